@@ -39,7 +39,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     /// <summary>The last click that had ended by then, once. A busy machine notes it late, perhaps only a frame after the window was asked.</summary>
     public Click? Take(long by)
     {
-        if (last is not { } click || click.To >= by || ReferenceEquals(click, taken))
+        if (last is not Click click || click.To >= by || ReferenceEquals(click, taken))
             return null;
         return taken = click;
     }

@@ -284,7 +284,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         }
         if (hidesColor)
             ShowColor(true);
-        if (color is { } value)
+        if (color is Color value)
             Gl.ClearColor(value.R * value.A, value.G * value.A, value.B * value.A, value.A);
         Gl.Enable(Gl.ScissorTest);
         Gl.Clear((color != null ? Gl.ColorBit : 0) | (depth ? Gl.DepthBit : 0));

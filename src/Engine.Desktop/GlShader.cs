@@ -35,9 +35,14 @@ internal sealed unsafe class GlShader
             throw new InvalidOperationException($"The shader {vertex}/{fragment} doesn't link: {Message(Gl.GetProgramInfoLog, program)}");
         Gl.UseProgram(program);
         (values, pictures) = FindValues();
-        (place, world, viewProjection) = (Locate("_Place"), Locate("_World"), Locate("_ViewProjection"));
-        (bones, boneCount) = (Locate("_Bones"), Locate("_BoneCount"));
-        (clipCount, clipRows, clipSizes) = (Locate("_ClipCount"), Locate("_ClipRows"), Locate("_ClipSizes"));
+        place = Locate("_Place");
+        world = Locate("_World");
+        viewProjection = Locate("_ViewProjection");
+        bones = Locate("_Bones");
+        boneCount = Locate("_BoneCount");
+        clipCount = Locate("_ClipCount");
+        clipRows = Locate("_ClipRows");
+        clipSizes = Locate("_ClipSizes");
     }
 
     public void Use() => Gl.UseProgram(program);

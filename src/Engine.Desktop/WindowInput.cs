@@ -31,7 +31,7 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             released = Stopwatch.GetTimestamp();
         // Whatever Raylib has seen, it has seen end after it began.
-        ReportMouse(clicks?.Take(now) is { } click && click.From > released ? click : null);
+        ReportMouse(clicks?.Take(now) is ClickWatch.Click click && click.From > released ? click : null);
         if (Raylib.GetMouseWheelMove() is not 0 and var turns)
             Input.ReportWheel(turns);
         // Presses wait in a queue, so that none is lost in a slow frame.

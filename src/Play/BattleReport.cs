@@ -13,7 +13,7 @@ internal static class BattleReport
     {
         try
         {
-            if (SampleBattle.Create(options.Battle!, options.Seed, options.Team, options.Level, options.Kind) is { } setting)
+            if (SampleBattle.Create(options.Battle!, options.Seed, options.Team, options.Level, options.Kind) is BattleSetting setting)
                 return setting;
             Console.Error.WriteLine($"There is no stage '{options.Battle}'. There are: {string.Join(", ", SampleBattle.Stages().Select(known => known.Stage))}");
         }
@@ -26,7 +26,7 @@ internal static class BattleReport
 
     public static int Run(Options options)
     {
-        if (Find(options) is not { } setting)
+        if (Find(options) is not BattleSetting setting)
             return 2;
         var watch = Stopwatch.StartNew();
         try
@@ -43,7 +43,7 @@ internal static class BattleReport
         }
         catch (BattleException fault)
         {
-            Console.Error.WriteLine(fault.InnerException is { } cause && Environment.GetEnvironmentVariable("ZORV_TRACE") != null ? cause : fault.Message);
+            Console.Error.WriteLine(fault.InnerException is Exception cause && Environment.GetEnvironmentVariable("ZORV_TRACE") != null ? cause : fault.Message);
             return 1;
         }
     }

@@ -35,7 +35,7 @@ internal static class BattleView
     public static int Watch(Window window, Options options)
     {
         Take(new BuiltContent());
-        if (BattleReport.Find(options) is not { } setting)
+        if (BattleReport.Find(options) is not BattleSetting setting)
             return 2;
         Scenes.Load("Battle", () =>
         {

@@ -42,7 +42,7 @@ internal static class Demo
             yield return loads;
             for (var i = 0; i < Cast.Length; i++)
             {
-                if (loads.Operations[i].As<Template>()?.Create(Transform) is not { } figure)
+                if (loads.Operations[i].As<Template>()?.Create(Transform) is not SceneObject figure)
                     continue;
                 var place = i - Cast.Length / 2;
                 figure.Transform.LocalPosition = new Vector3(place * 0.9f, 0, place % 2 * 0.5f);

@@ -62,7 +62,10 @@ internal static class DrawingSheet
 
         var line = new SceneObject("Line").AddComponent<LineRenderer>();
         line.Points = [.. Enumerable.Range(0, 60).Select(static i => new Vector3(-5 + i / 6f, 2.6f + MathF.Sin(i / 5f) * 0.3f, 0))];
-        (line.StartWidth, line.EndWidth, line.StartColor, line.EndColor) = (0.02f, 0.3f, new Color(0.95f, 0.72f, 0.29f), new Color(0.91f, 0.45f, 0.35f));
+        line.StartWidth = 0.02f;
+        line.EndWidth = 0.3f;
+        line.StartColor = new Color(0.95f, 0.72f, 0.29f);
+        line.EndColor = new Color(0.91f, 0.45f, 0.35f);
 
         Box(new Vector2(0.62f, -0.15f), new Vector2(0.9f, 0.8f), new Color(0.96f, 0.95f, 0.91f), 3000);
         Box(new Vector2(0.62f, -0.62f), new Vector2(0.9f, 0.3f), new Color(0.18f, 0.55f, 0.58f, 0.8f), 3010);
@@ -104,7 +107,7 @@ internal static class DrawingSheet
             yield return loads;
             for (var i = 0; i < effects.Length; i++)
             {
-                if (loads.Operations[i].As<Template>()?.Create() is { } effect)
+                if (loads.Operations[i].As<Template>()?.Create() is SceneObject effect)
                     effect.Transform.LocalPosition = new Vector3(-3.2f + i % 3 * 1.8f, i / 3 * 1.6f - 0.6f, 0);
             }
             var boat = new SceneObject("Boat").AddComponent<MeshRenderer>();
@@ -113,7 +116,7 @@ internal static class DrawingSheet
             boat.Transform.LocalPosition = new Vector3(-1, -1.2f, 5);
             boat.Transform.LocalEuler = new Vector3(0, 60, 0);
 
-            if (loads.Operations[effects.Length].As<Template>()?.Create() is { } portrait)
+            if (loads.Operations[effects.Length].As<Template>()?.Create() is SceneObject portrait)
             {
                 portrait.SetLayerOfTree(InterfaceRenderer.DefaultLayer);
                 portrait.Transform.LocalPosition = new Vector3(0.62f, -0.6f, 0);

@@ -27,7 +27,8 @@ internal static class EffectSheet
         {
             var place = new Vector3((number % Columns - (Columns - 1) / 2f) * Apart, 0, number / Columns * Apart);
             var figure = AssetLoader.LoadNow("Character/Ren_Original").As<Template>()!.Create();
-            (figure.Transform.Position, figure.Transform.LocalEuler) = (place + new Vector3(-0.7f, 0, 0), new Vector3(0, 180, 0));
+            figure.Transform.Position = place + new Vector3(-0.7f, 0, 0);
+            figure.Transform.LocalEuler = new Vector3(0, 180, 0);
             var effect = AssetLoader.LoadNow(address).As<Template>()!.Create();
             effect.Transform.Position = place + new Vector3(0, Effects.IsUpward(address) && !address.Contains("Hit", StringComparison.Ordinal) ? 0.03f : 0.6f, 0);
             effect.AddComponent<Again>().Delay = number * 0.03f;

@@ -57,7 +57,7 @@ internal sealed record Options
                 case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
                     options = options with { Width = width, Height = height };
                     break;
-                case "--after" when i + 1 < args.Length && Moments(args[++i]) is { } moments:
+                case "--after" when i + 1 < args.Length && Moments(args[++i]) is float[] moments:
                     options = options with { After = moments };
                     break;
                 case "--server" when i + 1 < args.Length && Uri.TryCreate(args[++i], UriKind.Absolute, out var server) && server.Scheme is "http" or "https":

@@ -83,7 +83,7 @@ internal static class Photographer
         var capture = RenderPipeline.Capture();
         window.Frame(0);
         RenderPipeline.Supersampling = 1;
-        if (capture.Picture is not { } picture)
+        if (capture.Picture is not PictureFile picture)
         {
             Console.Error.WriteLine("Nothing was drawn.");
             return false;

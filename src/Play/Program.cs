@@ -85,7 +85,7 @@ try
     }
     if (!world.IsReady)
         return 0;
-    if (world.Refusal is { } reason)
+    if (world.Refusal is string reason)
     {
         Console.Error.WriteLine($"The game can't keep its files: {reason}");
         if (!options.IsHeadless && !options.IsTimed)

@@ -131,7 +131,7 @@ internal sealed class Road(Window window, string folder)
     private void Tap(Component? target)
     {
         var place = new Vector2(Screen.Width, Screen.Height) / 2;
-        if (target != null && target.GetComponent<Widget>() is { } widget && widget.WorldCorners is var corners)
+        if (target != null && target.GetComponent<Widget>() is Widget widget && widget.WorldCorners is var corners)
             place = InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
         Input.Report(0, TouchPhase.Began, place);
         Frame();
@@ -144,7 +144,7 @@ internal sealed class Road(Window window, string folder)
     {
         var capture = RenderPipeline.Capture();
         Frame();
-        if (capture.Picture is { } picture)
+        if (capture.Picture is PictureFile picture)
             File.WriteAllBytes(Path.Combine(folder, $"Road_{++pictures}_{name}.png"), picture.ToPng());
     }
 }

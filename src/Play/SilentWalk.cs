@@ -129,7 +129,7 @@ internal abstract class SilentWalk(Window window, string folder, string name)
         window.Frame(Step);
         var capture = RenderPipeline.Capture();
         window.Frame(Step);
-        if (capture.Picture is { } taken)
+        if (capture.Picture is PictureFile taken)
             File.WriteAllBytes(Path.Combine(folder, $"{name}_{++pictures:00}_{picture}.png"), taken.ToPng());
     }
 }

@@ -47,7 +47,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             interfaces.Add(twin);
         if (table.IsFileRoot)
             interfaces.Add($"ITableRoot<{name}>");
-        if (table.IsFileRoot && table.Fields.FirstOrDefault(f => f.Name == "DataList") is { } list)
+        if (table.IsFileRoot && table.Fields.FirstOrDefault(f => f.Name == "DataList") is Field list)
             interfaces.Add($"ITable<{list.Type}>");
         Line($"public readonly struct {name} : {string.Join(", ", interfaces)}\n{{");
         Line("    private readonly TableView _view;");
@@ -65,7 +65,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         {
             Line($"    static string ITableRoot<{name}>.TableName => \"{name}\";");
             Line($"    static {name} ITableRoot<{name}>.At(byte[] bytes, int position) => new(bytes, position);");
-            if (table.Fields.FirstOrDefault(f => f.Name == "DataList") is { } rows)
+            if (table.Fields.FirstOrDefault(f => f.Name == "DataList") is Field rows)
             {
                 Line($"    int ITable<{rows.Type}>.Length => DataListLength;");
                 Line($"    {rows.Type} ITable<{rows.Type}>.this[int index] => DataList(index).GetValueOrDefault();");
@@ -268,5 +268,5 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
     private static string Truth(bool value) => value ? "true" : "false";
 
     /// <summary>The rows of a file that is a list of rows; null for a file that is one record.</summary>
-    private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is { } list ? tables.First(t => t.Name == list.Type) : null;
+    private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is Field list ? tables.First(t => t.Name == list.Type) : null;
 }

@@ -91,7 +91,8 @@ internal static class BattlePicture
         device.Restart();
         var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
         RenderPipeline.Draw();
-        (own, bytes) = (Stopwatch.GetElapsedTime(start).TotalSeconds - device.Seconds, GC.GetAllocatedBytesForCurrentThread() - before);
+        own = Stopwatch.GetElapsedTime(start).TotalSeconds - device.Seconds;
+        bytes = GC.GetAllocatedBytesForCurrentThread() - before;
         // Answers only when everything is drawn.
         device.ReadPixels(0, 1, 1);
     }

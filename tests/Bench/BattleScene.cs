@@ -82,7 +82,7 @@ internal static class BattleScene
             if (isRehearsal && i % 60 == 0)
                 Settle();
             var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
-            if (Scene is not { } scene || scene.LogicFrame != frame)
+            if (Scene is not BattleSceneHandler scene || scene.LogicFrame != frame)
                 continue;
             // Later enemies join; whoever has fallen stays, unseen.
             foreach (var actor in scene.ActorComponent.Actors)
@@ -108,7 +108,7 @@ internal static class BattleScene
     }
 
     private static Playing StatesOf(CharacterVisual? actor) =>
-        actor != null && actor.SceneObject.ActiveInHierarchy && actor.GetComponent<Animator>() is { } animator ? (animator.Current.State?.Name, animator.Next.State?.Name) : default;
+        actor != null && actor.SceneObject.ActiveInHierarchy && actor.GetComponent<Animator>() is Animator animator ? (animator.Current.State?.Name, animator.Next.State?.Name) : default;
 
     private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
 

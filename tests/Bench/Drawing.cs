@@ -49,11 +49,15 @@ internal static unsafe class Drawing
         UseBatch(Sprites + 1);
 
         var camera = new SceneObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.Size, camera.Transform.LocalPosition) = (true, 360, new Vector3(640, 360, -10));
+        camera.Orthographic = true;
+        camera.Size = 360;
+        camera.Transform.LocalPosition = new Vector3(640, 360, -10);
         var sprites = places.Select(place =>
         {
             var sprite = new SceneObject("Sprite").AddComponent<SpriteRenderer>();
-            (sprite.Texture, sprite.Size, sprite.Transform.LocalPosition) = (picture, new Vector2(Side), new Vector3(place, 0));
+            sprite.Texture = picture;
+            sprite.Size = new Vector2(Side);
+            sprite.Transform.LocalPosition = new Vector3(place, 0);
             return sprite.Transform;
         }).ToArray();
 
@@ -105,7 +109,8 @@ internal static unsafe class Drawing
 
     private static void Start()
     {
-        (started, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        started = Stopwatch.GetTimestamp();
+        allocated = GC.GetAllocatedBytesForCurrentThread();
         device.Restart();
         driver = 0;
     }
@@ -116,7 +121,8 @@ internal static unsafe class Drawing
             Start();
         work();
         driver += device.Seconds;
-        (seconds, bytes) = (Stopwatch.GetElapsedTime(started).TotalSeconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
+        seconds = Stopwatch.GetElapsedTime(started).TotalSeconds;
+        bytes = GC.GetAllocatedBytesForCurrentThread() - allocated;
     }
 
     private static string Compare(Window window, string name, Action ours, Action theirs, Action? changes = null)

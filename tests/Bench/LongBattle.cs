@@ -37,9 +37,11 @@ internal static class LongBattle
         for (var run = 0; run < Runs; run++)
         {
             alone[run] = [.. Enumerable.Range(1, Together).Select(seed => new Fight(seed))];
-            (collections, pauses) = (collections - GC.CollectionCount(0), pauses - GC.GetTotalPauseDuration());
+            collections = collections - GC.CollectionCount(0);
+            pauses = pauses - GC.GetTotalPauseDuration();
             beside[run] = FightAtOnce();
-            (collections, pauses) = (collections + GC.CollectionCount(0), pauses + GC.GetTotalPauseDuration());
+            collections = collections + GC.CollectionCount(0);
+            pauses = pauses + GC.GetTotalPauseDuration();
         }
         yield return $"{Together} battles, each frame at its best of {Runs}: one after the other {Seconds(alone):0.000} s each, all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
             + $"{(double)collections / Runs:0.0} collections stop them for {pauses.TotalSeconds / Runs:0.000} s; results "

@@ -40,7 +40,8 @@ internal sealed class SampleScreen
             sprite.SpriteName = "Card";
             sprite.SetSize(Size);
             var label = labels[i] = Add<Label>(sprite.Transform, default);
-            (label.FontSize, label.Text) = (24, Texts[i % Texts.Length]);
+            label.FontSize = 24;
+            label.Text = Texts[i % Texts.Length];
             label.SetSize(Size);
         }
     }

@@ -24,13 +24,15 @@ internal static class Screens
             screen.SetActive(true);
             GameLoop.Frame(1 / 60f);
             var milliseconds = watch.Elapsed.TotalMilliseconds;
-            (open, worst) = (open + milliseconds, Math.Max(worst, milliseconds));
+            open = open + milliseconds;
+            worst = Math.Max(worst, milliseconds);
         }
         yield return $"open a screen of {SampleScreen.Widgets} widgets: {open / Times:F2} ms on average, {worst:F2} ms at most (wanted: under 10)";
 
         screen.SetActive(false);
         var list = Panel(root.Transform);
-        (list.Clipping, list.ClipSize) = (Clipping.Hard, new Vector2(800, 1400));
+        list.Clipping = Clipping.Hard;
+        list.ClipSize = new Vector2(800, 1400);
         var view = list.AddComponent<ScrollView>();
         var rows = Node(list.Transform, new Vector2(0, 650)).AddComponent<WrapGrid>();
         rows.ItemSize = 100;

@@ -18,7 +18,7 @@ public static partial class ScreenDriver
     {
         if (!button.SceneObject.ActiveInHierarchy)
             throw new InvalidOperationException($"'{button.Name}' is hidden.");
-        if (button.GetComponent<TouchArea>() is { } area && (area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches") is { } fault)
+        if (button.GetComponent<TouchArea>() is TouchArea area && (area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches") is string fault)
             throw new InvalidOperationException($"'{button.Name}' can't be touched: {fault}.");
         TapMiddle(button);
     }
@@ -57,7 +57,7 @@ public static partial class ScreenDriver
     }
 
     public static bool Shows(this Component screen, string field) =>
-        Part(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
+        Part(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not Widget widget || widget.IsVisible);
 
     /// <summary>The text that is seen there; "" while it is hidden.</summary>
     public static string Read(this Component screen, string field)
@@ -94,9 +94,9 @@ public static partial class ScreenDriver
         var node = owner as SceneObject ?? (owner as Component)?.SceneObject;
         foreach (var holder in node == null ? [owner] : node.Components.Prepend(owner))
             for (var type = holder.GetType(); type != null; type = type.BaseType)
-                if (type.GetField(name, All) is { } field)
+                if (type.GetField(name, All) is FieldInfo field)
                     return field.GetValue(holder);
-                else if (type.GetProperty(name, All) is { } property)
+                else if (type.GetProperty(name, All) is PropertyInfo property)
                     return property.GetValue(holder);
         return node?.Transform.FindDeep(name) ?? throw new ArgumentException($"{owner.GetType().Name} has no '{name}' ({path}).");
     }
@@ -106,7 +106,7 @@ public static partial class ScreenDriver
     {
         if (owner is IList list && int.TryParse(key, out var index))
             return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
-        if (owner.GetType().GetProperty("Item") is not { } indexer)
+        if (owner.GetType().GetProperty("Item") is not PropertyInfo indexer)
             return Rows(owner).ElementAtOrDefault(int.TryParse(key, out var row) ? row : -1) ?? throw new ArgumentException($"{owner.GetType().Name} has no such row ({path}).");
         var type = indexer.GetIndexParameters()[0].ParameterType;
         return indexer.GetValue(owner, [type.IsEnum ? Enum.Parse(type, key) : Convert.ChangeType(key, type, null)]);

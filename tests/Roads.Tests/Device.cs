@@ -121,7 +121,7 @@ internal sealed class Device : IDisposable
 
     public IEnumerable<string> LastLines => world.Lines.TakeLast(8);
 
-    private static string Where(Exception error) => new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is { } frame
+    private static string Where(Exception error) => new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
     internal static void CopyFolder(string from, string to)

@@ -28,7 +28,7 @@ internal static class Places
     /// <summary>By what the template calls it, and by its row where others are called the same.</summary>
     private static string NameFrom(UIBase screen, Dictionary<SceneObject, string> names, Transform part)
     {
-        for (var at = part; at.Parent is { } above && !ReferenceEquals(at, screen.Transform); at = above)
+        for (var at = part; at.Parent is Transform above && !ReferenceEquals(at, screen.Transform); at = above)
             if (names.TryGetValue(above.SceneObject, out var path))
                 foreach (var name in new[] { part.Name, $"{path}.{part.Name}", $"{path}[{ScreenDriver.Rows(above).ToList().IndexOf(at)}].{part.Name}" })
                     if (IsCalled(screen, name, part))

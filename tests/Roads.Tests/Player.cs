@@ -85,7 +85,7 @@ internal sealed class Player(Device device, Trouble trouble)
         var settled = 0;
         for (var at = 0; at < steps.Count;)
         {
-            if (WhyNot(steps[at]) is not { } obstacle)
+            if (WhyNot(steps[at]) is not string obstacle)
             {
                 if (settled < at && Settled != null)
                 {
@@ -119,7 +119,7 @@ internal sealed class Player(Device device, Trouble trouble)
                     BeginWait();
                 }
                 if (HasWaited(Patience, 3))
-                    return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is { } before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
+                    return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is string before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
             if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0 and var seen)
@@ -199,7 +199,7 @@ internal sealed class Player(Device device, Trouble trouble)
     private static bool TouchWhatWasShown(IReadOnlyList<Step> steps)
     {
         foreach (var step in steps.Where(static step => step.Field.EndsWith("Pointer", StringComparison.Ordinal)))
-            if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: { } shown }
+            if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: SceneObject shown }
                 && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button
                 && button.GetComponent<TouchArea>() is { Enabled: true } area && InterfaceCheck.FaultOf(area) == null)
             {
@@ -243,7 +243,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 return !screen.Shows(step.Field) ? "it isn't shown" : step.Text == "" || screen.Read(step.Field).Contains(step.Text, StringComparison.Ordinal) ? null : $"it says '{screen.Read(step.Field)}'";
             var part = screen.Part(step.Field);
             return !part.SceneObject.ActiveInHierarchy ? "it is hidden"
-                : part.GetComponent<TouchArea>() is not { } area ? null
+                : part.GetComponent<TouchArea>() is not TouchArea area ? null
                 : area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches";
         }
         catch (ArgumentException missing)

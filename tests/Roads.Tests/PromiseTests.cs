@@ -26,7 +26,7 @@ public sealed partial class PromiseTests : IDisposable
 
     private void Walk(params string[] deeds)
     {
-        if (new Player(device, trouble).Walk([.. deeds.Select(Road.Read)]) is { } fault)
+        if (new Player(device, trouble).Walk([.. deeds.Select(Road.Read)]) is string fault)
             Assert.Fail(fault);
     }
 
@@ -160,7 +160,8 @@ public sealed partial class PromiseTests : IDisposable
         Assert.Equal(promised, Values());
         Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "see UIEquipmentGrowth.GearTranscendence.upGradeButton");
         var panel = Screen<UIEquipmentGrowth>().GearTranscendence;
-        (promised, var purse) = (Risen([.. panel.options.Where(static option => option.SceneObject.ActiveSelf)]), Purse - Number(panel.costLebel));
+        promised = Risen([.. panel.options.Where(static option => option.SceneObject.ActiveSelf)]);
+        var purse = Purse - Number(panel.costLebel);
         Walk("tap UIEquipmentGrowth.GearTranscendence.upGradeButton", "see UIEquipmentGrowth.GearTranscendence");
         Assert.Equal((promised, purse), (Values(), Purse));
         device.AtServer(static call => Assert.Equal(2, Assert.Single(call.Read(LocalServer.Books.Gears)).Tier));

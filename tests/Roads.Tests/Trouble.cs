@@ -169,7 +169,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     private sealed class Spoiled(Trouble trouble, AssetSource source) : AssetSource
     {
         public override AssetEntry? Find(string address) =>
-            source.Find(address) is { } entry && !(trouble.Fails(NeedKind.Asset, address) && trouble.Harm == Harm.Missing) ? entry : null;
+            source.Find(address) is AssetEntry entry && !(trouble.Fails(NeedKind.Asset, address) && trouble.Harm == Harm.Missing) ? entry : null;
 
         public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
 

@@ -28,7 +28,7 @@ public sealed class TroubleWalk
         var faults = new List<string>();
         // The same ones each time, on every machine, from all over the road.
         foreach (var (number, item) in cases.Index().OrderBy(static entry => XXHashService.CalculateHash($"{entry.Item}")).Take(SampleSize))
-            if (FaultOf(Road.Load(road), item) is { } fault)
+            if (FaultOf(Road.Load(road), item) is string fault)
                 faults.Add($"{number} {item}\n{fault}\n  again: ./test --trouble {road} {number}");
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

@@ -36,7 +36,9 @@ public static partial class Effects
     /// <summary>Born anywhere in the picture, without end.</summary>
     private static EmitterData Everywhere(string sprite, SkiaSharp.SKColor color, float rate, float life, float speed, float size, Vector3 way) => OnStage(sprite, color, 0, life, speed, size).With(emitter =>
     {
-        (emitter.Shape, emitter.ShapeSize, emitter.Angles) = (EmitterShape.Box, new Vector3(Wide, 1, High), way);
+        emitter.Shape = EmitterShape.Box;
+        emitter.ShapeSize = new Vector3(Wide, 1, High);
+        emitter.Angles = way;
         emitter.Rate = rate / 2;
         emitter.Duration = life;
         emitter.Loop = true;

@@ -163,7 +163,8 @@ public static partial class Effects
         e.Rate = 3;
         e.Duration = seconds;
         e.Facing = ParticleFacing.Flat;
-        (e.SizeOverLife, e.AlphaOverLife) = (Curve.Linear((0, 0.25f), (1, 1)), Curve.Linear((0, 0), (0.3f, 0.4f), (1, 0)));
+        e.SizeOverLife = Curve.Linear((0, 0.25f), (1, 1));
+        e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.4f), (1, 0));
     });
 
     /// <summary>The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.</summary>
@@ -340,7 +341,7 @@ public static partial class Effects
                 var (x, y) = isUpward ? (at.X, at.Z + at.Y * 0.3f) : (at.Z, at.Y + at.X * 0.3f);
                 y += emitter.Force.Y * age * age / 2;
                 size *= emitter.SizeOverLife?.At(t) ?? 1;
-                var tint = emitter.EndColor is { } end ? Color.Lerp(emitter.Color, end, t) : emitter.Color;
+                var tint = emitter.EndColor is Color end ? Color.Lerp(emitter.Color, end, t) : emitter.Color;
                 using var filter = SKColorFilter.CreateBlendMode(new SKColor((byte)(tint.R * 255), (byte)(tint.G * 255), (byte)(tint.B * 255)), SKBlendMode.Modulate);
                 using var paint = new SKPaint { ColorFilter = filter, BlendMode = emitter.Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver };
                 paint.Color = SKColors.White.WithAlpha((byte)(255 * Math.Clamp(tint.A * (emitter.AlphaOverLife?.At(t) ?? 1), 0, 1)));

@@ -21,7 +21,8 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
     {
         var scale = Scale;
-        (from, to) = (Vector3.Transform(from, place), Vector3.Transform(to, place));
+        from = Vector3.Transform(from, place);
+        to = Vector3.Transform(to, place);
         ReadOnlySpan<Ring> rings = [new(from, radius * scale, radius * scale), new(to, (end ?? radius) * scale, (end ?? radius) * scale)];
         solid.Tube(rings, sides, color, _ => default, false);
         var way = Vector3.Normalize(to - from);
@@ -63,7 +64,10 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     /// <summary>A thin sheet that shows on both sides.</summary>
     public void Slab(SKColor color, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
-        (a, b, c, d) = (Vector3.Transform(a, place), Vector3.Transform(b, place), Vector3.Transform(c, place), Vector3.Transform(d, place));
+        a = Vector3.Transform(a, place);
+        b = Vector3.Transform(b, place);
+        c = Vector3.Transform(c, place);
+        d = Vector3.Transform(d, place);
         solid.Facet(color, a, b, c, d);
         solid.Facet(color.Shade(), d, c, b, a);
     }

@@ -72,10 +72,13 @@ public sealed class Solid
             for (var c = 0; c < columns; c++)
             {
                 int i, j, k, l;
-                if (color(r, c) is { } plain)
+                if (color(r, c) is SKColor plain)
                 {
                     var uv = Swatch(plain);
-                    (i, j, k, l) = (Corner(r, c, uv), Corner(r, c + 1, uv), Corner(r + 1, c + 1, uv), Corner(r + 1, c, uv));
+                    i = Corner(r, c, uv);
+                    j = Corner(r, c + 1, uv);
+                    k = Corner(r + 1, c + 1, uv);
+                    l = Corner(r + 1, c, uv);
                 }
                 else (i, j, k, l) = (Corner(r, c, paint!(r, c)), Corner(r, c + 1, paint(r, c + 1)), Corner(r + 1, c + 1, paint(r + 1, c + 1)), Corner(r + 1, c, paint(r + 1, c)));
                 Face(i, j, k, isInside);
@@ -136,7 +139,7 @@ public sealed class Solid
         var inner = bevel;
         void Quad(Vector3 p, Vector3 q, Vector3 r, Vector3 s, SKColor color)
         {
-            if (place is { } matrix) (p, q, r, s) = (Vector3.Transform(p, matrix), Vector3.Transform(q, matrix), Vector3.Transform(r, matrix), Vector3.Transform(s, matrix));
+            if (place is Matrix4x4 matrix) (p, q, r, s) = (Vector3.Transform(p, matrix), Vector3.Transform(q, matrix), Vector3.Transform(r, matrix), Vector3.Transform(s, matrix));
             var normal = Vector3.Normalize(Vector3.Cross(q - p, s - p));
             var uv = Swatch(color);
             var first = Corners.Count;

@@ -80,7 +80,7 @@ public static class Vehicles
         using var photo = render.Finish();
         return Shapes.Picture(width, height, canvas =>
         {
-            if (ground is { } color)
+            if (ground is SKColor color)
             {
                 Pictures.Round(canvas, width, height, 30).Clear(color);
                 canvas.Fill(FormattableString.Invariant($"M0 {height * 0.7f} L{width} {height * 0.42f} L{width} {height} L0 {height}Z"), Palette.Paper.Alpha(0.3));

@@ -127,10 +127,10 @@ public static class DataFiles
             if (!grids.TryGetValue(scene, out var grid))
                 throw new DescriptionException(row.Place, $"battle/grids.txt has no {scene}");
             var script = GroundFactory.ParseStage(text);
-            if (StageChecks.Find(script, GroundFactory.MakeGrid(grid)).FirstOrDefault() is { } mistake)
+            if (StageChecks.Find(script, GroundFactory.MakeGrid(grid)).FirstOrDefault() is string mistake)
                 throw new DescriptionException($"{stage}.txt", $"{mistake} (the ground is {scene} in grids.txt)");
             foreach (var command in (script.Sections ?? []).SelectMany(static section => section.Events ?? []).SelectMany(static part => part.Commands))
-                if (StageScript.Told(command).FirstOrDefault(told => !speeches.Contains(told) && !stories.Contains(told)) is { } unknown)
+                if (StageScript.Told(command).FirstOrDefault(told => !speeches.Contains(told) && !stories.Contains(told)) is string unknown)
                     throw new DescriptionException($"{stage}.txt", $"there is neither a group {unknown} of [Operator] nor a [story {unknown}]");
         }
     }

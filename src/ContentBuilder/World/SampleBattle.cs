@@ -75,7 +75,8 @@ public static class SampleBattle
             hero.ServerId = team.TotalCharacterCount + 1;
             if (row.SquadType == SquadType.TSS)
             {
-                (team.TacticalSupportSystemSetting, team.TSSSkillGroupId) = (hero, characters.GetTacticSupportSystem(row.Id).SummonSkilllGroupId);
+                team.TacticalSupportSystemSetting = hero;
+                team.TSSSkillGroupId = characters.GetTacticSupportSystem(row.Id).SummonSkilllGroupId;
                 team.TSSSkillLevel = 1;
                 team.RemainTSSCount = 1;
                 team.OverrideTSSStartCoolTime = ConstData.ArenaData.TSSStartCoolTime;

@@ -84,7 +84,7 @@ public sealed partial class SkillFile
                 close = null;
                 own = null;
                 var words = line[1..^1].Split(' ');
-                if (Slots.FirstOrDefault(known => known.Name == words[0]) is not { } slot)
+                if (Slots.FirstOrDefault(known => known.Name == words[0]) is not Slot slot)
                     continue;
                 var place = $"{Path.GetFileName(path)}:{number}";
                 if (words.Length != 2)
@@ -184,7 +184,7 @@ public sealed partial class SkillFile
     /// </summary>
     private static JObject WithChannel(JObject effect)
     {
-        if ((string?)effect["StatType"] is { } stat)
+        if ((string?)effect["StatType"] is string stat)
             effect["Channel"] = (int)Enum.Parse<StatType>(stat);
         return effect;
     }

@@ -32,7 +32,7 @@ internal static class SkillLooks
         };
     }
 
-    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is { } radius ? AimingGuides.Circle(radius)
+    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is int radius ? AimingGuides.Circle(radius)
         : aimed?["ObbWidth"] != null ? AimingGuides.Line
         : "";
 

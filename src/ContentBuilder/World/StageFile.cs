@@ -173,7 +173,7 @@ public static class StageFile
                 encounter.Covers.Add(Cover(words[1], Number(words[2]), encounter.Line - Number(words[3])));
                 break;
             default:
-                if (StageScript.Read(words, encounter.Enemies, place) is { } command)
+                if (StageScript.Read(words, encounter.Enemies, place) is JObject command)
                     encounter.Current.Add(command);
                 else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
@@ -238,7 +238,7 @@ public static class StageFile
         yield return Event(end, [.. fled, .. encounter.End, next]);
         if (encounter.Turn.Count > 0)
             yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)), [.. encounter.Turn]);
-        if (encounter.Lesson is { } lesson)
+        if (encounter.Lesson is JObject lesson)
             yield return lesson;
     }
 

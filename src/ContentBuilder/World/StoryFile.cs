@@ -128,7 +128,8 @@ internal sealed class StoryFile
                 Close();
                 break;
             case "fade":
-                (background, step["Transition"]) = (Word(1), "Fade" + (words.Length > 2 ? char.ToUpperInvariant(Word(2)[0]) + Word(2)[1..] : ""));
+                background = Word(1);
+                step["Transition"] = "Fade" + (words.Length > 2 ? char.ToUpperInvariant(Word(2)[0]) + Word(2)[1..] : "");
                 cast.Clear();
                 lines.Add("#all;hide");
                 Close();
@@ -243,7 +244,7 @@ internal sealed class StoryFile
             yield return "weather";
         if (step.Transition != 0 && !stories.HasTransition(step.Transition))
             yield return "fade";
-        if (step.PosEffectInfo is { } placed && !stories.HasEffectExcel(placed.EffectHash))
+        if (step.PosEffectInfo is ScenarioPositionEfffectInfo placed && !stories.HasEffectExcel(placed.EffectHash))
             yield return "effect";
         if (step.HashCharacterName != "" && !stories.HasScenarioCharacter(step.HashCharacterName))
             yield return $"speaker as {step.HashCharacterName}";

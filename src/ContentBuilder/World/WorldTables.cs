@@ -105,7 +105,7 @@ public sealed class WorldTables
                 Try(data.GetType(), found, data.DataPreprocessing);
             foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
                 Try(data.GetType(), found, () => data.ValidateExcel());
-            if (DataManager.Get<ScenarioData>() is { } stories)
+            if (DataManager.Get<ScenarioData>() is ScenarioData stories)
                 found.AddRange(this[StoryFile.Table].SelectMany(row => StoryFile.Unknown(row, stories).Select(what => $"{row.Place}: there is no such {what}")));
         }
         finally
@@ -124,7 +124,7 @@ public sealed class WorldTables
         }
         catch (Exception error)
         {
-            var cause = error is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : error;
+            var cause = error is System.Reflection.TargetInvocationException { InnerException: Exception inner } ? inner : error;
             found.Add($"{accessor.Name}: {cause.Message} ({cause.GetType().Name} {cause.StackTrace?.Split('\n')[0].Trim()})");
         }
     }
@@ -135,6 +135,6 @@ public sealed class WorldTables
         var words = Regex.Matches(line, @"\w+").Select(match => match.Value).ToHashSet();
         var near = rows.Where(table => words.Contains(table.Key.Name) || words.Contains(table.Key.Name + "Excel") || step == table.Key.Name + "Data").SelectMany(table => table).ToArray();
         bool Tells(Row row, bool isName) => row.Values.SelectMany(value => value as object?[] ?? [value]).Any(value => value is string { Length: > 0 } text && words.Contains(text) && char.IsDigit(text[0]) != isName);
-        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal)) ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is { } place ? place + ": " : "";
+        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal)) ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is string place ? place + ": " : "";
     }
 }

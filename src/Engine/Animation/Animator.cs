@@ -159,7 +159,7 @@ public sealed class Animator : Behaviour
         // That its controller is missing was told when it was loaded.
         if (controller == null)
             return false;
-        if (controller.Find(path) is not { } state)
+        if (controller.Find(path) is not ControllerState state)
         {
             Log.Warning($"The animator of '{Name}' has no state '{path}'.");
             return false;
@@ -212,7 +212,7 @@ public sealed class Animator : Behaviour
         foreach (var transition in transitions)
         {
             if (isFromAny && transition.To == current.State!.Name || transition.ExitTime > current.NormalizedTime || !AreMet(transition.Conditions)
-                || transition.ExitTime == null && transition.Conditions.Count == 0 || controller!.Find(transition.To) is not { } next)
+                || transition.ExitTime == null && transition.Conditions.Count == 0 || controller!.Find(transition.To) is not ControllerState next)
                 continue;
             foreach (var condition in transition.Conditions)
                 ResetTrigger(condition.Parameter);

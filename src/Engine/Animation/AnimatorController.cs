@@ -124,7 +124,7 @@ public abstract class StateBehaviour
 {
     internal static StateBehaviour? Make(string name)
     {
-        if (ContentTypes.Find<StateBehaviour>(name) is { } type)
+        if (ContentTypes.Find<StateBehaviour>(name) is Type type)
             return (StateBehaviour)Activator.CreateInstance(type)!;
         Log.Warning($"There is no state behaviour '{name}'.");
         return null;

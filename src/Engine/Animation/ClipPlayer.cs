@@ -36,7 +36,7 @@ public sealed class ClipPlayer : Behaviour
 
     public void Add(AnimationClip clip)
     {
-        if (clips.Find(other => other.Name == clip.Name) is { } old)
+        if (clips.Find(other => other.Name == clip.Name) is AnimationClip old)
         {
             clips.Remove(old);
             states.RemoveAll(state => state.Clip == old);
@@ -56,7 +56,7 @@ public sealed class ClipPlayer : Behaviour
     /// <summary>Lets a clip take over from the others of its layer within so many seconds.</summary>
     public bool CrossFade(string clip, float seconds)
     {
-        if (Find(clip) is not { } state)
+        if (Find(clip) is not ClipState state)
         {
             Log.Warning($"'{Name}' has no clip '{clip}'.");
             return false;

@@ -105,7 +105,7 @@ internal sealed class MemberCode
         var owner = Expression.Parameter(typeof(Component));
         var value = Expression.Parameter(typeof(Vector4));
         var place = Expression.MakeMemberAccess(Expression.Convert(owner, type), member);
-        if (typeof(MemberCode).GetMethod("To" + place.Type.Name, BindingFlags.Static | BindingFlags.NonPublic) is not { } to)
+        if (typeof(MemberCode).GetMethod("To" + place.Type.Name, BindingFlags.Static | BindingFlags.NonPublic) is not MethodInfo to)
             return null;
         var from = typeof(MemberCode).GetMethod("From", BindingFlags.Static | BindingFlags.NonPublic, [place.Type])!;
         return new MemberCode(
@@ -224,7 +224,7 @@ internal sealed class ClipBinder(SceneObject root)
             return null;
         foreach (var component in node.SceneObject.Components)
             for (var type = component.GetType(); type != typeof(Component) && type != null; type = type.BaseType)
-                if (type.Name.AsSpan().SequenceEqual(track.Property.AsSpan(0, dot)) && MemberCode.Of(component.GetType(), track.Property[(dot + 1)..]) is { } code)
+                if (type.Name.AsSpan().SequenceEqual(track.Property.AsSpan(0, dot)) && MemberCode.Of(component.GetType(), track.Property[(dot + 1)..]) is MemberCode code)
                     return new ClipTarget.Member(component, code);
         return null;
     }

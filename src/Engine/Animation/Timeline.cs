@@ -104,9 +104,9 @@ public sealed class AnimationTimelineClip : TimelineClip
 
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track)
     {
-        if (director.BoundObject(track) is not { } target)
+        if (director.BoundObject(track) is not SceneObject target)
             return null;
-        if ((Clip ?? target.GetComponent<ClipPlayer>()?[ClipName]?.Clip) is { } clip)
+        if ((Clip ?? target.GetComponent<ClipPlayer>()?[ClipName]?.Clip) is AnimationClip clip)
             return new Player(this, clip, target);
         Log.Warning($"The timeline of '{director.Name}' has no clip '{ClipName}' for '{target.Name}'.");
         return null;
@@ -132,7 +132,7 @@ public sealed class AnimationTimelineClip : TimelineClip
 public sealed class ActivationTimelineClip : TimelineClip
 {
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        director.BoundObject(track) is { } target ? new Switch(target) : null;
+        director.BoundObject(track) is SceneObject target ? new Switch(target) : null;
 
     private sealed class Switch(SceneObject target) : TimelineBehaviour
     {

@@ -90,7 +90,7 @@ public sealed class TimelineDirector : Behaviour
     {
         SceneObject node => node,
         Component component => component.SceneObject,
-        _ => timeline?.AllTracks().FirstOrDefault(outer => outer.Nested.Contains(track)) is { } outer ? BoundObject(outer) : null,
+        _ => timeline?.AllTracks().FirstOrDefault(outer => outer.Nested.Contains(track)) is TimelineTrack outer ? BoundObject(outer) : null,
     };
 
     public void Play()
@@ -211,7 +211,7 @@ public sealed class TimelineDirector : Behaviour
         {
             try
             {
-                if (clip.Create(this, track) is not { } behaviour)
+                if (clip.Create(this, track) is not TimelineBehaviour behaviour)
                     continue;
                 behaviour.Clip = clip;
                 graph.Add(behaviour);

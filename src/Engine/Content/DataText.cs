@@ -85,14 +85,14 @@ public static class DataText
             var property = base.CreateProperty(member, serialization);
             if (member.DeclaringType == typeof(EngineObject) || member.DeclaringType == typeof(Asset))
                 property.Ignored |= member.Name != nameof(EngineObject.Name);
-            if (property is { Ignored: false, Writable: true, PropertyType: { } held, ValueProvider: { } field } && IsAsset(held))
+            if (property is { Ignored: false, Writable: true, PropertyType: Type held, ValueProvider: IValueProvider field } && IsAsset(held))
             {
                 property.Converter = new AddressConverter(held);
                 property.ValueProvider = new AddressConverter.Field(held, field);
                 property.ShouldSerialize = static _ => false;
                 return property;
             }
-            if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not { } make || property is not { Readable: true, ValueProvider: { } values })
+            if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not System.Reflection.ConstructorInfo make || property is not { Readable: true, ValueProvider: IValueProvider values })
                 return property;
             var usual = values.GetValue(make.Invoke(null));
             property.ShouldSerialize = owner => values.GetValue(owner) switch

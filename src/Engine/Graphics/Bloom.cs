@@ -54,7 +54,8 @@ internal sealed class Bloom
             UIRenderPass.Fit(ref up[i], width, height, TextureKind.BrightTarget);
             Run(device, last, down[i]!, i == 0 ? Pass.Prefilter : Pass.Downsample);
             last = down[i]!;
-            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            width = Math.Max(1, width / 2);
+            height = Math.Max(1, height / 2);
         }
         for (var i = levels - 2; i >= 0; i--)
         {

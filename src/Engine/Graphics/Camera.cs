@@ -84,7 +84,7 @@ public sealed class Camera : Behaviour
 
     private Vector3 Turned(Vector3 axis) => Vector3.Transform(axis, Transform.Rotation);
 
-    private Vector2 PictureSize => TargetTexture is { } target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
+    private Vector2 PictureSize => TargetTexture is Texture target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
 
     public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
 
@@ -149,7 +149,7 @@ public sealed class Camera : Behaviour
     /// <summary>Draws what it sees now, at once and whether it is enabled or not. Nothing without a device.</summary>
     public void RenderInto(Texture target)
     {
-        if (Graphics.Device is not { } device || target.Handle == 0)
+        if (Graphics.Device is not IGraphicsDevice device || target.Handle == 0)
             return;
         // As in a frame: what was lit since the last one may have left its light behind.
         Light.Shine();

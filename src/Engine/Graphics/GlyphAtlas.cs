@@ -25,14 +25,14 @@ public static class GlyphAtlas
         pixelSize = Math.Clamp(pixelSize, 1, PageSize / 2);
         if (Known.TryGetValue((face, codePoint, pixelSize), out glyph))
             return glyph.Page is not null;
-        glyph = face.Find(codePoint) is ({ } owner, var number) ? Draw(owner, number, pixelSize) : default;
+        glyph = face.Find(codePoint) is (FontFace owner, var number) ? Draw(owner, number, pixelSize) : default;
         Known[(face, codePoint, pixelSize)] = glyph;
         return glyph.Page is not null;
     }
 
     /// <summary>In pixels; 0 for a character that no face has.</summary>
     public static float Advance(FontFace face, int codePoint, float size) =>
-        face.Find(codePoint) is ({ } owner, var number) ? owner.AdvanceOf(number) * size : 0;
+        face.Find(codePoint) is (FontFace owner, var number) ? owner.AdvanceOf(number) * size : 0;
 
     private static Glyph Draw(FontFace face, int number, int size)
     {

@@ -16,7 +16,7 @@ public sealed class Light : Behaviour
     /// <summary>Before the cameras draw, since it may have turned.</summary>
     internal static void Shine()
     {
-        if (Current is not { } light)
+        if (Current is not Light light)
             return;
         Lighting.Direction = -light.Transform.Forward;
         Lighting.Color = light.Color;

@@ -95,7 +95,8 @@ internal ref struct Band
             if (count > 1)
             {
                 var before = geometry.Vertices.AsSpan(geometry.VertexCount - 8, 4);
-                (corners[0], corners[3]) = (before[1], before[2]);
+                corners[0] = before[1];
+                corners[3] = before[2];
             }
             else
             {

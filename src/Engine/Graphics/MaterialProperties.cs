@@ -65,7 +65,7 @@ public class MaterialProperties : DataAsset
 
     public Texture? GetTexture(string name) => GetTexture(IdOf(name));
 
-    public Texture? GetTexture(int id) => textures.GetValueOrDefault(id) is { } texture && texture != null ? texture : null;
+    public Texture? GetTexture(int id) => textures.GetValueOrDefault(id) is Texture texture && texture != null ? texture : null;
 
     public bool Has(string name) => Has(IdOf(name));
 

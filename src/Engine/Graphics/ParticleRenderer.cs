@@ -73,7 +73,8 @@ public sealed class ParticleRenderer : Renderer
         if (from.Facing == ParticleFacing.Flat)
         {
             var turn = Transform.Rotation * emitter.Turn;
-            (across, up) = (Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn));
+            across = Vector3.Transform(Vector3.UnitX, turn);
+            up = Vector3.Transform(Vector3.UnitY, turn);
         }
         if (from.Facing == ParticleFacing.Movement && speed.LengthSquared() > 1e-8f)
         {
@@ -81,7 +82,8 @@ public sealed class ParticleRenderer : Renderer
             up = Vector3.Normalize(speed);
             var side = Vector3.Cross(up, view.Forward);
             across = side.LengthSquared() > 1e-8f ? Vector3.Normalize(side) : view.Right;
-            (across, up) = (across * size, up * (size + speed.Length() * from.Stretch / 2));
+            across = across * size;
+            up = up * (size + speed.Length() * from.Stretch / 2);
         }
         else
         {

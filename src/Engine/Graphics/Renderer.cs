@@ -104,7 +104,7 @@ public abstract class Renderer : Behaviour
     /// <summary>A copy begins with the same values and then has its own.</summary>
     protected internal override void CopiedFrom(Component original)
     {
-        if (((Renderer)original).overrides is { } values)
+        if (((Renderer)original).overrides is MaterialProperties values)
             (overrides = new MaterialProperties()).CopyFrom(values);
     }
 

@@ -20,7 +20,9 @@ public sealed class ScreenBlur(int passes) : IDisposable
     /// </summary>
     public void Ask(Texture picture, Vector4 part, Vector2 size)
     {
-        (source, width, height) = (picture, Math.Max(1, (int)MathF.Round(size.X)), Math.Max(1, (int)MathF.Round(size.Y)));
+        source = picture;
+        width = Math.Max(1, (int)MathF.Round(size.X));
+        height = Math.Max(1, (int)MathF.Round(size.Y));
         first.Set("_Part", part);
         if (!Asked.Contains(this))
             Asked.Add(this);
@@ -41,7 +43,8 @@ public sealed class ScreenBlur(int passes) : IDisposable
         for (var i = 0; i < buffers.Length; i++)
         {
             // Even sizes keep the samples between the pixels.
-            (across, up) = (Even((across + 1) / 2), Even((up + 1) / 2));
+            across = Even((across + 1) / 2);
+            up = Even((up + 1) / 2);
             UIRenderPass.Fit(ref buffers[i], across, up, TextureKind.Target);
             device.SetTarget(buffers[i]!.Handle, 0, 0, across, up);
             RenderPipeline.Blit(device, last, i == 0 ? first : halving);

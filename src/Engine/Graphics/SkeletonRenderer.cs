@@ -51,12 +51,12 @@ public sealed class SkeletonRenderer : Renderer
             geometry.Upload(device, mesh.Indices.AsSpan(0, mesh.IndexCount));
         }
         var call = new DrawCall { Material = CurrentMaterial, Overrides = Overrides, World = Transform.World, Tint = Color };
-        if (call.Material.GetVector(Framed).X > 0 && SceneObject.GetComponentInParent<Panel>() is { } panel)
+        if (call.Material.GetVector(Framed).X > 0 && SceneObject.GetComponentInParent<Panel>() is Panel panel)
             (call.Clips, call.ClipCount) = (clips, panel.FindClips(Transform, clips));
         for (var i = 0; i < mesh.Parts.Count; i++)
         {
             var part = mesh.Parts[i];
-            if (pages[part.Page] is not { } page)
+            if (pages[part.Page] is not Texture page)
                 continue;
             call.Texture = page;
             call.Blend = part.Blend switch

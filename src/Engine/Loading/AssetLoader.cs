@@ -122,7 +122,7 @@ public static class AssetLoader
     private static LoadOperation Begin(string address)
     {
         var operation = new LoadOperation(address);
-        if (Source.Find(address) is not { } entry)
+        if (Source.Find(address) is not AssetEntry entry)
         {
             if (Missed.Add(address))
                 Log.Warning($"There is no asset '{address}'.");
@@ -167,7 +167,7 @@ public static class AssetLoader
             foreach (var dependency in operation.Dependencies)
                 Complete(dependency);
             // Its own dependencies may have ended it already.
-            if (operation.Work is not { } work)
+            if (operation.Work is not Task<object> work)
                 return;
             try
             {
@@ -239,7 +239,7 @@ public static class AssetLoader
     }
 
     private static string? OpenPart(string name) =>
-        Source.Find((PartFolder + name).ToLowerInvariant()) is { } entry ? Text(Source.Read(entry)) : null;
+        Source.Find((PartFolder + name).ToLowerInvariant()) is AssetEntry entry ? Text(Source.Read(entry)) : null;
 
     private static SpriteAtlas ReadAtlas(AssetEntry entry, string text) =>
         SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page => Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
@@ -248,7 +248,7 @@ public static class AssetLoader
     private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)
     {
         foreach (var state in controller.States)
-            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => $"/{address}".EndsWith($"/{state.ClipName}", StringComparison.OrdinalIgnoreCase)) is { } clip)
+            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => $"/{address}".EndsWith($"/{state.ClipName}", StringComparison.OrdinalIgnoreCase)) is string clip)
                 state.Clip = Operations.GetValueOrDefault(clip.ToLowerInvariant())?.As<AnimationClip>();
         return controller;
     }
@@ -311,7 +311,7 @@ public sealed class SceneOperation : IWaitable
     {
         // Until the last line has run, it counts as failed.
         Status = LoadStatus.Failed;
-        if (isUnloaded || load.As<Template>() is not { } template || template == null)
+        if (isUnloaded || load.As<Template>() is not Template template || template == null)
             return;
         Scene = Scenes.Load(template.Name, () =>
         {

@@ -10,7 +10,7 @@ public sealed record AssetReference(object Owner, Type Type, IReadOnlyList<strin
         var found = new List<object>(loads.Count);
         foreach (var load in loads)
         {
-            if (load.As(wanted) is { } asset)
+            if (load.As(wanted) is object asset)
                 found.Add(asset);
             else if (load.Status == LoadStatus.Succeeded)
                 Log.Warning($"'{load.Address}' is no {wanted.Name}, as {Owner.GetType().Name} wants it.");

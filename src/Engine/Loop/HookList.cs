@@ -29,7 +29,7 @@ internal sealed class HookList
         passes++;
         var count = items.Count;
         for (var i = 0; i < count; i++)
-            if (items[i] is { } behaviour)
+            if (items[i] is Behaviour behaviour)
                 GameLoop.Guard(behaviour, hook);
         passes--;
     }
@@ -39,7 +39,7 @@ internal sealed class HookList
         var kept = 0;
         for (var i = 0; i < items.Count; i++)
         {
-            if (items[i] is not { } behaviour)
+            if (items[i] is not Behaviour behaviour)
                 continue;
             items[kept] = behaviour;
             places[behaviour] = kept++;

@@ -22,7 +22,7 @@ public static class Log
 
     private static void Write(LogKind kind, string text, Exception? error)
     {
-        if (Written is { } listeners)
+        if (Written is Action<LogKind, string, Exception?> listeners)
             listeners(kind, text, error);
         else
             Console.Error.WriteLine(error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");

@@ -89,7 +89,7 @@ public sealed class NavAgent : Behaviour
             return;
         }
         // The floor has changed under the way.
-        if (Navigation.SurfaceAt(Transform.Position) is { } surface && surface.Version != version && !SetDestination(Destination))
+        if (Navigation.SurfaceAt(Transform.Position) is NavSurface surface && surface.Version != version && !SetDestination(Destination))
             return;
         var (from, left) = (Transform.Position, Math.Min(Speed * Time.Delta, RemainingDistance - StoppingDistance));
         var at = from;

@@ -53,7 +53,8 @@ public sealed class NavSurface : Behaviour
         }
         var bounds = floors.Select(static collider => collider.Bounds).Aggregate(static (a, b) => a.With(b));
         origin = new(bounds.Min.X, bounds.Max.Y, bounds.Min.Z);
-        (width, depth) = ((int)MathF.Ceiling(bounds.Size.X / Cell - 1e-3f), (int)MathF.Ceiling(bounds.Size.Z / Cell - 1e-3f));
+        width = (int)MathF.Ceiling(bounds.Size.X / Cell - 1e-3f);
+        depth = (int)MathF.Ceiling(bounds.Size.Z / Cell - 1e-3f);
         floor = new bool[width * depth];
         carved = new byte[width * depth];
         var found = new List<Collider>();
@@ -123,7 +124,7 @@ public sealed class NavSurface : Behaviour
     public bool FindPath(Vector3 from, Vector3 to, List<Vector3> path, float radius = 0)
     {
         path.Clear();
-        if (Nearest(from, 1, radius) is not { } start || Nearest(to, 1, radius) is not { } end)
+        if (Nearest(from, 1, radius) is not Vector3 start || Nearest(to, 1, radius) is not Vector3 end)
             return false;
         var free = FreeFor(radius);
         var (first, last) = (IndexOf(start), IndexOf(end));

@@ -236,7 +236,7 @@ public sealed class ParticleEmitter(EmitterData data)
     {
         var share = particle.Share;
         particle.Size = size is null ? particle.BirthSize : particle.BirthSize * size.At(share);
-        var color = data.EndColor is { } end ? Color.Lerp(particle.BirthColor, end, share) : particle.BirthColor;
+        var color = data.EndColor is Color end ? Color.Lerp(particle.BirthColor, end, share) : particle.BirthColor;
         particle.Color = alpha is null ? color : color.WithAlpha(color.A * alpha.At(share));
     }
 
@@ -272,7 +272,8 @@ public sealed class ParticleEmitter(EmitterData data)
         if (count == particles.Length)
             return;
         var (place, direction) = Birth();
-        (place, direction) = (Vector3.Transform(place, Turn), Vector3.Transform(direction, Turn));
+        place = Vector3.Transform(place, Turn);
+        direction = Vector3.Transform(direction, Turn);
         if (data.InWorld)
         {
             place = node.ToWorld(place);
@@ -287,7 +288,7 @@ public sealed class ParticleEmitter(EmitterData data)
             BirthSize = Pick(data.Size) * (data.InWorld ? node.WorldScale.X : 1),
             Rotation = Pick(data.Rotation),
             Spin = Pick(data.Spin),
-            BirthColor = data.OtherColor is { } other ? Color.Lerp(data.Color, other, random.NextSingle()) : data.Color,
+            BirthColor = data.OtherColor is Color other ? Color.Lerp(data.Color, other, random.NextSingle()) : data.Color,
         };
         Look(ref particle);
     }

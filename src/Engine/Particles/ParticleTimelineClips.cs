@@ -34,7 +34,7 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
 
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track)
     {
-        if (director.BoundObject(track) is not { } target)
+        if (director.BoundObject(track) is not SceneObject target)
             return null;
         if (ParticleRandomSeed == 0)
             ParticleRandomSeed = Random.Shared.Next(1, 10000);
@@ -47,7 +47,7 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
     /// <summary>What lies below an effect belongs to it.</summary>
     private void Collect(Transform node, List<Effect> effects)
     {
-        if (node.SceneObject.GetComponent<ParticleEffect>() is { } effect)
+        if (node.SceneObject.GetComponent<ParticleEffect>() is ParticleEffect effect)
         {
             var number = effects.Count;
             effects.Add(new Effect(effect, number < ParticleActivationInfos.Count ? ParticleActivationInfos[number].Infos : [default], Duration, ParticleRandomSeed));
@@ -91,7 +91,7 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
                     wanted = time - activation.EnableTime;
             effect.IsManual = true;
             effect.Seed = seed;
-            if (wanted is not { } now)
+            if (wanted is not float now)
             {
                 // It may have begun by itself.
                 if (!isResting)
@@ -101,7 +101,7 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
                 return;
             }
             isResting = false;
-            if (last is { } before && now >= before)
+            if (last is float before && now >= before)
                 effect.Simulate(now - before);
             else
                 effect.Simulate(now, restart: true);
@@ -126,7 +126,7 @@ public sealed class TimeLineParticleController : TimelineClip
     public Template? Particle { get; set; }
 
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        Particle != null && director.BoundObject(track) is { } parent ? new Player(Particle, parent) : null;
+        Particle != null && director.BoundObject(track) is SceneObject parent ? new Player(Particle, parent) : null;
 
     private sealed class Player(Template particle, SceneObject parent) : TimelineBehaviour
     {
@@ -155,7 +155,7 @@ public sealed class ParticleDestroy : Behaviour
 {
     public void PlayWithDestroy()
     {
-        if (GetComponent<ParticleEffect>() is not { } effect)
+        if (GetComponent<ParticleEffect>() is not ParticleEffect effect)
             return;
         effect.AtEnd = ParticleEnd.Destroy;
         effect.Play();

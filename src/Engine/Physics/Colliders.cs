@@ -86,7 +86,7 @@ public sealed class BoxCollider : ConvexCollider
         if (!Matrix4x4.Invert(Transform.World, out var inverse))
             return base.Hit(ray, longest, out distance, out normal);
         var local = new Ray(Vector3.Transform(ray.Origin, inverse), Vector3.TransformNormal(ray.Direction, inverse));
-        if (new Box3(center - size / 2, center + size / 2).Hit(local, longest) is not { } at)
+        if (new Box3(center - size / 2, center + size / 2).Hit(local, longest) is not float at)
             return false;
         distance = at;
         var place = (local.At(at) - center) / Vector3.Max(size / 2, new(1e-6f));
@@ -158,7 +158,8 @@ public sealed class MeshCollider : Collider
         foreach (var corner in corners)
         {
             var place = Vector3.Transform(corner, world);
-            (min, max) = (Vector3.Min(min, place), Vector3.Max(max, place));
+            min = Vector3.Min(min, place);
+            max = Vector3.Max(max, place);
         }
         return new(min, max);
     }

@@ -29,7 +29,8 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
                 continue;
             }
             var (a, b) = ((Min[axis] - from) / way, (Max[axis] - from) / way);
-            (near, far) = (Math.Max(near, Math.Min(a, b)), Math.Min(far, Math.Max(a, b)));
+            near = Math.Max(near, Math.Min(a, b));
+            far = Math.Min(far, Math.Max(a, b));
             if (near > far)
                 return null;
         }

@@ -93,7 +93,9 @@ internal readonly struct Shape
             // Only a face that the origin lies outside of can hold the nearest point.
             if (Vector3.Dot(normal, -a) * Vector3.Dot(normal, inside - a) > 0)
                 continue;
-            (side[0], side[1], side[2]) = (a, b, c);
+            side[0] = a;
+            side[1] = b;
+            side[2] = c;
             var sideCount = 3;
             var point = OnTriangle(side, ref sideCount);
             if (point.LengthSquared() >= least)
@@ -139,12 +141,15 @@ internal readonly struct Shape
         var (nearest, least, kept) = (Vector3.Zero, float.MaxValue, 0);
         for (var i = 0; i < 3; i++)
         {
-            (edge[0], edge[1]) = (i == 0 ? a : i == 1 ? b : c, i == 0 ? b : i == 1 ? c : a);
+            edge[0] = i == 0 ? a : i == 1 ? b : c;
+            edge[1] = i == 0 ? b : i == 1 ? c : a;
             var edgeCount = 2;
             var point = OnLine(edge, ref edgeCount);
             if (point.LengthSquared() >= least)
                 continue;
-            (nearest, least, kept) = (point, point.LengthSquared(), edgeCount);
+            nearest = point;
+            least = point.LengthSquared();
+            kept = edgeCount;
             edge.CopyTo(best);
         }
         best[..kept].CopyTo(p);

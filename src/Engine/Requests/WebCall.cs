@@ -169,7 +169,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         catch (Exception error)
         {
             var isConnect = error is HttpRequestException { InnerException: TimeoutException };
-            End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed, error.InnerException is { } inner ? $"{error.Message} {inner.Message}" : error.Message);
+            End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed, error.InnerException is Exception inner ? $"{error.Message} {inner.Message}" : error.Message);
         }
     }
 

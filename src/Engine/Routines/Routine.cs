@@ -194,7 +194,7 @@ public sealed class RoutineRunner
         routine.Owner.LiveRoutines--;
         ended = true;
         Close(routine);
-        if (routine.Waiters is { } waiters)
+        if (routine.Waiters is List<Routine> waiters)
             foreach (var waiter in waiters)
                 if (!waiter.IsDone)
                     Advance(waiter);
@@ -253,7 +253,7 @@ public sealed class RoutineRunner
         foreach (var routine in all)
             Close(routine);
         foreach (var routine in all)
-            if (routine.Waiters is { } waiters)
+            if (routine.Waiters is List<Routine> waiters)
                 foreach (var waiter in waiters)
                     if (!waiter.IsDone)
                         waiter.Waiting = null;

@@ -139,7 +139,7 @@ internal static class AuthoredFields
 
     /// <summary>An automatic property keeps its value in a field named after it.</summary>
     private static bool IsOfAuthoredProperty(FieldInfo field) =>
-        field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is { } property
+        field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is PropertyInfo property
         && (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } || property.IsDefined(typeof(AuthoredAttribute)));
 
     private static Action<object, object, Copies> Compile(Type type)

@@ -15,7 +15,7 @@ internal static class Operations
 
     public static bool Call(Component component, string name, object? argument)
     {
-        if (Known.GetOrAdd((component.GetType(), name), static key => Find(key.Item1, key.Item2)) is not { } operation)
+        if (Known.GetOrAdd((component.GetType(), name), static key => Find(key.Item1, key.Item2)) is not Operation operation)
             return false;
         try
         {
@@ -26,7 +26,7 @@ internal static class Operations
         }
         catch (Exception error)
         {
-            Log.Error($"{component.GetType().Name}.{name}", error is TargetInvocationException { InnerException: { } inner } ? inner : error);
+            Log.Error($"{component.GetType().Name}.{name}", error is TargetInvocationException { InnerException: Exception inner } ? inner : error);
         }
         return true;
     }

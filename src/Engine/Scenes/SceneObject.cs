@@ -177,10 +177,10 @@ public sealed class SceneObject : EngineObject
     {
         if (!includeInactive && !ActiveInHierarchy)
             return null;
-        if (GetComponent<T>() is { } own)
+        if (GetComponent<T>() is T own)
             return own;
         for (var i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).SceneObject.GetComponentInChildren<T>(includeInactive) is { } found)
+            if (Transform.GetChild(i).SceneObject.GetComponentInChildren<T>(includeInactive) is T found)
                 return found;
         return null;
     }
@@ -204,7 +204,7 @@ public sealed class SceneObject : EngineObject
     public T? GetComponentInParent<T>() where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
-            if (at.SceneObject.GetComponent<T>() is { } found)
+            if (at.SceneObject.GetComponent<T>() is T found)
                 return found;
         return null;
     }

@@ -138,7 +138,7 @@ public static class Scenes
     {
         foreach (var scene in Everywhere())
             foreach (var root in scene.Roots)
-                if (Below(root) is { } found)
+                if (Below(root) is SceneObject found)
                     return found;
         return null;
 
@@ -147,7 +147,7 @@ public static class Scenes
             if (!obj.ActiveInHierarchy || obj.Name == name)
                 return obj.ActiveInHierarchy ? obj : null;
             for (var i = 0; i < obj.Transform.ChildCount; i++)
-                if (Below(obj.Transform.GetChild(i).SceneObject) is { } found)
+                if (Below(obj.Transform.GetChild(i).SceneObject) is SceneObject found)
                     return found;
             return null;
         }
@@ -157,7 +157,7 @@ public static class Scenes
     {
         foreach (var scene in Everywhere())
             foreach (var root in scene.Roots)
-                if (root.GetComponentInChildren<T>(includeInactive) is { } found)
+                if (root.GetComponentInChildren<T>(includeInactive) is T found)
                     return found;
         return null;
     }

@@ -327,7 +327,7 @@ public sealed class Transform : Component
     public Transform? FindDeep(string name)
     {
         foreach (var child in children)
-            if ((child.Name == name ? child : child.FindDeep(name)) is { } found)
+            if ((child.Name == name ? child : child.FindDeep(name)) is Transform found)
                 return found;
         return null;
     }

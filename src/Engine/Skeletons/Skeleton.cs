@@ -38,7 +38,7 @@ public sealed class Skeleton
     /// <summary>Answers false for an unknown skin and keeps the old one.</summary>
     public bool SetSkin(string name)
     {
-        if (Data.FindSkin(name) is not { } wanted)
+        if (Data.FindSkin(name) is not SkinData wanted)
             return false;
         Skin = wanted;
         return true;

@@ -129,7 +129,7 @@ public sealed class SkeletonMesh
         for (var i = 0; i < skeleton.Slots.Length; i++)
         {
             ref readonly var slot = ref skeleton.Slots[i];
-            if (slot.Attachment is not { } attachment || slot.Color.A <= 0 || attachment.RegionIn(skeleton.Data) is not { } region)
+            if (slot.Attachment is not Attachment attachment || slot.Color.A <= 0 || attachment.RegionIn(skeleton.Data) is not SkeletonRegion region)
                 continue;
             var first = IndexCount;
             if (attachment.IsMesh)
@@ -192,7 +192,9 @@ public sealed class SkeletonMesh
         if (VertexCount + vertices > Positions.Length)
         {
             var size = Math.Max(VertexCount + vertices, Math.Max(64, Positions.Length * 2));
-            (Positions, Uvs, Colors) = (Grown(Positions, size), Grown(Uvs, size), Grown(Colors, size));
+            Positions = Grown(Positions, size);
+            Uvs = Grown(Uvs, size);
+            Colors = Grown(Colors, size);
         }
         if (IndexCount + indices > Indices.Length)
             Indices = Grown(Indices, Math.Max(IndexCount + indices, Math.Max(96, Indices.Length * 2)));

@@ -22,9 +22,9 @@ public sealed class SkeletonTimelineClip : TimelineClip
 
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track)
     {
-        if (director.BoundObject(track)?.GetComponentInChildren<SkeletonPlayer>(includeInactive: true) is not { } player)
+        if (director.BoundObject(track)?.GetComponentInChildren<SkeletonPlayer>(includeInactive: true) is not SkeletonPlayer player)
             return null;
-        if (player.Data?.FindClip(ClipName) is { } clip)
+        if (player.Data?.FindClip(ClipName) is SkeletonClip clip)
             return new Player(this, player, clip, (track as SkeletonTimelineTrack)?.TrackIndex ?? 0);
         Log.Warning($"The timeline of '{director.Name}' has no clip '{ClipName}' for '{player.Name}'.");
         return null;

@@ -51,7 +51,7 @@ public sealed class SkeletonTracks(SkeletonData data)
 
     /// <summary>Null for an unknown clip.</summary>
     public TrackEntry? Set(int track, string clip, bool loop, float? mix = null) =>
-        data.FindClip(clip) is { } found ? Set(track, found, loop, mix) : null;
+        data.FindClip(clip) is SkeletonClip found ? Set(track, found, loop, mix) : null;
 
     /// <summary>
     /// Starts `delay` seconds after the entry before it did. With 0 or less, its fading ends when that entry ends, that much earlier.
@@ -82,7 +82,7 @@ public sealed class SkeletonTracks(SkeletonData data)
     }
 
     public TrackEntry? Queue(int track, string clip, bool loop, float delay = 0, float? mix = null) =>
-        data.FindClip(clip) is { } found ? Queue(track, found, loop, delay, mix) : null;
+        data.FindClip(clip) is SkeletonClip found ? Queue(track, found, loop, delay, mix) : null;
 
     /// <summary>Fades the track out.</summary>
     public TrackEntry SetEmpty(int track, float mix) => Set(track, Empty, false, mix);
@@ -99,7 +99,7 @@ public sealed class SkeletonTracks(SkeletonData data)
     /// <summary>Ends the track at once, without fading.</summary>
     public void Clear(int track)
     {
-        if (this[track] is not { } entry)
+        if (this[track] is not TrackEntry entry)
             return;
         tracks[track] = null;
         DropQueue(entry);
@@ -119,7 +119,7 @@ public sealed class SkeletonTracks(SkeletonData data)
     {
         for (var i = 0; i < tracks.Count; i++)
         {
-            if (tracks[i] is not { } entry)
+            if (tracks[i] is not TrackEntry entry)
                 continue;
             entry.Advance(delta);
             for (var old = entry.From; old != null; old = old.From)
@@ -129,7 +129,7 @@ public sealed class SkeletonTracks(SkeletonData data)
                 Notice(old, hasEvents: false);
             }
             Notice(entry);
-            if (entry.Next is { } next && entry.TrackTime >= next.Delay)
+            if (entry.Next is TrackEntry next && entry.TrackTime >= next.Delay)
             {
                 // The rest of the frame belongs to the next entry.
                 var rest = entry.TrackTime - next.Delay;

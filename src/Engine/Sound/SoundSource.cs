@@ -71,7 +71,7 @@ public sealed class SoundSource : Behaviour
 
     public bool IsPaused { get; private set; }
 
-    public bool IsPlaying => !IsPaused && voice is { } playing && !playing.IsDone || extra.Exists(static item => !item.Voice.IsDone);
+    public bool IsPlaying => !IsPaused && voice is Voice playing && !playing.IsDone || extra.Exists(static item => !item.Voice.IsDone);
 
     /// <summary>Seconds within the clip.</summary>
     public float Time
@@ -201,7 +201,7 @@ public sealed class SoundSource : Behaviour
             Group = SoundMixer.Main?.FindGroup(GroupName);
         var gain = Math.Clamp(Volume, 0, 1) * (Group?.Mixer.GainOf(Group) ?? 1);
         var side = Pan;
-        if (SpatialBlend > 0 && SoundListener.Current is { } listener)
+        if (SpatialBlend > 0 && SoundListener.Current is SoundListener listener)
         {
             var way = Transform.Position - listener.Transform.Position;
             var distance = way.Length();
@@ -246,7 +246,7 @@ public sealed class SoundListener : Behaviour
     protected internal override void OnDisable()
     {
         All.Remove(this);
-        if (Current is { } other)
+        if (Current is SoundListener other)
             other.Apply();
         else
             SoundOutput.SetFilters(0, 0);

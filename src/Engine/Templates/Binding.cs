@@ -52,7 +52,7 @@ internal static class Binding
         {
             var name = NameOf(node, names);
             if (name.Length > field.Name.Length + 1 && name.StartsWith(field.Name, StringComparison.Ordinal) && name[field.Name.Length] == '[' && name[^1] == ']'
-                && ValueOf(node, field.Wanted) is { } value)
+                && ValueOf(node, field.Wanted) is object value)
                 found.Add((int.TryParse(name.AsSpan(field.Name.Length + 1, name.Length - field.Name.Length - 2), CultureInfo.InvariantCulture, out var index) ? index : found.Count, value));
             return false;
         });

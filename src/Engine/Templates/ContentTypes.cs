@@ -42,6 +42,6 @@ public static class ContentTypes
     public static Type? Find(Type family, string name)
     {
         lock (ByName)
-            return ByName.GetValueOrDefault(name) is { } type && type.IsAssignableTo(family) ? type : null;
+            return ByName.GetValueOrDefault(name) is Type type && type.IsAssignableTo(family) ? type : null;
     }
 }

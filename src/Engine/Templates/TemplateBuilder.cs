@@ -85,7 +85,7 @@ public sealed class TemplateBuilder
         var node = new SceneObject(line.Name, parent.Transform) { Layer = parent.Layer };
         lines[node] = line;
         ApplyCommon(line, node);
-        if (line.Type is { } type)
+        if (line.Type is string type)
             Add(type, node, line);
         return node;
     }
@@ -105,7 +105,7 @@ public sealed class TemplateBuilder
     public void SetFields(object owner, TemplateLine line)
     {
         foreach (var key in line.Unread.ToArray())
-            if (FindMember(owner.GetType(), key) is { } member)
+            if (FindMember(owner.GetType(), key) is MemberInfo member)
                 SetField(owner, member, line.Get(key)!, line);
     }
 
@@ -138,13 +138,13 @@ public sealed class TemplateBuilder
             node.Transform.LocalEuler = line.Get("angles", Vector3.Zero);
         if (line.Has("scale"))
             node.Transform.LocalScale = line.Get("scale", Vector3.One);
-        if (line.Get("tag") is { } tag)
+        if (line.Get("tag") is string tag)
             node.Tag = tag;
-        if (line.Get("layer") is { } layer)
+        if (line.Get("layer") is string layer)
             node.Layer = int.TryParse(layer, out var number) ? number : Layers.IndexOf(layer) is >= 0 and var found ? found : throw line.Fault($"there is no layer '{layer}'.");
         if (line.Has("hidden") | line.Has("template"))
             node.SetActive(false);
-        if (line.Get("as") is { } bound)
+        if (line.Get("as") is string bound)
             boundNames[node] = bound;
     }
 
@@ -165,7 +165,7 @@ public sealed class TemplateBuilder
     /// <summary>Settings named after the part's parameters fill them; the others go to the part's own root.</summary>
     private SceneObject? Use(TemplateLine line, SceneObject parent)
     {
-        if (openPart(line.Name) is not { } text)
+        if (openPart(line.Name) is not string text)
             throw line.Fault($"there is no part '{line.Name}'.");
         if (++useDepth > DeepestUse)
             throw line.Fault($"the part '{line.Name}' uses itself.");
@@ -181,10 +181,10 @@ public sealed class TemplateBuilder
         foreach (var other in roots.Skip(1))
             BuildLine(other, node);
         useDepth--;
-        if (line.Get("name") is { } name)
+        if (line.Get("name") is string name)
             node.Name = name;
         ApplyCommon(line, node);
-        if (node.GetComponent<LayoutRect>() is { } rect)
+        if (node.GetComponent<LayoutRect>() is LayoutRect rect)
             WidgetLines.Place(line, rect);
         foreach (var component in node.Components)
             SetFields(component, line);
@@ -227,11 +227,11 @@ public sealed class TemplateBuilder
         var known = root.GetComponentsInChildren<TimelineDirector>(includeInactive: true).SelectMany(static director => director.Timelines).ToArray();
         var found = new List<Timeline>();
         foreach (var name in text.Split(',', StringSplitOptions.TrimEntries))
-            if (Array.Find(known, timeline => timeline.Name == name) is { } timeline)
+            if (Array.Find(known, timeline => timeline.Name == name) is Timeline timeline)
                 found.Add(timeline);
             else
                 Fault(line, $"there is no timeline '{name}'.");
-        return TemplateValues.ElementOf(type) is { } element ? TemplateValues.Collect(type, element, found) : found.FirstOrDefault();
+        return TemplateValues.ElementOf(type) is Type element ? TemplateValues.Collect(type, element, found) : found.FirstOrDefault();
     }
 
     private static void Assign(object owner, MemberInfo member, object? value, TemplateLine line)

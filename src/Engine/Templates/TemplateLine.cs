@@ -81,7 +81,7 @@ public sealed class TemplateLine
         return settings.GetValueOrDefault(key);
     }
 
-    public T Get<T>(string key, T otherwise) => Get(key) is { } text ? (T)TemplateValues.Parse(text, typeof(T), this)! : otherwise;
+    public T Get<T>(string key, T otherwise) => Get(key) is string text ? (T)TemplateValues.Parse(text, typeof(T), this)! : otherwise;
 
     public TemplateException Fault(string problem) => new(Place, problem);
 

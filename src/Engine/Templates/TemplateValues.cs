@@ -30,14 +30,14 @@ public static class TemplateValues
     public static void Register<T>(Func<string, T> read) => Readers[typeof(T)] = text => read(text);
 
     public static bool CanParse(Type type) =>
-        Readers.ContainsKey(type) || type.IsEnum || Nullable.GetUnderlyingType(type) is { } inner && CanParse(inner) || ElementOf(type) is { } element && CanParse(element);
+        Readers.ContainsKey(type) || type.IsEnum || Nullable.GetUnderlyingType(type) is Type inner && CanParse(inner) || ElementOf(type) is Type element && CanParse(element);
 
     public static object? Parse(string text, Type type, TemplateLine line)
     {
-        if (Nullable.GetUnderlyingType(type) is { } inner)
+        if (Nullable.GetUnderlyingType(type) is Type inner)
             type = inner;
         if (!Readers.TryGetValue(type, out var reader) && !type.IsEnum)
-            return ElementOf(type) is { } element && CanParse(element)
+            return ElementOf(type) is Type element && CanParse(element)
                 ? ParseMany(text, type, element, line)
                 : throw line.Fault($"a {type.Name} can't be written in a template.");
         try

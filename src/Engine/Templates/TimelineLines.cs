@@ -33,10 +33,10 @@ internal static class TimelineLines
             throw line.Fault($"a timeline holds tracks, not '{line.Kind}'.");
         var track = line.Type == null ? new TimelineTrack() : Make<TimelineTrack>(line, line.Type);
         track.Name = line.Name;
-        if (line.Get("bind") is { } target)
+        if (line.Get("bind") is string target)
             builder.Later(root =>
             {
-                if (builder.FindNode(root, target) is { } found)
+                if (builder.FindNode(root, target) is SceneObject found)
                     director.Bind(track, found);
                 else
                     builder.Fault(line, $"there is no node '{target}'.");

@@ -75,7 +75,7 @@ internal static class ClipLines
         if (step == "key" && dot < 0)
             throw line.Fault("key frames name a node and its property, as in 'bell.scale'.");
         var name = dot < 0 ? words[0] : words[0][..dot];
-        if (builder.FindNode(root, name) is not { } node)
+        if (builder.FindNode(root, name) is not SceneObject node)
         {
             builder.Fault(line, $"there is no node '{name}'.");
             return;

@@ -20,7 +20,7 @@ public sealed class Flow : Behaviour
 
     public void Arrange()
     {
-        var box = GetComponent<LayoutRect>() is { } rect ? rect.LocalBox : Box2.Around(default, InterfaceRoot.StandardSize);
+        var box = GetComponent<LayoutRect>() is LayoutRect rect ? rect.LocalBox : Box2.Around(default, InterfaceRoot.StandardSize);
         var length = -Gap;
         foreach (var child in Children())
             length += (IsColumn ? child.LocalBox.Height : child.LocalBox.Width) + Gap;

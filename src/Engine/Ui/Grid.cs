@@ -217,7 +217,7 @@ public class WrapGrid : Behaviour
     {
         if (children.Count == 0)
             SortBasedOnScrollMovement();
-        if (scrollView is { } view && view.Panel.ClipMoved == null)
+        if (scrollView is ScrollView view && view.Panel.ClipMoved == null)
             view.Panel.ClipMoved = _ =>
             {
                 if (ActiveAndEnabled)

@@ -46,7 +46,7 @@ public static class InterfaceCheck
     /// <summary>Why it can't be touched; null when it can.</summary>
     public static string? FaultOf(TouchArea area)
     {
-        if (area.DrawnBy is not { } panel)
+        if (area.DrawnBy is not Panel panel)
             return null;
         var middle = area.Transform.ToWorld(new(area.LocalBox.Center, 0));
         // What a list hides can be scrolled to.
@@ -64,7 +64,7 @@ public static class InterfaceCheck
     /// <summary>By what is seen of it; a finger needs no more. Whatever is wider than the window is meant to fill it.</summary>
     private static bool ReachesOut(TouchArea area)
     {
-        if (area.GetComponent<Widget>() is not { } widget)
+        if (area.GetComponent<Widget>() is not Widget widget)
             return false;
         var corners = widget.WorldCorners;
         var (low, high) = (InterfaceRoot.WorldToScreen(corners[0]), InterfaceRoot.WorldToScreen(corners[2]));
@@ -82,11 +82,11 @@ public static class InterfaceCheck
             foreach (var widget in panel.Widgets.OrderBy(static widget => widget.Depth))
             {
                 if (ReferenceEquals(widget, label))
-                    return ground is { AtlasSprite: { } sprite } && Contrast(label.Color, sprite.Middle * ground.Color) < LeastContrast;
+                    return ground is { AtlasSprite: AtlasSprite sprite } && Contrast(label.Color, sprite.Middle * ground.Color) < LeastContrast;
                 var at = widget.Transform.ToLocal(middle);
                 if (widget is Label || !widget.IsVisible || widget.SeenAlpha < 0.9f || !widget.LocalBox.Contains(new Vector2(at.X, at.Y)))
                     continue;
-                if (widget is not Sprite { AtlasSprite: { } drawn } behind)
+                if (widget is not Sprite { AtlasSprite: AtlasSprite drawn } behind)
                     ground = null;
                 else if (drawn.Middle.A * behind.Color.A > 0.9f)
                     ground = behind;

@@ -87,7 +87,7 @@ public static class InterfaceInput
     }
 
     private static bool IsAt(TouchArea area, Vector3 point) =>
-        area.DrawnBy is { } panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point);
+        area.DrawnBy is Panel panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point);
 
     internal static void Dispatch()
     {
@@ -222,7 +222,7 @@ public static class InterfaceInput
 
     private static void Scroll()
     {
-        if (Find(Input.Pointer) is not { } target)
+        if (Find(Input.Pointer) is not SceneObject target)
             return;
         // A row hands the wheel on to the list that it lies in.
         for (var at = target.Transform; at is not null; at = at.Parent)

@@ -305,7 +305,7 @@ public class Label : Widget
             if (letter.CodePoint == '\n')
                 continue;
             var style = lines.Styles[letter.Style];
-            if (Fonts.Find(font, style.IsBold) is not { } face)
+            if (Fonts.Find(font, style.IsBold) is not FontFace face)
                 continue;
             var letterSize = size * style.Scale;
             var x = StartOf(lines, letter.Line) + letter.X;

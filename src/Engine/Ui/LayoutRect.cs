@@ -129,8 +129,8 @@ public abstract class LayoutRect : Behaviour
 
     private static (float From, float To) Span(float from, float to, float? near, float? far, float size, float center)
     {
-        if (near is { } a)
-            return far is { } b ? (from + a, Math.Max(from + a, to - b)) : (from + a, from + a + size);
-        return far is { } c ? (to - c - size, to - c) : (center - size / 2, center + size / 2);
+        if (near is float a)
+            return far is float b ? (from + a, Math.Max(from + a, to - b)) : (from + a, from + a + size);
+        return far is float c ? (to - c - size, to - c) : (center - size / 2, center + size / 2);
     }
 }

@@ -510,7 +510,7 @@ public sealed class Panel : LayoutRect
         if (!IsHeard)
             return;
         for (var i = 0; i < widgets.Count; i++)
-            if (widgets[i] is { Drawing: { } listeners, Places: [var (call, _), ..] })
+            if (widgets[i] is { Drawing: Action<Material> listeners, Places: [var (call, _), ..] })
                 listeners(call.Material);
     }
 

@@ -324,29 +324,29 @@ public sealed class DragScroll : Behaviour, ITouchHandler
 
     void ITouchHandler.OnPress(bool isDown)
     {
-        if (Enabled && View is { } view)
+        if (Enabled && View is ScrollView view)
             view.Press(isDown);
     }
 
     void ITouchHandler.OnDragStart()
     {
-        if (Enabled && View is { } view)
+        if (Enabled && View is ScrollView view)
             view.StartDrag();
     }
 
     void ITouchHandler.OnDrag(Vector2 way)
     {
-        if (Enabled && View is { } view)
+        if (Enabled && View is ScrollView view)
             view.Drag(way);
     }
 
     void ITouchHandler.OnDragEnd()
     {
-        if (View is { } view)
+        if (View is ScrollView view)
             view.EndDrag();
     }
 
-    bool ITouchHandler.OnScroll(float turns) => Enabled && View is { } view && view.Scroll(turns);
+    bool ITouchHandler.OnScroll(float turns) => Enabled && View is ScrollView view && view.Scroll(turns);
 }
 
 /// <summary>After a drag the child that is nearest to the view's middle comes to stand there.</summary>
@@ -368,7 +368,7 @@ public sealed class CenterOnChild : Behaviour
 
     protected internal override void OnEnable()
     {
-        if (View is not { } found)
+        if (View is not ScrollView found)
             return;
         found.DragFinished += Recenter;
         found.StoppedMoving += Finish;
@@ -386,7 +386,7 @@ public sealed class CenterOnChild : Behaviour
 
     public void Recenter()
     {
-        if (View is not { } found)
+        if (View is not ScrollView found)
             return;
         var (middle, speed) = (found.Panel.FinalRegion.Center, found.CurrentMomentum);
         var isHorizontal = found.CanMoveHorizontally;
@@ -416,7 +416,7 @@ public sealed class CenterOnChild : Behaviour
 
     public void CenterOn(Transform child, bool instant = false)
     {
-        if (View is not { } found)
+        if (View is not ScrollView found)
             return;
         var (place, middle) = (found.Transform.ToLocal(child.Position), found.Panel.FinalRegion.Center);
         var way = new Vector3(found.CanMoveHorizontally ? middle.X - place.X : 0, found.CanMoveVertically ? middle.Y - place.Y : 0, 0);

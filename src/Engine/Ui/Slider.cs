@@ -40,7 +40,7 @@ public sealed class Slider : Behaviour, ITouchHandler
         }
     }
 
-    private Box2 Box => GetComponent<Widget>() is { } widget ? widget.LocalBox : Box2.Around(default, new(100, 20));
+    private Box2 Box => GetComponent<Widget>() is Widget widget ? widget.LocalBox : Box2.Around(default, new(100, 20));
 
     public void Show()
     {
@@ -51,7 +51,7 @@ public sealed class Slider : Behaviour, ITouchHandler
         {
             sprite.FillAmount = share;
         }
-        else if (Foreground is { } bar && bar != null)
+        else if (Foreground is Widget bar && bar != null)
         {
             bar.Alpha = share <= 0 ? 0 : 1;
             // The bar's own place tells how much room lies at its ends.

@@ -69,7 +69,7 @@ public class Sprite : Widget
     public override Texture? MainTexture => AtlasSprite?.Page;
 
     /// <summary>Left, bottom, right and top in interface units.</summary>
-    public Vector4 Border => AtlasSprite is { } sprite ? sprite.Border * borderScale : default;
+    public Vector4 Border => AtlasSprite is AtlasSprite sprite ? sprite.Border * borderScale : default;
 
     private protected void Set<T>(ref T field, T value)
     {
@@ -82,13 +82,13 @@ public class Sprite : Widget
     /// <summary>Takes the size that the sprite was drawn in.</summary>
     public void TakeNaturalSize()
     {
-        if (AtlasSprite is { } sprite)
+        if (AtlasSprite is AtlasSprite sprite)
             SetSize(new Vector2(sprite.Width, sprite.Height));
     }
 
     protected override void OnFill(WidgetGeometry into)
     {
-        if (AtlasSprite is not { } sprite)
+        if (AtlasSprite is not AtlasSprite sprite)
             return;
         var first = into.QuadCount;
         switch (type)

@@ -46,7 +46,7 @@ public sealed class SpriteAtlas : Asset
             var n = parts.Skip(1).Take(9).Select(static part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
             if (n.Length != 9 || n[0] < 0 || n[0] >= pages.Count)
                 throw new FormatException($"'{line}' is no line of an atlas of {pages.Count} pages.");
-            if (pages[n[0]] is { } page)
+            if (pages[n[0]] is Texture page)
                 atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8])) { Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle : Color.Clear });
         }
         return atlas;

@@ -192,7 +192,8 @@ public sealed class TextInput : Behaviour, ITouchHandler
             mark.Pivot = new Vector2(0.5f, 1);
         }
         var place = Label.PlaceOf(caret);
-        (mark.Color, mark.Transform.LocalPosition) = (Label.Color, new Vector3(place, 0));
+        mark.Color = Label.Color;
+        mark.Transform.LocalPosition = new Vector3(place, 0);
         mark.SetSize(new Vector2(4, Label.FontSize * Label.PrintedScale * 1.2f));
         mark.SceneObject.SetActive(blink % 1 < 0.5f);
     }

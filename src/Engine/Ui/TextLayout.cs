@@ -113,7 +113,7 @@ public sealed class TextLayout
                 continue;
             }
             var style = Styles[styleIndex];
-            var advance = (style.IsBold ? bold : regular) is { } font ? GlyphAtlas.Advance(font, codePoint, size * style.Scale) + spacing : 0;
+            var advance = (style.IsBold ? bold : regular) is FontFace font ? GlyphAtlas.Advance(font, codePoint, size * style.Scale) + spacing : 0;
             if (width > 0 && x + advance > width + 0.01f && codePoint != ' ' && Letters.Count > lineStart)
             {
                 // Back to the last place where the line may break; a word longer than the line is cut.

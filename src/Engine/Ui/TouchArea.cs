@@ -102,7 +102,8 @@ public sealed class TouchArea : Behaviour
         if (isFound && (widget is null || widget != null))
             return;
         isFound = true;
-        (widget, panel) = (GetComponent<Widget>(), GetComponent<Panel>());
+        widget = GetComponent<Widget>();
+        panel = GetComponent<Panel>();
         if (widget == null && panel == null)
             widget = GetComponentInChildren<Widget>();
     }

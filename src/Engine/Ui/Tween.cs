@@ -42,7 +42,7 @@ public abstract class Tween : Behaviour
     /// <summary>Shows the value at a share of the way.</summary>
     protected abstract void Show(float share);
 
-    public void Sample(float share) => Show(Curve is { } curve ? curve.At(share) : share);
+    public void Sample(float share) => Show(Curve is Curve curve ? curve.At(share) : share);
 
     public void Play(bool forward) => (way, waited, IsPlaying) = (forward ? 1 : -1, 0, true);
 
@@ -162,7 +162,7 @@ public sealed class TweenColor : Tween
 
     protected override void Show(float share)
     {
-        if (GetComponent<Widget>() is { } widget)
+        if (GetComponent<Widget>() is Widget widget)
             widget.Color = Color.Lerp(From, To, share);
     }
 }

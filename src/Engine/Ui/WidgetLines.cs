@@ -85,7 +85,9 @@ public static class WidgetLines
         if (line.Has("row") | line.Has("column"))
         {
             var flow = rect.GetOrAddComponent<Flow>();
-            (flow.IsColumn, flow.Gap, flow.Align) = (line.Has("column"), line.Get("gap", Styles.Space("gap", 24)), line.Get("align", 0f));
+            flow.IsColumn = line.Has("column");
+            flow.Gap = line.Get("gap", Styles.Space("gap", 24));
+            flow.Align = line.Get("align", 0f);
             flow.Padding = line.Get("pad", Vector2.Zero);
         }
     }
@@ -105,9 +107,9 @@ public static class WidgetLines
     public static Sprite MakeSprite(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var sprite = Make<Sprite>(builder, line, parent);
-        if (line.Get("sprite") is { } name)
+        if (line.Get("sprite") is string name)
             sprite.SpriteName = name;
-        if (line.Get("style") is { } style && Styles.Find("card", style) is { } look)
+        if (line.Get("style") is string style && Styles.Find("card", style) is TemplateLine look)
             sprite.SpriteName = look.Get("sprite") ?? "";
         if (!HasSize(line))
             sprite.TakeNaturalSize();
@@ -118,9 +120,9 @@ public static class WidgetLines
     private static SceneObject MakePicture(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var picture = Make<Picture>(builder, line, parent);
-        if (line.Get("address") is { } address)
+        if (line.Get("address") is string address)
             picture.Address = address;
-        if (line.Get("error") is { } error)
+        if (line.Get("error") is string error)
             picture.ErrorAddress = error;
         SetOthers(builder, line, picture.SceneObject);
         return picture.SceneObject;
@@ -139,7 +141,7 @@ public static class WidgetLines
             label.Edges = Edges.Fill;
             label.IsPlaced = true;
         }
-        if (line.Get("align") is { } align)
+        if (line.Get("align") is string align)
             foreach (var side in align.Split(','))
             {
                 if (Enum.TryParse<TextAlign>(side, true, out var horizontal) && side != "center")
@@ -149,9 +151,9 @@ public static class WidgetLines
                 else if (side != "center")
                     throw line.Fault($"'{side}' is no side of a text.");
             }
-        if (line.Get("text") is { } text)
+        if (line.Get("text") is string text)
             label.Text = text;
-        if (line.Get("key") is { } key)
+        if (line.Get("key") is string key)
             label.Key = key;
         if (line.Has("lines"))
             label.MostLines = line.Get("lines", 0);
@@ -163,14 +165,16 @@ public static class WidgetLines
     /// <summary>Letters as a style describes them.</summary>
     public static void Apply(Label label, string style, TemplateLine line)
     {
-        if (Styles.Find("text", style) is not { } look)
+        if (Styles.Find("text", style) is not TemplateLine look)
         {
             if (Styles.IsLoaded)
                 throw line.Fault($"there are no letters '{style}' among the styles.");
             return;
         }
-        (label.FontSize, label.IsBold, label.Color) = (look.Get("size", 40f), look.Has("bold"), look.Get("color", Color.White));
-        if (look.Get("outline") is { } outline)
+        label.FontSize = look.Get("size", 40f);
+        label.IsBold = look.Has("bold");
+        label.Color = look.Get("color", Color.White);
+        if (look.Get("outline") is string outline)
             (label.Effect, label.EffectColor, label.EffectDistance) = (TextEffect.Outline, Styles.ParseColor(outline), new Vector2(MathF.Max(2, label.FontSize * 0.05f)));
     }
 
@@ -197,7 +201,8 @@ public static class WidgetLines
     {
         var node = NodeOf(builder, line, parent);
         var panel = node.GetOrAddComponent<Panel>();
-        (panel.Depth, panel.Clipping) = (line.Get("depth", DepthAbove(parent)), line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard);
+        panel.Depth = line.Get("depth", DepthAbove(parent));
+        panel.Clipping = line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard;
         Place(line, panel);
         var view = node.GetOrAddComponent<ScrollView>();
         view.Movement = line.Has("horizontal") ? line.Has("vertical") ? ScrollMovement.Free : ScrollMovement.Horizontal : ScrollMovement.Vertical;
@@ -229,7 +234,9 @@ public static class WidgetLines
     {
         var node = NodeOf(builder, line, parent);
         var grid = node.GetOrAddComponent<Grid>();
-        (grid.Cell, grid.MostPerLine, grid.Pivot) = (line.Get("cell", new Vector2(200)), line.Get("per", 0), line.Get("pivot", new Vector2(0, 1)));
+        grid.Cell = line.Get("cell", new Vector2(200));
+        grid.MostPerLine = line.Get("per", 0);
+        grid.Pivot = line.Get("pivot", new Vector2(0, 1));
         if (line.Has("vertical"))
             grid.Arrangement = GridArrangement.Vertical;
         // Content of a scroll view begins in its corner.
@@ -276,7 +283,7 @@ public static class WidgetLines
         back.AddComponent<TouchArea>().LeastSize = new Vector2(0, Styles.Space("touch", 110));
         input.Label = Text("text", look?.Get("text") ?? "body");
         input.Hint = Text("hint", look?.Get("hint") ?? "caption");
-        if (line.Get("hint") is { } hint)
+        if (line.Get("hint") is string hint)
             input.Hint.Key = hint;
         input.Limit = line.Get("limit", 0);
         input.IsMultiline = line.Has("multiline");
@@ -295,7 +302,9 @@ public static class WidgetLines
         {
             var label = new SceneObject(name, back.Transform) { Layer = back.SceneObject.Layer }.AddComponent<Label>();
             Apply(label, style, line);
-            (label.Align, label.Edges, label.IsPlaced) = (TextAlign.Left, new Edges(30, 8, 30, 8), true);
+            label.Align = TextAlign.Left;
+            label.Edges = new Edges(30, 8, 30, 8);
+            label.IsPlaced = true;
             return label;
         }
     }

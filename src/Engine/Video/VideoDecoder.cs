@@ -90,9 +90,10 @@ public sealed class FfmpegDecoder : VideoDecoder
         probe.BeginErrorReadLine();
         var answer = probe.StandardOutput.ReadToEnd();
         probe.WaitForExit();
-        if (probe.ExitCode != 0 || JObject.Parse(answer) is not { } told || told["streams"] is not JArray { Count: > 0 } streams)
+        if (probe.ExitCode != 0 || JObject.Parse(answer) is not JObject told || told["streams"] is not JArray { Count: > 0 } streams)
             throw new InvalidDataException($"'{file}' holds no film.");
-        (Width, Height) = ((int)streams[0]["width"]!, (int)streams[0]["height"]!);
+        Width = (int)streams[0]["width"]!;
+        Height = (int)streams[0]["height"]!;
         Length = Number((string?)told["format"]?["duration"]);
         if (((string?)streams[0]["avg_frame_rate"])?.Split('/') is [var count, var each] && Number(each) > 0 && Number(count) > 0)
             Rate = Math.Clamp(Number(count) / Number(each), 1, 60);

@@ -124,9 +124,9 @@ public sealed class VideoPlayer : Behaviour
 
     protected internal override void Animate()
     {
-        if (reader is not { } film)
+        if (reader is not Reader film)
             return;
-        if (film.Failure is { } failure && film.Waiting.IsEmpty)
+        if (film.Failure is Exception failure && film.Waiting.IsEmpty)
         {
             Log.Warning($"The film '{Path}' can't be shown: {failure.Message}");
             Error = failure.Message;
@@ -141,7 +141,7 @@ public sealed class VideoPlayer : Behaviour
             Height = film.Decoder.Height;
             Length = film.Decoder.Length;
             Show(film, all: false);
-            if (film.Sound is { } sound)
+            if (film.Sound is short[] sound)
                 SoundTrack = SoundClip.FromSamples(Path, 2, VideoDecoder.SoundRate, sound);
             IsPrepared = true;
             Prepared?.Invoke(this);

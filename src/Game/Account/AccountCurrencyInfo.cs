@@ -30,5 +30,5 @@ public sealed class AccountCurrencyInfo
 
     /// <summary>What another record has more or less than there is now; null without one.</summary>
     public Dictionary<CurrencyTypes, long>? CalcDeltaCurrency(AccountCurrencyDB? currencyDB) =>
-        currencyDB != null && ZorvAccount.Instance.CurrentCurrencySnapshot is { } now ? CurrencyService.CalcDeltaCurrency(now, currencyDB) : null;
+        currencyDB != null && ZorvAccount.Instance.CurrentCurrencySnapshot is CurrencySnapshot now ? CurrencyService.CalcDeltaCurrency(now, currencyDB) : null;
 }

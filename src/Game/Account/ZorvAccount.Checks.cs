@@ -68,7 +68,7 @@ public sealed partial class ZorvAccount
 
     // Ingredients. Locked and expired things, pieces that somebody wears and furniture that stands in the cafe are none.
 
-    public bool CanConsumeItem(long ingredientUniqueId) => CurrentCurrencySnapshot is { } currencies && CanConsumeItem(ingredientUniqueId, currencies,
+    public bool CanConsumeItem(long ingredientUniqueId) => CurrentCurrencySnapshot is CurrencySnapshot currencies && CanConsumeItem(ingredientUniqueId, currencies,
         EquipmentInventory.All.Where(static piece => piece.IsFreeMaterial).Select(static piece => piece.DB),
         ItemInventory.All.Where(static item => item.IsFreeMaterial).Select(static item => item.DB),
         FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial).Select(static piece => piece.DB!));
@@ -87,7 +87,7 @@ public sealed partial class ZorvAccount
         {
             if (due.Key.Type is not (ParcelType.Character or ParcelType.TSS or ParcelType.Equipment or ParcelType.Item or ParcelType.Furniture))
                 continue;
-            if (TakeOut(due) is not { } taken)
+            if (TakeOut(due) is not Dictionary<long, long> taken)
                 return false;
             foreach (var (serverId, count) in taken)
                 request.ConsumeServerIdAndCounts.Add(serverId, count);

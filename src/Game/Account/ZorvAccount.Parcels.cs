@@ -72,7 +72,7 @@ public sealed partial class ZorvAccount
     /// <summary>What the server must know of somebody who is lent for a battle.</summary>
     public ClanAssistUseInfo? GetClanAssistUseInfo(CharacterObject? assistObject, EchelonType echelonType, int echelonNumber)
     {
-        if (assistObject?.AssistDB is not { } assist)
+        if (assistObject?.AssistDB is not AssistCharacterDB assist)
             return null;
         EchelonInfo.TryGetEchelon(echelonType, echelonNumber, out var echelon);
         var main = echelon?.DB?.MainSlotServerIds.IndexOf(assistObject.ServerId) ?? -1;

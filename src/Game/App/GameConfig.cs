@@ -33,7 +33,7 @@ public sealed class GameConfig
     public bool Load()
     {
         configs = Read(GlobalPath);
-        if (Read(LocalPath) is not { } local)
+        if (Read(LocalPath) is not GameConfigData local)
             return false;
         if (configs == null)
             configs = local;

@@ -54,7 +54,7 @@ public sealed partial class GameMain
     {
         while (!repository.IsLoaded)
         {
-            if (repository.Failure is { } failure)
+            if (repository.Failure is Exception failure)
                 throw new DataException($"The battle data in {repository.FileName} can't be read.", failure);
             yield return null;
         }

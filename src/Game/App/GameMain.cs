@@ -124,7 +124,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         var group = "";
         try
         {
-            if (ResourceService.Load<byte[]>(GameMainConfigFile.Resource) is not { } file)
+            if (ResourceService.Load<byte[]>(GameMainConfigFile.Resource) is not byte[] file)
                 return group;
             var setting = GameMainConfigFile.Read(file);
             if (!onlyServerAddress)
@@ -137,7 +137,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
                     Language = language;
                 group = setting("DefaultConnectionGroup") ?? "";
             }
-            if (setting("ServerInfoDataUrl") is { } url)
+            if (setting("ServerInfoDataUrl") is string url)
                 ServerInfoDataRepository.Instance.Initialize(url);
         }
         catch (Exception error)
@@ -179,7 +179,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
                 yield return load.Current;
         }
         GameSessionManager.Instance.DownloadProhibitedWord();
-        if (ProhibitedWordDownLoadService.Downloading is { } words)
+        if (ProhibitedWordDownLoadService.Downloading is Routine words)
             yield return words;
         TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
         BGMPlayer.Instance.Initialize();

@@ -19,5 +19,5 @@ public static class InputWrapper
     public static int GetTouchCount() => Input.Touches.Count;
 
     /// <summary>Pixels; nothing pressed gives zero.</summary>
-    public static Vector3 GetInputPosition() => First is { } touch ? new Vector3(touch.Position, 0) : default;
+    public static Vector3 GetInputPosition() => First is Touch touch ? new Vector3(touch.Position, 0) : default;
 }

@@ -90,9 +90,9 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
     public void RegistApNotificationSchedule()
     {
         const CurrencyTypes points = CurrencyTypes.ActionPoint;
-        if (ZorvAccount.Instance.CurrencyInfo.DBCache is not { } currency || !currency.CurrencyDict.TryGetValue(points, out var amount) || !currency.UpdateTimeDict.TryGetValue(points, out var since)
-            || DataManager.Get<AccountExpInfoData>() is not { } levels || !levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var level)
-            || DataManager.Get<CurrencyData>() is not { } currencies || !currencies.TryGetValue(points, out var row))
+        if (ZorvAccount.Instance.CurrencyInfo.DBCache is not AccountCurrencyDB currency || !currency.CurrencyDict.TryGetValue(points, out var amount) || !currency.UpdateTimeDict.TryGetValue(points, out var since)
+            || DataManager.Get<AccountExpInfoData>() is not AccountExpInfoData levels || !levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var level)
+            || DataManager.Get<CurrencyData>() is not CurrencyData currencies || !currencies.TryGetValue(points, out var row))
             return;
         var missing = level.APAutoChargeMax - amount;
         if (missing <= 0 || row.AutoChargeMsc < 1 || row.AutoChargeAmount < 1)
@@ -102,7 +102,7 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
 
     private void Remind(string what, DateTime when)
     {
-        if (DataManager.Get<LocalizeData>() is { } texts)
+        if (DataManager.Get<LocalizeData>() is LocalizeData texts)
             Send(new(null, texts.GetText("Push_Title_" + what), texts.GetText("Push_Text_" + what), when, "icon_0", "icon_1", ""), Channel);
     }
 }

@@ -64,7 +64,7 @@ public sealed class ManagementDataRepository
     /// <summary>An unknown group leaves the address as it was.</summary>
     public void Initialize(string connectionGroup)
     {
-        if (ServerInfoDataRepository.Instance.GetConfig(connectionGroup, Entry.Version) is { } group)
+        if (ServerInfoDataRepository.Instance.GetConfig(connectionGroup, Entry.Version) is ServerInfoConnectionGroupData group)
             managementDataUrl = group.ManagementDataUrl ?? "";
     }
 
@@ -81,7 +81,7 @@ public sealed class ManagementDataRepository
         {
             NetTime = DateTime.TryParseExact(call.GetHeader("date"), "ddd, dd MMM yyyy HH:mm:ss 'GMT'", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var told)
                 ? told : DateTime.Now;
-            if ((Data = Documents.Read<ManagementData>(call)) is { } data)
+            if ((Data = Documents.Read<ManagementData>(call)) is ManagementData data)
             {
                 data.Notices = data.Notices ?? [];
                 data.Events = data.Events ?? [];

@@ -33,7 +33,7 @@ public sealed class TablesAhead
     {
         var made = current;
         current = null;
-        if (ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not { } isReleasedOnly)
+        if (ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not bool isReleasedOnly)
             return false;
         SharedConfiguration.Holder.Load(isReleasedOnly);
         Remember($"{isReleasedOnly}");

@@ -27,7 +27,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         return task;
     }
 
-    public T? GetTask<T>() where T : class, ITask => table.GetValueOrDefault(KeyOf<T>()) is { } task ? (T)task : null;
+    public T? GetTask<T>() where T : class, ITask => table.GetValueOrDefault(KeyOf<T>()) is ITask task ? (T)task : null;
 
     public T GetOrAddTask<T>() where T : class, ITask, new() => GetTask<T>() ?? AddTask<T>();
 

@@ -144,7 +144,7 @@ public static class MediaService
         Texture? texture = null;
         if (load.IsFaulted)
             Log.Error($"The picture {key}", load.Exception.InnerException!);
-        else if (load.Result is { } picture)
+        else if (load.Result is PictureFile picture)
             bgTable.TryAdd(key, texture = picture.ToTexture(key));
         if (texture == null)
             LoadPacked(key, onComplete);

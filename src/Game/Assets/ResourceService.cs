@@ -82,7 +82,7 @@ public static class ResourceService
         operation.Release();
         if (showFailedPopup)
             ShowFailedLoadMessagePopup();
-        throw new InvalidOperationException($"Sync Instantiate has null result {address}{(operation.Error is { } error ? $" Exception: {error.Message}" : "")}", operation.Error);
+        throw new InvalidOperationException($"Sync Instantiate has null result {address}{(operation.Error is Exception error ? $" Exception: {error.Message}" : "")}", operation.Error);
     }
 
     public static LoadGroup LoadAssetsAsync<T>(string label, Action? completeAction, bool showFailedPopup = false) where T : class
@@ -171,7 +171,7 @@ public static class ResourceService
         addressSceneLoadedHandles.Enqueue(operation);
         operation.WhenDone(() =>
         {
-            if (operation.Scene is { } scene)
+            if (operation.Scene is Scene scene)
             {
                 Log.Message(scene.Name);
                 Log.Message("Success Load Scene");
@@ -199,7 +199,7 @@ public static class ResourceService
 
     // The server's catalog.
 
-    public static string GetAddressablesCatalogUrl() => AssetHost.ConnectionGroup() is { } group ? group.AddressablesCatalogUrlRoot + "/Android/catalog_Android.json" : "";
+    public static string GetAddressablesCatalogUrl() => AssetHost.ConnectionGroup() is ServerInfoConnectionGroupData group ? group.AddressablesCatalogUrlRoot + "/Android/catalog_Android.json" : "";
 
     /// <summary>Whether the server has other content than this device; one that does not answer counts as changed.</summary>
     public static IEnumerator NeedLogOutHttp2(Action<bool> result)

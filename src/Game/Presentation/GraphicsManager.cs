@@ -42,7 +42,7 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
             if (PassSettings.NeedsTopBottomLetterBox == value)
                 return;
             PassSettings.NeedsTopBottomLetterBox = value;
-            if (InterfaceRoot.Current is { } root)
+            if (InterfaceRoot.Current is InterfaceRoot root)
                 root.Refresh();
         }
     }
@@ -81,7 +81,7 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         RenderPipeline.HasSmoothEdges = AAMode == AntiAliasing.High;
         RenderPipeline.AllowsPostProcessing = AllowPostProcessing;
         RenderPipeline.SmoothesPicture = IsPostProcessAAEnabled() && AllowPostProcessing;
-        if (UIManager.IsAlive && UIManager.Instance.CurrentCamera is { } camera && camera != null)
+        if (UIManager.IsAlive && UIManager.Instance.CurrentCamera is Camera camera && camera != null)
             camera.GetComponent<CameraConfigReceiver>()?.RefreshPostProcessFlag();
     }
 

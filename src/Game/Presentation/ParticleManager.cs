@@ -90,7 +90,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
     /// <summary>The caller has it until it gives it back with `Restore`.</summary>
     public void GetEffect(string name, Action<ParticleEffect> callback) => Take(name, null, effect =>
     {
-        if (effect.SceneObject.GetComponentInChildren<ParticleEffect>(includeInactive: true) is not { } part)
+        if (effect.SceneObject.GetComponentInChildren<ParticleEffect>(includeInactive: true) is not ParticleEffect part)
             return;
         lent[part] = (name, effect);
         callback(part);
@@ -205,13 +205,13 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             var parts = effect.SceneObject.GetComponentsInChildren<ParticleEffect>();
             foreach (var part in parts)
                 part.Play();
-            if (effect.SceneObject.GetComponent<SoundSource>() is { } sound)
+            if (effect.SceneObject.GetComponent<SoundSource>() is SoundSource sound)
                 SoundManager.Play3DSound(sound);
             if (isKeepDirectionUnchanged)
                 effect.SceneObject.AddComponent<EffectKeepDirection>();
             for (var end = Time.Now + fixedDuration; effect != null && (fixedDuration > 0 ? Time.Now <= end : IsAnyAlive(parts)) && interrupt is not { Interrupted: true };)
             {
-                if (interrupt is { TransformParentRemoved: true } && effect.Parent is { } parent && parent != Transform)
+                if (interrupt is { TransformParentRemoved: true } && effect.Parent is Transform parent && parent != Transform)
                     effect.SetParent(Transform);
                 yield return WaitEndOfFrame.Instance;
             }

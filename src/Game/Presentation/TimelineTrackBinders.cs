@@ -30,11 +30,11 @@ public sealed class TimelineTrackBinderForDirector : Behaviour
 
     protected override void OnCreate()
     {
-        if (GetComponent<TimelineDirector>() is not { Timeline: { } timeline } director || SceneObject.Scene.Roots is not [var first, ..]
-            || first.GetComponent<TimelineTrackBinderForScene>() is not { } scene)
+        if (GetComponent<TimelineDirector>() is not { Timeline: Timeline timeline } director || SceneObject.Scene.Roots is not [var first, ..]
+            || first.GetComponent<TimelineTrackBinderForScene>() is not TimelineTrackBinderForScene scene)
             return;
         foreach (var binding in trackBindings)
-            if (binding.Track >= 0 && binding.Track < timeline.Tracks.Count && scene.GetAnimator(binding.AnimatorId) is { } animator)
+            if (binding.Track >= 0 && binding.Track < timeline.Tracks.Count && scene.GetAnimator(binding.AnimatorId) is Animator animator)
                 director.Bind(timeline.Tracks[binding.Track], animator);
     }
 }

@@ -22,7 +22,8 @@ public static partial class Utility
         foreach (var vertex in mesh.Vertices)
         {
             var place = Vector3.Transform(vertex.Position, world);
-            (low, high) = (Vector3.Min(low, place), Vector3.Max(high, place));
+            low = Vector3.Min(low, place);
+            high = Vector3.Max(high, place);
         }
         return new Box3(low, high);
     }
@@ -32,7 +33,7 @@ public static partial class Utility
     {
         var box = default(Box3).With(CalculateBoundingBox(target.GetComponent<MeshRenderer>()));
         for (var i = 0; i < target.Transform.ChildCount; i++)
-            if (target.Transform.GetChild(i).SceneObject.GetComponent<MeshRenderer>() is { } child)
+            if (target.Transform.GetChild(i).SceneObject.GetComponent<MeshRenderer>() is MeshRenderer child)
                 box = box.With(CalculateBoundingBox(child));
         return box;
     }

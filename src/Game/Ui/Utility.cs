@@ -41,7 +41,7 @@ public static partial class Utility
             animation.Play(clipName);
             yield break;
         }
-        if (animation[clipName] is { } state)
+        if (animation[clipName] is ClipState state)
         {
             animation.Enabled = true;
             animation.Clip = state.Clip;
@@ -63,7 +63,7 @@ public static partial class Utility
 
     public static IEnumerator ReverseNonTimeScale(ClipPlayer animation, AnimationClip clip, Action? onComplete)
     {
-        if (animation[clip.Name] is { } state)
+        if (animation[clip.Name] is ClipState state)
         {
             animation.Enabled = true;
             animation.Clip = clip;
@@ -93,7 +93,7 @@ public static partial class Utility
 
     public static void PlayAnimation(ClipPlayer animation, string clipName, bool isReverse)
     {
-        if (animation[clipName] is not { } state)
+        if (animation[clipName] is not ClipState state)
             return;
         animation.Enabled = true;
         state.Speed = isReverse ? -1 : 1;
@@ -116,7 +116,7 @@ public static partial class Utility
     /// <summary>Poses the object at that share of the clip without playing it.</summary>
     public static void SampleAnimation(ClipPlayer animation, string clipName, float normalizedTime)
     {
-        if (animation[clipName] is not { } state)
+        if (animation[clipName] is not ClipState state)
             return;
         state.Enabled = true;
         state.Weight = 1;
@@ -128,7 +128,7 @@ public static partial class Utility
     /// <summary>Holds the clip at that second.</summary>
     public static void FixedAnimation(ClipPlayer animation, string clipName, float time)
     {
-        if (animation[clipName] is not { } state)
+        if (animation[clipName] is not ClipState state)
             return;
         animation.Play(clipName);
         state.Speed = 0;
@@ -181,10 +181,10 @@ public static partial class Utility
 
     public static Transform? FindDeepChild(Transform parent, string name)
     {
-        if (parent.Find(name) is { } own)
+        if (parent.Find(name) is Transform own)
             return own;
         for (var i = 0; i < parent.ChildCount; i++)
-            if (FindDeepChild(parent.GetChild(i), name) is { } found)
+            if (FindDeepChild(parent.GetChild(i), name) is Transform found)
                 return found;
         return null;
     }
@@ -195,7 +195,7 @@ public static partial class Utility
             if (string.Equals(parent.GetChild(i).Name, name, StringComparison.OrdinalIgnoreCase))
                 return parent.GetChild(i);
         for (var i = 0; i < parent.ChildCount; i++)
-            if (FindDeepChildIgnoreCase(parent.GetChild(i), name) is { } found)
+            if (FindDeepChildIgnoreCase(parent.GetChild(i), name) is Transform found)
                 return found;
         return null;
     }
@@ -261,7 +261,7 @@ public static partial class Utility
         SceneObject.Instantiate(ResourceService.Load<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} '{path}'."));
 
     public static T? InstanceWithLoad<T>(string path, Transform parent) where T : Component =>
-        ResourceService.Load<T>(path) is { } template && template != null ? Settle(SceneObject.Instantiate(template, parent), parent, LastName(path)) : null;
+        ResourceService.Load<T>(path) is T template && template != null ? Settle(SceneObject.Instantiate(template, parent), parent, LastName(path)) : null;
 
     public static void InstanceWithLoadAsync<T>(string path, Transform parent, Action<T?>? callback) where T : Component =>
         ResourceService.LoadAsync<T>(path, template => callback?.Invoke(template == null || parent == null ? null : Settle(SceneObject.Instantiate(template, parent), parent, LastName(path))));

@@ -71,7 +71,7 @@ internal sealed class ChatMember(TcpClient connection) : IDisposable
             }
             isAsked = false;
             var buffer = read.Buffer;
-            while (buffer.PositionOf((byte)'\n') is { } end)
+            while (buffer.PositionOf((byte)'\n') is SequencePosition end)
             {
                 take(Encoding.UTF8.GetString(buffer.Slice(0, end)).TrimEnd('\r'));
                 buffer = buffer.Slice(buffer.GetPosition(1, end));

@@ -114,7 +114,7 @@ public sealed class ChatServer : IDisposable
 
     private void Take(ChatMember member, string line)
     {
-        if (Reply.Decode(line) is not { } command)
+        if (Reply.Decode(line) is not Reply command)
             return;
         var first = command.Params.Count > 0 ? command.Params[0] : "";
         lock (gate)

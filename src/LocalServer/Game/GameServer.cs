@@ -99,7 +99,7 @@ public sealed class GameServer : IDisposable
         app.MapPost("/api/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: false));
         app.MapPost("/gateway/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: true));
         app.MapPost("/log", TakeReport);
-        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is { } page ? Results.Text(page, "text/html") : Results.NotFound());
+        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is string page ? Results.Text(page, "text/html") : Results.NotFound());
     }
 
     private async Task Answer(HttpContext context, string path, bool isQueue)
@@ -143,7 +143,7 @@ public sealed class GameServer : IDisposable
                 var session = Store.FindSession(request.SessionKey?.ZorvToken);
                 // Calls without a number of their own can't be told apart.
                 var isKnown = session != null && request is { Resendable: true, Hash: not 0 };
-                if (isKnown && Store.FindAnswer(session!, request.Hash) is { } told)
+                if (isKnown && Store.FindAnswer(session!, request.Hash) is string told)
                 {
                     Store.Commit();
                     return told;

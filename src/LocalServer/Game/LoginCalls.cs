@@ -84,7 +84,7 @@ internal sealed class LoginCalls
     {
         var answer = new AccountLoginSyncResponse();
         foreach (var protocol in (request.SyncProtocols ?? []).Distinct().Where(static protocol => protocol != Protocol.Account_LoginSync))
-            if (call.Server.Find(protocol) is { } handler && typeof(AccountLoginSyncResponse).GetProperties().FirstOrDefault(field => field.PropertyType == handler.Response) is { } place)
+            if (call.Server.Find(protocol) is GameServer.CallHandler handler && typeof(AccountLoginSyncResponse).GetProperties().FirstOrDefault(field => field.PropertyType == handler.Response) is System.Reflection.PropertyInfo place)
                 place.SetValue(answer, handler.Run(call, (RequestPacket)Activator.CreateInstance(handler.Request)!));
         return answer;
     }

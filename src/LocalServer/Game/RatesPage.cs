@@ -16,7 +16,7 @@ public static class RatesPage
         using var _ = tables.Use();
         var shop = DataManager.Need<ShopData>();
         // Some are drawn from ten at a time, or by a ticket of their own, and in no other way.
-        if (!shop.TryGetShopRecruitValue(banner, out var row) || !shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId != 0 ? row.OneGachaGoodsId : row.TenGachaGoodsId, out var goods) || goods.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not { } group)
+        if (!shop.TryGetShopRecruitValue(banner, out var row) || !shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId != 0 ? row.OneGachaGoodsId : row.TenGachaGoodsId, out var goods) || goods.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not ParcelInfo group)
             return null;
         var rates = new Dictionary<long, double>();
         Add(shop, group.Key.Id, 1, rates, 0);

@@ -40,9 +40,9 @@ internal static class RequestReader
         if (string.IsNullOrEmpty(boundary))
             throw new InvalidDataException("The envelope is not a part of a form.");
         var reader = new MultipartReader(boundary, request.Body);
-        while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is { } section)
+        while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is MultipartSection section)
         {
-            if (section.GetContentDispositionHeader() is not { } part || HeaderUtilities.RemoveQuotes(part.Name) != "zorv")
+            if (section.GetContentDispositionHeader() is not ContentDispositionHeaderValue part || HeaderUtilities.RemoveQuotes(part.Name) != "zorv")
                 continue;
             var bytes = new MemoryStream();
             await section.Body.CopyToAsync(bytes, request.HttpContext.RequestAborted);

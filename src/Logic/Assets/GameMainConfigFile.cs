@@ -18,7 +18,7 @@ public static class GameMainConfigFile
     {
         var text = TableEncryptionService.Convert(Convert.ToBase64String(file), TableEncryptionService.CreateKey(Resource));
         var settings = JsonService.Deserialize<Dictionary<string, string>>(text) ?? throw new InvalidDataException("The configuration is empty.");
-        return name => settings.GetValueOrDefault(Encipher(name, name)) is { } value ? TableEncryptionService.Convert(value, TableEncryptionService.CreateKey(name)) : null;
+        return name => settings.GetValueOrDefault(Encipher(name, name)) is string value ? TableEncryptionService.Convert(value, TableEncryptionService.CreateKey(name)) : null;
     }
 
     private static string Encipher(string text, string name) => TableEncryptionService.Encrypt(text, TableEncryptionService.CreateKey(name));

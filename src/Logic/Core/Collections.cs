@@ -174,7 +174,8 @@ public static class EnumerableService
 
     public static IList<T> Swap<T>(this IList<T> list, int indexA, int indexB)
     {
-        (list[indexA], list[indexB]) = (list[indexB], list[indexA]);
+        list[indexA] = list[indexB];
+        list[indexB] = list[indexA];
         return list;
     }
 

@@ -62,7 +62,7 @@ public sealed class SpineLipsyncInfo
             keyframes = [];
             try
             {
-                keyframes = JsonListHelper.FromJson<MouthSegmentData>(row is { } stored ? stored.AnimJson : text);
+                keyframes = JsonListHelper.FromJson<MouthSegmentData>(row is SpineLipsyncExcel stored ? stored.AnimJson : text);
             }
             catch (Exception error)
             {

@@ -6,7 +6,7 @@ public static class AcademyService
     public static ParcelCost AcademyTicketCost(AcademyData data) => new(data.AcademyEnterParcelInfo);
 
     public static IEnumerable<AcademyZoneData>? ExistingZones() =>
-        DataManager.Get<AcademyData>()?.LocationData is { } locations && locations.Any() ? locations.SelectMany(static location => location.Zones) : null;
+        DataManager.Get<AcademyData>()?.LocationData is IEnumerable<AcademyLocationData> locations && locations.Any() ? locations.SelectMany(static location => location.Zones) : null;
 
     // Places.
 
@@ -23,7 +23,7 @@ public static class AcademyService
     /// <summary>Records for the places that are open and have none yet.</summary>
     public static List<AcademyLocationDB>? CreateAcademyLocationDB(IReadOnlyCollection<AcademyLocationDB>? academyLocationDBs, IReadOnlyCollection<CharacterDB>? characterDBs)
     {
-        if (characterDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not { } academy || DataManager.Get<CharacterData>() is not { } characters)
+        if (characterDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not AcademyData academy || DataManager.Get<CharacterData>() is not CharacterData characters)
             return null;
         var known = (academyLocationDBs ?? []).Select(static location => location.LocationId).ToHashSet();
         return [.. academy.LocationData.Where(location => !known.Contains(location.Id) && IsLocationOpened(location, characters, characterDBs))
@@ -38,12 +38,12 @@ public static class AcademyService
         if (academyLocationDB == null)
             return false;
         finalRank = (int)academyLocationDB.Rank;
-        if (DataManager.Get<AcademyData>() is not { } academy || academy.GetLocationMaxLevel() is not { } highest)
+        if (DataManager.Get<AcademyData>() is not AcademyData academy || academy.GetLocationMaxLevel() is not long highest)
             return false;
         var total = academyLocationDB.Exp + plusExp;
         while (total > 0 && finalRank < highest)
         {
-            if (academy.GetRequiredExpToLevelUp(finalRank) is not { } needed)
+            if (academy.GetRequiredExpToLevelUp(finalRank) is not long needed)
                 return false;
             if (total < needed)
             {
@@ -76,7 +76,7 @@ public static class AcademyService
 
     /// <summary>The schedules with single characters that were attended, by their group.</summary>
     public static Dictionary<long, List<long>>? FavorScheduleRecordsByGroup(IReadOnlyCollection<AcademyScheduleDB>? academyScheduleDBs) =>
-        academyScheduleDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not { } academy ? null
+        academyScheduleDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not AcademyData academy ? null
             : academyScheduleDBs.Select(record => academy.FindFavorScheduleData(record.ScheduleUniqueId)).OfType<AcademyFavorScheduleData>()
                 .ListsBy(static schedule => schedule.ScheduleGroupId, static schedule => schedule.Id);
 
@@ -94,7 +94,7 @@ public static class AcademyService
         extraRewardsInfoForClient = [];
         favorExpRewards = [];
         secretStoneRewards = [];
-        if (scheduleData == null || visitCharacterDBs.IsNullOrEmpty() || DataManager.Get<ItemData>() is not { } items)
+        if (scheduleData == null || visitCharacterDBs.IsNullOrEmpty() || DataManager.Get<ItemData>() is not ItemData items)
             return false;
         var owned = (characterDBs ?? []).Select(static character => character.UniqueId).ToHashSet();
         foreach (var id in visitCharacterDBs.Select(static visitor => visitor.UniqueId).Where(owned.Contains))

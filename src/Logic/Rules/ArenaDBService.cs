@@ -32,7 +32,7 @@ public static class ArenaDBService
     {
         var arena = DataManager.Need<ArenaData>();
         var rate = arena.GetTimeRewardParcelInfoList(rank)?.FirstOrDefault();
-        if ((rate ?? arena.GetTimeRewardParcelInfoList(1)?.FirstOrDefault()) is not { } kind)
+        if ((rate ?? arena.GetTimeRewardParcelInfoList(1)?.FirstOrDefault()) is not ParcelInfo kind)
             return null;
         var minutes = (long)(serverTime - lastUpdateTime).TotalMinutes;
         return new ParcelInfo(kind.Key, Math.Min(ConstData.ArenaData.TimeRewardMaxAmount, existingAmount + ((rate?.Amount ?? 0) * minutes)));
@@ -52,9 +52,9 @@ public static class ArenaDBService
     }
 
     public static ArenaUserDB? MakeNPCArenaUserDB(DateTime serverTime, IPseudoRandomService random, long seasonId, long groupId, long rank) =>
-        DataManager.Need<ArenaData>().GetArenaNPCInfoByRank(rank) is { } npc
-            && ArenaTeamSettingFactory.CreateTeamSetting(serverTime, seasonId, groupId, rank, random) is { ArenaSetting: { } arena } team
-            && MakeNPCArenaTeamSettingDB(random, team, rank) is { } record
+        DataManager.Need<ArenaData>().GetArenaNPCInfoByRank(rank) is ArenaNPCInfo npc
+            && ArenaTeamSettingFactory.CreateTeamSetting(serverTime, seasonId, groupId, rank, random) is { ArenaSetting: ArenaSetting arena } team
+            && MakeNPCArenaTeamSettingDB(random, team, rank) is ArenaTeamSettingDB record
             ? new ArenaUserDB
             {
                 Rank = rank,
@@ -68,7 +68,7 @@ public static class ArenaDBService
     /// <summary>Null for a team without anybody to lead it.</summary>
     public static ArenaTeamSettingDB? MakeNPCArenaTeamSettingDB(IPseudoRandomService random, TeamSetting teamSetting, long rank)
     {
-        if (teamSetting.Starters.FirstOrDefault() is not { } leader)
+        if (teamSetting.Starters.FirstOrDefault() is not HeroSetting leader)
             return null;
         var maps = DataManager.Need<ArenaData>().GetArenaMapTable().Where(map => map.StartRank <= rank && rank <= map.EndRank)
             .Select(static map => KeyValuePair.Create(map.UniqueId, 100L)).ToList();
@@ -80,7 +80,7 @@ public static class ArenaDBService
             MapId = GachaService.PickOne(maps, random),
             MainCharacters = [.. teamSetting.Starters.Select(Member)],
             SupportCharacters = [.. teamSetting.Supporters.Select(Member)],
-            TSSCharacterDB = teamSetting.TacticalSupportSystemSetting is { } unit ? SupportUnit(unit) : null,
+            TSSCharacterDB = teamSetting.TacticalSupportSystemSetting is HeroSetting unit ? SupportUnit(unit) : null,
         };
     }
 

@@ -57,7 +57,7 @@ public static class AttendanceService
     /// <summary>The history with its new stamp, which may be a new history; null when the stamp is refused.</summary>
     public static AttendanceHistoryDB? Attend(AccountDB accountDB, long attendanceBookUniqueId, long attendClaimDay, DateTime serverTime, IReadOnlyCollection<AttendanceHistoryDB>? histories)
     {
-        if (DataManager.Get<AttendanceData>()?.Get(attendanceBookUniqueId) is not { } book
+        if (DataManager.Get<AttendanceData>()?.Get(attendanceBookUniqueId) is not AttendanceBookReward book
             || attendClaimDay < 1 || attendClaimDay > book.BookSize || serverTime < book.StartDate || book.EndDate <= serverTime
             || !AvailableAndNotYetAttendedToday(book, serverTime, histories, accountDB))
             return null;
@@ -77,11 +77,11 @@ public static class AttendanceService
         history.IsNullOrEmpty() ? null : history.Where(record => !record.Expired && IsOutOfDate(record, serverTime) && IsExpiryDate(record, serverTime));
 
     public static bool IsOutOfDate(AttendanceHistoryDB historyDB, DateTime serverTime) =>
-        BookOf(historyDB) is { } book && !TimeService.IsSameDay(book.EndDate, serverTime) && book.EndDate < serverTime;
+        BookOf(historyDB) is AttendanceBookReward book && !TimeService.IsSameDay(book.EndDate, serverTime) && book.EndDate < serverTime;
 
     /// <summary>A book may want a number of stamps before it expires.</summary>
     public static bool IsExpiryDate(AttendanceHistoryDB historyDB, DateTime serverTime) =>
-        BookOf(historyDB) is { } book && (book.ExpiryDate == 0 || historyDB.LastAttendedDay >= book.ExpiryDate);
+        BookOf(historyDB) is AttendanceBookReward book && (book.ExpiryDate == 0 || historyDB.LastAttendedDay >= book.ExpiryDate);
 
     private static AttendanceBookReward? BookOf(AttendanceHistoryDB historyDB) => DataManager.Get<AttendanceData>()?.Get(historyDB.AttendanceBookUniqueId);
 }

@@ -49,7 +49,7 @@ public static partial class CafeService
     public static long FindDeploiedFurnitureServerId(CafeDB before, CafeDB after)
     {
         var known = before.FurnitureDBs.ToLookup(static furniture => furniture.ServerId);
-        if (after.FurnitureDBs.Find(furniture => !known.Contains(furniture.ServerId)) is { } made)
+        if (after.FurnitureDBs.Find(furniture => !known.Contains(furniture.ServerId)) is FurnitureDB made)
             return made.ServerId;
         var deployed = after.FurnitureDBs.Where(static furniture => furniture.Location > FurnitureLocation.Inventory).Select(static furniture => furniture.ServerId).ToHashSet();
         return before.FurnitureDBs.Find(furniture => furniture.Location == FurnitureLocation.Inventory && deployed.Contains(furniture.ServerId))?.ServerId ?? 0;
@@ -63,5 +63,5 @@ public static partial class CafeService
     });
 
     public static (float X, float Y, float Rotation) DeserializeItemCoordinate(string itemCoordinate) =>
-        JsonService.DeserializePlainObject<CafeItemCoordinate>(itemCoordinate) is { } place ? (place.PositionX, place.PositionY, place.Rotation) : default;
+        JsonService.DeserializePlainObject<CafeItemCoordinate>(itemCoordinate) is CafeItemCoordinate place ? (place.PositionX, place.PositionY, place.Rotation) : default;
 }

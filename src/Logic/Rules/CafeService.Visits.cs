@@ -15,7 +15,7 @@ public static partial class CafeService
 
     public static DateTime GetNextSummonTime(DateTime lastSummonDate) => lastSummonDate.AddHours(ConstData.CommonData.CafeSummonCoolTimeFromHour);
 
-    public static DateTime GetNextSummonTime(CafeDB? cafeDB) => cafeDB?.LastSummonDate is { } last ? GetNextSummonTime(last) : DateTime.MinValue;
+    public static DateTime GetNextSummonTime(CafeDB? cafeDB) => cafeDB?.LastSummonDate is DateTime last ? GetNextSummonTime(last) : DateTime.MinValue;
 
     public static bool CanSummonCharacterByCoolTime(DateTime lastSummonTime, DateTime serverTime) => GetNextSummonTime(lastSummonTime) <= serverTime;
 
@@ -32,7 +32,7 @@ public static partial class CafeService
 
     /// <summary>Null for one who isn't there, or was touched not long ago.</summary>
     public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(IReadOnlyDictionary<long, CafeDB.CafeCharacterDB>? cafeVisitCharacterDBs, long characterId, DateTime serverTime) =>
-        cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is { } visitor && CanInteract(serverTime, visitor.LastInteractTime) ? visitor : null;
+        cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is CafeDB.CafeCharacterDB visitor && CanInteract(serverTime, visitor.LastInteractTime) ? visitor : null;
 
     public static long GetInteractionFavorExp(long characterId)
     {
@@ -59,7 +59,7 @@ public static partial class CafeService
     {
         parcelRewards = null;
         parcelCost = null;
-        if (characterDB == null || consumeRequestDB?.ConsumeServerIdAndCounts == null || itemDBs.IsNullOrEmpty() || DataManager.Get<ItemData>() is not { } items
+        if (characterDB == null || consumeRequestDB?.ConsumeServerIdAndCounts == null || itemDBs.IsNullOrEmpty() || DataManager.Get<ItemData>() is not ItemData items
             || DataManager.Get<AcademyData>()?.TryGetCharacterFavorItemTags(characterDB.UniqueId, out var liked) != true)
             return false;
         parcelCost = new ParcelCost();
@@ -68,7 +68,7 @@ public static partial class CafeService
         foreach (var (serverId, count) in consumeRequestDB.ConsumeServerIdAndCounts)
         {
             // The request may name any count.
-            if (itemDBs.FirstOrDefault(item => item.ServerId == serverId) is not { } gift || count < 1 || count > gift.StackCount
+            if (itemDBs.FirstOrDefault(item => item.ServerId == serverId) is not ItemDB gift || count < 1 || count > gift.StackCount
                 || !items.TryGetData(gift.UniqueId, out var row) || !items.TryGetTags(gift.UniqueId, out var tags))
                 return false;
             total += CalcGiveGiftTagCoefficient(tags, liked, row.MaxGiftTags) * row.StackableFunction * count;

@@ -132,7 +132,7 @@ public static partial class CafeService
     /// </summary>
     public static CurrencyTransaction? CollectProduction(CafeDB cafeDB, DateTime serverTime)
     {
-        if (GetMultipliedProductionValues(cafeDB, serverTime) is not { } ready)
+        if (GetMultipliedProductionValues(cafeDB, serverTime) is not Dictionary<CurrencyTypes, long> ready)
             return null;
         CalcCafeProductionPerHour(cafeDB, 0, out _, out var max);
         var collected = new Dictionary<CurrencyTypes, long>(ready);
@@ -151,7 +151,7 @@ public static partial class CafeService
     public static bool TryGetRankUpAndRecipeData(CafeDB? cafeDB, [NotNullWhen(true)] out RecipeInfo? recipeInfo)
     {
         recipeInfo = null;
-        return cafeDB != null && DataManager.Get<CafeData>() is { } cafes && cafes.TryGetCafeRank(cafeDB.CafeRank, out var rank)
-            && DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetCraftData(rank.RecipeId, out recipeInfo);
+        return cafeDB != null && DataManager.Get<CafeData>() is CafeData cafes && cafes.TryGetCafeRank(cafeDB.CafeRank, out var rank)
+            && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetCraftData(rank.RecipeId, out recipeInfo);
     }
 }

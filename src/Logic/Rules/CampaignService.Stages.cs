@@ -33,7 +33,7 @@ public static partial class CampaignService
 
     /// <summary>Extra stages don't count.</summary>
     public static bool IsClearedChapter(CampaignChapterInfo? chapter, IEnumerable<CampaignStageHistoryDB>? stageHistories, StageDifficulty difficulty) =>
-        chapter?.GetNonExtraStageIds(difficulty) is { } stageIds && Cleared(stageHistories).IsSupersetOf(stageIds);
+        chapter?.GetNonExtraStageIds(difficulty) is List<long> stageIds && Cleared(stageHistories).IsSupersetOf(stageIds);
 
     public static bool IsOpenStage(CampaignStageInfo? stage, IEnumerable<CampaignStageHistoryDB>? stageHistories, IEnumerable<ScenarioHistoryDB>? scenarioHistories) =>
         IsOpenStage(stage, stageHistories, scenarioHistories?.Select(static history => history.ScenarioUniqueId));

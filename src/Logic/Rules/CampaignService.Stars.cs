@@ -19,7 +19,7 @@ public static partial class CampaignService
     /// <summary>From 0 to 3; 3 is an S.</summary>
     public static long CalcTacticRank(ContentType contentType, long stageId, bool isWin, TimeSpan endTime, int heroCount, int aliveCount)
     {
-        if (FindEventStage(contentType, stageId) is not { } stage)
+        if (FindEventStage(contentType, stageId) is not EventContentStageInfo stage)
             return CalcTacticRank(isWin, endTime, heroCount, aliveCount);
         return stage.IsDefeatBattle ? 3 : stage.StarGoals.Count(goal => IsMet(goal.Key, goal.Value, isWin, endTime, heroCount, aliveCount));
     }
@@ -74,7 +74,7 @@ public static partial class CampaignService
     public static long GetChapterStarCount(IEnumerable<CampaignStageHistoryDB>? stageHistories, long chapterId, StageDifficulty difficulty)
     {
         var campaign = DataManager.Need<CampaignData>();
-        return (stageHistories ?? []).Where(history => history.ChapterUniqueId == chapterId && campaign.GetStageInfo(history.StageUniqueId) is { } stage
+        return (stageHistories ?? []).Where(history => history.ChapterUniqueId == chapterId && campaign.GetStageInfo(history.StageUniqueId) is CampaignStageInfo stage
             && stage.StageDifficulty == difficulty && StageService.HasStar(stage)).Sum(static history => history.BestStarRecord);
     }
 

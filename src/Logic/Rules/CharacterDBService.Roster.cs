@@ -12,7 +12,7 @@ public static partial class CharacterDBService
 
     public static (List<CharacterDB>? Others, List<CharacterDB>? SupportUnits) FilterTSS(IEnumerable<CharacterDB>? characterDBs)
     {
-        if (characterDBs.IsNullOrEmpty() || DataManager.Get<CharacterData>() is not { } characters)
+        if (characterDBs.IsNullOrEmpty() || DataManager.Get<CharacterData>() is not CharacterData characters)
             return (null, null);
         var units = characterDBs.ToLookup(character => characters.HasTSSExcel(character.UniqueId));
         return ([.. units[false]], [.. units[true]]);

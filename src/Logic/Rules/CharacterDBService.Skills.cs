@@ -61,7 +61,7 @@ public static partial class CharacterDBService
     public static bool TryGetSkillGainStarGrade(long uniqueId, string actionName, out int openSkillLevel)
     {
         openSkillLevel = 0;
-        if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetTranscendence(uniqueId, out var row))
+        if (DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetTranscendence(uniqueId, out var row))
             return false;
         var grade = Array.IndexOf(row.GetSkillGroupIdBArray(), actionName) is >= 0 and var second ? second : Array.IndexOf(row.GetSkillGroupIdAArray(), actionName);
         openSkillLevel = grade + 1;
@@ -110,7 +110,7 @@ public static partial class CharacterDBService
             return null;
         var cost = new ParcelCost();
         for (var level = GetSkillLevel(characterDB, skillSlot); level < targetLevel; level++)
-            if (DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } row && RecipeService.CraftCost(row.RequireLevelUpMaterial) is { } step)
+            if (DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } row && RecipeService.CraftCost(row.RequireLevelUpMaterial) is ParcelCost step)
                 cost.Add(step);
         return cost;
     }

@@ -96,8 +96,8 @@ public static partial class CharacterDBService
     {
         finalRank = character.FavorRank;
         finalExp = 0;
-        if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetCharacterData(character.UniqueId, out var row)
-            || DataManager.Get<FavorData>() is not { } favor || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
+        if (DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetCharacterData(character.UniqueId, out var row)
+            || DataManager.Get<FavorData>() is not FavorData favor || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
             return false;
         var rest = plusExp + character.FavorExp;
         while (rest > 0 && finalRank < cap)
@@ -131,7 +131,7 @@ public static partial class CharacterDBService
     {
         parcelInfos = null;
         parcelCost = null;
-        if (DataManager.Get<ItemData>() is not { } items || consumeServerIdAndCounts.IsNullOrEmpty() || consumeServerIdAndCounts.Values.Any(static count => count < 1))
+        if (DataManager.Get<ItemData>() is not ItemData items || consumeServerIdAndCounts.IsNullOrEmpty() || consumeServerIdAndCounts.Values.Any(static count => count < 1))
             return false;
         parcelCost = new ParcelCost();
         var owned = itemDBs.FirstBy(item => item.ServerId);
@@ -169,7 +169,7 @@ public static partial class CharacterDBService
             return null;
         var ranks = new Dictionary<long, long>();
         foreach (var id in DataManager.Need<CharacterData>().CharacterIdsWithSamePersonalityId(characterDB.UniqueId) ?? [])
-            if (characterDBs.FirstOrDefault(character => character.UniqueId == id) is { } owned)
+            if (characterDBs.FirstOrDefault(character => character.UniqueId == id) is CharacterDB owned)
                 ranks.Add(id, owned.FavorRank);
         return ranks;
     }

@@ -36,13 +36,13 @@ public static class ChirrupDBService
 
     /// <summary>The groups up to the last one, along the replies that were chosen. Null for a character without messages.</summary>
     public static List<long>? RestoreMessageGroupHistory(long latestMessageGroupId, CharacterDB? characterDB, IEnumerable<ChirrupChoiceDB>? choices) =>
-        characterDB == null || GroupsOf(characterDB.UniqueId) is not { } groups ? null
+        characterDB == null || GroupsOf(characterDB.UniqueId) is not List<IGrouping<long, AcademyMessageData>> groups ? null
             : [.. Chain(groups[0].Key, 0, choices).Select(static message => message.MessageGroupId).TakeWhile(group => group <= latestMessageGroupId)];
 
     /// <summary>The message of each group that leads on.</summary>
     private static IEnumerable<AcademyMessageData> Chain(long groupId, long lastGroupId, IEnumerable<ChirrupChoiceDB>? choices)
     {
-        while (groupId > lastGroupId && Continuation(groupId, choices) is { } message)
+        while (groupId > lastGroupId && Continuation(groupId, choices) is AcademyMessageData message)
         {
             yield return message;
             lastGroupId = groupId;
@@ -84,6 +84,6 @@ public static class ChirrupDBService
 
     /// <summary>Whether all memorial scenes among the rewards are finished ones.</summary>
     public static bool ValidProductionStepCheckMemoryLobby(IReadOnlyCollection<ParcelInfo>? rewards) =>
-        !rewards.IsNullOrEmpty() && DataManager.Get<MemoryLobbyData>() is { } lobbies && rewards.All(reward => reward.Key.Type != ParcelType.MemoryLobby
+        !rewards.IsNullOrEmpty() && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies && rewards.All(reward => reward.Key.Type != ParcelType.MemoryLobby
             || (lobbies.TryGet(reward.Key.Id, out var row) && CharacterData.HasValidProductionStep(row.ProductionStep)));
 }

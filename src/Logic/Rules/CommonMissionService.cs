@@ -4,14 +4,14 @@ namespace Zorv.Rules;
 public static class CommonMissionService
 {
     public static MissionInfo? GetMissionInfo(long missionUniqueId) =>
-        DataManager.Get<MissionData>() is { } missions && DataManager.Get<EventContentData>() is { } events ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
+        DataManager.Get<MissionData>() is MissionData missions && DataManager.Get<EventContentData>() is EventContentData events ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
 
     public static bool ClearPreMissionsInHistory(IEnumerable<long>? historyIds, IEnumerable<long>? preMissionIds) =>
         preMissionIds.IsNullOrEmpty() || (!historyIds.IsNullOrEmpty() && preMissionIds.All(historyIds.Contains));
 
     /// <summary>False for what is unknown.</summary>
     public static bool IsOutOfDate(MissionProgressDB? missionProgressDB, DailyResetCount? dailyResetCount, bool isRewardable) =>
-        missionProgressDB != null && dailyResetCount != null && GetMissionInfo(missionProgressDB.MissionUniqueId) is { } mission
+        missionProgressDB != null && dailyResetCount != null && GetMissionInfo(missionProgressDB.MissionUniqueId) is MissionInfo mission
             && IsOutOfDate(mission, missionProgressDB.StartTime, dailyResetCount.UpdateDate, isRewardable);
 
     /// <summary>Rewards of an event can still be taken while the event is extended.</summary>

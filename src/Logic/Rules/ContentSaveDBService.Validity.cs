@@ -81,7 +81,7 @@ public static partial class ContentSaveDBService
     {
         var costs = costParcelInfos.Select(static cost => cost.Clone()).ToList();
         foreach (var reduction in reduceInfos.Where(info => info.ContentType == contentType && info.StageId == stageId))
-            if (costs.Find(cost => cost.Key.Id == reduction.ReduceCost.Key.Id) is { } cost && GetEnterMinimumCost(contentType, stageId, cost.Key) is { } minimum)
+            if (costs.Find(cost => cost.Key.Id == reduction.ReduceCost.Key.Id) is ParcelInfo cost && GetEnterMinimumCost(contentType, stageId, cost.Key) is ParcelInfo minimum)
                 cost.Amount = Math.Min(cost.Amount, Math.Max(minimum.Amount, cost.Amount - reduction.ReduceCost.Amount));
         return costs;
     }

@@ -12,7 +12,7 @@ public static partial class ContentSaveDBService
                 when DataManager.Need<EventContentData>().TryGetStageInfo(stageUniqueId, out var stage):
                 return (stage.UniqueId, stage.PlayTimeLimit, Copy(stage.EnterCost?.ParcelInfos));
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage
-                when DataManager.Need<CampaignData>().GetStageInfo(stageUniqueId) is { } stage:
+                when DataManager.Need<CampaignData>().GetStageInfo(stageUniqueId) is CampaignStageInfo stage:
                 return (stage.UniqueId, stage.PlayTimeLimit, Copy(stage.EnterCost?.ParcelInfos));
             case ContentType.WeekDungeon or ContentType.Chaser
                 when DataManager.Need<WeekDungeonData>() is var dungeons && dungeons.TryGetDungeonExcel(stageUniqueId, out var row) && dungeons.TryGetEnterCost(stageUniqueId, out var cost):

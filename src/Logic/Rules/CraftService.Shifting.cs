@@ -18,7 +18,7 @@ public static partial class CraftService
         var exp = 0L;
         foreach (var (stock, count) in materials)
         {
-            if (stock.GetParcelItemExcel() is not { } row || stock.Key == recipe.CraftReward.Key || !row.Tags.Any(recipe.Tags.Contains))
+            if (stock.GetParcelItemExcel() is not IConsumableItemBaseExcel row || stock.Key == recipe.CraftReward.Key || !row.Tags.Any(recipe.Tags.Contains))
                 return false;
             exp += row.ShiftingCraftQuality * count;
         }

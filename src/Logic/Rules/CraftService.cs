@@ -20,7 +20,7 @@ public static partial class CraftService
 
         random.Reset(nodeDB.NodeRandomSeed, nodeDB.NodeRandomSequence);
         for (var draw = 0; draw < MaximumGroupDraws; draw++)
-            if (shop.GetGachaElementsByGroup(GachaService.PickOne(weights, random)) is { } elements)
+            if (shop.GetGachaElementsByGroup(GachaService.PickOne(weights, random)) is List<GachaElement> elements)
                 return GachaService.PickOne([.. elements.Select(element => KeyValuePair.Create(element.Id, (long)element.Probability))], random);
         GachaService.PickOne(weights, random); // The server gives up one draw later.
         return -1;

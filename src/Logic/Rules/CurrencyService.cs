@@ -36,7 +36,7 @@ public static class CurrencyService
 
     public static (Dictionary<CurrencyTypes, long> Charge, Dictionary<CurrencyTypes, long> Refill) GetMaxChargeAndRefill(long accountLevel, long academyLocationRankSum)
     {
-        if (DataManager.Get<AccountExpInfoData>() is not { } levels || !levels.TryGetValue((int)accountLevel, out var level))
+        if (DataManager.Get<AccountExpInfoData>() is not AccountExpInfoData levels || !levels.TryGetValue((int)accountLevel, out var level))
             throw new DataException($"accountLevelExcel not found : currencyDB.AccountLevel {accountLevel}");
         var ticketMax = DataManager.Get<AcademyData>()?.GetAcademyTicketMax(academyLocationRankSum)
             ?? throw new DataException($"academyTicketExcels not found : Academy Rank Sum {academyLocationRankSum}");

@@ -26,8 +26,8 @@ public static partial class EchelonDBService
             var stats = DataManager.Need<CharacterData>().GetStatData(setting.MainCharacterID(setting.MainLeaderSlot));
             return ((int)stats.ActionCount, (int)stats.StrategyMobility, (int)stats.StrategySightRange);
         }
-        return echelonDB?.GetStrategyLeaderCharacterServerId(hexaUnit) is { } leaderId and not 0
-            && CreateEntity(leaderId, characterDBs, characterEquipmentDBs, favorRankInfo, weaponDBs, gearDBs) is { } leader
+        return echelonDB?.GetStrategyLeaderCharacterServerId(hexaUnit) is long leaderId and not 0
+            && CreateEntity(leaderId, characterDBs, characterEquipmentDBs, favorRankInfo, weaponDBs, gearDBs) is Character leader
             ? (Value(StatType.ActionCount), Value(StatType.StrategyMobility), Value(StatType.StrategySightRange)) : default;
 
         int Value(StatType type) => leader.TryGetValueStat(type, out var value) ? (int)value : 0;

@@ -8,21 +8,21 @@ public static partial class EquipmentDBService
     public static bool TryGetTierUpRecipe(EquipmentDB? equipmentDB, [NotNullWhen(true)] out RecipeInfo? recipeInfo)
     {
         recipeInfo = null;
-        return equipmentDB != null && DataManager.Get<EquipmentItemData>() is { } rows && rows.TryGetEquipmentData(equipmentDB.UniqueId, out var row)
-            && DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetCraftData(row.RecipeId, out recipeInfo);
+        return equipmentDB != null && DataManager.Get<EquipmentItemData>() is EquipmentItemData rows && rows.TryGetEquipmentData(equipmentDB.UniqueId, out var row)
+            && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetCraftData(row.RecipeId, out recipeInfo);
     }
 
     public static bool TryGetTierUpRecipe(GearDB? gearDB, [NotNullWhen(true)] out RecipeInfo? recipeInfo)
     {
         recipeInfo = null;
-        return gearDB != null && DataManager.Get<GearData>() is { } rows && rows.TryGetGearExcel(gearDB.UniqueId, out var row)
-            && DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetCraftData(row.RecipeId, out recipeInfo);
+        return gearDB != null && DataManager.Get<GearData>() is GearData rows && rows.TryGetGearExcel(gearDB.UniqueId, out var row)
+            && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetCraftData(row.RecipeId, out recipeInfo);
     }
 
     /// <summary>0 for a piece of the last tier.</summary>
     public static bool TryGetNextTierEquipmentId(long currentEquipmentId, out long nextTierEquipmentId)
     {
-        var found = DataManager.Get<EquipmentItemData>() is { } rows && rows.TryGetEquipmentData(currentEquipmentId, out var row) ? row.NextTierEquipment : (long?)null;
+        var found = DataManager.Get<EquipmentItemData>() is EquipmentItemData rows && rows.TryGetEquipmentData(currentEquipmentId, out var row) ? row.NextTierEquipment : (long?)null;
         nextTierEquipmentId = found ?? -1;
         return found.HasValue;
     }
@@ -30,7 +30,7 @@ public static partial class EquipmentDBService
     /// <summary>0 for gear of the last tier.</summary>
     public static bool TryGetNextTierGearId(long currentGearId, out long nextTierGearId)
     {
-        var found = DataManager.Get<GearData>() is { } rows && rows.TryGetGearExcel(currentGearId, out var row) ? row.NextTierEquipment : (long?)null;
+        var found = DataManager.Get<GearData>() is GearData rows && rows.TryGetGearExcel(currentGearId, out var row) ? row.NextTierEquipment : (long?)null;
         nextTierGearId = found ?? -1;
         return found.HasValue;
     }
@@ -53,7 +53,7 @@ public static partial class EquipmentDBService
     /// <summary>Into an open slot of its category that is empty or already holds this very piece.</summary>
     public static bool CanEquip(CharacterDB? characterDB, int slotIndex, EquipmentDB? equipmentDB)
     {
-        if (characterDB is null || equipmentDB is null || DataManager.Get<CharacterData>() is not { } characters || DataManager.Get<EquipmentItemData>() is not { } equipment
+        if (characterDB is null || equipmentDB is null || DataManager.Get<CharacterData>() is not CharacterData characters || DataManager.Get<EquipmentItemData>() is not EquipmentItemData equipment
             || !IsEquipmentSlotOpen(characterDB, slotIndex))
             return false;
         var worn = slotIndex < characterDB.EquipmentServerIds.Count ? characterDB.EquipmentServerIds[slotIndex] : 0;
@@ -64,5 +64,5 @@ public static partial class EquipmentDBService
 
     /// <summary>Favour opens each tier of a character's gear.</summary>
     public static bool CanGearUnlockOrTierUp(CharacterDB characterDB, long tier) =>
-        DataManager.Get<GearData>() is { } gears && gears.TryGetGearDataByCharacterId(characterDB.UniqueId, tier, out var row) && characterDB.FavorRank >= row.OpenFavorLevel;
+        DataManager.Get<GearData>() is GearData gears && gears.TryGetGearDataByCharacterId(characterDB.UniqueId, tier, out var row) && characterDB.FavorRank >= row.OpenFavorLevel;
 }

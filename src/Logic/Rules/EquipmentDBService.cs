@@ -17,7 +17,7 @@ public static partial class EquipmentDBService
         finalLevel = equipment?.Level ?? 0;
         finalExp = 0;
         maxLevelOverExp = 0;
-        if (equipment is null || DataManager.Get<EquipmentItemData>() is not { } rows || !rows.TryGetMaxLevel(equipment.UniqueId, out var maxLevel))
+        if (equipment is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !rows.TryGetMaxLevel(equipment.UniqueId, out var maxLevel))
             return false;
         for (var rest = plusExp + equipment.Exp; rest > 0; finalLevel++)
         {
@@ -49,7 +49,7 @@ public static partial class EquipmentDBService
     public static bool TryGetRequierdExpCurToMaxLevel(EquipmentDB? equipmentDB, out long requierExp)
     {
         requierExp = 0;
-        if (equipmentDB is null || DataManager.Get<EquipmentItemData>() is not { } rows || !rows.TryGetMaxLevel(equipmentDB.UniqueId, out var maxLevel))
+        if (equipmentDB is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !rows.TryGetMaxLevel(equipmentDB.UniqueId, out var maxLevel))
             return false;
         requierExp = -equipmentDB.Exp;
         for (var level = equipmentDB.Level; level < maxLevel; level++)
@@ -64,7 +64,7 @@ public static partial class EquipmentDBService
         gainExpSum = 0;
         consumeUniqueIdAndCounts = null;
         consumeParcelInfos = null;
-        if (equipmentDB is null || consumeServerIdAndCounts?.ContainsKey(equipmentDB.ServerId) != false || DataManager.Get<EquipmentItemData>() is not { } rows
+        if (equipmentDB is null || consumeServerIdAndCounts?.ContainsKey(equipmentDB.ServerId) != false || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
             || !rows.TryGetEquipmentStatExcel(equipmentDB.UniqueId, out var target) || !TryFindFeeds(consumeServerIdAndCounts, currentEquipmentDBs, out var feeds))
             return false;
         consumeUniqueIdAndCounts = [];
@@ -88,7 +88,7 @@ public static partial class EquipmentDBService
         out List<(EquipmentDB Piece, EquipmentStatExcel Row, long Count)> feeds)
     {
         feeds = [];
-        if (DataManager.Get<EquipmentItemData>() is not { } rows || !StockRules.TryFindRequested(consumeServerIdAndCounts, currentEquipmentDBs, out var requested))
+        if (DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !StockRules.TryFindRequested(consumeServerIdAndCounts, currentEquipmentDBs, out var requested))
             return false;
         foreach (var (piece, count) in requested)
         {

@@ -9,7 +9,7 @@ public static partial class EventContentService
     /// <summary>Adds the histories of first runs to the list.</summary>
     public static void BuildSpecificEventScenario(long accountId, DateTime serverTime, List<ScenarioGroupHistoryDB> groupHistoryDBs)
     {
-        if (Events is not { } events)
+        if (Events is not EventContentData events)
             return;
         var read = groupHistoryDBs.Select(static history => history.ScenarioGroupUqniueId).ToHashSet();
         var played = groupHistoryDBs.Select(static history => history.EventContentId).OfType<long>().Distinct().ToList();
@@ -29,7 +29,7 @@ public static partial class EventContentService
             foreach (var group in groups)
             {
                 BuildReturnScenarioHistoryDB(eventContentId, group, groupHistoryDBs);
-                if (CreateOriginalScenarioHistoryDB(accountId, group, serverTime, season, groupHistoryDBs) is { } first)
+                if (CreateOriginalScenarioHistoryDB(accountId, group, serverTime, season, groupHistoryDBs) is ScenarioGroupHistoryDB first)
                     groupHistoryDBs.Add(first);
             }
         }
@@ -38,7 +38,7 @@ public static partial class EventContentService
     /// <summary>Marks the history of that group as one of a rerun.</summary>
     public static void BuildReturnScenarioHistoryDB(long eventContentId, long scenarioGroupId, List<ScenarioGroupHistoryDB> groupHistoryDBs)
     {
-        if (Find(groupHistoryDBs, eventContentId, scenarioGroupId) is not { } history)
+        if (Find(groupHistoryDBs, eventContentId, scenarioGroupId) is not ScenarioGroupHistoryDB history)
             return;
         history.IsReturn = true;
         history.ScenarioType = (long)ScenarioContentType.EventContent;

@@ -17,7 +17,7 @@ public static partial class GachaService
         CalcFreeRecruitRemainCount(freeRecruitId, currentTime, ShopFreeRecruitHistoryDBs?.Find(record => record.UniqueId == freeRecruitId));
 
     public static int CalcFreeRecruitRemainCount(long freeRecruitId, DateTime currentTime, ShopFreeRecruitHistoryDB? history) =>
-        DataManager.Need<ShopData>().GetFreeRecruitData(freeRecruitId) is { } row
+        DataManager.Need<ShopData>().GetFreeRecruitData(freeRecruitId) is ShopFreeRecruitExcelData row
             ? Math.Max(0, row.CalcFreeRecruitTotalCount(currentTime) - row.CalcFreeRecruitUsedCount(currentTime, history)) : 0;
 
     /// <summary>The part of a price that is paid in things of that type.</summary>

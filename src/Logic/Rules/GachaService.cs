@@ -44,7 +44,7 @@ public static partial class GachaService
             return null;
         var picked = new List<ParcelInfo>();
         for (var i = 0L; i < count; i++)
-            if (PickOne(parcelInfos, random) is { } parcel)
+            if (PickOne(parcelInfos, random) is ParcelInfo parcel)
                 picked.Add(parcel);
         return picked;
     }

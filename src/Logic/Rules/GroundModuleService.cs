@@ -22,7 +22,7 @@ public static class GroundModuleService
     public static Dictionary<string, List<ParcelInfo>>? FindGroundModuleRewards(long stageId, ContentType contentType)
     {
         var found = new Dictionary<string, List<ParcelInfo>>();
-        if (FindModules(StageService.GetGroundId(StageUnionType.FromStageUniqueId(contentType, stageId))) is not { } modules)
+        if (FindModules(StageService.GetGroundId(StageUnionType.FromStageUniqueId(contentType, stageId))) is not IEnumerable<FindGiftModuleData> modules)
             return null;
         foreach (var module in modules)
             if (DataManager.Need<GroundData>().TryGetModuleReward(module.UniqueId, out var rewards, displayedOnly: false))

@@ -20,5 +20,5 @@ public static class MailService
         unreadMailCount + sendingMailCount > HardCap ? HardCap : null;
 
     public static bool Valid(MailDB? mailDB, DateTime serverTime) =>
-        mailDB is { ReceiptDate: null } && (mailDB.ExpireDate is not { } end || end > serverTime);
+        mailDB is { ReceiptDate: null } && (mailDB.ExpireDate is not DateTime end || end > serverTime);
 }

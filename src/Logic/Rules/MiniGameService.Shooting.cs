@@ -6,7 +6,7 @@ public static partial class MiniGameService
     public static bool IsValidShootingStage(MiniGameShootingSummary? summary, out string errorMessage)
     {
         errorMessage = summary == null ? "Summary is null." : "";
-        if (summary == null || DataManager.Get<MiniGameShootingData>() is not { } game)
+        if (summary == null || DataManager.Get<MiniGameShootingData>() is not MiniGameShootingData game)
             return false;
         if (!game.TryGetShootingStageInfo(summary.StageId, out _))
             errorMessage = $"Stage {summary.StageId} not contain data.";
@@ -21,7 +21,7 @@ public static partial class MiniGameService
 
     public static MiniGameShootingHistoryDB GetOrCreateMiniGameShootingHistoryDB(DateTime serverTime, long eventContentId, long uniqueId, IEnumerable<MiniGameShootingHistoryDB>? historyDBs)
     {
-        if (historyDBs?.FirstOrDefault(history => history.EventContentId == eventContentId && history.UniqueId == uniqueId) is not { } known)
+        if (historyDBs?.FirstOrDefault(history => history.EventContentId == eventContentId && history.UniqueId == uniqueId) is not MiniGameShootingHistoryDB known)
             return new() { EventContentId = eventContentId, UniqueId = uniqueId, LastUpdateDate = serverTime };
         BuiildMiniGameShootingHistoryDB(serverTime, known);
         return known;

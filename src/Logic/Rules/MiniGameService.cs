@@ -52,10 +52,10 @@ public static partial class MiniGameService
     public static bool IsValidRhythmStage(long eventContentId, long uniqueId, DateTime serverTime, IEnumerable<MiniGameHistoryDB>? historyDBs, MiniGameResult miniGameResult,
         MinigameRhythmSummary? summary)
     {
-        if (DataManager.Get<MiniGameData>() is not { } games || !games.TryGetMiniGame(uniqueId, out var stage) || !games.TryGetBgmInfo(eventContentId, stage.RhythmBgmId, out var song)
+        if (DataManager.Get<MiniGameData>() is not MiniGameData games || !games.TryGetMiniGame(uniqueId, out var stage) || !games.TryGetBgmInfo(eventContentId, stage.RhythmBgmId, out var song)
             || !SameNoteCount(miniGameResult, summary) || !IsSummaryVaild(miniGameResult, summary!, stage))
             return false;
-        return Find(historyDBs, eventContentId, uniqueId) is not { } last || LessThanLastPlayTime(serverTime, last, song);
+        return Find(historyDBs, eventContentId, uniqueId) is not MiniGameHistoryDB last || LessThanLastPlayTime(serverTime, last, song);
     }
 
     private static MiniGameHistoryDB? Find(IEnumerable<MiniGameHistoryDB>? histories, long eventContentId, long uniqueId) =>
@@ -63,7 +63,7 @@ public static partial class MiniGameService
 
     /// <summary>Notes that were never judged, as after a long note that was let go, stand in no count.</summary>
     public static bool SameNoteCount(MiniGameResult miniGameResult, MinigameRhythmSummary? summary) =>
-        summary?.MinigameJudgeRecords is { } notes && notes.Length == summary.TotalNoteCount && notes.Length == miniGameResult.NoteCount
+        summary?.MinigameJudgeRecords is MinigameJudgeRecord[] notes && notes.Length == summary.TotalNoteCount && notes.Length == miniGameResult.NoteCount
             && summary.CriticalCount + summary.AttackCount + summary.MissCount == notes.Count(static note => note.JudgeGradeOfThisNote != JudgeGrade.None);
 
     public static bool IsSummaryVaild(MiniGameResult miniGameResult, MinigameRhythmSummary summary, MiniGameStageData rhythmData) =>

@@ -9,7 +9,7 @@ public static partial class ParcelService
             return first ?? second ?? new ParcelResultDB();
         return new ParcelResultDB
         {
-            AccountDB = first.AccountDB is { } account && account.IsLevelOrExpHigherThan(second.AccountDB) ? account : second.AccountDB,
+            AccountDB = first.AccountDB is AccountDB account && account.IsLevelOrExpHigherThan(second.AccountDB) ? account : second.AccountDB,
             AcademyLocationDBs = Join(first.AcademyLocationDBs, second.AcademyLocationDBs),
             AccountCurrencyDB = second.AccountCurrencyDB ?? first.AccountCurrencyDB,
             CharacterDBs = Join(first.CharacterDBs, second.CharacterDBs),
@@ -56,7 +56,7 @@ public static partial class ParcelService
     /// <summary>Where a character's favour would stand, with the rewards of every rank that she passes.</summary>
     public static FavorParcelValue HandleFavorExpParcel(CharacterDB characterDB, FavorExpTransaction transaction)
     {
-        if (DataManager.Get<FavorData>() is not { } favor || !FavorData.TryGetMaxFavorLevel(characterDB.UniqueId, characterDB.StarGrade, out var highest))
+        if (DataManager.Get<FavorData>() is not FavorData favor || !FavorData.TryGetMaxFavorLevel(characterDB.UniqueId, characterDB.StarGrade, out var highest))
             return FavorParcelValue.Empty;
         if (characterDB.FavorRank >= highest)
             return new FavorParcelValue((int)highest, 0, null);
@@ -77,7 +77,7 @@ public static partial class ParcelService
     {
         fulfillParcelInfos = [];
         remainderParcelInfos = [];
-        if (amount == 0 || DataManager.Get<ItemData>() is not { } items || DataManager.Get<CharacterData>() is not { } characters
+        if (amount == 0 || DataManager.Get<ItemData>() is not ItemData items || DataManager.Get<CharacterData>() is not CharacterData characters
             || !characters.TryGetCharacterDuplicatedRewardData(characterUniqueId, out var duplicate))
             return;
         foreach (var reward in duplicate!.DuplicateRewards)

@@ -55,7 +55,7 @@ public static partial class ParcelService
     /// <summary>Null when anything but currencies stands in the list.</summary>
     public static Dictionary<CurrencyTypes, long>? ParcelToCurrency(IEnumerable<ParcelInfo>? parcelInfos)
     {
-        if (parcelInfos.IsNullOrEmpty() || parcelInfos.Any(static info => info.Key.Type != ParcelType.Currency) || DataManager.Get<CurrencyData>() is not { } currencies)
+        if (parcelInfos.IsNullOrEmpty() || parcelInfos.Any(static info => info.Key.Type != ParcelType.Currency) || DataManager.Get<CurrencyData>() is not CurrencyData currencies)
             return null;
         var amounts = new Dictionary<CurrencyTypes, long>();
         foreach (var info in parcelInfos)

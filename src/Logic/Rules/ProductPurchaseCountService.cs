@@ -17,7 +17,7 @@ public static class ProductPurchaseCountService
         ArgumentNullException.ThrowIfNull(productPurchaseCountDB);
         var last = productPurchaseCountDB.LastPurchaseDate;
         var shops = DataManager.Need<ShopData>();
-        if (shops.FindShopExcelData(productPurchaseCountDB.ShopExcelId) is not { } goods)
+        if (shops.FindShopExcelData(productPurchaseCountDB.ShopExcelId) is not ShopExcelData goods)
             return false;
         if (shops.TryGetShopInfoExcelDataByKeyPair(goods.EventContentId, goods.CategoryType, out var shop) && shop.ShopUpdateDate != 0
             && last < shop.CalcRecentRefreshTime(serverTime))

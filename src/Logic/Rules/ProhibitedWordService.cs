@@ -56,7 +56,7 @@ public static class ProhibitedWordService
             return null;
         using var reader = new StreamReader(new MemoryStream(bytes));
         var words = new List<string>();
-        while (reader.ReadLine() is { } line)
+        while (reader.ReadLine() is string line)
             if (line.Replace(",", "") is var word && !string.IsNullOrWhiteSpace(word))
                 words.Add(word);
         return words;

@@ -14,7 +14,7 @@ public static class RecipeService
         && ParcelService.CanAffordCost(currencySnapshot, equipmentDBs, itemDBs, furnitureDBs, CraftCost(ingredientUniqueId), null, out _);
 
     public static ParcelCost? CraftCost(long ingredientUniqueId) =>
-        DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetIngredientData(ingredientUniqueId, out var ingredient) ? ingredient.ParcelCost : null;
+        DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetIngredientData(ingredientUniqueId, out var ingredient) ? ingredient.ParcelCost : null;
 
     /// <summary>One draw for each result, in their order; equal things are added up.</summary>
     public static List<ParcelInfo>? CreateCraftResultParcel(IRandomService random, IReadOnlyCollection<RecipeResultInfo>? craftResultInfos) =>

@@ -55,7 +55,7 @@ public sealed class StageUnionType
         switch (contentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage:
-                return DataManager.Need<CampaignData>().GetStageInfo(stageUniqueId) is { } campaignStage ? (StageUnionType)campaignStage : null;
+                return DataManager.Need<CampaignData>().GetStageInfo(stageUniqueId) is CampaignStageInfo campaignStage ? (StageUnionType)campaignStage : null;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage:
                 return DataManager.Need<EventContentData>().TryGetStageInfo(stageUniqueId, out var eventStage) ? (StageUnionType)eventStage : null;
             case ContentType.WeekDungeon or ContentType.Chaser:

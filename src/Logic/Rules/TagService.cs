@@ -9,7 +9,7 @@ public static class TagService
     public static Dictionary<Tag, int> Extract(CafeDB? cafeDB)
     {
         var counts = new Dictionary<Tag, int>();
-        if (cafeDB == null || DataManager.Get<CafeData>() is not { } cafe || !cafe.TryGetCafeRank(cafeDB.CafeRank, out var rank))
+        if (cafeDB == null || DataManager.Get<CafeData>() is not CafeData cafe || !cafe.TryGetCafeRank(cafeDB.CafeRank, out var rank))
             return counts;
         var deployed = CafeService.FilterDeployedFurnitureDBsOrderByDeploySequence(cafeDB) ?? [];
         foreach (var tag in deployed.SelectMany(furniture => cafe.GetFurnitureTags(furniture.UniqueId) ?? []))
@@ -31,7 +31,7 @@ public static class TagService
 
     /// <summary>Both or none.</summary>
     public static (List<Tag>? Favor, List<Tag>? Forbidden) ExtractCharacterAcademyTag(long uniqueId) =>
-        DataManager.Get<AcademyData>() is { } academy && academy.TryGetCharacterFavorTags(uniqueId, out var favor) && academy.TryGetcharacterForbiddenTags(uniqueId, out var forbidden)
+        DataManager.Get<AcademyData>() is AcademyData academy && academy.TryGetCharacterFavorTags(uniqueId, out var favor) && academy.TryGetcharacterForbiddenTags(uniqueId, out var forbidden)
             ? (favor, forbidden) : (null, null);
 
     public static int CalcAppliedCharacterAcademyTagCount(IEnumerable<Tag>? characterTags, IReadOnlyDictionary<Tag, int>? tagsAndCounts) =>

@@ -10,7 +10,7 @@ public static class WeaponDBService
     /// <summary>Ten-thousandths; each kind of weapon gets more from one kind of piece.</summary>
     public static long GetWeaponExpBonus(WeaponType weaponType, EquipmentCategory category)
     {
-        if (DataManager.Get<WeaponData>() is not { } weapons || !weapons.TryGetWeaponExpBonus(weaponType, out var row))
+        if (DataManager.Get<WeaponData>() is not WeaponData weapons || !weapons.TryGetWeaponExpBonus(weaponType, out var row))
             return BasisPoint.Multiplier;
         return category switch
         {

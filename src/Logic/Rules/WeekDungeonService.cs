@@ -30,7 +30,7 @@ public static partial class WeekDungeonService
         _ => 0,
     };
 
-    public static long CalcAllAlive(BattleSummary battleSummary) => battleSummary.Group01Summary is { } team && team.AliveCount == team.Heroes.Count ? 1 : 0;
+    public static long CalcAllAlive(BattleSummary battleSummary) => battleSummary.Group01Summary is GroupSummary team && team.AliveCount == team.Heroes.Count ? 1 : 0;
 
     public static long CalcGetBoxes(WeekDungeonType dungeonType, BattleSummary battleSummary) =>
         dungeonType == WeekDungeonType.FindGift ? battleSummary.WeekDungeonSummary?.TotalFindGiftClearCount ?? 0 : 0;
@@ -90,10 +90,10 @@ public static partial class WeekDungeonService
     public static bool TryGetStageCostAmount(long stageId, CurrencyTypes currencyTypes, out long amount)
     {
         amount = 0;
-        return DataManager.Get<WeekDungeonData>() is { } dungeons && dungeons.TryGetEnterCost(stageId, out var cost) && ParcelService.TryGetCostAmount(cost, currencyTypes, out amount);
+        return DataManager.Get<WeekDungeonData>() is WeekDungeonData dungeons && dungeons.TryGetEnterCost(stageId, out var cost) && ParcelService.TryGetCostAmount(cost, currencyTypes, out amount);
     }
 
     public static bool IsConsumeTicket(WeekDungeonType type, long stageId) =>
-        DataManager.Get<WeekDungeonData>() is { } dungeons && dungeons.TryGetEnterCost(stageId, out var cost)
+        DataManager.Get<WeekDungeonData>() is WeekDungeonData dungeons && dungeons.TryGetEnterCost(stageId, out var cost)
         && ParcelService.ParcelToCurrency(cost)?.ContainsKey(WeekDungeonData.GetCurrencyTypeForWeekDungeonType(type)) == true;
 }

@@ -58,7 +58,8 @@ public ref struct TableCheck
         count = 0;
         if (!Follow(at, out var start))
             return false;
-        (first, count) = (start + 4, Int(start));
+        first = start + 4;
+        count = Int(start);
         return count >= 0 && Holds(first, (long)count * width);
     }
 
@@ -71,7 +72,8 @@ public ref struct TableCheck
         if (!Holds(at, 4))
             return false;
         vtable = (int)at;
-        (layoutSize, size) = (Short(vtable), Short(vtable + 2));
+        layoutSize = Short(vtable);
+        size = Short(vtable + 2);
         return layoutSize >= 4 && Holds(vtable, layoutSize) && Holds(table, size);
     }
 

@@ -17,7 +17,8 @@ public class BehaviourTests
     public BehaviourTests()
     {
         Wait(10);
-        (kaya, ren) = (run.Battle.PlayerGroup.ActiveCharacters[0], run.Battle.PlayerGroup.ActiveCharacters[1]);
+        kaya = run.Battle.PlayerGroup.ActiveCharacters[0];
+        ren = run.Battle.PlayerGroup.ActiveCharacters[1];
         visor = run.Battle.EnemyGroup.ActiveCharacters[0];
     }
 

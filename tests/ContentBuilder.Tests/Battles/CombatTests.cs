@@ -17,8 +17,10 @@ public class CombatTests
     public CombatTests()
     {
         Wait(10);
-        (kaya, ren) = (run.Battle.PlayerGroup.ActiveCharacters[0], run.Battle.PlayerGroup.ActiveCharacters[1]);
-        (visor, pailer) = (run.Battle.EnemyGroup.ActiveCharacters[0], run.Battle.EnemyGroup.ActiveCharacters[2]);
+        kaya = run.Battle.PlayerGroup.ActiveCharacters[0];
+        ren = run.Battle.PlayerGroup.ActiveCharacters[1];
+        visor = run.Battle.EnemyGroup.ActiveCharacters[0];
+        pailer = run.Battle.EnemyGroup.ActiveCharacters[2];
     }
 
     private void Wait(int frames)
@@ -225,7 +227,7 @@ public class CombatTests
     public void A_side_that_fell_can_be_called_back()
     {
         var group = run.Battle.EnemyGroup;
-        while (group.AliveCharacters.FirstOrDefault() is { } enemy)
+        while (group.AliveCharacters.FirstOrDefault() is Fighter enemy)
             Send(Damage(1_000_000), ren, enemy);
         group.Revive();
         Wait(5);

@@ -114,8 +114,8 @@ public class DeterminismTests
     private static void Play(HeadlessBattle run)
     {
         var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
-        if (run.Battle.PlayerGroup.AliveCharacters[0].MainTarget is not { } target
-            || Array.Find(cards.Hand, slot => slot.SkillCard is { State: SkillCardState.CoolTimeComplete } ready && ready.Cost <= cards.CurCost)?.SkillCard is not { } card)
+        if (run.Battle.PlayerGroup.AliveCharacters[0].MainTarget is not BattleEntity target
+            || Array.Find(cards.Hand, slot => slot.SkillCard is { State: SkillCardState.CoolTimeComplete } ready && ready.Cost <= cards.CurCost)?.SkillCard is not SkillCard card)
             return;
         var place = MathHelper.ConvertToVisual(target.Position2D);
         run.Input.UseCard(card, place, place, default, [target], false, false, true);

@@ -116,7 +116,7 @@ public class WholeBattleTests
                         character.AmmoReloaded += (_, _) => reloaded.Add(character.GroupTag);
                     if (character.LinkedObstacle is not null)
                         covered.Add(character.GroupTag);
-                    if (character.MainTarget is { } target)
+                    if (character.MainTarget is BattleEntity target)
                         targets[character].Add(target.EntityId);
                 }
                 return battle.GameState != BattleLogicState.Finished;

@@ -64,7 +64,7 @@ public sealed class AccessorTests : IDisposable
                             ;
                         answered++;
                     }
-                    catch (Exception error) when ((error as TargetInvocationException)?.InnerException is { } refusal)
+                    catch (Exception error) when ((error as TargetInvocationException)?.InnerException is Exception refusal)
                     {
                         if (refusal is not (KeyNotFoundException or DataException or ArgumentException or NotSupportedException or InvalidOperationException) && !arguments.Contains(null))
                             faults.Add($"{accessor.GetType().Name}.{question.Name}({string.Join(", ", arguments)}): {refusal.GetType().Name}");

@@ -15,7 +15,7 @@ public sealed partial class MessageTests
         var (messages, words) = (DataManager.Need<MessagePopupData>(), DataManager.Need<LocalizeData>());
         var keys = Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", "Game", "Screens"), "*.cs", SearchOption.AllDirectories)
             .SelectMany(static file => Named().Matches(File.ReadAllText(file))).Select(static match => match.Groups[1].Value).Distinct();
-        Assert.DoesNotContain(keys, key => messages.GetData(key) is not { } row || words.GetText(row.MessageText) is "" or null);
+        Assert.DoesNotContain(keys, key => messages.GetData(key) is not MessagePopupExcel row || words.GetText(row.MessageText) is "" or null);
     }
 
     /// <summary>The pause tells which boss is fought and how hard.</summary>

@@ -16,7 +16,8 @@ public sealed class CameraTests : IDisposable
     public void Points_come_back_from_the_screen(bool isFlat)
     {
         var camera = new SceneObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.Viewport) = (isFlat, new Vector4(0.25f, 0, 0.5f, 1));
+        camera.Orthographic = isFlat;
+        camera.Viewport = new Vector4(0.25f, 0, 0.5f, 1);
         camera.Transform.LocalPosition = new Vector3(3, 2, -6);
         camera.Transform.LookAt(new Vector3(0, 1, 0));
 

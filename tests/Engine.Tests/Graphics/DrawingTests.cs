@@ -210,7 +210,9 @@ public sealed class DrawingTests : IDisposable
     private static SpriteRenderer Sprite(Texture texture, float distance, int order = 0)
     {
         var sprite = new SceneObject("Sprite").AddComponent<SpriteRenderer>();
-        (sprite.Texture, sprite.SortingOrder, sprite.Transform.LocalPosition) = (texture, order, new Vector3(0, 0, distance));
+        sprite.Texture = texture;
+        sprite.SortingOrder = order;
+        sprite.Transform.LocalPosition = new Vector3(0, 0, distance);
         return sprite;
     }
 

@@ -13,7 +13,8 @@ public sealed class ScrollTests : InterfaceTest
     public ScrollTests()
     {
         var panel = AddPanel(Screen1.Transform, 1);
-        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(400, 1000));
+        panel.Clipping = Clipping.Hard;
+        panel.ClipSize = new Vector2(400, 1000);
         view = panel.AddComponent<ScrollView>();
         wrap = Node("rows", panel.Transform, new(0, 450)).AddComponent<WrapGrid>();
         wrap.ItemSize = 100;

@@ -26,7 +26,8 @@ public sealed class TouchTests : InterfaceTest
     {
         Listen(Add<Plain>(Screen1.Transform, default, new(400)), "low");
         var panel = AddPanel(Root.Transform, 1);
-        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(100));
+        panel.Clipping = Clipping.Hard;
+        panel.ClipSize = new Vector2(100);
         Listen(Add<Plain>(panel.Transform, default, new(400)), "high");
         World.Frames(1);
         World.Tap(Pixel(0, 0));

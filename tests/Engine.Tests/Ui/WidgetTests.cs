@@ -143,7 +143,8 @@ public sealed class WidgetTests : InterfaceTest
     public void Only_changed_widgets_are_written_again_and_scrolling_writes_none()
     {
         var (panel, list) = (AddPanel(Screen1.Transform, 1), Screen1);
-        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(400));
+        panel.Clipping = Clipping.Hard;
+        panel.ClipSize = new Vector2(400);
         var view = panel.AddComponent<ScrollView>();
         var row = Add<Plain>(panel.Transform, default, new(300, 900));
         World.Frames(1);
@@ -164,9 +165,12 @@ public sealed class WidgetTests : InterfaceTest
     public void Alpha_fades_what_is_below_and_clips_are_inherited()
     {
         var outer = AddPanel(Screen1.Transform, 1);
-        (outer.Clipping, outer.ClipSize, outer.Alpha) = (Clipping.Soft, new Vector2(400), 0.5f);
+        outer.Clipping = Clipping.Soft;
+        outer.ClipSize = new Vector2(400);
+        outer.Alpha = 0.5f;
         var inner = AddPanel(outer.Transform, 2);
-        (inner.Clipping, inner.ClipSize) = (Clipping.Hard, new Vector2(100));
+        inner.Clipping = Clipping.Hard;
+        inner.ClipSize = new Vector2(100);
         inner.Transform.LocalPosition = new Vector3(50, 0, 0);
         var group = Add<Widget>(inner.Transform, default, new(100));
         group.Alpha = 0.5f;
@@ -231,7 +235,8 @@ public sealed class WidgetTests : InterfaceTest
     public void A_failing_listener_hides_no_panel()
     {
         var panels = new[] { AddPanel(Root.Transform, 1), AddPanel(Root.Transform, 2) };
-        (panels[0].Clipping, panels[0].ClipMoved) = (Clipping.Hard, static _ => throw new InvalidOperationException("oops"));
+        panels[0].Clipping = Clipping.Hard;
+        panels[0].ClipMoved = static _ => throw new InvalidOperationException("oops");
         var widgets = panels.Select(static panel => Add<Plain>(panel.Transform, default, new(10))).ToArray();
         World.Frames(2);
         Assert.All(widgets, static widget => Assert.NotNull(widget.DrawCall));

@@ -53,7 +53,7 @@ public class TeamTests
         Assert.Equal(5, rebuilt.LeaderServerId);
 
         Assert.DoesNotContain("Index", JsonService.SerializePlainObject(new EchelonPresetDB()));
-        Assert.Equal((-1, -1), JsonService.DeserializePlainObject<EchelonPresetDB>("{}") is { } read ? (read.GroupIndex, read.Index) : default);
+        Assert.Equal((-1, -1), JsonService.DeserializePlainObject<EchelonPresetDB>("{}") is EchelonPresetDB read ? (read.GroupIndex, read.Index) : default);
     }
 
     [Theory]

@@ -25,7 +25,7 @@ internal sealed class Filled
     private object? Value(Type type, int depth)
     {
         next++;
-        if (Nullable.GetUnderlyingType(type) is { } inner)
+        if (Nullable.GetUnderlyingType(type) is Type inner)
             return Value(inner, depth);
         if (type.IsEnum)
             return Enum.GetValues(type).Cast<object>().Last();
@@ -81,7 +81,7 @@ internal sealed class Filled
     {
         var items = (IList)Activator.CreateInstance(type)!;
         var element = type.GetInterfaces().First(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IList<>)).GetGenericArguments()[0];
-        if (Value(element, depth + 1) is { } item)
+        if (Value(element, depth + 1) is object item)
             items.Add(item);
         return items;
     }
@@ -92,7 +92,7 @@ internal sealed class Filled
             type = type.Assembly.GetTypes().Where(candidate => candidate is { IsAbstract: false } && type.IsAssignableFrom(candidate)).OrderBy(candidate => candidate.Name).First();
         var filled = Create(type, depth);
         foreach (var member in Members(type))
-            if (member is PropertyInfo property && Value(property.PropertyType, depth + 1) is { } value)
+            if (member is PropertyInfo property && Value(property.PropertyType, depth + 1) is object value)
                 property.SetValue(filled, value);
             else if (member is FieldInfo field)
                 field.SetValue(filled, Value(field.FieldType, depth + 1));
@@ -101,7 +101,7 @@ internal sealed class Filled
 
     private object Create(Type type, int depth)
     {
-        if (type.GetConstructors(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance).FirstOrDefault(candidate => candidate.IsDefined(typeof(JsonConstructorAttribute))) is { } reading)
+        if (type.GetConstructors(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance).FirstOrDefault(candidate => candidate.IsDefined(typeof(JsonConstructorAttribute))) is ConstructorInfo reading)
             return reading.Invoke([.. reading.GetParameters().Select(parameter => Value(parameter.ParameterType, depth + 1))]);
         if (type.IsValueType || type.GetConstructor(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance, []) != null)
             return Activator.CreateInstance(type, nonPublic: true)!;

@@ -10,7 +10,7 @@ public sealed class BattleSceneTimelineTests : ScreenTest
     private void Post(string path) => MessagingSystem.Instance.TriggerMessage(new EngageTimelineMessage(
         path, true, true, _ => told.Add("played"), _ => told.Add("stopped"), _ => told.Add("last"), _ => told.Add("fight")));
 
-    private bool IsOver => Manager.Get<UITimelinePlayer>() is not { } screen || !Manager.IsOpened<UITimelinePlayer>();
+    private bool IsOver => Manager.Get<UITimelinePlayer>() is not UITimelinePlayer screen || !Manager.IsOpened<UITimelinePlayer>();
 
     [Theory]
     [InlineData("seen to its end", "played fight last stopped")]

@@ -16,7 +16,8 @@ public sealed class MovementTests : ScreenTest
         var fighter = run.Battle.PlayerGroup.AliveCharacters[0];
         Vector3 goal = fighter.PositionVisual, wanted = MathHelper.ConvertToVisual(fighter.Direction);
         var node = new SceneObject("figure").Transform;
-        (node.Position, node.Rotation) = (goal - new Vector3(1, 0.5f, 0), Angles.Look(-wanted));
+        node.Position = goal - new Vector3(1, 0.5f, 0);
+        node.Rotation = Angles.Look(-wanted);
         var movement = node.SceneObject.AddComponent<CharacterMovementComponent>();
         movement.Character = fighter;
         movement.BodyBoneTransform = node;

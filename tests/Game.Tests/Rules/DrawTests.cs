@@ -117,7 +117,7 @@ public sealed class DrawTests : IDisposable
         Assert.Equal((26, 1, 0), (collected.Gold, collected.ActionPoint, collected.MasterCoin));
         Assert.Equal((0, 50), (cafe.CurrencyDict[CurrencyTypes.Gold], cafe.CurrencyDict[CurrencyTypes.ActionPoint]));
         Assert.Equal(Noon.AddHours(1), cafe.UpdateTimeDict[CurrencyTypes.Gold]);
-        Assert.Equal((26, 2), (CafeService.CollectProduction(cafe, Noon.AddHours(2)) is { } next ? (next.Gold, next.ActionPoint) : default));
+        Assert.Equal((26, 2), (CafeService.CollectProduction(cafe, Noon.AddHours(2)) is CurrencyTransaction next ? (next.Gold, next.ActionPoint) : default));
         Assert.Null(CafeService.CollectProduction(cafe, Noon.AddHours(2)));
     }
 }

@@ -257,7 +257,9 @@ public sealed class ControlTests : ScreenTest
     public void The_rows_of_a_short_slanted_list_move_aside_while_it_scrolls()
     {
         var panel = new SceneObject("slanted", Manager.screenRoot.Transform) { Layer = 5 }.AddComponent<Panel>();
-        (panel.Clipping, panel.ClipSize, panel.Incline) = (Clipping.Hard, new Vector2(600, 600), 45);
+        panel.Clipping = Clipping.Hard;
+        panel.ClipSize = new Vector2(600, 600);
+        panel.Incline = 45;
         var view = panel.AddComponent<ScrollView>();
         var wrap = new SceneObject("rows", view.Transform).AddComponent<InclinedWrapContent>();
         wrap.ItemSize = 150;

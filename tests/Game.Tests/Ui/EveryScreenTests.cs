@@ -125,7 +125,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             foreach (var (width, height) in InterfaceCheck.Windows)
             {
                 Screen.Resize(width, height);
-                if (Enter(name, open) is { } screen)
+                if (Enter(name, open) is UIBase screen)
                     faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
                 leave();
             }
@@ -247,7 +247,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             // Some come only when a presentation is over.
             if (!isLeft && Next() == null)
                 World.Within(3, () => Next() != null || !Manager.IsOpened(name));
-            if (Next() is not { } button)
+            if (Next() is not TouchArea button)
             {
                 // Transitions end by themselves, or with what comes behind them.
                 isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name == nameof(UIBridge) || World.Until(() => !Manager.IsOpened(name), 3);

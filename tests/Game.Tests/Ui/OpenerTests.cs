@@ -50,7 +50,7 @@ public sealed class OpenerTests : ScreenTest
     public void An_event_and_its_sub_event_take_turns(bool isSub, bool? isChanged, int hoursAgo, bool isOn, string why)
     {
         var now = new DateTime(2026, 3, 5, 12, 0, 0);
-        var change = isChanged is { } flag ? new EventContentChangeDB { ChangeFlag = flag, LastUpdateDate = now.AddHours(-hoursAgo) } : null;
+        var change = isChanged is bool flag ? new EventContentChangeDB { ChangeFlag = flag, LastUpdateDate = now.AddHours(-hoursAgo) } : null;
         Assert.True(isOn == EventStageUIOpener.IsOn(isSub, change, now), why);
     }
 }

@@ -29,7 +29,8 @@ public sealed class RecruitTests(SampleWorld sample) : SampleScreenTest(sample)
         File.WriteAllText(GachaSignature.SignatureFilePath, "{ broken");
         var signature = new SceneObject("Signature").AddComponent<GachaSignature>();
         signature.SceneObject.SetActive(false);
-        (signature.PaperCollider, signature.trailTemplate) = (Paper("Paper"), Paper("Ink").AddComponent<SignatureStroke>());
+        signature.PaperCollider = Paper("Paper");
+        signature.trailTemplate = Paper("Ink").AddComponent<SignatureStroke>();
         var isFinished = false;
         signature.OnFinish = () => isFinished = true;
         signature.SceneObject.SetActive(true);

@@ -192,7 +192,8 @@ public sealed class ScreenManagerTests : ScreenTest
         var bell = new SceneObject("bell", screen.Transform);
         bell.SetActive(false);
         var player = bell.AddComponent<AudioPlayer>();
-        (player.PlayOnEnable, player.AudioSourceDatas) = (true, [new() { AudioClips = [SoundClip.FromSamples("ring", 1, 8000, new short[8000 * 60])] }]);
+        player.PlayOnEnable = true;
+        player.AudioSourceDatas = [new() { AudioClips = [SoundClip.FromSamples("ring", 1, 8000, new short[8000 * 60])] }];
         bell.AddComponent<AudioUIController>();
         Assert.Equal((true, false), (Rings(), Rings()));
         Manager.Close(screen);

@@ -76,7 +76,8 @@ public abstract class ScreenTest : IDisposable
         public void Add(string address, string kind, string text)
         {
             address = address.ToLowerInvariant();
-            (entries[address], texts[address]) = (new AssetEntry(address, kind, address), text);
+            entries[address] = new AssetEntry(address, kind, address);
+            texts[address] = text;
         }
 
         public void Remove(string address) => entries.Remove(address);

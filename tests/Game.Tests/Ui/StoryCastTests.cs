@@ -49,7 +49,7 @@ public sealed class StoryCastTests(SampleWorld sample) : SampleScreenTest(sample
         var seen = new List<string>();
         foreach (var place in cast.controls)
             foreach (var she in place.GetComponentsInChildren<PortraitSpineCharacter>())
-                if (she.InstMaterial is { } look && look.GetColor("_Color") is { A: > 0.01f } color)
+                if (she.InstMaterial is Material look && look.GetColor("_Color") is { A: > 0.01f } color)
                     seen.Add($"{she.Name} {she.GetCurrentMainClipName()} {look.Shader} {color} at {place.Transform.LocalPosition.X:F0}");
         return string.Join(", ", seen);
     }

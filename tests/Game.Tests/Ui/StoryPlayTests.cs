@@ -82,7 +82,7 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
 
         public override AssetEntry? Find(string address)
         {
-            if (whole.Find(address) is not { } found || address == Missing)
+            if (whole.Find(address) is not AssetEntry found || address == Missing)
                 return null;
             lock (Asked)
                 Asked.Add(address);
@@ -127,7 +127,7 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
         for (var frame = 0; frame < LongestStory && ends == 0; frame++)
         {
             World.Frames(1, 1 / 30f);
-            if (TaskManager.Instance.GetTask<ScenarioTask>()?.CurrentScenario is not { } step || Manager.Get<UIScenarioNew>() is not { IsStanding: true } screen || !UIManager.CanInputLayer.CanInput)
+            if (TaskManager.Instance.GetTask<ScenarioTask>()?.CurrentScenario is not ScenarioScriptInfo step || Manager.Get<UIScenarioNew>() is not { IsStanding: true } screen || !UIManager.CanInputLayer.CanInput)
             {
                 // Files come in their own time.
                 Thread.Sleep(1);

@@ -44,7 +44,9 @@ public sealed class TooltipTests : ScreenTest
     {
         var screen = Open<UICards>();
         var card = screen.GetComponentInChildren<TooltipButton>()!;
-        (card.ParcelKey, var place, var parent) = (new ParcelKeyPair(ParcelType.Item, Report), card.Transform.LocalPosition, card.Transform.Parent);
+        card.ParcelKey = new ParcelKeyPair(ParcelType.Item, Report);
+        var place = card.Transform.LocalPosition;
+        var parent = card.Transform.Parent;
         card.SetShortcutVisibility(true);
         for (var round = 0; round < 2; round++)
         {
@@ -65,7 +67,8 @@ public sealed class TooltipTests : ScreenTest
     public void A_card_that_is_bound_to_the_edges_of_its_row_stays_there_while_its_tooltip_is_open()
     {
         var card = Open<UICards>().GetComponentsInChildren<TooltipButton>().Single(static button => button.Name == "worn");
-        (card.ParcelKey, var place) = (new ParcelKeyPair(ParcelType.Item, Report), card.Transform.Position);
+        card.ParcelKey = new ParcelKeyPair(ParcelType.Item, Report);
+        var place = card.Transform.Position;
         Tap(card);
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3));
         Assert.True(card.Transform.IsChildOf(Manager.Get<UIPopup_Tooltip>()!.Transform));

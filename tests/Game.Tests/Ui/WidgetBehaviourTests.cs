@@ -41,12 +41,14 @@ public sealed class WidgetBehaviourTests : ScreenTest
     [Fact]
     public void A_pooled_list_moves_its_end_rows_and_grows_at_its_end()
     {
-        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(600, 1000));
+        panel.Clipping = Clipping.Hard;
+        panel.ClipSize = new Vector2(600, 1000);
         var view = panel.AddComponent<ScrollView>();
         var row = Node<Plain>("row", view.Transform);
         row.SetSize(new Vector2(600, 110));
         var list = Node<ChatList>("list", view.Transform);
-        (list.scrollView, list.itemTemplate) = (view, row.AddComponent<ChatRow>());
+        list.scrollView = view;
+        list.itemTemplate = row.AddComponent<ChatRow>();
         row.SceneObject.SetActive(false);
 
         list.InitTableView(4);
@@ -131,7 +133,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
     {
         var layer = new SceneObject("layer", panel.Transform);
         var slot = Node<UIToastSlot>("slot", layer.Transform);
-        (slot.hideRoot, slot.label_big) = (new SceneObject("shown", slot.Transform), Node<Label>("text", slot.Transform));
+        slot.hideRoot = new SceneObject("shown", slot.Transform);
+        slot.label_big = Node<Label>("text", slot.Transform);
         slot.SetToast("a", 1, 0, 0, "");
         layer.SetActive(false);
         layer.SetActive(true);

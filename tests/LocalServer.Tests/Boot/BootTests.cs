@@ -313,7 +313,8 @@ public sealed class BootTests : WholeClient
         title.Tap("nicknamePopup.confirmButton");
         Confirm("AccountNicknameWrongForm_Message");
         Assert.True(title.Shows("nicknamePopup"));
-        (GameMain.SkipTutorial, var isAskedForTutorials) = (false, false);
+        GameMain.SkipTutorial = false;
+        var isAskedForTutorials = false;
         game.Spoil = asked =>
         {
             isAskedForTutorials |= asked == Protocol.Account_GetTutorial;

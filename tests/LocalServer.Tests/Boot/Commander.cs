@@ -12,7 +12,7 @@ internal sealed class Commander(World world)
 
     /// <summary>A card whose skill would reach somebody now.</summary>
     public static UISkillCard? Ready => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(static shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying
-        && shown.SkillCard is { } card && TargetOf(card) != null);
+        && shown.SkillCard is SkillCard card && TargetOf(card) != null);
 
     /// <summary>An enemy within reach and in view, or whoever the card belongs to.</summary>
     public static BattleEntity? TargetOf(SkillCard card) => (card.CandidateRule.TargetSide & TargetSideId.Enemy) == 0

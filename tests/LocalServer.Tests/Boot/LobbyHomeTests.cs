@@ -148,7 +148,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
         static bool IsSeen(TouchArea area)
         {
             var corners = area.GetComponent<Widget>()!.WorldCorners;
-            return InterfaceInput.Find(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2)) is { } found && found.Transform.IsChildOf(area.Transform);
+            return InterfaceInput.Find(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2)) is SceneObject found && found.Transform.IsChildOf(area.Transform);
         }
 
         void GoBackToLobby()
@@ -165,7 +165,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
                     world.Tap(new(640, 360));
                 else if (UIManager.Instance.UIStack is not [UILobby])
                     UIManager.Instance.ToLobby(null);
-                else if (UIManager.Instance.OpenUIList.LastOrDefault(static screen => screen is not UILobby) is { } popup)
+                else if (UIManager.Instance.OpenUIList.LastOrDefault(static screen => screen is not UILobby) is UIBase popup)
                     UIManager.Instance.Close(popup);
                 else
                     return ++quiet > 30;

@@ -53,7 +53,9 @@ public sealed class LobbyRoadTests : PlayerAtHome
         Await(() => box.controller.Count == 4);
         Assert.StartsWith("4/", box.Read("amountLabel"), StringComparison.Ordinal);
 
-        (gold, var taken, var gems) = (Gold, Account.Mission.HistoryIds.Count, Account.GetCurrentCurrency(CurrencyTypes.Gem));
+        gold = Gold;
+        var taken = Account.Mission.HistoryIds.Count;
+        var gems = Account.GetCurrentCurrency(CurrencyTypes.Gem);
         ComeAgain();
         Assert.Equal((gold, taken, gems), (Gold, Account.Mission.HistoryIds.Count, Account.GetCurrentCurrency(CurrencyTypes.Gem)));
         Open<UIMailBox>();

@@ -17,7 +17,7 @@ public sealed class WatchedBattleTests : IDisposable
     public WatchedBattleTests()
     {
         player = new Commander(world);
-        world.WorksAlone = static () => Scene is { } fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
+        world.WorksAlone = static () => Scene is BattleSceneHandler fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();
@@ -36,7 +36,7 @@ public sealed class WatchedBattleTests : IDisposable
     private static BattleSceneHandler Scene => Task.Handler!;
 
     private void Await(Func<bool> condition, float seconds = 60) =>
-        Assert.True(world.Until(condition, seconds), $"{(Task.Battle is { } battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
+        Assert.True(world.Until(condition, seconds), $"{(Task.Battle is Battle battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
 
     /// <summary>Answers with the recording, which begins before the first frame.</summary>
     private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false, Action<Battle>? prepare = null)
@@ -366,7 +366,7 @@ public sealed class WatchedBattleTests : IDisposable
     {
         Begin("Street_1", ["Ren", "Mirae", "Pell"]);
         var helper = Scene.ActorComponent.Supporters.Single();
-        Await(static () => Find("Pell_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        Await(static () => Find("Pell_Ex") is UISkillCard card && Commander.TargetOf(card.SkillCard!) != null);
         player.Use(Find("Pell_Ex")!);
         Await(() => SkillTimelinePlayer.IsPlayingAny && Time.Scale == 0 && helper.IsVisible);
         Await(() => !SkillTimelinePlayer.IsPlayingAny && Time.Scale > 0 && !helper.IsVisible);
@@ -378,7 +378,7 @@ public sealed class WatchedBattleTests : IDisposable
     {
         Begin("Street_1", ["Wen", "Ren", "Mirae", "Kaya"]);
         // Between two groups of enemies nobody is within reach.
-        Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
+        Await(static () => Find("Ren_Ex") is { SkillCard: SkillCard skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
             (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
         var shot = Find("Ren_Ex")!;
         // Over a button as well, and the next touch aims again.
@@ -398,7 +398,7 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
 
-        Await(static () => Find("Wen_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        Await(static () => Find("Wen_Ex") is UISkillCard card && Commander.TargetOf(card.SkillCard!) != null);
         player.Use(Find("Wen_Ex")!);
         Await(static () => Storms().Any());
         Await(static () => !Storms().Any(), 20);

@@ -28,7 +28,7 @@ public abstract class WholeClient : IAsyncLifetime
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
-        world.WorksAlone = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is { } fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
+        world.WorksAlone = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is BattleSceneHandler fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();

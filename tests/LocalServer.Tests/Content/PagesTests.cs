@@ -20,7 +20,7 @@ public sealed partial class PagesTests : IDisposable
         client.DefaultRequestHeaders.Add("Accept-Language", language);
         var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
         var addresses = document.Descendants().OfType<JProperty>().Where(static field => field.Name == "Url").Select(static field => (Url: (string)field.Value!, Files: field.Parent!["FileName"]))
-            .SelectMany(static entry => entry.Files is { } files ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
+            .SelectMany(static entry => entry.Files is JToken files ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
         Assert.True(addresses.Count > 10);
         Assert.Equal(title, (string?)document["Notices"]![0]!["Title"]);
         foreach (var address in addresses)

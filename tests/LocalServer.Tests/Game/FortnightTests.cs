@@ -88,7 +88,7 @@ public sealed class FortnightTests : PlayedByCalls
         Grow();
         for (var i = 0; i < mostBattles && Account.GetCurrentCurrency(CurrencyTypes.ActionPoint) >= 10; i++)
         {
-            if (Next() is not { } stage || !Fight(stage))
+            if (Next() is not CampaignStageInfo stage || !Fight(stage))
                 break;
             Collect();
             Grow();
@@ -110,7 +110,7 @@ public sealed class FortnightTests : PlayedByCalls
 
     private void Meet()
     {
-        while (DataManager.Need<ShopData>().GetFreeRecruitDatas().FirstOrDefault(free => free.IsActive(Now) && GachaService.CalcFreeRecruitRemainCount(free.Id, Now) >= 10) is { } free)
+        while (DataManager.Need<ShopData>().GetFreeRecruitDatas().FirstOrDefault(free => free.IsActive(Now) && GachaService.CalcFreeRecruitRemainCount(free.Id, Now) >= 10) is ShopFreeRecruitExcelData free)
             Run<ShopBuyGacha3NetworkTask>(task => (task.ShopUniqueId, task.MerchandiseUniqueId, task.FreeRecruitId) = (1, 10010, free.Id));
         while (Account.GetCurrentCurrency(CurrencyTypes.Gem) >= 1200)
             Run<ShopBuyGacha3NetworkTask>(static task => (task.ShopUniqueId, task.MerchandiseUniqueId, task.Cost) = (1, 10010, new ParcelCost(new ParcelInfo(CurrencyTypes.Gem, 1200))));
@@ -131,7 +131,7 @@ public sealed class FortnightTests : PlayedByCalls
         foreach (var member in Members())
             for (var slot = 0; slot < member.CharacterExcel.EquipmentSlotLength; slot++)
                 if (!member.IsLockEquipSlot(slot) && member.DB.EquipmentServerIds[slot] == 0
-                    && Account.EquipmentInventory.All.FirstOrDefault(other => other is { HasRow: true, IsBounded: false } && other.EquipmentExcel.EquipmentCategory == member.CharacterExcel.EquipmentSlot(slot)) is { } piece)
+                    && Account.EquipmentInventory.All.FirstOrDefault(other => other is { HasRow: true, IsBounded: false } && other.EquipmentExcel.EquipmentCategory == member.CharacterExcel.EquipmentSlot(slot)) is EquipmentObject piece)
                     Run<EquipmentEquipNetworkTask>(task => (task.CharacterId, task.Slot, task.EquipServerId) = (member.ServerId, slot, piece.ServerId));
     }
 
@@ -167,7 +167,7 @@ public sealed class FortnightTests : PlayedByCalls
         var record = Account.CharacterInventory.Find(student)!.DB;
         foreach (var report in Reports)
         {
-            if (Account.ItemInventory.FindItem(report) is not { } stack || !DataManager.Need<ItemData>().TryGetData(report, out var row))
+            if (Account.ItemInventory.FindItem(report) is not ItemObject stack || !DataManager.Need<ItemData>().TryGetData(report, out var row))
                 continue;
             var price = CharacterDBService.LevelUpCurrencyRequired(row.StackableFunction);
             if (!CharacterDBService.TryGetLevelAndExpAfterFeed(record, row.StackableFunction, Account.AccountInfo.Level, out _, out _, out var over) || over > 0)

@@ -45,7 +45,7 @@ public sealed class LoginListTests : PlayedByCalls
         var whole = Apply();
         foreach (var part in typeof(AccountLoginSyncResponse).GetProperties().Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
             foreach (var list in part.PropertyType.GetProperties().Where(static list => list is { CanWrite: true, PropertyType: { IsGenericType: true } type } && type.GetGenericTypeDefinition() == typeof(List<>)))
-                if (part.GetValue(login) is { } answer && Stray(list.PropertyType.GetGenericArguments()[0]) is { } stray)
+                if (part.GetValue(login) is object answer && Stray(list.PropertyType.GetGenericArguments()[0]) is object stray)
                 {
                     lists++;
                     var records = (IList?)list.GetValue(answer);

@@ -46,7 +46,7 @@ public sealed class MonthPlayers
                 guest.Now = new DateTime(2026, 3, 1).AddDays(day).AddHours(visits <= 1 ? 20 : 9 + v * 6);
                 guest.LogIn();
                 // What the modes to come are meant to bring in a day.
-                if (v == 0 && day >= 4 && Environment.GetEnvironmentVariable("EXTRA")?.Split(',') is { } extra) { var k = visits == 3 ? 0 : 1; guest.Give(ParcelType.Currency, 1, long.Parse(extra[k]) * Level / 20); guest.Give(ParcelType.Currency, 3, long.Parse(extra[2 + k])); }
+                if (v == 0 && day >= 4 && Environment.GetEnvironmentVariable("EXTRA")?.Split(',') is string[] extra) { var k = visits == 3 ? 0 : 1; guest.Give(ParcelType.Currency, 1, long.Parse(extra[k]) * Level / 20); guest.Give(ParcelType.Currency, 3, long.Parse(extra[2 + k])); }
                 Visit(visits <= 1 ? 8 : 40); drawsToday += Meet();
             }
             draws += drawsToday;

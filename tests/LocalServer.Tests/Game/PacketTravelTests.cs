@@ -41,7 +41,8 @@ public sealed class PacketTravelTests
             Func<Protocol, string, byte[]?, bool> hear = (_, text, _) =>
             {
                 var (protocol, packet) = NetworkService.ParseReceivedString(text);
-                (told, heard) = (packet, protocol == request.Protocol ? JsonService.SerializePlainObject(JsonService.DeserializePlainObject(responseType, packet)) : $"{protocol}");
+                told = packet;
+                heard = protocol == request.Protocol ? JsonService.SerializePlainObject(JsonService.DeserializePlainObject(responseType, packet)) : $"{protocol}";
                 return true;
             };
             if (request.Protocol == Protocol.Queuing_GetTicket)

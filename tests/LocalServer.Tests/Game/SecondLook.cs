@@ -48,7 +48,7 @@ internal static class SecondLook
         }
         var type = value.GetType();
         // Rows are the same for everybody.
-        if (type.Namespace is not { } room || room.StartsWith("Zorv.Tables", StringComparison.Ordinal) || room.StartsWith("Zorv.Data", StringComparison.Ordinal) || (!type.IsValueType && !above.Add(value)))
+        if (type.Namespace is not string room || room.StartsWith("Zorv.Tables", StringComparison.Ordinal) || room.StartsWith("Zorv.Data", StringComparison.Ordinal) || (!type.IsValueType && !above.Add(value)))
             return;
         switch (value)
         {

@@ -7,7 +7,7 @@ public partial class CharacterObject
 
     private string Text(Func<CharacterExcel, string?> read) => CharacterExcel.IsEmpty ? "" : read(CharacterExcel) ?? "";
 
-    private string Profile(Func<CharacterData, string> read) => DataManager.Get<CharacterData>() is { } characters ? read(characters) : "";
+    private string Profile(Func<CharacterData, string> read) => DataManager.Get<CharacterData>() is CharacterData characters ? read(characters) : "";
 
     public override string Name => LocalizedName(ParcelType.Character);
 

@@ -38,9 +38,9 @@ public abstract partial class InventoryObjectBase<T>
     {
         costTable?.Clear();
         var feedExp = 0L;
-        if (Find(assetToLevelUp) is { } asset)
+        if (Find(assetToLevelUp) is T asset)
             foreach (var (id, count) in ingredients ?? [])
-                if (Find(id) is { } piece)
+                if (Find(id) is T piece)
                 {
                     var exp = count * FeedExpFor(asset, piece);
                     feedExp += exp;
@@ -60,7 +60,7 @@ public abstract partial class InventoryObjectBase<T>
     {
         finalLevel = 0;
         finalExp = 0;
-        if (Find(assetToLevelUp) is not { } asset)
+        if (Find(assetToLevelUp) is not T asset)
             return;
         finalLevel = asset.Level;
         finalExp = asset.Exp;

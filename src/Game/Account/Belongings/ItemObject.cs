@@ -5,7 +5,7 @@ public sealed class ItemObject : StackObject
 {
     public ItemObject(ItemDB db)
     {
-        ItemExcel = DataManager.Get<ItemData>() is { } items && items.TryGetData(db.UniqueId, out var row) ? row : default;
+        ItemExcel = DataManager.Get<ItemData>() is ItemData items && items.TryGetData(db.UniqueId, out var row) ? row : default;
         if (HasRow)
         {
             Rarity = ItemExcel.Rarity;
@@ -65,6 +65,6 @@ public sealed class ItemObject : StackObject
         DB = db;
         IsNew = db.IsNew;
         IsLocked = db.IsLocked;
-        Take(db, DataManager.Get<ItemData>() is { } items && items.TryGetTags(db.UniqueId, out var tags) ? tags : null);
+        Take(db, DataManager.Get<ItemData>() is ItemData items && items.TryGetTags(db.UniqueId, out var tags) ? tags : null);
     }
 }

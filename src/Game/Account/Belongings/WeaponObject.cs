@@ -56,7 +56,7 @@ public sealed class WeaponObject : AssetObjectBase
 
     private void CopyPropertyFromDB(WeaponDB db)
     {
-        CharacterWeaponExcel = DataManager.Get<WeaponData>() is { } weapons && weapons.TryGetWeaponExcel(db.UniqueId, out var row) ? row : default;
+        CharacterWeaponExcel = DataManager.Get<WeaponData>() is WeaponData weapons && weapons.TryGetWeaponExcel(db.UniqueId, out var row) ? row : default;
         DB = db;
         UniqueId = db.UniqueId;
         Level = db.Level;

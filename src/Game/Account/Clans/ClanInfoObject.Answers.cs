@@ -89,7 +89,7 @@ public sealed partial class ClanInfoObject
         var session = GameSessionManager.Instance;
         if (config is { IsValid: true } && session.InitIrc(config))
             yield return session.ConnectIrc();
-        if (config is { IsValid: true } && session.IrcState == IrcState.Registered && MyClanInfoDB?.ClanChannelName is { } channel)
+        if (config is { IsValid: true } && session.IrcState == IrcState.Registered && MyClanInfoDB?.ClanChannelName is string channel)
         {
             session.Join(channel);
             yield break;

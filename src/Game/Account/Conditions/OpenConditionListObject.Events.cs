@@ -43,7 +43,7 @@ public sealed partial class OpenConditionListObject
         foreach (var (eventId, tiles) in response.ConquestTiles ?? [])
             SyncScenarioModeConquestTileDB(eventId, tiles);
         foreach (var (seasonId, bosses) in response.WorldRaidLocalBossDBs ?? [])
-            if (FindTarget(seasonId) is { } target)
+            if (FindTarget(seasonId) is Target target)
                 ScenarioModeOpenConditionEvents[target.EventId] = bosses?.Find(target.IsIt)?.IsCleardEver == true;
     }
 
@@ -55,13 +55,13 @@ public sealed partial class OpenConditionListObject
 
     public void SyncScenarioModeWorldRaidLocalBossDB(long seasonId, List<WorldRaidLocalBossDB>? bossDBs)
     {
-        if (FindTarget(seasonId) is { } target && bossDBs?.Find(target.IsIt) is { } boss)
+        if (FindTarget(seasonId) is Target target && bossDBs?.Find(target.IsIt) is WorldRaidLocalBossDB boss)
             ScenarioModeOpenConditionEvents[target.EventId] = boss.IsCleardEver;
     }
 
     public void SyncScenarioModeWorldRaidLocalBossDB(long seasonId, WorldRaidLocalBossDB? bossDB)
     {
-        if (FindTarget(seasonId) is { } target)
+        if (FindTarget(seasonId) is Target target)
             ScenarioModeOpenConditionEvents[target.EventId] = bossDB is { IsCleardEver: true } && target.IsIt(bossDB);
     }
 

@@ -23,7 +23,7 @@ public sealed partial class OpenConditionListObject
             return OfStory(condition.ScenarioModeId);
         if (reason.HasFlag(OpenConditionLockReason.Level))
             return Format("OPEN_CONDITION_NOTICE_001", condition.AccountLevel);
-        if (reason.HasFlag(OpenConditionLockReason.StageClear) && OfStage(condition.CampaignStageUniqueId) is { } ofStage)
+        if (reason.HasFlag(OpenConditionLockReason.StageClear) && OfStage(condition.CampaignStageUniqueId) is string ofStage)
             return ofStage;
         return reason.HasFlag(OpenConditionLockReason.CafeRank) ? Format("Cafe_Summon_Lock", condition.CafeRank) : "";
     }
@@ -31,7 +31,7 @@ public sealed partial class OpenConditionListObject
     private static (string Difficulty, long Chapter, string Number)? FindStage(long stageId)
     {
         var campaign = DataManager.Need<CampaignData>();
-        if (campaign.GetStageInfo(stageId) is not { } stage || campaign.GetChapterInfo(stage.ChapterUniqueId) is not { } chapter)
+        if (campaign.GetStageInfo(stageId) is not CampaignStageInfo stage || campaign.GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         return (stage.StageDifficulty switch
         {

@@ -37,7 +37,7 @@ public sealed partial class OpenConditionListObject
         yield return TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().CoUnloadBattle(false);
         yield return null;
         UIManager.Instance.CloseAll();
-        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not { } row || row.GetShortcutUINameArray() is not [.. var beneath, var target])
+        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not OpenConditionExcel row || row.GetShortcutUINameArray() is not [.. var beneath, var target])
         {
             UIManager.Instance.ToLobby(null);
             yield break;

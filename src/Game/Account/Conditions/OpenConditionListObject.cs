@@ -40,7 +40,7 @@ public sealed partial class OpenConditionListObject
         lockUIs.Clear();
         lockUIList.Clear();
         availableContents.Clear();
-        if (DataManager.Get<OpenConditionData>() is not { } conditions)
+        if (DataManager.Get<OpenConditionData>() is not OpenConditionData conditions)
             return;
         var player = new State();
         foreach (var condition in conditions.Conditions)

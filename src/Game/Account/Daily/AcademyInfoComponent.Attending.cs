@@ -51,7 +51,7 @@ public sealed partial class AcademyInfoComponent
 
     public void OnAttendResultProcessFinish(AttendResultProcess attendResultProcess)
     {
-        if (CachedAttendResult is not { } result)
+        if (CachedAttendResult is not AttendResult result)
             return;
         switch (attendResultProcess)
         {

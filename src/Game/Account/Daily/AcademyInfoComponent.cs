@@ -64,7 +64,7 @@ public sealed partial class AcademyInfoComponent
 
     public long GetLocationExp(long locationId) => locations.GetValueOrDefault(locationId)?.Exp ?? 0;
 
-    public bool IsZoneOpen(long zoneId) => Synced && DataManager.Need<AcademyData>().FindZoneData(zoneId) is { } zone && GetLocationRank(zone.LocationId) >= zone.LocationRankForUnlock;
+    public bool IsZoneOpen(long zoneId) => Synced && DataManager.Need<AcademyData>().FindZoneData(zoneId) is AcademyZoneData zone && GetLocationRank(zone.LocationId) >= zone.LocationRankForUnlock;
 
     /// <summary>Once a day each.</summary>
     public bool CanAttendZoneSchecule(long zoneId) => IsZoneOpen(zoneId) && cachedAcademyDB?.ZoneScheduleGroupRecords?.ContainsKey(zoneId) != true;
@@ -106,5 +106,5 @@ public sealed partial class AcademyInfoComponent
     /// <summary>A day; null while the places are too low for any.</summary>
     public long? GetTotalTickets() => DataManager.Need<AcademyData>().GetAcademyTicketMax(TotalRankSum);
 
-    public string GetCurrencyCurrencyOverDayMax() => $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{(GetTotalTickets() is { } most ? most : "?")}";
+    public string GetCurrencyCurrencyOverDayMax() => $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{(GetTotalTickets() is long most ? most : "?")}";
 }

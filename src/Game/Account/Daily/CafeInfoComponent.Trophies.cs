@@ -54,5 +54,5 @@ public sealed partial class CafeInfoComponent
 
     public string GetOwnTrophyCountOverTotalByGroup(long groupId) => CountOwned(TrophyHistory?.Values.Where(trophy => trophy.GroupId == groupId));
 
-    private static string CountOwned(IEnumerable<TrophyRecord>? trophies) => trophies?.ToList() is { } all ? $"{all.Count(static trophy => trophy.IsOwned)}/{all.Count}" : "";
+    private static string CountOwned(IEnumerable<TrophyRecord>? trophies) => trophies?.ToList() is List<TrophyRecord> all ? $"{all.Count(static trophy => trophy.IsOwned)}/{all.Count}" : "";
 }

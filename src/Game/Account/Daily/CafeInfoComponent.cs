@@ -55,27 +55,27 @@ public sealed partial class CafeInfoComponent
 
     public void OnSetPresetName(int slotId, string name)
     {
-        if (FindPresetDB(slotId) is { } preset)
+        if (FindPresetDB(slotId) is CafePresetDB preset)
             preset.PresetName = name;
     }
 
     public void OnClearPreset(int slotId)
     {
         OnSetPresetName(slotId, "");
-        if (FindPresetDB(slotId) is { } preset)
+        if (FindPresetDB(slotId) is CafePresetDB preset)
             preset.IsEmpty = true;
     }
 
     public void OnUpdatePresetDB(int slotId)
     {
-        if (FindPresetDB(slotId) is { } preset)
+        if (FindPresetDB(slotId) is CafePresetDB preset)
             preset.IsEmpty = false;
     }
 
     /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>
     public float GetCurrentCurrencyRatio()
     {
-        if (myCafeCache is not { } cafe || CafeService.GetMultipliedProductionValues(cafe, ServerClock.Now) is not { } earned)
+        if (myCafeCache is not CafeDB cafe || CafeService.GetMultipliedProductionValues(cafe, ServerClock.Now) is not Dictionary<CurrencyTypes, long> earned)
             return 0;
         CafeService.CalcCafeProductionPerHour(cafe, CafeService.CalcComfort(cafe), out _, out var limits);
         return earned.Select(currency => limits?.GetValueOrDefault(currency.Key) is > 0 and var limit ? (float)currency.Value / limit : 0).DefaultIfEmpty().Max();

@@ -66,7 +66,7 @@ public sealed class CumulativeTimeObject
             }));
         else
             foreach (var history in rewardHistoryDBs ?? [])
-                if (Contents.Find(content => content.TimeCondition == history.TimeCondition) is { } claimed)
+                if (Contents.Find(content => content.TimeCondition == history.TimeCondition) is CumulativeTimeContentObject claimed)
                     claimed.IsRewarded = true;
     }
 

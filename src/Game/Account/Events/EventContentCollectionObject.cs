@@ -121,7 +121,7 @@ public sealed class EventContentCollectionObject
     /// <summary>Pieces that completed missions unlock are granted when they are asked for.</summary>
     public void CheckCollectionFoMission(long eventContentId, List<long> collectionForMissionIdList)
     {
-        if (GetCollectionList(eventContentId) is not { } owned)
+        if (GetCollectionList(eventContentId) is not List<EventContentCollectionDB> owned)
         {
             lazyCheckCollectionForMissionDict[eventContentId] = [.. (lazyCheckCollectionForMissionDict.GetValueOrDefault(eventContentId) ?? []).Union(collectionForMissionIdList)];
             RequestList(eventContentId, null);

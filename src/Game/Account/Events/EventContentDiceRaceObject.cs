@@ -27,6 +27,6 @@ public sealed class EventContentDiceRaceObject
             return false;
         var received = EventContentDiceRace?.ReceiveRewardLapCount ?? 0;
         alreadyReceivedRewardList = [.. diceRaceLapRewardInfoList.Select(static info => (long)info.RequiredLapCount).Where(laps => laps <= received)];
-        return diceRaceLapRewardInfoList.Find(info => info.RequiredLapCount > received) is { } next && EventContentDiceRace?.LapCount >= next.RequiredLapCount;
+        return diceRaceLapRewardInfoList.Find(info => info.RequiredLapCount > received) is EventContentDiceRaceLapRewardInfo next && EventContentDiceRace?.LapCount >= next.RequiredLapCount;
     }
 }

@@ -30,7 +30,7 @@ public sealed class EventContentLocationObject
 
     public void ClearAttendResultCache() => CachedAttendResult = null;
 
-    public bool IsZoneOpen(long zoneId) => EventContentLocation is { } location && DataManager.Need<EventContentData>().TryGetZoneData(zoneId, out var zone) && location.Rank >= zone.LocationRank;
+    public bool IsZoneOpen(long zoneId) => EventContentLocation is EventContentLocationDB location && DataManager.Need<EventContentData>().TryGetZoneData(zoneId, out var zone) && location.Rank >= zone.LocationRank;
 
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestEventContentLocationGetInfo(long eventContentId)
@@ -43,7 +43,7 @@ public sealed class EventContentLocationObject
     public void RequestEventContentLocationAttedSchedule(long scheduleId, long zoneId, long count)
     {
         var events = DataManager.Need<EventContentData>();
-        if (EventContentLocation is not { } here || !events.TryGetScheduleData(scheduleId, out var schedule) || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
+        if (EventContentLocation is not EventContentLocationDB here || !events.TryGetScheduleData(scheduleId, out var schedule) || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
             return;
         if (!UIManager.IsBuilt(nameof(UIAcademyScheduleProgress)))
         {
@@ -81,11 +81,11 @@ public sealed class EventContentLocationObject
     /// <summary>Presents the result step by step: what has just ended leads to the next.</summary>
     public void OnAttendResultProcessFinish(AttendResultProcess attendResultProcess)
     {
-        if (CachedAttendResult is not { } result)
+        if (CachedAttendResult is not AttendResult result)
             return;
         switch (attendResultProcess)
         {
-            case AttendResultProcess.Progress when result.LocationRankChanged && EventContentLocation is { } location:
+            case AttendResultProcess.Progress when result.LocationRankChanged && EventContentLocation is EventContentLocationDB location:
                 var opensZone = DataManager.Need<EventContentData>().ZoneData.Any(zone => zone.LocationId == location.LocationId && zone.LocationRank == location.Rank);
                 ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(location.LocationId, location.Rank, opensZone, Ranked), Ranked);
                 break;

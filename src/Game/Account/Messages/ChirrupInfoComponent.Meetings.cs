@@ -26,7 +26,7 @@ public sealed partial class ChirrupInfoComponent
     public bool TryGetNextGroupFavorSchedule(List<AcademyFavorScheduleData> schedules, [NotNullWhen(true)] out AcademyFavorScheduleData? next)
     {
         next = schedules.OrderBy(static schedule => schedule.OrderInGroup).FirstOrDefault(schedule => !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id));
-        if (next is not { } first || FindOwned(first.CharacterId) is not { } character || character.FavorRank < first.FavorRank)
+        if (next is not AcademyFavorScheduleData first || FindOwned(first.CharacterId) is not CharacterObject character || character.FavorRank < first.FavorRank)
             next = null;
         return next != null;
     }
@@ -96,7 +96,7 @@ public sealed partial class ChirrupInfoComponent
             case AcademyInfoComponent.AttendResultProcess.Progress:
                 Grown();
                 break;
-            case AcademyInfoComponent.AttendResultProcess.FavorGrowth when FavorScheduleResult.Rewards is { } rewards:
+            case AcademyInfoComponent.AttendResultProcess.FavorGrowth when FavorScheduleResult.Rewards is List<ParcelInfo> rewards:
                 UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(rewards, Rewarded), refused: Rewarded);
                 break;
             case AcademyInfoComponent.AttendResultProcess.FavorGrowth:

@@ -62,7 +62,7 @@ public sealed partial class ChirrupInfoComponent
     public void BuildHistories(long serverId, bool stopBeforeFavorRank)
     {
         chirrupHistories.Remove(serverId);
-        if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is not { } character)
+        if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
             return;
         if (stopBeforeFavorRank && !reservedCharacterServerIds.Contains(serverId))
             reservedCharacterServerIds.Add(serverId);
@@ -89,7 +89,7 @@ public sealed partial class ChirrupInfoComponent
         if (academy.FindMessageGroups(last.MessageGroupId) is { Count: > 0 } messages)
         {
             var isAnswerDue = academy.FindMessageGroups(messages[0].NextGroupId) is [{ MessageCondition: AcademyMessageConditions.Answer }, ..];
-            var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is { } schedule && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
+            var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is AcademyFavorScheduleData schedule && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
             if (isAnswerDue || isMeetingDue)
                 last.NewMessageCount = 1;
         }
@@ -128,7 +128,7 @@ public sealed partial class ChirrupInfoComponent
 
     public void OnFeedbackFinish(long serverId)
     {
-        if (!TryGetHistories(serverId, out var histories) || histories.Count == 0 || ZorvAccount.Instance.CharacterInventory.Find(serverId) is not { } character)
+        if (!TryGetHistories(serverId, out var histories) || histories.Count == 0 || ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
             return;
         var before = histories.Count;
         histories[^1].IsRead = true;

@@ -105,7 +105,7 @@ public sealed class FriendInfoObject
     public bool AnyIdCard(long uniqueId) => IdCardBackgroundDBs.Exists(background => background.UniqueId == uniqueId);
 
     /// <summary>Switches that are sent at once don't count.</summary>
-    public bool IsIdCardChanged(FriendIdCardDB other) => myIdCard is not { } mine || Shown(mine) != Shown(other);
+    public bool IsIdCardChanged(FriendIdCardDB other) => myIdCard is not FriendIdCardDB mine || Shown(mine) != Shown(other);
 
     private static (string?, long, long, bool, bool, bool, bool) Shown(FriendIdCardDB card) =>
         (card.Comment, card.RepresentCharacterUniqueId, card.CardBackgroundId, card.ShowAccountLevel, card.ShowArenaRanking, card.ShowFriendCode, card.ShowRaidRanking);

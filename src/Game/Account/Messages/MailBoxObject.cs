@@ -84,7 +84,7 @@ public sealed class MailBoxObject
     {
         foreach (var id in serverIds ?? [])
         {
-            if (UnreadMails.Find(mail => mail.ServerId == id) is not { } received)
+            if (UnreadMails.Find(mail => mail.ServerId == id) is not MailObject received)
                 continue;
             Count--;
             received.Receive();
@@ -96,7 +96,7 @@ public sealed class MailBoxObject
     public void RefreshParcels(Dictionary<long, List<ParcelInfo>>? mails)
     {
         foreach (var (id, parcels) in mails ?? [])
-            if (UnreadMails.Find(mail => mail.ServerId == id) is { } mail)
+            if (UnreadMails.Find(mail => mail.ServerId == id) is MailObject mail)
                 mail.Parcelinfos = parcels;
     }
 

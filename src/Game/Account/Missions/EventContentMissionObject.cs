@@ -34,7 +34,7 @@ public class EventContentMissionObject
 
     private EventContentMissionContainer GetOrAdd(long eventContentId)
     {
-        if (GetEventContentMissionContainer(eventContentId) is { } known)
+        if (GetEventContentMissionContainer(eventContentId) is EventContentMissionContainer known)
             return known;
         var container = GenerateEventContentMissionContainer(eventContentId);
         container.IsMissionToastReady = true;
@@ -46,14 +46,14 @@ public class EventContentMissionObject
 
     public void RequestMissionList(long eventContentId, bool showToast)
     {
-        if (CreateListTask(eventContentId, ReadyForToast(eventContentId, showToast)) is { } task)
+        if (CreateListTask(eventContentId, ReadyForToast(eventContentId, showToast)) is AbstractNetworkTask task)
             NetworkTaskManager.Request(task);
     }
 
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestMissionList(long eventContentId, bool showToast)
     {
-        if (CreateListTask(eventContentId, ReadyForToast(eventContentId, showToast)) is not { } task)
+        if (CreateListTask(eventContentId, ReadyForToast(eventContentId, showToast)) is not AbstractNetworkTask task)
             yield break;
         yield return NetworkTaskManager.Request(task);
     }

@@ -10,7 +10,7 @@ public abstract partial class MissionContentBase
     public string GetMissionDescription()
     {
         var text = Text(CompleteConditionType == Achieve_ClearCampaignStageCount && IsAnyEventOn() ? info.Description + "_And_Event" : info.Description ?? "");
-        if (GetArguments() is not { } arguments)
+        if (GetArguments() is not object[] arguments)
             return text;
         try
         {
@@ -49,15 +49,15 @@ public abstract partial class MissionContentBase
                 return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(first, out var schoolDungeon) ? [UIService.GetSchoolDungeonStageName(schoolDungeon), count] : null;
             case Reset_JoinSpecificRaidCount or Reset_ClearRaidTimeLimitFromSecond:
                 var raids = DataManager.Need<RaidData>();
-                return (raids.GetStage(ContentType.Raid, first) ?? raids.GetStage(ContentType.EliminateRaid, first)) is { } raid ? [raid.Difficulty, count] : null;
+                return (raids.GetStage(ContentType.Raid, first) ?? raids.GetStage(ContentType.EliminateRaid, first)) is RaidStageInfo raid ? [raid.Difficulty, count] : null;
             case Reset_ClearSpecificScenario:
                 return DataManager.Need<ScenarioModeData>().TryGetModeExcel(first, out var episode) ? [episode.ChapterId, episode.EpisodeId] : null;
             case Reset_GetSpecificItemCount:
                 return DataManager.Need<ItemData>().TryGetData(first, out var item) ? [DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) ?? "", count] : null;
             case Reset_CompleteCampaignStageMinimumTurn or Reset_ClearCampaignStageTimeLimitFromSecond:
-                return DataManager.Need<CampaignData>().GetStageInfo(first) is { } limited ? [limited.ChapterNumber, limited.StageNumber ?? "", limited.StageDifficulty, count] : null;
+                return DataManager.Need<CampaignData>().GetStageInfo(first) is CampaignStageInfo limited ? [limited.ChapterNumber, limited.StageNumber ?? "", limited.StageDifficulty, count] : null;
             case Reset_ClearSpecificCampaignStageCount:
-                return DataManager.Need<CampaignData>().GetStageInfo(first) is { } stage ? [stage.ChapterNumber, stage.StageNumber ?? "", stage.StageDifficulty] : null;
+                return DataManager.Need<CampaignData>().GetStageInfo(first) is CampaignStageInfo stage ? [stage.ChapterNumber, stage.StageNumber ?? "", stage.StageDifficulty] : null;
             case Reset_LoginAtSpecificTime:
                 return [TimeService.ParseTimeSpan(first).Hours];
             case Reset_ClearSpecificCharacterShooting:
@@ -79,7 +79,7 @@ public abstract partial class MissionContentBase
                     ? [stage.StageNumber ?? "", Text("UIPOPUP_EVENT_PAUSE_TEXT_" + $"{stage.StageDifficulty}".ToUpperInvariant()), count] : null;
             case Reset_GetSpecificScoreRhythm or Reset_GetComboCountRhythm or Reset_GetFullComboRhythm or Reset_GetFeverCountRhythm:
                 var games = DataManager.Need<MiniGameData>();
-                return games.TryGetMiniGameRhythm(last, out var rhythm) && games.FindBgmInfo(rhythm.RhythmBgmId) is { } music
+                return games.TryGetMiniGameRhythm(last, out var rhythm) && games.FindBgmInfo(rhythm.RhythmBgmId) is MiniGameRhythmBgmInfo music
                     ? [Text(music.Excel.BgmNameText), rhythm.IsSpecial ? "Special" : rhythm.StageDifficulty, count] : null;
             case Reset_TotalDamageToWorldRaid:
                 return DataManager.Need<WorldRaidData>().TryGetGroupInfo(last, out var group) ? [group.GetWorldBossName(), count] : null;
@@ -92,7 +92,7 @@ public abstract partial class MissionContentBase
             case Reset_UpgradeConquestBaseTileCount:
                 return IsOfConquest ? [last, count] : null;
             case Reset_ClearEventConquestTileTimeLimitFromSecond:
-                return IsOfConquest && DataManager.Need<ConquestData>().GetConquestTileExcel(last) is { } tile ? [Text(tile.TileNameLocalize), count] : null;
+                return IsOfConquest && DataManager.Need<ConquestData>().GetConquestTileExcel(last) is ConquestTileExcel tile ? [Text(tile.TileNameLocalize), count] : null;
             default:
                 return [count];
         }

@@ -23,7 +23,7 @@ public sealed partial class MissionObject
     public void SyncGuideMissionSeasons(GuideMissionSeasonListResponse? response)
     {
         foreach (var record in response?.GuideMissionSeasonDBs ?? [])
-            if (FindSeason(record.SeasonId) is { } known)
+            if (FindSeason(record.SeasonId) is GuideMissionSeasonContent known)
                 known.SetDB(record);
             else if (DataManager.Need<MissionData>().TryGetGuideSeason(record.SeasonId, out var season))
                 GuideMissionSeasonContents.Add(new(season, record));
@@ -39,7 +39,7 @@ public sealed partial class MissionObject
     /// <summary>The player's own end: some days after the start, but never after the season's.</summary>
     public DateTime GetGuideMissionEndDate(long seasonId)
     {
-        if (FindSeason(seasonId) is not { } content || !DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season))
+        if (FindSeason(seasonId) is not GuideMissionSeasonContent content || !DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season))
             return DateTime.MinValue;
         if (season.ExpiryDate == 0)
             return DateTime.MaxValue;

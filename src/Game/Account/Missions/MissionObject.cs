@@ -72,7 +72,7 @@ public sealed partial class MissionObject : MissionBook
         if (response == null)
             return;
         activatedDailySuddenMissionInfos.Clear();
-        if (response.DailySuddenMissionInfo is { } sudden)
+        if (response.DailySuddenMissionInfo is MissionInfo sudden)
             activatedDailySuddenMissionInfos.Add(sudden);
         SyncMissions(response.ProgressDBs, response.MissionHistoryUniqueIds, showToast);
         TellChanged();

@@ -60,7 +60,7 @@ public sealed class ArenaObject
 
     public void Sync(ArenaEnterLobbyResponse? response)
     {
-        if (response?.ArenaPlayerInfoDB is not { } player)
+        if (response?.ArenaPlayerInfoDB is not ArenaPlayerInfoDB player)
             return;
         ArenaPlayerInfoDB = player;
         SyncUserDB(OffenseUserDB);
@@ -87,7 +87,7 @@ public sealed class ArenaObject
 
     public void Sync(ArenaEnterBattlePart2Response? response)
     {
-        if (response?.ArenaPlayerInfoDB is not { } player)
+        if (response?.ArenaPlayerInfoDB is not ArenaPlayerInfoDB player)
             return;
         TakeResult(player, response.ArenaBattleDB, response.SeasonRewards, response.AllTimeRewards);
         ZorvAccount.Instance.CurrencyInfo.SyncCurrency(response.AccountCurrencyDB, true);
@@ -96,7 +96,7 @@ public sealed class ArenaObject
 
     public void Sync(ArenaEnterBattleResponse? response)
     {
-        if (response?.ArenaPlayerInfoDB is not { } player)
+        if (response?.ArenaPlayerInfoDB is not ArenaPlayerInfoDB player)
             return;
         TakeResult(player, response.ArenaBattleDB, response.SeasonRewards, response.AllTimeRewards);
         Reward(response, response.VictoryRewards);

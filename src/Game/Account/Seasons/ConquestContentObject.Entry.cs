@@ -8,7 +8,7 @@ public sealed partial class ConquestContentObject
     /// <summary>Each check that fails tells why. What the map shows is asked of its screen.</summary>
     public void EnterConquestBattle(UIBase myUI, UIBase? uiConquest, ConquestTile? selectedTileData, bool useConquestManageEchelon)
     {
-        if (uiConquest == null || selectedTileData is not { ConquestUnitId: { } unitId } tile || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
+        if (uiConquest == null || selectedTileData is not { ConquestUnitId: long unitId } tile || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
             return;
         var map = (UIConquest)uiConquest;
         var eventId = map.ConquestEventContentId;
@@ -52,7 +52,7 @@ public sealed partial class ConquestContentObject
 
     private static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
     {
-        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not { } season || season.CloseTime >= ServerClock.Now)
+        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not EventContentSeasonInfo season || season.CloseTime >= ServerClock.Now)
             return false;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("EventContent_Not_Open", () =>
         {
@@ -98,7 +98,7 @@ public sealed partial class ConquestContentObject
         var stationed = entry.UseManageEchelon ? ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == entry.Tile.TileUniqueId) : null;
         UIManager.Instance.OpenAsync<UIFormation>(formation =>
         {
-            if (stationed is { EchelonDB: { } team })
+            if (stationed is { EchelonDB: EchelonDB team })
                 formation.InitWithEchelonObject(new EchelonObject(team).WithAssist(stationed.AssistUseInfo), UIFormation.From.Conquest, unit.Id, (_, number) => RequestBattle(entry, number, stationed.AssistUseInfo),
                     unit.StageTopography, null, -1, false);
             else
@@ -120,12 +120,12 @@ public sealed partial class ConquestContentObject
             case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge:
                 Send(NetworkTaskManager.CreateTask<ConquestConquerWithBattleStartNetworkTask>(), 0);
                 break;
-            case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion when FindAlive(ConquestEventObjectType.Erosion) is { } erosion:
+            case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion when FindAlive(ConquestEventObjectType.Erosion) is ConquestEventObjectDB erosion:
                 var task = NetworkTaskManager.CreateTask<ConquestErosionBattleStartNetworkTask>();
                 task.UseManageEchelon = entry.UseManageEchelon;
                 Send(task, erosion.ConquestObjectDBId);
                 break;
-            case ConquestEnemyType.UnexpectedEvent when FindAlive(ConquestEventObjectType.UnexpectedEnemy) is { } enemy:
+            case ConquestEnemyType.UnexpectedEvent when FindAlive(ConquestEventObjectType.UnexpectedEnemy) is ConquestEventObjectDB enemy:
                 Send(NetworkTaskManager.CreateTask<ConquestEventObjectBattleStartNetworkTask>(), enemy.ConquestObjectDBId);
                 break;
         }

@@ -131,7 +131,7 @@ public sealed partial class ConquestContentObject
 
     public void RemoveEventObjectDB(long objectDBId)
     {
-        if (ConquestObjectDBs?.Find(known => known.ConquestObjectDBId == objectDBId) is { } found)
+        if (ConquestObjectDBs?.Find(known => known.ConquestObjectDBId == objectDBId) is ConquestEventObjectDB found)
             found.IsAlive = false;
     }
 
@@ -158,7 +158,7 @@ public sealed partial class ConquestContentObject
         if (response == null)
             return;
         ConquestRewardEventLobbyReddot = false;
-        conquestSummary = response.ConquestMainStorySummary is not { } summary ? null : new(summary.EventContentId, summary.Difficulty,
+        conquestSummary = response.ConquestMainStorySummary is not ConquestMainStorySummary summary ? null : new(summary.EventContentId, summary.Difficulty,
             (summary.ConquestStepSummaryDict ?? []).ToDictionary(static pair => pair.Key, static pair => new ConquestStepSummary
             {
                 ConqueredTileCount = pair.Value.ConqueredTileCount,
@@ -182,7 +182,7 @@ public sealed partial class ConquestContentObject
         var count = StepCount;
         if (eventContentId != 0 && ConquestInfoDB != null)
         {
-            if (DataManager.Need<ConquestData>().GetDifficultyToMapExcelData(ConquestInfoDB.EventContentId)?.GetValueOrDefault(StageDifficulty.Normal) is not { } maps)
+            if (DataManager.Need<ConquestData>().GetDifficultyToMapExcelData(ConquestInfoDB.EventContentId)?.GetValueOrDefault(StageDifficulty.Normal) is not List<ConquestMapExcelData> maps)
                 return;
             count = maps.Count;
         }
@@ -202,7 +202,7 @@ public sealed partial class ConquestContentObject
     public bool TryGetConquestErosionDB(long eventContentId, int step, [NotNullWhen(true)] out ConquestErosionDB? erosionDB)
     {
         erosionDB = DataManager.Need<ConquestData>().TryGetMassErosionExcelByEventContentId(eventContentId, out var erosions)
-            && erosions.MassErosionDataByPhase.Values.FirstOrDefault(row => row.StepIndex == step) is { } row
+            && erosions.MassErosionDataByPhase.Values.FirstOrDefault(row => row.StepIndex == step) is ConquestErosionExcelData row
                 ? ConquestObjectDBs?.OfType<ConquestErosionDB>().FirstOrDefault(erosion => erosion.ObjectId == row.Id) : null;
         return erosionDB != null;
     }
@@ -223,7 +223,7 @@ public sealed partial class ConquestContentObject
     /// <summary>Also a battle that a login finds unfinished.</summary>
     public static void StartBattle(ConquestStageSaveDB? stageSaveDB)
     {
-        if (stageSaveDB is { } save)
+        if (stageSaveDB is ConquestStageSaveDB save)
             BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
                 ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber, save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
                 : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");

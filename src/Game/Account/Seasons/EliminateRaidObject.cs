@@ -53,7 +53,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public void SyncGiveUp(EliminateRaidGiveUpResponse response)
     {
-        if (RaidLobbyInfo is not EliminateRaidLobbyInfoDB lobby || response.RaidGiveUpDB is not { } ended)
+        if (RaidLobbyInfo is not EliminateRaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
             return;
         ShowResult(lobby, ended);
         lobby.Tier = response.Tier;
@@ -162,7 +162,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override bool NeedUnlockAni(long stageId)
     {
-        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is not { } stage)
+        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is not RaidStageInfo stage)
             return false;
         var save = ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>();
         if (save.HighestDifficultyDic?.TryGetValue(stage.RaidBossGroup, out var shown) != true || lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var playable) != true || shown >= playable)

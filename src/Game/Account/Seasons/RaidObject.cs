@@ -26,7 +26,7 @@ public sealed class RaidObject : RaidObjectBase
 
     public void SyncGiveUp(RaidGiveUpResponse response)
     {
-        if (RaidLobbyInfo is not { } lobby || response.RaidGiveUpDB is not { } ended)
+        if (RaidLobbyInfo is not RaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
             return;
         ShowResult(lobby, ended);
         lobby.BestRankingPoint = ended.BestRankingPoint;

@@ -162,7 +162,7 @@ public abstract class RaidObjectBase
 
     public void RaidRetry()
     {
-        if (raidRetryInfo is { } last)
+        if (raidRetryInfo is RaidRetryInfo last)
             EnterBattle(last.RaidDB, last.EchelonNumber, last.AssistUseInfo, true);
     }
 
@@ -191,7 +191,7 @@ public abstract class RaidObjectBase
         void Start() => BattleEntry.Start(() =>
         {
             var setting = setUp();
-            setting.ClanAssistUseInfo = RaidClanAssistUseInfo is { } lent ? [lent] : null;
+            setting.ClanAssistUseInfo = RaidClanAssistUseInfo is ClanAssistUseInfo lent ? [lent] : null;
             return setting;
         }, nameof(UIFormation), LobbyName);
     }

@@ -191,7 +191,7 @@ public sealed class TimeAttackDungeonObject
 
     public void TimeAttackRetry()
     {
-        if (RetryInfo is { } last && rooms?.TryGetValue(last.RoomId, out var room) == true)
+        if (RetryInfo is TimeAttackDungeonRetryInfo last && rooms?.TryGetValue(last.RoomId, out var room) == true)
             RequestStartBattle(room, last.EchelonNumber, last.AssistUserInfo, last.GeasId, last.DungeonId);
     }
 

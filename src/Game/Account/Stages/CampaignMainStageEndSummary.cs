@@ -21,7 +21,7 @@ public sealed class CampaignMainStageEndSummary
     /// <summary>None while the map goes on.</summary>
     public static CampaignMainStageEndSummary? Create(CampaignMainStageSaveDB save, SessionKey? sessionKey, Protocol protocol, Func<CampaignStageHistoryDB, bool> isFirstClear)
     {
-        if (save.DisplayInfos?.Find(static info => info.Type == HexaDisplayType.EndBattle) is not { } end)
+        if (save.DisplayInfos?.Find(static info => info.Type == HexaDisplayType.EndBattle) is not HexaDisplayInfo end)
             return null;
         var account = ZorvAccount.Instance.AccountInfo;
         var cleared = end.StageRewardInfo;
@@ -35,7 +35,7 @@ public sealed class CampaignMainStageEndSummary
             NewLevel = after?.Level ?? account.Level,
             NewExp = after?.Exp ?? account.Exp,
             Rewards = cleared == null ? [] : ByTag(cleared),
-            IsFirstClear = cleared?.CampaignStageHistoryDB is { } history && isFirstClear(history),
+            IsFirstClear = cleared?.CampaignStageHistoryDB is CampaignStageHistoryDB history && isFirstClear(history),
             ParcelResultDB = cleared?.ParcelResultDB,
             SessionKey = sessionKey,
             Protocol = protocol,

@@ -29,7 +29,7 @@ public sealed partial class ScenarioHistoryObject
 
     public List<long>? GetFavorHistoryCharacterScenarioIds(long characterId)
     {
-        if (groupHistoryDBs == null || DataManager.Need<AcademyData>().FindScenarioGroupIdsByCharacterId(characterId) is not { } groups || !groups.Any())
+        if (groupHistoryDBs == null || DataManager.Need<AcademyData>().FindScenarioGroupIdsByCharacterId(characterId) is not IEnumerable<long> groups || !groups.Any())
             return null;
         return [.. groups.Intersect(GetGroupHistoryScenarioIds(ScenarioContentType.Favor))];
     }

@@ -5,7 +5,7 @@ public sealed partial class ScenarioHistoryObject
 {
     public bool NeedToShowContentsScenario(string scenarioKey) => NeedToShowContentsScenario(XXHashService.CalculateHash(scenarioKey));
 
-    public bool NeedToShowContentsScenario(uint scenarioKey) => DataManager.Get<ContentsScenarioData>() is { } stories && stories.TryGetValue(scenarioKey, out var row) && !CheckContentsScenario(row);
+    public bool NeedToShowContentsScenario(uint scenarioKey) => DataManager.Get<ContentsScenarioData>() is ContentsScenarioData stories && stories.TryGetValue(scenarioKey, out var row) && !CheckContentsScenario(row);
 
     private bool CheckContentsScenario(ContentsScenarioExcel excel) => excel.GetScenarioGroupIdArray().Any(id => GroupCheckByScenarioGroupId(id));
 

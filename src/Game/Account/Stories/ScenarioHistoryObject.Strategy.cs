@@ -36,7 +36,7 @@ public sealed partial class ScenarioHistoryObject : IStrategyMapState
     /// <summary>A stage that was skipped ends as won.</summary>
     public void RefreshCampaignMainstageEndSummary(SessionKey? sessionKey, Protocol protocol, bool forceEnd)
     {
-        if (MainStageSaveData is not { } save || (!forceEnd && !save.IsCampaignEnd()))
+        if (MainStageSaveData is not CampaignMainStageSaveDB save || (!forceEnd && !save.IsCampaignEnd()))
         {
             MainStageEndSummary = null;
             RetreatRewardParcels = null;

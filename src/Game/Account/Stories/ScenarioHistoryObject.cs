@@ -79,7 +79,7 @@ public sealed partial class ScenarioHistoryObject
     /// <summary>The title screen shows what this player has unlocked, before anybody has logged in.</summary>
     private static void RecordTitleVideoAudioInfo()
     {
-        if (DataManager.Get<ScenarioResourceData>()?.GetTargetExcel() is { } row)
+        if (DataManager.Get<ScenarioResourceData>()?.GetTargetExcel() is ScenarioResourceInfoExcel row)
             Settings.Set(UITitleVideoPlay.ChoiceKey, $"{Settings.Get(UITitle.SAVE_UID_KEY)}|{row.VideoName}|{row.BgmId}|{row.AudioName}");
     }
 
@@ -151,7 +151,7 @@ public sealed partial class ScenarioHistoryObject
     {
         if (groupHistoryDBs == null)
             return false;
-        var ofEvent = eventContentId is { } id && NeedCheckEventContentId(scenarioGroupId, id);
+        var ofEvent = eventContentId is long id && NeedCheckEventContentId(scenarioGroupId, id);
         return groupHistoryDBs.Exists(history => history.ScenarioGroupUqniueId == scenarioGroupId && (!ofEvent || history.EventContentId == eventContentId));
     }
 

@@ -97,7 +97,7 @@ public sealed class EchelonListObject
     /// <summary>A team that the server doesn't know has not fought.</summary>
     public void SaveRecentBattleEchelon(EchelonType type, int echelonNumber)
     {
-        if (GetEchelon(type, Math.Max(echelonNumber, 1)).DB is { } db)
+        if (GetEchelon(type, Math.Max(echelonNumber, 1)).DB is EchelonDB db)
             Recent.SaveRecentBattleEchelon(db, type);
     }
 

@@ -12,7 +12,7 @@ public sealed class FixedEchelonSettingObject
     /// <summary>Published whole: a login that breaks off leaves no half of it behind.</summary>
     public void Initialize()
     {
-        if (FixedEchelonMainCharacterObjects.Count > 0 || DataManager.Get<FixedEchelonSettingData>() is not { } settings)
+        if (FixedEchelonMainCharacterObjects.Count > 0 || DataManager.Get<FixedEchelonSettingData>() is not FixedEchelonSettingData settings)
             return;
         var main = new Dictionary<long, List<CharacterObject?>>();
         var support = new Dictionary<long, List<CharacterObject?>>();

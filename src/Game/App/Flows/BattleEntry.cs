@@ -19,7 +19,7 @@ public static class BattleEntry
         yield return TaskManager.Instance.StartRoutine(UIManager.Instance.CoOpenLoadingUIWithFadeOut(null, null));
         foreach (var screen in leave)
             UIManager.Instance.Close(screen);
-        if (TrySetUp(setUp) is { } setting)
+        if (TrySetUp(setUp) is BattleSetting setting)
             TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().StartGame(setting, begun);
         else
             BattleExit.ToLobby(Tell);

@@ -21,7 +21,7 @@ public static class BattleExit
 
     private static IEnumerator CoLeave()
     {
-        if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { } flow)
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>() is ZorvBattleTask flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
         ToLobby();
     }
@@ -93,7 +93,7 @@ public static class BattleExit
             case BattleTypes.WorldRaid:
                 To("UIWorldRaidLobby");
                 break;
-            case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is { } save
+            case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is ConquestStageSaveDB save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
                 To(nameof(UIConquest), screen => screen.Initialize(season));
                 break;

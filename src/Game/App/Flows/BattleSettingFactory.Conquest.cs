@@ -22,7 +22,7 @@ public static partial class BattleSettingFactory
     {
         if (fixedEchelonId > 0)
             return CreateFixedTeam(setting, fixedEchelonId, echelonNumber);
-        if (stationedOnTile != 0 && Account.ConquestContentObject.ConquestEchelonDBs?.Find(record => record.TileUniqueId == stationedOnTile) is { EchelonDB: { } stationed } onTile)
+        if (stationedOnTile != 0 && Account.ConquestContentObject.ConquestEchelonDBs?.Find(record => record.TileUniqueId == stationedOnTile) is { EchelonDB: EchelonDB stationed } onTile)
         {
             setting.ClanAssistUseInfo = List(onTile.AssistUseInfo);
             return CreateBossTeam(setting, new EchelonObject(stationed).WithAssist(onTile.AssistUseInfo), echelonNumber, List(assistCharacterDB));

@@ -62,7 +62,7 @@ public static partial class BattleSettingFactory
         var team = CreateSide(setting, GroupTag.Group01, teamId, PlayerTeamName);
         AddMembers(team, echelon, AtFullHealth(echelon), assists: null);
         SetTSS(team, echelon);
-        if (team.TacticalSupportSystemSetting is { } unit)
+        if (team.TacticalSupportSystemSetting is HeroSetting unit)
             team.RemainTSSCount = (int)DataManager.Need<CharacterData>().GetTacticSupportSystem(unit.HeroId).NumberOfUses;
         return team;
     }
@@ -78,7 +78,7 @@ public static partial class BattleSettingFactory
         for (var i = 0; i < echelon.MainServerId.Length; i++)
         {
             var id = echelon.MainServerId[i];
-            if (id == 0 || hpInfos?.GetValueOrDefault(id) is not > 0 || FindMember(echelon, id, SquadType.Main, assists) is not { } hero)
+            if (id == 0 || hpInfos?.GetValueOrDefault(id) is not > 0 || FindMember(echelon, id, SquadType.Main, assists) is not HeroSetting hero)
                 continue;
             hero.Line = FormationLine.Students;
             hero.LineIndex = i;
@@ -92,15 +92,15 @@ public static partial class BattleSettingFactory
     /// <summary>The player's own, one that the stage lends, or one that is borrowed from another player.</summary>
     private static HeroSetting? FindMember(EchelonObject echelon, long serverId, SquadType squad, IReadOnlyCollection<AssistCharacterDB>? assists)
     {
-        if (Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad) is { } own)
+        if (Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad) is CharacterObject own)
         {
             var hero = own.ToBattleSetting();
             hero.ServerId = serverId;
             return hero;
         }
-        if (assists != null && Account.ClanAssistInventory.FindAssist(serverId) is { } borrowed)
+        if (assists != null && Account.ClanAssistInventory.FindAssist(serverId) is CharacterObject borrowed)
         {
-            if (assists.FirstOrDefault(assist => assist.AssistCharacterServerId == serverId) is { } record)
+            if (assists.FirstOrDefault(assist => assist.AssistCharacterServerId == serverId) is AssistCharacterDB record)
                 borrowed.SetAssistCharacterDB(record);
             return borrowed.GetAssistHeroBattleSetting();
         }
@@ -110,7 +110,7 @@ public static partial class BattleSettingFactory
 
     private static void SetTSS(TeamSetting team, EchelonObject echelon)
     {
-        if (Account.TSSInventory.Find(echelon.TacticSupportServerId)?.ToBattleSetting() is not { } unit)
+        if (Account.TSSInventory.Find(echelon.TacticSupportServerId)?.ToBattleSetting() is not HeroSetting unit)
             return;
         unit.Line = FormationLine.TSS;
         unit.LineIndex = 0;
@@ -121,7 +121,7 @@ public static partial class BattleSettingFactory
     /// <summary>What a unit can do is not stored with the team.</summary>
     private static void SetTSSSkill(TeamSetting team)
     {
-        if (team.TacticalSupportSystemSetting is not { } unit || DataManager.Need<CharacterData>() is var characters && !characters.HasTSSExcel(unit.HeroId))
+        if (team.TacticalSupportSystemSetting is not HeroSetting unit || DataManager.Need<CharacterData>() is var characters && !characters.HasTSSExcel(unit.HeroId))
             return;
         team.TSSSkillGroupId = characters.GetTacticSupportSystem(unit.HeroId).SummonSkilllGroupId;
         team.TSSSkillLevel = 1;
@@ -136,7 +136,7 @@ public static partial class BattleSettingFactory
         team.EchelonNumber = echelonNumber;
         foreach (var (i, character) in lent.FixedEchelonMainCharacterObjects[fixedEchelonId].Index())
         {
-            if (character?.ToFixedEchelonCharacterBattleSetting() is not { } hero)
+            if (character?.ToFixedEchelonCharacterBattleSetting() is not HeroSetting hero)
                 continue;
             hero.Line = FormationLine.Students;
             hero.LineIndex = i;

@@ -82,7 +82,7 @@ public class CampaignTask : ITask
 
     public long[] GetClearScenarioGroupIds() => Stories(static unit => unit.GetClearScenarioGroupIdArray());
 
-    private long[] Stories(Func<CampaignUnitExcel, long[]> ofUnit) => BattleEnemy is { } enemy && DataManager.Need<CampaignData>().TryGetUnit(enemy.Id, out var row) ? [.. ofUnit(row).Where(static id => id != 0)] : [];
+    private long[] Stories(Func<CampaignUnitExcel, long[]> ofUnit) => BattleEnemy is HexaUnit enemy && DataManager.Need<CampaignData>().TryGetUnit(enemy.Id, out var row) ? [.. ofUnit(row).Where(static id => id != 0)] : [];
 
     public virtual void ClearMainStageSave() => Account.ClearMainStageSaveData();
 
@@ -109,7 +109,7 @@ public class CampaignTask : ITask
     public void EndCampaign(bool isWin)
     {
         StartCampaign = false;
-        if (MainStageEndSummary is { } summary)
+        if (MainStageEndSummary is CampaignMainStageEndSummary summary)
         {
             Account.SyncHistory(summary.HistoryDB, true);
             ZorvAccount.Instance.SyncParcelResultDB(summary.SessionKey, summary.Protocol, summary.ParcelResultDB, false, null, true);

@@ -40,7 +40,7 @@ public abstract class DungeonTask<THistory> : ITask where THistory : class
         if (record == null)
             return;
         var stageId = StageOf(record);
-        LatestClearStageId = StarsOf(record) == (FindHistory(stageId) is { } before ? StarsOf(before) : 0) ? 0 : stageId;
+        LatestClearStageId = StarsOf(record) == (FindHistory(stageId) is THistory before ? StarsOf(before) : 0) ? 0 : stageId;
         histories[stageId] = record;
     }
 
@@ -81,7 +81,7 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     /// <summary>Each kind takes tickets of its own beside the action points.</summary>
     public static bool IsCostAvailable(WeekDungeonExcel row) => WeekDungeonData.GetCurrencyTypeForWeekDungeonType(row.WeekDungeonType) is var ticket and not CurrencyTypes.Invalid
         && Dungeons.TryGetEnterCost(row.StageId, out var costs) && new[] { CurrencyTypes.ActionPoint, ticket }.All(type =>
-            costs?.Find(cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)type) is { } cost && ZorvAccount.Instance.GetCurrentCurrency(type) >= cost.Amount);
+            costs?.Find(cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)type) is ParcelInfo cost && ZorvAccount.Instance.GetCurrentCurrency(type) >= cost.Amount);
 
     // For the hints that lead here.
 

@@ -5,7 +5,7 @@ public sealed partial class LoginTask
 {
     private void ContinuedContentProcess()
     {
-        if (ZorvAccount.Instance.ContentSaveInfo is not { HasValidContentSaveData: true, ContentSaveData: { } save } || !TakesOver(save))
+        if (ZorvAccount.Instance.ContentSaveInfo is not { HasValidContentSaveData: true, ContentSaveData: ContentSaveDB save } || !TakesOver(save))
             OpenLobby();
     }
 
@@ -15,7 +15,7 @@ public sealed partial class LoginTask
         switch (save.ContentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignExtraStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage:
-                if (DataManager.Get<CampaignData>()?.GetStageInfo(save.StageUniqueId) is not { } stage)
+                if (DataManager.Get<CampaignData>()?.GetStageInfo(save.StageUniqueId) is not CampaignStageInfo stage)
                     return false;
                 if (stage.IsDeprecated)
                     Discard(save);
@@ -39,7 +39,7 @@ public sealed partial class LoginTask
                 Offer(save, "SCHOOLDUNGEON_ALREADY_SAVEDATA", () => ResumeSchoolDungeon(save));
                 return true;
             case ContentType.Conquest when save is ConquestStageSaveDB conquest:
-                if (SeasonOf(conquest.EventContentId) is { } season && season.CloseTime < ServerClock.Now)
+                if (SeasonOf(conquest.EventContentId) is EventContentSeasonInfo season && season.CloseTime < ServerClock.Now)
                     Discard(save);
                 else
                     Offer(save, "CONQUESTCONTENT_ALREADY_SAVEDATA", ResumeLater);
@@ -54,7 +54,7 @@ public sealed partial class LoginTask
 
     private static bool IsEventStageOpen(ContentSaveDB save) => save.ContentType != ContentType.EventContentStoryStage
         && DataManager.Get<EventContentData>()?.TryGetStageInfo(save.StageUniqueId, out var stage) == true && !stage.IsDeprecated
-        && SeasonOf(stage.EventContentId) is { } season && season.CloseTime >= ServerClock.Now;
+        && SeasonOf(stage.EventContentId) is EventContentSeasonInfo season && season.CloseTime >= ServerClock.Now;
 
     private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save), blackBgTouchPopupClose: false));

@@ -134,11 +134,11 @@ public sealed partial class LoginTask
 
     private static void ReportLogin()
     {
-        if (PlatformServiceManager.Instance.CurrentPlatformService is not { } service)
+        if (PlatformServiceManager.Instance.CurrentPlatformService is not PlatformService service)
             return;
         Dictionary<string, string> user = new() { ["user_id"] = $"{AssetHost.AccountServerId()}" };
         service.ReportUserEvent("login", user);
-        if (Account.AccountDB is { } record && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(ServerClock.Now, record.CreateDate, 0)) is { } name)
+        if (Account.AccountDB is AccountDB record && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(ServerClock.Now, record.CreateDate, 0)) is string name)
             service.ReportUserEvent(name, user);
     }
 

@@ -26,7 +26,7 @@ public sealed partial class LoginTask : ITask
     public bool IsLoginFinished() => loginState == LoginState.Finished;
 
     /// <summary>From the start of the game until the player is in it.</summary>
-    public static bool IsLoginNow => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
+    public static bool IsLoginNow => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is LoginTask login && !login.IsLoginFinished();
 
     private static UITitle? Title => UIManager.Instance.Get<UITitle>();
 
@@ -87,11 +87,11 @@ public sealed partial class LoginTask : ITask
         task.CustomWebAPIErrorAction.Add(error => asked != run || ErrorQueuingGetTicket(error));
         NetworkTaskManager.Request(task, _ =>
         {
-            if (asked == run && task.Response is { } ticket)
+            if (asked == run && task.Response is QueuingGetTicketResponse ticket)
                 HandleTicket(ticket);
             else if (asked == run)
                 ReleaseUnless(false);
-            else if (task.Response is { } late && !IsLoginStarted())
+            else if (task.Response is QueuingGetTicketResponse late && !IsLoginStarted())
                 WaitingTicket = late.WaitingTicket ?? "";
         });
     }

@@ -53,7 +53,7 @@ public sealed class LogoutTask : ITask
             // What was announced to this session is announced to the next one anew.
             SessionTask.NotificationFlag = ServerNotificationFlag.None;
             UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-            if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { } battle && battle.Handler.Alive())
+            if (TaskManager.Instance.GetTask<ZorvBattleTask>() is ZorvBattleTask battle && battle.Handler.Alive())
             {
                 // Nothing moves on while it is cleared away.
                 battle.Handler.PauseUpdate = true;

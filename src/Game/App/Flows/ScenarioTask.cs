@@ -59,7 +59,7 @@ public sealed class ScenarioTask : ITask
         continuousGroups.Clear();
         historyIds.Clear();
         selectionLogs.Clear();
-        if (UIManager.IsAlive && UIManager.Instance.Get<UIScenarioNew>() is { } screen && screen != null && screen.Task == this)
+        if (UIManager.IsAlive && UIManager.Instance.Get<UIScenarioNew>() is UIScenarioNew screen && screen != null && screen.Task == this)
             screen.Clear();
     }
 
@@ -94,7 +94,9 @@ public sealed class ScenarioTask : ITask
     internal void ShowAlone(List<ScenarioScriptInfo> group, int at, UIScenarioNew screen)
     {
         continuousGroups[group[at].GroupId] = group;
-        (CurrentGroupdId, currentId, onFinish) = (group[at].GroupId, group[at].Index, () => EndRun(null));
+        CurrentGroupdId = group[at].GroupId;
+        currentId = group[at].Index;
+        onFinish = () => EndRun(null);
         Show(screen);
     }
 
@@ -120,7 +122,7 @@ public sealed class ScenarioTask : ITask
             addresses.UnionWith(step.ControlInfoTable.Values.Select(static entry => entry.SpineCharacterPrefab).Where(static address => address != ""));
             if (stories.TryGetBgEffectExcel(step.BGEffect, out var behind) && behind.Effect != "")
                 addresses.Add($"{EffectFolder}BGFX/UI_FX_{behind.Effect}");
-            if (step.PosEffectInfo is { } placed && stories.TryGetEffectExcel(placed.EffectHash, out var effect))
+            if (step.PosEffectInfo is ScenarioPositionEfffectInfo placed && stories.TryGetEffectExcel(placed.EffectHash, out var effect))
                 addresses.Add($"{EffectFolder}ScenarioFX/UI_FX_{effect.EffectName}");
             if (stories.TryGetTransition(step.Transition, out var way))
                 addresses.UnionWith(new[] { way.TransitionOutResource, way.TransitionInResource }.Where(static address => address != ""));
@@ -168,7 +170,7 @@ public sealed class ScenarioTask : ITask
 
     private void Show(UIScenarioNew screen)
     {
-        if (CurrentScenario is not { } step)
+        if (CurrentScenario is not ScenarioScriptInfo step)
             return;
         screen.Task = this;
         screen.StartScenario(step, IsFirstScenario);
@@ -185,7 +187,7 @@ public sealed class ScenarioTask : ITask
     /// <summary>An answer's own steps, then again what everybody sees.</summary>
     private ScenarioScriptInfo? FindNext()
     {
-        if (CurrentScenario is not { } now)
+        if (CurrentScenario is not ScenarioScriptInfo now)
             return null;
         return CurrentGroups!.Find(step => step.Index > currentId && step.SelectionGroup == now.SelectionGroup)
             ?? CurrentGroups.Find(step => step.Index > currentId && step.SelectionGroup == 0);
@@ -214,7 +216,7 @@ public sealed class ScenarioTask : ITask
 
     private void FinishScenario()
     {
-        if (UIManager.Instance.Get<UIScenarioNew>() is { } screen && screen != null)
+        if (UIManager.Instance.Get<UIScenarioNew>() is UIScenarioNew screen && screen != null)
             screen.Clear();
         if (UIManager.Instance.IsOpened<UIVideoPlay>())
             UIManager.Instance.Close<UIVideoPlay>();

@@ -17,7 +17,7 @@ public sealed class ToastTask : ITask
     {
         var root = UIManager.Instance.screenRoot;
         toastUI = root.GetComponentInChildren<UIToast>(includeInactive: true);
-        if (toastUI == null && ResourceService.Load<Template>("UI/UIToast") is { } template)
+        if (toastUI == null && ResourceService.Load<Template>("UI/UIToast") is Template template)
             toastUI = template.Create(root.Transform).GetComponent<UIToast>();
         if (toastUI != null)
             toastUI.Initialize();
@@ -55,7 +55,7 @@ public sealed class ToastTask : ITask
         var ordered = toastDBs?.OrderBy(static notice => notice.UniqueId).ToList();
         foreach (var notice in ordered ?? [])
             if (notice.LifeTime == 0)
-                notice.LifeTime = DataManager.Get<ToastData>() is { } data && data.TryGetValue(notice.ToastId ?? "", out var row) ? (int)row.LifeTime : UsualLifeTime;
+                notice.LifeTime = DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(notice.ToastId ?? "", out var row) ? (int)row.LifeTime : UsualLifeTime;
         toastUI.ShowToast(ordered);
     }
 

@@ -19,7 +19,7 @@ public sealed partial class TutorialTask
     private static ScenarioModeTask Prologue => TaskManager.Instance.GetOrAddTask<ScenarioModeTask>();
 
     /// <summary>All has been shown, but nobody was recruited.</summary>
-    private bool IsRecruitmentLeft => TutorialStartID == Recruitment && tutorialParentStepIndex >= LastParent && tutorialParent is { } host && host != null && !host.SceneObject.ActiveSelf;
+    private bool IsRecruitmentLeft => TutorialStartID == Recruitment && tutorialParentStepIndex >= LastParent && tutorialParent is Transform host && host != null && !host.SceneObject.ActiveSelf;
 
     private IEnumerable<TutorialExcel> Due => tutorialList.Where(static row => row.CompulsoryTutorial && !Completed.Contains(row.ID));
 
@@ -111,7 +111,7 @@ public sealed partial class TutorialTask
     private static void EnterAfterDownload()
     {
         UIManager.Instance.Close<UIPopup_System>();
-        if (UIManager.Instance.Get<UIPatchDownload>() is { } download && download != null && !download.waitForDownloadAllComplete)
+        if (UIManager.Instance.Get<UIPatchDownload>() is UIPatchDownload download && download != null && !download.waitForDownloadAllComplete)
             download.EndBackgroundPatch(EnterLobby);
         else
             EnterLobby();

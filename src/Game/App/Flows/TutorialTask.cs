@@ -117,7 +117,7 @@ public sealed partial class TutorialTask : ITask
 
     private static bool IsDue(long id) => id switch
     {
-        HardStages => DataManager.Need<CampaignData>().GetStageInfo(ConstData.CommonData.TutorialHardStage11) is { } stage
+        HardStages => DataManager.Need<CampaignData>().GetStageInfo(ConstData.CommonData.TutorialHardStage11) is CampaignStageInfo stage
             && CampaignService.IsOpenStage(stage, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
@@ -140,7 +140,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>Starts the screen's tutorial, or goes on to the steps that the running one has there.</summary>
     public void UiOpenCheckTutorial(string openUI, bool tutorialStage)
     {
-        if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
+        if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not UIBase screen)
             return;
         // Its screen was taken away in its middle, or the player left without recruiting: it begins anew, or nobody could end it.
         if (IsTutorialState && (tutorialOpenUIBase == null || IsRecruitmentLeft) && tutorialExcel.UIName(0) == openUI)
@@ -212,7 +212,7 @@ public sealed partial class TutorialTask : ITask
     public static void SetSkillButtonColliders(bool active)
     {
         foreach (var card in UIManager.Instance.Get(nameof(UIBattle))?.GetComponentsInChildren<UISkillCard>(includeInactive: true) ?? [])
-            if (card.GetComponent<TouchArea>() is { } area)
+            if (card.GetComponent<TouchArea>() is TouchArea area)
                 area.Enabled = active;
     }
 
@@ -323,7 +323,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>Above every open screen, and its own panels above it.</summary>
     public void SetTutorialDepth()
     {
-        if (tutorialParent == null || tutorialParent.SceneObject.GetComponent<Panel>() is not { } host)
+        if (tutorialParent == null || tutorialParent.SceneObject.GetComponent<Panel>() is not Panel host)
             return;
         host.Depth += 100 * UIManager.Instance.OpenUIList.Count;
         foreach (var panel in host.GetComponentsInChildren<Panel>(includeInactive: true))

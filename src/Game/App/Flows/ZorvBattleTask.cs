@@ -46,7 +46,7 @@ public sealed class ZorvBattleTask : ITask
     /// <summary>The same battle with other luck. It must have been unloaded for that.</summary>
     public void Retry()
     {
-        if (battleSetting is not { } setting)
+        if (battleSetting is not BattleSetting setting)
             return;
         setting.RandomSeed = ClientTimeWatch.Instance.CurrentTime.Millisecond;
         TaskManager.Instance.StartRoutine(CoStartGame(setting, true, null));
@@ -69,11 +69,11 @@ public sealed class ZorvBattleTask : ITask
         BattleResourcesPreloader.Preload(setting, () => isPreloaded = true);
         while (!isPreloaded || !ground.IsDone)
             yield return null;
-        if (ground.Scene is { } scene)
+        if (ground.Scene is Scene scene)
             Scenes.SetActive(scene);
         else
             Log.Error($"Not Found {setting.GroundSceneName} Scene Res");
-        if (UIManager.Instance.GameCamera is { } camera && camera != null)
+        if (UIManager.Instance.GameCamera is Camera camera && camera != null)
             camera.Clear = CameraClear.Sky;
         yield return null;
         Handler = new SceneObject("BattleObject").AddComponent<BattleSceneHandler>();
@@ -81,7 +81,7 @@ public sealed class ZorvBattleTask : ITask
         Handler.StartGame(setting);
         BGMPlayer.Instance.InitEXSkillController();
         PlayMusic(setting);
-        if (Battle is { } battle)
+        if (Battle is Battle battle)
             EvacuationHandler.Initialize(battle);
         SkillTimelinePlayer.CreateExSkillTransitionPlayer();
         yield return null;
@@ -165,7 +165,7 @@ public sealed class ZorvBattleTask : ITask
 
     private static void GiveCameraBack()
     {
-        if (UIManager.Instance.GameCamera is not { } camera || camera == null)
+        if (UIManager.Instance.GameCamera is not Camera camera || camera == null)
             return;
         camera.Clear = CameraClear.Color;
         camera.Transform.LocalRotation = System.Numerics.Quaternion.Identity;

@@ -41,7 +41,7 @@ public sealed class DesktopAccounts
                 Answer("OnLoginNotify", ResultCode.SOCIAL_ACCOUNT_NOT_LINK, ("LOGIN_PLATFORM", arguments[0]));
                 return null;
             case "SDKClearAccount":
-                if (Known is { } known)
+                if (Known is Guest known)
                     Store(known with { IsRemembered = false });
                 Answer("OnClearAccountInfoNotify", ResultCode.OK);
                 return null;
@@ -79,7 +79,7 @@ public sealed class DesktopAccounts
                 return Known?.Uid ?? "";
             case "GetPresentAccessToken":
                 return Known?.Token ?? "";
-            case "SDKToClipboard" when Machine.CopyText is { } copy:
+            case "SDKToClipboard" when Machine.CopyText is Action<string> copy:
                 copy((string)arguments[0]);
                 return (int)ResultCode.OK;
             case "SDKToClipboard":

@@ -24,7 +24,7 @@ internal static class GuestFile
     public static Guest? Load()
     {
         var found = Array.ConvertAll(Paths, Read);
-        if (Array.Find(found, static guest => guest != null) is not { } known)
+        if (Array.Find(found, static guest => guest != null) is not Guest known)
             return null;
         if (Array.Exists(found, static guest => guest == null))
         {
@@ -71,7 +71,7 @@ internal static class GuestFile
             if (!File.Exists(path))
                 return null;
             var text = File.ReadAllText(path);
-            if (JsonConvert.DeserializeObject<Page>(text) is { Account: { } known } page)
+            if (JsonConvert.DeserializeObject<Page>(text) is { Account: Guest known } page)
                 return page.Sum == SumOf(known) ? known : null;
             // The first versions wrote no checksum.
             return JsonConvert.DeserializeObject<Guest>(text) is { Uid.Length: > 0, Token.Length: > 0 } old ? old : null;

@@ -99,7 +99,7 @@ public abstract partial class NoxaSDKCommon
 
     /// <summary>From the texts delivered with the application.</summary>
     protected static string FindErrorText(int code, LanguageType type) =>
-        NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is { } row && (int)type < row.Length ? $"{row[(int)type]}({code})" : $"Unknown Error({code})";
+        NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is string[] row && (int)type < row.Length ? $"{row[(int)type]}({code})" : $"Unknown Error({code})";
 }
 
 /// <summary>Checks arguments and passes every call to the publisher's side of the device.</summary>
@@ -282,7 +282,7 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         NoxaDebug.Log("SystemShare: " + strShareText);
         var path = "";
         // What players share was drawn by a camera.
-        if (texShare is { Kind: TextureKind.Target } && Graphics.Device is { } device)
+        if (texShare is { Kind: TextureKind.Target } && Graphics.Device is IGraphicsDevice device)
         {
             path = GameMain.PersistentDataPath + "/NoxaShare.png";
             SafeFile.Replace(path, new PictureFile(texShare.Width, texShare.Height, device.ReadPixels(texShare.Handle, texShare.Width, texShare.Height)).ToPng());

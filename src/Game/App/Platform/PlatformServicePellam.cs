@@ -184,7 +184,9 @@ public sealed class PlatformServicePellam : PlatformService
     private void OnLoginEvent(LoginRet ret)
     {
         var answer = Answer<RetLogin>(ret);
-        (answer.ACCESS_TOKEN, answer.LOGIN_METHOD, answer.UID) = (ret.ACCESS_TOKEN, ret.LOGIN_PLATFORM.Switch(), ret.UID);
+        answer.ACCESS_TOKEN = ret.ACCESS_TOKEN;
+        answer.LOGIN_METHOD = ret.LOGIN_PLATFORM.Switch();
+        answer.UID = ret.UID;
         answer.DELETE_TIME = ret.R_DELETETIME;
         answer.MIGRATION_CODE = ret.MIGRATIONCODE;
         answer.PUBLISHER_PLATFORM_NAME = ret.SDK_NAME;

@@ -45,7 +45,7 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
     /// <summary>After the sound manager has its templates.</summary>
     public void Initialize()
     {
-        if (isInitialized || SoundManager.Instance.DefaultAmbienceSource is not { } template || template == null)
+        if (isInitialized || SoundManager.Instance.DefaultAmbienceSource is not SoundSource template || template == null)
             return;
         template.PlayOnEnable = false;
         for (var i = 0; i < poolCount; i++)

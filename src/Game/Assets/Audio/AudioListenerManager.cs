@@ -36,7 +36,7 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
 
     public void SetListenerAsBattleMode(float animateDuration)
     {
-        if (UIManager.Instance.GameCamera is var camera && camera != null && CameraLookTarget is { } target)
+        if (UIManager.Instance.GameCamera is var camera && camera != null && CameraLookTarget is Transform target)
             SetListener(camera.Transform, target, animateDuration, BattleDistance);
     }
 
@@ -73,7 +73,8 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
         for (var elapsed = 0f; elapsed < duration; elapsed += Time.UnscaledDelta)
         {
             var share = elapsed / duration;
-            (ear.LocalPosition, ear.LocalRotation) = (Vector3.Lerp(from, to, share), Quaternion.Lerp(turned, Quaternion.Identity, share));
+            ear.LocalPosition = Vector3.Lerp(from, to, share);
+            ear.LocalRotation = Quaternion.Lerp(turned, Quaternion.Identity, share);
             yield return null;
         }
         ear.LocalPosition = to;

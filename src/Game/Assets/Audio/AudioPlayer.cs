@@ -32,9 +32,9 @@ public sealed class AudioSourceObject : AudioSourceBase
 
     public override bool CanUse => State == AudioSourceStates.None;
 
-    public bool IsInterrupt(bool delay) => EntityVisual != null && AudioPlayInfo is { } info && !(delay ? info.IgnoreInterruptDelay : info.IgnoreInterruptPlay);
+    public bool IsInterrupt(bool delay) => EntityVisual != null && AudioPlayInfo is AudioPlayInfo info && !(delay ? info.IgnoreInterruptDelay : info.IgnoreInterruptPlay);
 
-    private bool HasMovedOn => EntityVisual is { } entity && (entity.AnimatorState != LastAnimatorState || entity.IsUsingExSkill);
+    private bool HasMovedOn => EntityVisual is IAudioEntity entity && (entity.AnimatorState != LastAnimatorState || entity.IsUsingExSkill);
 
     public override void Reset()
     {
@@ -151,13 +151,13 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     /// <summary>For clips: the event's argument is an `AnimationAudioEvent`. A clip that is being left no longer speaks.</summary>
     public void PlayAudio(ClipEvent ev)
     {
-        if (ev.Argument is AnimationAudioEvent { AudioData: { } data } && !AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
+        if (ev.Argument is AnimationAudioEvent { AudioData: AudioSourceData data } && !AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
             PlayByAudioData(data);
     }
 
     public void StopAudio(ClipEvent ev)
     {
-        if (ev.Argument is AnimationAudioEvent { AudioData: { } data })
+        if (ev.Argument is AnimationAudioEvent { AudioData: AudioSourceData data })
             StopGroup(data.GroupId);
     }
 }

@@ -120,7 +120,7 @@ public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
     public void CreateSourceParent()
     {
         var name = typeof(T).Name + "Parent";
-        if (Transform.Find(name) is { } known && known != null)
+        if (Transform.Find(name) is Transform known && known != null)
         {
             SourceObjectParent = known.SceneObject;
             foreach (var old in SourceObjectParent.GetComponentsInChildren<SoundSource>(includeInactive: true))

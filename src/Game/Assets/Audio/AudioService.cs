@@ -60,7 +60,7 @@ public static class AudioService
 
     public static void CreateCommonVoicePlayInfo(VoiceEvent ev, string modelPrefabName, Action<VoicePlayInfo?>? complete)
     {
-        if (DataManager.Get<AudioData>() is { } data && data.GetVoiceCommon(ev, out var row) && row.VoiceHashLength > 0)
+        if (DataManager.Get<AudioData>() is AudioData data && data.GetVoiceCommon(ev, out var row) && row.VoiceHashLength > 0)
             CreateVoicePlayInfo(data.GetVoiceData(row.VoiceHash(Random.Shared.Next(row.VoiceHashLength))), ModelNameToVoiceName(modelPrefabName), complete);
         else
             complete?.Invoke(null);
@@ -260,7 +260,7 @@ public static class AudioService
         var table = new Dictionary<VoiceEvent, List<VoicePlayInfo>>();
         var builds = new List<IEnumerator>();
         foreach (var ev in BattleEvents)
-            if (DataManager.Get<AudioData>() is { } data && data.GetVoiceCommon(ev, out var row))
+            if (DataManager.Get<AudioData>() is AudioData data && data.GetVoiceCommon(ev, out var row))
                 builds.Add(GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix, lines => table[ev] = lines));
         yield return Together(builds);
         complete?.Invoke(table);

@@ -41,7 +41,7 @@ public sealed class AudioSourceData : DataAsset
         source.PlayOnEnable = false;
         if (AudioClips.Count > 0)
             source.Clip = AudioClips[Random.Shared.Next(AudioClips.Count)];
-        if (SoundManager.Instance.Mixer is { } mixer)
+        if (SoundManager.Instance.Mixer is SoundMixer mixer)
             source.Group = MixerGroup == "" ? null : mixer.FindGroups(MixerGroup).FirstOrDefault() ?? source.Group;
         source.Loop = Loop;
         source.Priority = Priority;

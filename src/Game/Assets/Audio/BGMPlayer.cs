@@ -36,7 +36,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     public void Initialize()
     {
-        if (AudioSources is [{ } first, { } second] && first != null && second != null || SoundManager.Instance.DefaultBGMSource is not { } template || template == null)
+        if (AudioSources is [SoundSource first, SoundSource second] && first != null && second != null || SoundManager.Instance.DefaultBGMSource is not SoundSource template || template == null)
             return;
         AudioSources = [SceneObject.Instantiate(template, Transform), SceneObject.Instantiate(template, Transform)];
     }
@@ -48,7 +48,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             StopAllAudioSources();
             return;
         }
-        if (bgmExcel is not { } row || !restart && CurBGMExcel?.Id == row.Id && IsUnderWay)
+        if (bgmExcel is not BGMExcel row || !restart && CurBGMExcel?.Id == row.Id && IsUnderWay)
             return;
         CurBGMExcel = row;
         StopRoutine(changeBGMRoutine);
@@ -99,7 +99,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
     /// <summary>Not saved.</summary>
     public void SetVolume(float value)
     {
-        if (SoundManager.Instance.Mixer is not { } mixer)
+        if (SoundManager.Instance.Mixer is not SoundMixer mixer)
             return;
         var decibels = SoundManager.CalcDecibel(value);
         mixer.SetFloat(GameConfig.EXSkillMusicVolume, decibels);
@@ -122,7 +122,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     private IEnumerator co_FadeInOut(bool isIn, float duration)
     {
-        if (AudioSources is not { } sources)
+        if (AudioSources is not SoundSource[] sources)
             yield break;
         var source = sources[curIndex];
         var (from, to) = isIn ? (0f, source.Volume) : (source.Volume, 0f);
@@ -138,12 +138,12 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     private IEnumerator co_Play(BGMExcel row, float startTime)
     {
-        if (AudioSources is not { } sources)
+        if (AudioSources is not SoundSource[] sources)
             yield break;
         // A whole track takes many megabytes, so the last one leaves before the next comes.
         foreach (var source in sources)
         {
-            if (source.Clip is { } last)
+            if (source.Clip is SoundClip last)
                 MediaService.RemoveBGM(last.Name);
             source.Clip = null;
         }

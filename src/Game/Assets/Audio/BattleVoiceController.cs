@@ -70,7 +70,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
 
     public void UpdateBestPriority() => CurrentBestPriority = PlayingList == null ? -1 : PlayingList.Aggregate(0, static (best, playing) => Math.Min(best, playing.VoicePlayInfo?.Priority ?? 0));
 
-    public bool AnyPlaying() => Entities().Any(static entity => entity.VoicePlayer is { } player && player.IsPlaying());
+    public bool AnyPlaying() => Entities().Any(static entity => entity.VoicePlayer is VoicePlayer player && player.IsPlaying());
 
     protected override void Update()
     {
@@ -80,7 +80,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         SameVoiceInfoTable.Clear();
         foreach (var (entity, line) in PlayList)
         {
-            if (entity == null || entity.VoicePlayer is not { } player || player == null)
+            if (entity == null || entity.VoicePlayer is not VoicePlayer player || player == null)
                 continue;
             if (line.OnlyOne)
             {
@@ -118,7 +118,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         if (PlayBeaconCommandFrame == logicFrame)
             return;
         PlayBeaconCommandFrame = logicFrame;
-        var able = Entities().Where(entity => entity.VoicePlayer is { } player && !player.IsPlaying() && entity.Entity is { IsLivingStudent: true, IsPlayerSide: true } who
+        var able = Entities().Where(entity => entity.VoicePlayer is VoicePlayer player && !player.IsPlaying() && entity.Entity is { IsLivingStudent: true, IsPlayerSide: true } who
             && who.CharacterId != BattleStartVoiceCharacterId).ToArray();
         if (able.Length > 0)
             able[Random.Shared.Next(able.Length)].PlayBattleCommonVoice(VoiceEvent.BattleMoveToForamtionBeacon);

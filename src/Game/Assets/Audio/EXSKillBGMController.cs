@@ -96,7 +96,7 @@ public sealed class EXSKillBGMController : Behaviour
 
     public void PlayBGM(EXSkillBGMData? data)
     {
-        if (data is not { EngineSource: { } source, clip: { } clip } || Pause || source.IsPlaying)
+        if (data is not { EngineSource: SoundSource source, clip: SoundClip clip } || Pause || source.IsPlaying)
             return;
         source.Clip = clip;
         source.Time = data.ElapsedTime % clip.Length;

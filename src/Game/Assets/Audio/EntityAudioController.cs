@@ -94,15 +94,15 @@ public class EntityAudioController : Behaviour
     public virtual void OnPlayAnimation(string stateNameWithPrefix, Dictionary<uint, AnimatorStateAudioInfo>? audioTable, Dictionary<uint, AnimatorStateVoiceInfo>? voiceTable)
     {
         var key = XXHashService.CalculateHash(stateNameWithPrefix);
-        if (AudioPlayer is { } effects && audioTable?.GetValueOrDefault(key) is { } sounds && sounds.TryGetRandomAudioPlayInfo(out var sound))
+        if (AudioPlayer is AudioPlayer effects && audioTable?.GetValueOrDefault(key) is AnimatorStateAudioInfo sounds && sounds.TryGetRandomAudioPlayInfo(out var sound))
             effects.PlayByAudioPlayInfo(sound!);
-        if (VoicePlayer is { } speaker && IsPlayerCharacter() && voiceTable?.GetValueOrDefault(key) is { } voices && voices.TryGetRandomVoicePlayInfo(out var voice))
+        if (VoicePlayer is VoicePlayer speaker && IsPlayerCharacter() && voiceTable?.GetValueOrDefault(key) is AnimatorStateVoiceInfo voices && voices.TryGetRandomVoicePlayInfo(out var voice))
             speaker.PlayVoice(voice!);
     }
 
     public void PlayVoiceBySkillUse(SkillSlot skillSlot)
     {
-        if (IsPlayerCharacter() && AudioService.PickRandom(SkillUseVoices?.GetValueOrDefault(skillSlot.ToString())) is { } line)
+        if (IsPlayerCharacter() && AudioService.PickRandom(SkillUseVoices?.GetValueOrDefault(skillSlot.ToString())) is VoicePlayInfo line)
             BattleVoiceController.Instance.AddPlayList(this, line);
     }
 
@@ -115,7 +115,7 @@ public class EntityAudioController : Behaviour
     /// <summary>At once, with the event's own chance.</summary>
     public void PlayBattleCommonVoice(VoiceEvent voiceEvent)
     {
-        if (VoicePlayer is not { } player || AudioService.PickRandom(BattleCommonVoices?.GetValueOrDefault(voiceEvent)) is not { SoundClip: not null } line
+        if (VoicePlayer is not VoicePlayer player || AudioService.PickRandom(BattleCommonVoices?.GetValueOrDefault(voiceEvent)) is not { SoundClip: not null } line
             || !IsPlayerCharacter() || DataManager.Get<AudioData>()?.GetVoiceCommon(voiceEvent, out var row) != true || Random.Shared.Next(10000) >= row.Rate)
             return;
         if (player.CanPlay(line))

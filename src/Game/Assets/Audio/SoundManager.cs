@@ -149,13 +149,13 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     public void PlayScenarioSound(string fileName) => GetClip("Audio/SFX_ScenarioEffect/" + fileName, clip =>
     {
-        if (Begin(clip, default2DSoundGroup) is { } source)
+        if (Begin(clip, default2DSoundGroup) is SoundSource source)
             playScenarioSources.Add(source);
     });
 
     private SoundSource? Begin(SoundClip? clip, SoundGroup? group)
     {
-        if (clip == null || pool.GetObject() is not { } source)
+        if (clip == null || pool.GetObject() is not SoundSource source)
             return null;
         source.Pitch = 1;
         source.Volume = 1;
@@ -187,7 +187,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     {
         if (source == null)
             yield break;
-        if (source.Clip is { } clip)
+        if (source.Clip is SoundClip clip)
         {
             source.SceneObject.SetActive(true);
             source.Loop = false;
@@ -208,7 +208,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     private IEnumerator CoPlayByAudioData(AudioSourceData data, float pitch, SoundClip? voice, Action? onFinished, int? priority)
     {
-        if ((voice != null || data.ValidateAudioClips()) && pool.GetObject() is { } source)
+        if ((voice != null || data.ValidateAudioClips()) && pool.GetObject() is SoundSource source)
         {
             data.SetAudioSources(source);
             source.Pitch = pitch;

@@ -73,7 +73,7 @@ public static class TTSService
     private static void Run(IEnumerator routine) => ResourcePatcher.Instance.StartRoutine(routine);
 
     /// <summary>Null when there is nothing to ask or the address can't be trusted.</summary>
-    private static WebCall? Call(string url) => url != "" && PatchLogicHolder.CreateUri(url) is { } address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
+    private static WebCall? Call(string url) => url != "" && PatchLogicHolder.CreateUri(url) is Uri address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
 
     public static void DownloadHash(Action<string>? onComplete) => Run(CoDownloadHash(onComplete));
 

@@ -42,7 +42,8 @@ public sealed class DownloadRun : IDisposable
 
     public DownloadRun(IReadOnlyList<PatchFileInfo> files, int parallel, float limitSeconds)
     {
-        (this.files, limit) = (files, TimeSpan.FromSeconds(limitSeconds));
+        this.files = files;
+        limit = TimeSpan.FromSeconds(limitSeconds);
         work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work))).ContinueWith(_ => Settle(0, 0), TaskScheduler.Default);
     }
 
@@ -88,7 +89,7 @@ public sealed class DownloadRun : IDisposable
                     Halt(PatchStatus.ClientNetworkUnreachable, file, NotReachable);
                     break;
                 }
-                if (await Try(file, disk) is not { } fault)
+                if (await Try(file, disk) is not string fault)
                     return;
                 if (Halted != null)
                     break;
@@ -143,7 +144,7 @@ public sealed class DownloadRun : IDisposable
         {
             using var answer = await Client.GetAsync(file.URL, HttpCompletionOption.ResponseHeadersRead, watch.Token);
             answer.EnsureSuccessStatusCode();
-            if (answer.RequestMessage?.RequestUri is { } from && !ServerInfoConnectionGroupData.IsTrusted(from))
+            if (answer.RequestMessage?.RequestUri is Uri from && !ServerInfoConnectionGroupData.IsTrusted(from))
                 throw new HttpRequestException($"The server leads to {from.Host}, which is not trusted.");
             await using var stream = await answer.Content.ReadAsStreamAsync(watch.Token);
             var crc = new Crc32();

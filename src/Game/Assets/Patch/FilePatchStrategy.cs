@@ -103,7 +103,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
         {
             throw new InvalidDataException($"The catalog can't be read: {error.Message}", error);
         }
-        if (catalog?.Entries is not { } entries)
+        if (catalog?.Entries is not IEnumerable<TEntry> entries)
             throw new InvalidDataException("The catalog has no list of files.");
         foreach (var entry in entries)
             if (entry == null || entry.EntrySize < 0 || !PatchLogicHolder.StaysInside(PathNamedBy(entry)))
@@ -200,7 +200,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
     {
         get
         {
-            if (AvailableCatalog?.Entries is not { } entries)
+            if (AvailableCatalog?.Entries is not IEnumerable<TEntry> entries)
                 yield break;
             var claimed = entries.Select(InfoOf).SelectMany(info => new[] { Path.GetFileName(info.LocalPath), Path.GetFileName(info.HashFilePath) }).ToHashSet();
             foreach (var path in Directory.EnumerateFiles(LocalRoot))

@@ -21,19 +21,19 @@ public sealed partial class ResourcePatcher
     /// <summary>Fetches a catalog whose hash has changed, and reports once.</summary>
     public IEnumerator UpdateCatalog(IPatchStrategy? strategy, Action<PatchStatus>? result)
     {
-        if (strategy?.RemoteCatalogHashURL is not { } hashUrl)
+        if (strategy?.RemoteCatalogHashURL is not Uri hashUrl)
         {
             result?.Invoke(PatchStatus.DownloadCatalogHashFailed);
             yield break;
         }
-        if (strategy.RemoteCatalogURL is not { } catalogUrl)
+        if (strategy.RemoteCatalogURL is not Uri catalogUrl)
         {
             result?.Invoke(PatchStatus.DownloadCatalogFailed);
             yield break;
         }
         var hash = new CoroutineWithData<(bool, string)>(this, DownloadTextStepRoutineReturnValue(hashUrl.AbsoluteUri));
         yield return hash.Routine;
-        if (hash.Result is not (true, { } text))
+        if (hash.Result is not (true, string text))
         {
             result?.Invoke(PatchStatus.DownloadCatalogHashFailed);
             Report("DownloadCatalogHashFailed", hashUrl);
@@ -47,7 +47,7 @@ public sealed partial class ResourcePatcher
         }
         var catalog = new CoroutineWithData<(bool, string)>(this, DownloadCatalog(strategy));
         yield return catalog.Routine;
-        if (catalog.Result is (true, { } document) && TryTake(strategy, remoteHash, document))
+        if (catalog.Result is (true, string document) && TryTake(strategy, remoteHash, document))
         {
             result?.Invoke(PatchStatus.DownloadCatalogSuccess);
             yield break;
@@ -92,7 +92,7 @@ public sealed partial class ResourcePatcher
         try
         {
             using var zip = new ZipArchive(new MemoryStream(bytes));
-            return zip.Entries.LastOrDefault(static entry => entry.Length > 0) is { } entry ? (true, Encoding.UTF8.GetString(ZipContent.Read(entry, LargestCatalog))) : (false, "");
+            return zip.Entries.LastOrDefault(static entry => entry.Length > 0) is ZipArchiveEntry entry ? (true, Encoding.UTF8.GetString(ZipContent.Read(entry, LargestCatalog))) : (false, "");
         }
         catch (InvalidDataException error)
         {
@@ -125,7 +125,7 @@ public sealed partial class ResourcePatcher
     /// <summary>A server that does not answer counts as a change.</summary>
     public IEnumerator CheckUpdateCatalogHash(IPatchStrategy strategy, string? curHash, Action<bool> isChanged)
     {
-        if (strategy.RemoteCatalogHashURL is not { } url)
+        if (strategy.RemoteCatalogHashURL is not Uri url)
         {
             isChanged(true);
             yield break;
@@ -155,7 +155,7 @@ public sealed partial class ResourcePatcher
 
     private static void ReportProgress(WebCall call, string url, string ending)
     {
-        if (call.BytesTotal is { } total && url.EndsWith(ending, StringComparison.OrdinalIgnoreCase))
+        if (call.BytesTotal is long total && url.EndsWith(ending, StringComparison.OrdinalIgnoreCase))
             OnDownloadProgress(call.BytesReceived, total);
     }
 

@@ -79,7 +79,7 @@ public sealed partial class ResourcePatcher
             var needed = DeviceService.ConvertByteToMegaBytes(TotalBundleDownloadBytes);
             if (free >= needed)
                 return true;
-            var texts = BuiltIn.ReadText("Localize/InbuildLocalize") is { } document ? JsonService.Deserialize<LocalizeInbuildResource>(document) : null;
+            var texts = BuiltIn.ReadText("Localize/InbuildLocalize") is string document ? JsonService.Deserialize<LocalizeInbuildResource>(document) : null;
             // Room for what the archives unpack to as well.
             var gigabytes = ((needed - free) / 1024 * 1.5f).ToString("N1", CultureInfo.InvariantCulture);
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("popup_title"), Text("popup_storage_check").Replace("{0}", gigabytes), Text("button_ok"), AssetHost.Logout));

@@ -69,7 +69,7 @@ public sealed partial class ResourcePatcher
         var received = run.Received;
         UnitPSCheckDownloadedSize += Math.Max(0, received - downloadedSize);
         progress.CurrentRecievedBytes = downloadedSize = received;
-        if (run.Latest is ({ } file, var part) && part < file.Size)
+        if (run.Latest is (PatchFileInfo file, var part) && part < file.Size)
         {
             progress.SubProgressValue = (int)(part * 100 / file.Size);
             Post(progress);
@@ -101,11 +101,11 @@ public sealed partial class ResourcePatcher
     {
         // The lists are made here: workers touch nothing that the main thread may change.
         var checks = new List<Task>();
-        if (_asset is { } asset && asset.CRCCheckList.ToArray() is var bundles)
+        if (_asset is BundlePatchStrategy asset && asset.CRCCheckList.ToArray() is var bundles)
             checks.Add(Task.Run(() => asset.BuildDownloadFailedList(bundles)));
-        if (_table is { } table && table.CRCCheckList.ToArray() is var tables)
+        if (_table is TablePatchStrategy table && table.CRCCheckList.ToArray() is var tables)
             checks.Add(Task.Run(() => table.BuildDownloadFailedList(tables)));
-        if (_media is { } media && media.CRCCheckList.ToArray() is var files)
+        if (_media is MediaPatchStrategy media && media.CRCCheckList.ToArray() is var files)
             checks.Add(Task.Run(() => media.BuildDownloadFailedList(files)));
         while (!checks.TrueForAll(static check => check.IsCompleted))
             yield return null;
@@ -133,7 +133,7 @@ public sealed partial class ResourcePatcher
     // Skill data lies unpacked, because a battle reads single groups.
 
     /// <summary>The table archives needed before the title that are missing or damaged.</summary>
-    public List<PatchFileInfo> TablePrologCRC() => _table?.PrologCRCList() is { } list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
+    public List<PatchFileInfo> TablePrologCRC() => _table?.PrologCRCList() is IEnumerable<PatchFileInfo> list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
 
     public void MapTableRawdataPathToBundleName() => _table?.MapRelativePathToBundleName();
 
@@ -142,7 +142,7 @@ public sealed partial class ResourcePatcher
     /// <summary>False when there is nothing to unpack, or when it failed; then the next call tries again.</summary>
     public bool DecompressSkillData()
     {
-        if (_table?.GetLocalPatchFileInfo(_skillZipFileName) is not { } archive)
+        if (_table?.GetLocalPatchFileInfo(_skillZipFileName) is not PatchFileInfo archive)
             return false;
         if (!NeedDecompress(archive))
             return true;
@@ -171,7 +171,7 @@ public sealed partial class ResourcePatcher
 
     private static string MarkerOf(string folder, PatchFileInfo archive) => Path.Combine(folder, archive.Signature + ".dat");
 
-    private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is { } skills && IsUnpacked(skills) ? skills : null;
+    private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is PatchFileInfo skills && IsUnpacked(skills) ? skills : null;
 
     /// <summary>An extraction that was cut off has no marker; files that were lost or written to since then show too.</summary>
     private bool IsUnpacked(PatchFileInfo archive)

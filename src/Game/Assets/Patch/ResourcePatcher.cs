@@ -28,7 +28,7 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
     public bool isFirstInstall => !UIManager.IsAlive || UIManager.Instance.Get<UIPatchDownload>()?.IsFirstInstall != false;
 
     /// <summary>Seconds that one transfer may take.</summary>
-    public float DownloadLimitTime => ManagementDataRepository.Instance.Data?.DownloadLimitTime is { } told and > 0 ? told : UsualLimitTime;
+    public float DownloadLimitTime => ManagementDataRepository.Instance.Data?.DownloadLimitTime is float told and > 0 ? told : UsualLimitTime;
 
     private IEnumerable<IPatchStrategy> FileKinds => new IPatchStrategy?[] { _asset, _table, _media }.OfType<IPatchStrategy>();
 

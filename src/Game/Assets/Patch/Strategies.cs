@@ -50,7 +50,7 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     /// <summary>Null when the catalog or the device lacks the archive.</summary>
     public PatchFileInfo? GetLocalPatchFileInfo(string bundleName) =>
-        AvailableCatalog?.Table!.GetValueOrDefault(bundleName) is { } bundle && InfoOf(bundle) is var info && File.Exists(info.LocalPath) ? info : null;
+        AvailableCatalog?.Table!.GetValueOrDefault(bundleName) is TableBundle bundle && InfoOf(bundle) is var info && File.Exists(info.LocalPath) ? info : null;
 
     /// <summary>Fails when two archives claim one path.</summary>
     public void MapRelativePathToBundleName()
@@ -91,7 +91,7 @@ public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : 
         : $"{LocalRoot}{XXHashService.CalculateHash64(media.fileName)}";
 
     /// <summary>The file to play: empty without a catalog, null for an unknown key.</summary>
-    public string? GetFilePath(string key) => AvailableCatalog is not { } catalog ? "" : catalog.TryGet(key, out var media) ? GetFilePath(media!) : null;
+    public string? GetFilePath(string key) => AvailableCatalog is not MediaCatalog catalog ? "" : catalog.TryGet(key, out var media) ? GetFilePath(media!) : null;
 
     public string GetMediaPathAsUrlFormat(string key)
     {

@@ -48,7 +48,8 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
         if (!Validate() && File.Exists(path) && File.ReadAllText(path) is { Length: > 0 } file)
             new KibanaLogModel { Type = nameof(LobbyCharacterSelectData), Message = JsonConvert.SerializeObject(new { Current = SaveDataFile.Write(this), File = file }) }.SendLog();
         CharacterIds = [.. AssetHost.OwnedCharacterIds().Take(MaxSelectCount)];
-        (IsMemorials, CurrSpineIndexes) = ([.. CharacterIds.Select(static _ => true)], [.. CharacterIds.Select(static _ => 0)]);
+        IsMemorials = [.. CharacterIds.Select(static _ => true)];
+        CurrSpineIndexes = [.. CharacterIds.Select(static _ => 0)];
         RandomLobbySaveTime = default;
         if (CurrCharacterId <= 0)
             CurrCharacterId = CharacterIds.FirstOrDefault();

@@ -170,7 +170,7 @@ public sealed class ConquestSaveDataDict : ClientSaveData
         if (saves.TryGetValue(eventContentId, out var known))
             return known;
         ConquestSaveData save;
-        if (AssetHost.ParentConquestEvent(eventContentId) is { } parent)
+        if (AssetHost.ParentConquestEvent(eventContentId) is long parent)
         {
             save = GetConquestMainstorySaveDataByEventContentId(parent).Clone();
         }

@@ -163,8 +163,9 @@ public sealed class LastConnectSaveData : DeviceSaveData
     /// <summary>After a login. An unknown server is not stored.</summary>
     public void Update()
     {
-        (UserId, ServerName) = ($"{AssetHost.AccountServerId()}", GameConfig.Instance.FindLastServer());
-        if (AssetHost.ConnectionGroup() is not { } group)
+        UserId = $"{AssetHost.AccountServerId()}";
+        ServerName = GameConfig.Instance.FindLastServer();
+        if (AssetHost.ConnectionGroup() is not ServerInfoConnectionGroupData group)
             return;
         KibanaURL = group.KibanaLogUrl;
         Save();

@@ -4,7 +4,7 @@ public static class AnimatorService
 {
     /// <summary>During a blend: whether an event comes from the state that is being left.</summary>
     public static bool IsPrevBlendAnimationEvent(Animator? animator, ClipEvent ev) =>
-        animator != null && animator.Next.Clip is { } next && ev.Clip != next;
+        animator != null && animator.Next.Clip is AnimationClip next && ev.Clip != next;
 
     public static bool IsCurrentState(Animator animator, int fullPathHash) => animator.Current.PathHash == fullPathHash;
 

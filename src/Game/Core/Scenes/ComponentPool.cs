@@ -23,7 +23,9 @@ public class ComponentPool<T> where T : Component
 
     public void Initialize(T t, int count, SceneObject parent)
     {
-        (this.t, this.parent, defaultActivate) = (t, parent, t.SceneObject.ActiveSelf);
+        this.t = t;
+        this.parent = parent;
+        defaultActivate = t.SceneObject.ActiveSelf;
         for (var i = 0; i < count; i++)
             AddObject();
     }
@@ -101,7 +103,7 @@ public class SyncComponentPool<T> : ComponentPool<T> where T : Component
 {
     public override void Initialize(string path, int count, SceneObject parent, Action? callback)
     {
-        if (ResourceService.Load<T>(path) is not { } template || template == null)
+        if (ResourceService.Load<T>(path) is not T template || template == null)
             return;
         Initialize(template, count, parent);
         callback?.Invoke();

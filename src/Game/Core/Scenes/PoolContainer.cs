@@ -22,7 +22,7 @@ public sealed class PoolContainer<TKey, T>(string resourcePath, Transform parent
     public bool TryGetObject(TKey key, out T copy)
     {
         copy = null!;
-        if (!pools.TryGetValue(key, out var pool) || pool.GetObject() is not { } found || found == null)
+        if (!pools.TryGetValue(key, out var pool) || pool.GetObject() is not T found || found == null)
             return false;
         copy = found;
         copy.SceneObject.SetActive(true);

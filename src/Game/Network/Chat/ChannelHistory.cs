@@ -37,7 +37,7 @@ public sealed class ChannelHistory
     public ChannelHistory(string text, Func<string, string>? filter = null)
     {
         foreach (var row in text.Replace("\"\"", "\"").Split('\n'))
-            if (ClanChatLog.Parse(filter?.Invoke(row) ?? row) is { } log && !chatLogs.Contains(log))
+            if (ClanChatLog.Parse(filter?.Invoke(row) ?? row) is ClanChatLog log && !chatLogs.Contains(log))
                 chatLogs.Add(log);
         chatLogs.Sort();
     }

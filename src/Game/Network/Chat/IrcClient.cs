@@ -127,8 +127,8 @@ public sealed class IrcClient : TcpConnection
         try
         {
             using var reader = new LineReader(NetworkStream!);
-            while (reader.Read() is { } line)
-                if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is { } reply)
+            while (reader.Read() is string line)
+                if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is Reply reply)
                     Take(reply);
             // The server may end it without a word. That this side gave the connection up is told, however the read ended.
             if (TcpClient == null && !isClosing)

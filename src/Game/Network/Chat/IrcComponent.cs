@@ -85,7 +85,7 @@ public sealed class IrcComponent : Behaviour
 
     private IEnumerator Co_Connect()
     {
-        if (client is not { } own)
+        if (client is not IrcClient own)
             yield break;
         for (var attempt = 1; ; attempt++)
         {

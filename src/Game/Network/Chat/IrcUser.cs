@@ -84,6 +84,6 @@ public sealed class KickEventArgs(long accountId) : EventArgs
     public long AccountId => accountId;
 
     private static long AccountIn(Reply reply) =>
-        reply.Params.FirstOrDefault(static part => part.StartsWith("clan_", StringComparison.Ordinal)) is { } nick
+        reply.Params.FirstOrDefault(static part => part.StartsWith("clan_", StringComparison.Ordinal)) is string nick
             && long.TryParse(nick["clan_".Length..], NumberStyles.Integer, CultureInfo.InvariantCulture, out var id) ? id : 0;
 }

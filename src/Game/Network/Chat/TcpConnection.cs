@@ -32,7 +32,8 @@ public class TcpConnection(string server, int port) : IDisposable
         {
             using var limit = new CancellationTokenSource(ConnectTime);
             client.ConnectAsync(server, port, limit.Token).AsTask().GetAwaiter().GetResult();
-            (TcpClient, NetworkStream) = (client, client.GetStream());
+            TcpClient = client;
+            NetworkStream = client.GetStream();
             return true;
         }
         catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ObjectDisposedException or ArgumentException)

@@ -45,7 +45,7 @@ public sealed class TemplatePool(SceneObject template)
 
     public bool Despawn(SceneObject? obj)
     {
-        if (obj == null || activeList.Find(item => item.go == obj) is not { } item)
+        if (obj == null || activeList.Find(item => item.go == obj) is not PoolableSceneObject item)
             return false;
         obj.SetActive(false);
         item.Despawn();

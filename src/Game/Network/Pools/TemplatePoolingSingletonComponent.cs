@@ -56,7 +56,7 @@ public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePo
     {
         if (obj == null)
             return false;
-        if (templateToPoolMap.Values.FirstOrDefault(pool => pool.Contains(obj)) is { } pool)
+        if (templateToPoolMap.Values.FirstOrDefault(pool => pool.Contains(obj)) is TemplatePool pool)
             return pool.Despawn(obj);
         Log.Warning($"Object {obj.Name} not managed by pool system!");
         return false;

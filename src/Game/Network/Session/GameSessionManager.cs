@@ -43,7 +43,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     public bool SetServerUrl(string connectionGroup)
     {
-        if (NetworkHost.FindConnectionGroup(connectionGroup) is not { } group)
+        if (NetworkHost.FindConnectionGroup(connectionGroup) is not ServerInfoConnectionGroupData group)
             return false;
         apiUrl = group.ApiUrl ?? "";
         gatewayUrl = group.GatewayUrl ?? "";
@@ -86,7 +86,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     private bool HandleSessionStateChanged(BaseMessage message)
     {
-        if (message is not SessionStateChangedMessage { Session: { } session })
+        if (message is not SessionStateChangedMessage { Session: HttpGameSession session })
             return false;
         React(session);
         return true;

@@ -90,7 +90,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     {
         isHandled = true;
         Release();
-        if (OnlyClaim is { } claim)
+        if (OnlyClaim is Func<ErrorPacket, bool> claim)
         {
             CustomWebAPIErrorAction.Clear();
             CustomWebAPIErrorAction.Add(claim);
@@ -121,7 +121,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     /// <summary>Missions that a presentation would hide wait until it is over. Whoever presents sets it back.</summary>
     protected static void HoldMissionToasts(bool hold)
     {
-        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<ToastTask>() is { } toasts)
+        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
             toasts.CanShowMissionToast = !hold;
     }
 }

@@ -136,7 +136,7 @@ public abstract partial class SessionTask
             return;
         }
         AssetHost.ForceTouchOn();
-        if (JsonService.DeserializePlainObject<AccountBanErrorPacket>(packet) is not { } ban)
+        if (JsonService.DeserializePlainObject<AccountBanErrorPacket>(packet) is not AccountBanErrorPacket ban)
             HandleErrorMessage(error);
         else
             NetworkHost.ShowNotice(new Notice(Notice.Localized("AccountBanned") + (string.IsNullOrEmpty(ban.BanReason) ? "" : "\n" + ban.BanReason)));

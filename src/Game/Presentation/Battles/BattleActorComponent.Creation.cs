@@ -19,7 +19,7 @@ public sealed partial class BattleActorComponent
 {
     public void ApplyCreation(BattleEventSnapshot? eventSnapshot)
     {
-        if (eventSnapshot is not { } frame)
+        if (eventSnapshot is not BattleEventSnapshot frame)
             return;
         Each(frame.BattleEntitySpawnedSnapshots, static (all, record) => all.Spawn(record.Entity));
         Each(frame.EffectAreaSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
@@ -122,7 +122,7 @@ public sealed partial class BattleActorComponent
             case GroundObstacle:
                 RemoveObstacle(record.EntityId);
                 break;
-            case BattleItem when FindBattleItemVisual(record.EntityId) is { } item:
+            case BattleItem when FindBattleItemVisual(record.EntityId) is BattleItemVisual item:
                 item.ApplyBattleItemDestroyed(record, this);
                 RemoveBattleItemVisual(record.EntityId);
                 break;
@@ -131,7 +131,7 @@ public sealed partial class BattleActorComponent
 
     private void RemoveSkillEntity(EntityId id)
     {
-        if (FindNormalAttackVisual(id) is { } bullet && bullet != null)
+        if (FindNormalAttackVisual(id) is NormalAttackVisual bullet && bullet != null)
         {
             bullet.Expire();
             RemoveNormalAttackVisual(id);

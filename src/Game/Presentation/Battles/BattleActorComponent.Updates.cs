@@ -5,7 +5,7 @@ public sealed partial class BattleActorComponent
 {
     public void ApplyLogicUpdate(BattleEventSnapshot? eventSnapshot)
     {
-        if (eventSnapshot is not { } frame)
+        if (eventSnapshot is not BattleEventSnapshot frame)
             return;
         Each(frame.CharacterFormConversionSnapshots, static (all, record) => all.TellActor(record.EntityId, actor => actor.ApplyFormConversion(record)));
         Each(frame.TssInteractionSnapshots, static (all, record) => all.ShowRide(record));
@@ -17,7 +17,7 @@ public sealed partial class BattleActorComponent
         Each(frame.LifeGainSnapshots, static (all, record) => all.TellActor(record.TargetId, actor => actor.ApplyLifeGain(record)));
         Each(frame.SkillCardSnapshots, static (all, record) => all.Parent.UIBattle?.Apply(record));
         Each(frame.SupportActorChangeSnapshots, static (all, record) => all.ShowSupport(record));
-        if (frame.DamageUpdatedSnapshot is { } damage)
+        if (frame.DamageUpdatedSnapshot is DamageUpdatedEventArgs damage)
             Guard(damage, record => Parent.UIBattle?.RefreshDamageMeter(record));
         Each(frame.BattleItemActivatedSnapshots, static (all, record) => all.FindBattleItemVisual(record.EntityId)?.ApplyBattleItemActivated(record, all));
         Each(frame.BattleItemRecognizedSnapshots, static (all, record) => all.FindBattleItemVisual(record.EntityId)?.ApplyBattleItemRecognized(record, all));

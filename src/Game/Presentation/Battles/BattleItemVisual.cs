@@ -59,7 +59,7 @@ public sealed class BattleItemVisual : EntityVisual
 
     private void PlayTimeline(Timeline? playableAsset, WrapMode wrapMode, Action<TimelineDirector>? stoppedAction)
     {
-        if (playableAsset is null || playableDirector is not { } director || director == null)
+        if (playableAsset is null || playableDirector is not TimelineDirector director || director == null)
             return;
         // Whatever was to follow the clip before doesn't.
         director.Stopped -= lastStoppedAction;
@@ -79,7 +79,7 @@ public sealed class BattleItemVisual : EntityVisual
             return;
         battleActorComponent?.SetDestoryedBulletDestination(BattleItem!.EntityId, Transform.Position);
         Destroy(SceneObject);
-        if (GameMain.IsLowMemoryDevice && EffectPlayer.FindVisual(BattleItem!.SkillId)?.BattleItemTable.GetValueOrDefault(BattleItem.EntityName)?.Effect is { } effect)
+        if (GameMain.IsLowMemoryDevice && EffectPlayer.FindVisual(BattleItem!.SkillId)?.BattleItemTable.GetValueOrDefault(BattleItem.EntityName)?.Effect is VisualEffectData effect)
             ResourceService.Release("BattleItem/" + effect.PrefabPath);
     }
 }

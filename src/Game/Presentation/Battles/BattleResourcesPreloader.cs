@@ -139,7 +139,7 @@ public sealed class BattleResourcesPreloader
                 LoadHero(hero, "Character/");
             if (isReduced)
                 continue;
-            if (team.TacticalSupportSystemSetting is { } vehicle)
+            if (team.TacticalSupportSystemSetting is HeroSetting vehicle)
                 LoadHero(vehicle, "Arms/");
             foreach (var passive in team.GroundPassives ?? [])
                 skills.Enqueue(new(passive.SkillGroupId ?? "", passive.SkillLevel, 0, 0, false));
@@ -200,7 +200,7 @@ public sealed class BattleResourcesPreloader
 
     private void LoadSkill(SkillToLoad skill)
     {
-        if (!alreadyLoadedSkillEntityList.Add(skill) || NewSkillDataRepository.Instance.FindSkill(skill.Group, skill.Level) is not { } data)
+        if (!alreadyLoadedSkillEntityList.Add(skill) || NewSkillDataRepository.Instance.FindSkill(skill.Group, skill.Level) is not SkillLogicData data)
             return;
         foreach (var entity in data switch
         {
@@ -210,7 +210,7 @@ public sealed class BattleResourcesPreloader
             _ => null,
         } ?? [])
             LoadSkillEntityDataVisual(entity, skill);
-        if (EffectPlayer.FindVisual(data.SkillId) is not { } looks)
+        if (EffectPlayer.FindVisual(data.SkillId) is not SkillVisualData looks)
             return;
         if (skill.NeedLoadSkillGuide)
             Enqueue<SceneObject>("SkillRange/", string.IsNullOrEmpty(looks.GuidePrefabPath) ? "DefaultTargetSkillRange" : looks.GuidePrefabPath);

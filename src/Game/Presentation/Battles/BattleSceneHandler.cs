@@ -71,7 +71,7 @@ public class BattleSceneHandler : Behaviour
 
     protected override void OnCreate()
     {
-        if (UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null)
+        if (UIManager.IsAlive && UIManager.Instance.GameCamera is Camera camera && camera != null)
             GroundCamera = camera.GetOrAddComponent<GroundCamera>();
     }
 
@@ -117,7 +117,7 @@ public class BattleSceneHandler : Behaviour
         PauseUpdate = false;
         BattleState = BattleSceneState.Preparing;
         // The same summary until the battle's end; a battle that is skipped has one too.
-        if (TaskManager.Instance.GetTask<ScenarioModeTask>() is { } story)
+        if (TaskManager.Instance.GetTask<ScenarioModeTask>() is ScenarioModeTask story)
             story.LastBattleSummary = battle.BattleSummary;
     }
 
@@ -212,7 +212,7 @@ public class BattleSceneHandler : Behaviour
 
     public void AdvancePresentation(int frame)
     {
-        if (LogicComponent.PopSnapshot(frame) is not { } snapshot)
+        if (LogicComponent.PopSnapshot(frame) is not BattleEventSnapshot snapshot)
             return;
         if (snapshot.IsQuiet)
             Battle!.EventBroker.Recycle(snapshot);
@@ -268,7 +268,7 @@ public class BattleSceneHandler : Behaviour
         skillBulletTimeProcess = new SkillBulletTimeProcess(this, skillCard, isPressed);
         AudioService.SetAllPitchAudioSources(TimeScaleService.TimeScale);
         SoundManager.Instance.SetSnapShot("ExFadeOut", AimingFadeSeconds);
-        if (UIBattle is { } screen)
+        if (UIBattle is UIBattle screen)
             screen.ShowBulletTimeUI(skillCard);
     }
 
@@ -283,7 +283,7 @@ public class BattleSceneHandler : Behaviour
         else
             TimeScaleService.Resume(this);
         skillBulletTimeProcess = null;
-        if (UIBattle is { } screen)
+        if (UIBattle is UIBattle screen)
             screen.HideOperatorUI();
         SoundManager.Instance.SetSnapShot("DefaultMix", 0);
         AudioService.SetAllPitchAudioSources(TimeScaleService.TimeScale);
@@ -295,7 +295,7 @@ public class BattleSceneHandler : Behaviour
 
     private void HandleTimeScaleRequest(object? sender, TimeScaleRequestEventArgs e)
     {
-        if (e.TimeScale is { } scale)
+        if (e.TimeScale is float scale)
         {
             speedsBefore.TryAdd(e.Client, TimeScaleService.CachedTimeScale);
             TimeScaleService.Set(scale);
@@ -316,7 +316,7 @@ public class BattleSceneHandler : Behaviour
 
     private bool HandleRaidBattleUpdateMessage(BaseMessage message)
     {
-        if (message is not RaidBattleUpdateMessage { RaidBattleDB: { } raid })
+        if (message is not RaidBattleUpdateMessage { RaidBattleDB: RaidBattleDB raid })
             return false;
         QueueDamageUpdate(GroupTag.Group01, raid);
         QueueGroggyGaugeUpdate(GroupTag.Group01, raid);
@@ -325,7 +325,7 @@ public class BattleSceneHandler : Behaviour
 
     public void QueueDamageUpdate(GroupTag tag, RaidBattleDB raidBattleDB)
     {
-        if (raidBattleDB.RaidMembers is { } members)
+        if (raidBattleDB.RaidMembers is RaidMemberCollection members)
             LogicComponent.QueueDamageUpdate(tag, members);
     }
 

@@ -30,7 +30,7 @@ public sealed class BeamVisual : Behaviour
         {
             EntityForward = MathHelper.ConvertToVisual(beam.Direction),
             Destination = scene.Target != null ? scene.Target.Transform.Position : scene.Destination,
-            ChainSpawner = beam.ChainBeamSpawner is { } spawner ? battleActorComponent.FindEntityVisual(spawner.EntityId) : null,
+            ChainSpawner = beam.ChainBeamSpawner is BattleEntity spawner ? battleActorComponent.FindEntityVisual(spawner.EntityId) : null,
         };
         var (start, forward, holder) = EffectPlacement.GetPositionSettingApplied(visualData.StartPositionSetting, scene);
         Transform.Position = start;

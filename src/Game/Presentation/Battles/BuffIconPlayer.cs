@@ -83,7 +83,7 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
     private ParticleInterrupt Play(string? path, EffectBone socket)
     {
         var interrupt = new ParticleInterrupt();
-        if (string.IsNullOrEmpty(path) || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not { } bone)
+        if (string.IsNullOrEmpty(path) || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not Transform bone)
             interrupt.SetParticleFinished();
         else
             ParticleManager.Instance.PlayEffect(path.Replace("Effect/", ""), bone, false, Vector3.Zero, Vector3.UnitZ, interrupt, addChild: true);
@@ -111,7 +111,7 @@ public sealed class BuffIconPlayer
     public void Update()
     {
         isUpdateSkip = !isUpdateSkip;
-        if (isUpdateSkip || parent.Character is not { } fighter)
+        if (isUpdateSkip || parent.Character is not Character fighter)
             return;
         stats.Update(fighter.RuntimeEffects);
         dots.Update(fighter.RuntimeDotAbilities);
@@ -120,7 +120,7 @@ public sealed class BuffIconPlayer
     private void AddEffect(ExpirableObjectHolder<StatChangeEffect> effect)
     {
         Attach(effect, UIService.ShowSkillSlotBuffIcon(effect.Value));
-        if (string.IsNullOrEmpty(effect.Value.CommonVisualId) || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(effect.Value.CommonVisualId) is not { } row)
+        if (string.IsNullOrEmpty(effect.Value.CommonVisualId) || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(effect.Value.CommonVisualId) is not LogicEffectCommonVisualExcel row)
             return;
         var particle = paticles[effect] = new BuffParticle(parent, row);
         particle.StartParticle();
@@ -185,7 +185,7 @@ public sealed class StatusEffectPlayer
         if (parent.HPBar != null)
             parent.HPBar.AttachBuff(status);
         if (paticles.ContainsKey(status.Value.Status) || string.IsNullOrEmpty(status.Value.VisualId)
-            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(status.Value.VisualId) is not { } row)
+            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(status.Value.VisualId) is not LogicEffectCommonVisualExcel row)
             return;
         var particle = paticles[status.Value.Status] = new BuffParticle(parent, row);
         particle.StartParticle();

@@ -67,7 +67,7 @@ public sealed class CharacterAnimationController
 
     public void PlayAnimation(BehaviorType type, AnimatorStateName state, float normalizedTime, bool skipBlend)
     {
-        if (Animator is not { } animator || animator == null)
+        if (Animator is not Animator animator || animator == null)
             return;
         var blend = GetBlendTime(type, state);
         var name = GetPrefix(type, state) + state + (state == AnimatorStateName.Reload && PicksOther() ? "Random" : "");
@@ -87,14 +87,14 @@ public sealed class CharacterAnimationController
             animator.CrossFadeSeconds(Layer + state, blend * animator.Current.Length, 0);
         }
         LastAnimatorState = state;
-        if (characterVisual.AudioController is { } audio && (Fighter.GroupTag == Fighter.BattleCache.PlayerGroup.GroupTag || Fighter.TacticEntityType == TacticEntityType.Boss))
+        if (characterVisual.AudioController is EntityAudioController audio && (Fighter.GroupTag == Fighter.BattleCache.PlayerGroup.GroupTag || Fighter.TacticEntityType == TacticEntityType.Boss))
             audio.OnPlayAnimation(name, Fighter.IsFormConversed);
     }
 
     private bool PicksOther() => (Fighter.IsFormConversed ? Fighter.UseRandomMotionInFormConversed : Fighter.UseRandomMotionInFormDefault)
         && SceneRandom.Next(0, 10000) < ConstData.CombatData.RandomAnimationOutput;
 
-    private float LengthOf(AnimatorStateName state) => Data.AnimatorData.GetStateData(animatorData, $"{state}") is { } known ? known.Length : Animator!.Current.Length;
+    private float LengthOf(AnimatorStateName state) => Data.AnimatorData.GetStateData(animatorData, $"{state}") is AniStateData known ? known.Length : Animator!.Current.Length;
 
     public bool IsPlaying(BehaviorType type, ActionState state)
     {
@@ -117,7 +117,7 @@ public sealed class CharacterAnimationController
             return Layer;
         }
         var isRemembered = state is AnimatorStateName.Reload or AnimatorStateName.MoveEnd or AnimatorStateName.MoveEndRootMotion;
-        if ((Fighter.GetLinkedObstacle() ?? Fighter.PathFinder?.ObstacleToAttackTarget?.GroundObstacle) is not { } cover)
+        if ((Fighter.GetLinkedObstacle() ?? Fighter.PathFinder?.ObstacleToAttackTarget?.GroundObstacle) is not GroundObstacle cover)
         {
             var last = lastPrefixWithObstacle != "" ? lastPrefixWithObstacle : Normal;
             if (isRemembered)
@@ -143,7 +143,7 @@ public sealed class CharacterAnimationController
     /// <summary>1 for whatever has its own pace.</summary>
     private float SetSpeedMultiplier(AnimatorStateName state)
     {
-        if (Animator is not { Controller: { } controller } animator || animator == null)
+        if (Animator is not { Controller: AnimatorController controller } animator || animator == null)
             return 1;
         if (state is AnimatorStateName.MoveIng or AnimatorStateName.MoveJump or AnimatorStateName.MoveCallsign)
         {
@@ -155,7 +155,7 @@ public sealed class CharacterAnimationController
             return pace;
         }
         var seconds = SecondsOf(state);
-        if (seconds <= 0 || Data.AnimatorData.GetStateData(RowOf(controller), $"{state}") is not { } known)
+        if (seconds <= 0 || Data.AnimatorData.GetStateData(RowOf(controller), $"{state}") is not AniStateData known)
             return 1;
         var speed = known.Length / seconds;
         animator.SetFloat(known.SpeedParameterName, speed);

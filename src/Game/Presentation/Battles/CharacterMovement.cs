@@ -74,7 +74,7 @@ public class CharacterMovementSystem
     {
         var grid = fighter.BattleCache.Ground.Grid;
         var place = movement.BodyBoneTransform.Position;
-        if ((grid.NearestNode(new Vec2(place.X, place.Z)) ?? fighter.NearestGroundNode) is not { } middle)
+        if ((grid.NearestNode(new Vec2(place.X, place.Z)) ?? fighter.NearestGroundNode) is not GroundNode middle)
             return place.Y;
         if (ReferenceEquals(middle, movement.GroundBelowOf))
             return movement.GroundBelow;
@@ -83,7 +83,7 @@ public class CharacterMovementSystem
         var height = middle.PositionHeight;
         for (var x = -reach; x < reach; x++)
             for (var y = -reach; y < reach; y++)
-                if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid[middle.X + x, middle.Y + y] is { } near)
+                if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid[middle.X + x, middle.Y + y] is GroundNode near)
                     height = Math.Max(height, near.PositionHeight);
         movement.GroundBelowOf = middle;
         movement.GroundBelow = height;

@@ -23,7 +23,7 @@ public partial class CharacterVisual
             director.Evaluate();
             director.Stop();
         }
-        if (isDeadCalled || Character is not { } fighter)
+        if (isDeadCalled || Character is not Character fighter)
             return;
         // Whatever froze her is over.
         if (Animator != null)
@@ -57,7 +57,7 @@ public partial class CharacterVisual
             AnimationController?.PlayAnimation(shown, snapshot.ActionState, 0, false);
         }
         CharacterEffectPlayer?.ClearInterruptEffectByActionChangeListener();
-        if (AudioController is { } audio && AudioService.ConvertToSkillSlot((int)snapshot.Behavior, out var slot))
+        if (AudioController is EntityAudioController audio && AudioService.ConvertToSkillSlot((int)snapshot.Behavior, out var slot))
             audio.PlayVoiceBySkillUse(slot);
     }
 
@@ -67,8 +67,8 @@ public partial class CharacterVisual
 
     private bool Attack(Character fighter, ActionChangedEventArgs snapshot)
     {
-        LookTarget = fighter.MainTarget is { } target && BattleActorComponent?.FindActor(target.EntityId) is { HeadBone: { } head } && head != null ? head.Transform : null;
-        if (PlayableDirector == null || TimelineOf(SkillService.FindSkillSlot(snapshot.Behavior), NormalAttackSkillPlayableAssetList) is not { } timeline)
+        LookTarget = fighter.MainTarget is BattleEntity target && BattleActorComponent?.FindActor(target.EntityId) is { HeadBone: SceneObject head } && head != null ? head.Transform : null;
+        if (PlayableDirector == null || TimelineOf(SkillService.FindSkillSlot(snapshot.Behavior), NormalAttackSkillPlayableAssetList) is not Timeline timeline)
             return false;
         PlaySkillTimeline(timeline, snapshot);
         AnimationController?.PlayAnimation(snapshot.Behavior, snapshot.ActionState, 0, false);
@@ -88,7 +88,7 @@ public partial class CharacterVisual
         if (isEx)
             CancelAiming();
         var slot = SkillService.FindSkillSlot(snapshot.Behavior);
-        if (fighter.SkillProcessor.FindSkillPack(slot, fighter.IsFormConversed) is not { Action: { } action } pack)
+        if (fighter.SkillProcessor.FindSkillPack(slot, fighter.IsFormConversed) is not { Action: NewSkillAction action } pack)
             return false;
         var isShown = isEx
             ? PlayExSkill(TimelineOf(slot, ExSkillPlayableAssetList), TimelineOf(slot, ExSkillCutInPlayableAssetList), pack)
@@ -102,7 +102,7 @@ public partial class CharacterVisual
     /// <summary>The player looks at something else now.</summary>
     protected void CancelAiming()
     {
-        if (IsOfPlayer && BattleActorComponent?.Parent is { } handler && handler != null)
+        if (IsOfPlayer && BattleActorComponent?.Parent is BattleSceneHandler handler && handler != null)
             handler.CancelBulletTime();
     }
 
@@ -178,7 +178,7 @@ public partial class CharacterVisual
     /// <summary>One voice at a time.</summary>
     private void Say(VoiceEvent line)
     {
-        if (IsOfPlayer && AudioController is { } audio && !BattleVoiceController.Instance.AnyPlaying())
+        if (IsOfPlayer && AudioController is EntityAudioController audio && !BattleVoiceController.Instance.AnyPlaying())
             audio.PlayBattleCommonVoice(line);
     }
 
@@ -249,7 +249,7 @@ public partial class CharacterVisual
     {
         foreach (var (visual, behavior, state, time) in poses)
         {
-            if (visual == null || !visual.SceneObject.ActiveInHierarchy || visual.Character is not { } fighter)
+            if (visual == null || !visual.SceneObject.ActiveInHierarchy || visual.Character is not Character fighter)
                 continue;
             var isSame = fighter.CurrentBehavior == behavior && fighter.CurrentActionState == state;
             visual.AnimationController?.PlayAnimation(fighter.CurrentBehavior, fighter.CurrentActionState, isSame ? time : 0, false);
@@ -258,7 +258,7 @@ public partial class CharacterVisual
 
     protected void PlayAppearanceTimeLine()
     {
-        if (PlayableDirector != null && AppearancePlayableAsset is { } timeline)
+        if (PlayableDirector != null && AppearancePlayableAsset is Timeline timeline)
             TimeLinePlayer.Instance.Play(PlayableDirector, timeline, false, null, null);
         AnimationController?.PlayAnimation(BehaviorType.EnterGround, ActionState.Default, 0, false);
     }
@@ -268,7 +268,7 @@ public partial class CharacterVisual
         if (snapshot.ActionState != ActionState.Default)
             return;
         Release();
-        if (GetComponent<CharacterMovementComponent>() is { } movement)
+        if (GetComponent<CharacterMovementComponent>() is CharacterMovementComponent movement)
             movement.IsActive = false;
         OpenOut(UsualRope);
     }
@@ -315,11 +315,11 @@ public partial class CharacterVisual
         InitCombatEmoji();
         RegisterWithCamera();
         Listen();
-        if (e.Character.NearestGroundNode is { } node)
+        if (e.Character.NearestGroundNode is GroundNode node)
             JumpTo(node.PositionVisual);
         SetVisibility(true);
         ShowCover(e.Character.GetLinkedObstacle());
-        if (GetComponent<CharacterMovementComponent>() is { } movement)
+        if (GetComponent<CharacterMovementComponent>() is CharacterMovementComponent movement)
             movement.IsActive = true;
     }
 
@@ -352,7 +352,7 @@ public partial class CharacterVisual
     {
         if (battle.IsWorldRaid && DataManager.Need<WorldRaidData>().TryGetStage(battle.StageId, out var world))
             return (world.TimeLinePhase, world.PhaseChangeTimelinePath);
-        return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is { } stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
+        return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is RaidStageInfo stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
     }
 
     /// <summary>One scene after the other; the fight may be over by then.</summary>
@@ -384,7 +384,7 @@ public partial class CharacterVisual
 
     private IEnumerator CoPlayIdle()
     {
-        if (Animator == null || AnimationController is not { } motions)
+        if (Animator == null || AnimationController is not CharacterAnimationController motions)
             yield break;
         while (Animator.Current.NormalizedTime < 1)
         {

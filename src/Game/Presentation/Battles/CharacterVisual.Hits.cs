@@ -73,7 +73,7 @@ public partial class CharacterVisual
 
     private void UpdateDebuffCountGauge()
     {
-        if (CountLogicEffectCategory is not { } counted || HPBar == null)
+        if (CountLogicEffectCategory is not CountLogicEffectCategoryEffect counted || HPBar == null)
             return;
         var count = Character!.GetLogicEffectCount(counted.CountCategory);
         HPBar.SetCountLogicEffectCategoryCount(count, counted.ColorIndexList is { Length: > 0 } colors ? colors[Math.Clamp(count, 0, colors.Length - 1)] : 0);
@@ -142,7 +142,7 @@ public partial class CharacterVisual
 
     public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target)
     {
-        if (Battle!.FindBeam(snapshot.BeamId) is { } beam)
+        if (Battle!.FindBeam(snapshot.BeamId) is Beam beam)
             CharacterEffectPlayer?.PlayBeamShotEffect(beam, All, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target, MathHelper.ConvertToVisual(snapshot.TargetPosition),
                 InterruptOf(snapshot.InvokerId));
     }
@@ -163,7 +163,7 @@ public partial class CharacterVisual
 
     public void ApplyGroundNodeChanged(CharacterGroundNodeChangedEventArgs snapshot)
     {
-        if (Camera.Main is not { } camera)
+        if (Camera.Main is not Camera camera)
             return;
         var cover = Character!.GetLinkedObstacle();
         if (cover is not null)
@@ -204,7 +204,7 @@ public partial class CharacterVisual
             StageTopography.Indoor => StatType.IndoorBattleAdaptation,
             _ => null,
         };
-        if (stat is { } adaptation)
+        if (stat is StatType adaptation)
             CombatEmoji.Play((TerrainAdaptationStat)Character.CurrentStat[adaptation]);
     }
 

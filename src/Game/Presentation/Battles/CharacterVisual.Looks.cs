@@ -47,7 +47,7 @@ public partial class CharacterVisual
     {
         if (!SceneObject.ActiveInHierarchy)
             return;
-        if ((DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData) is not { } fading)
+        if ((DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData) is not ShaderBaseAnimationData fading)
         {
             Vanish();
             return;
@@ -128,7 +128,7 @@ public sealed class LogicEffectMaterialMapping : Behaviour
 
     private void OnHit(object? sender, LogicEffectHitEventArgs e)
     {
-        if (e.TargetId != ownerEntity!.EntityId || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not { } shown)
+        if (e.TargetId != ownerEntity!.EntityId || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not MaterialMapping shown)
             return;
         currentMappingList.Add(shown);
         Switch();

@@ -59,7 +59,7 @@ public partial class CharacterVisual
     /// <summary>She shoots while it fights.</summary>
     public void PlayTSSInteractAnimation(BehaviorType tssBehavior, ActionState actionState)
     {
-        if (!SceneObject.ActiveSelf || AnimationController is not { } motions)
+        if (!SceneObject.ActiveSelf || AnimationController is not CharacterAnimationController motions)
             return;
         var isFighting = TSSVisual.IsFighting(tssBehavior, actionState);
         if (motions.LastAnimatorState == (isFighting ? AnimatorStateName.TSSInteractAttack : AnimatorStateName.TSSInteractIdle))

@@ -85,13 +85,13 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     protected Battle? Battle => Character?.BattleCache;
 
-    private bool IsOfPlayer => Character is { } fighter && fighter.GroupTag == Battle?.PlayerGroup.GroupTag;
+    private bool IsOfPlayer => Character is Character fighter && fighter.GroupTag == Battle?.PlayerGroup.GroupTag;
 
     // For sounds.
 
     int IAudioEntity.AnimatorState => Animator != null ? Animator.Current.PathHash : 0;
 
-    bool IAudioEntity.IsUsingExSkill => Character is { } fighter && HeroService.IsExSkillUseBehavior(fighter.CurrentBehavior);
+    bool IAudioEntity.IsUsingExSkill => Character is Character fighter && HeroService.IsExSkillUseBehavior(fighter.CurrentBehavior);
 
     bool IAudioEntity.IsPlayerSide => IsOfPlayer;
 
@@ -100,7 +100,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     long IAudioEntity.CharacterId => Character?.CharacterId ?? 0;
 
     IReadOnlyList<string> IAudioEntity.ControllerNames =>
-        AnimationControlOfFormList is { Count: > 0 } forms ? [.. forms.Select(static form => form.Name)] : Animator?.Controller is { } only ? [only.Name] : [];
+        AnimationControlOfFormList is { Count: > 0 } forms ? [.. forms.Select(static form => form.Name)] : Animator?.Controller is AnimatorController only ? [only.Name] : [];
 
     protected override void OnCreate()
     {
@@ -128,7 +128,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         if (PlayableDirector == null)
             PlayableDirector = GetComponent<TimelineDirector>();
         ShowSigns(character);
-        if (GetComponent<ZorvAimIK>() is { } aim)
+        if (GetComponent<ZorvAimIK>() is ZorvAimIK aim)
             aim.IKType = Row.AimIKType;
         character.Revived += ApplyRevived;
         PrepareMaterials();
@@ -171,7 +171,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected virtual void CreatePlayers()
     {
         CharacterEffectPlayer = new CharacterEffectPlayer(Character!, this);
-        (buffIconPlayer, statusEffectPlayer) = (new BuffIconPlayer(this), new StatusEffectPlayer(this));
+        buffIconPlayer = new BuffIconPlayer(this);
+        statusEffectPlayer = new StatusEffectPlayer(this);
         if (PlayableDirector == null)
             return;
         SkillTimelinePlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
@@ -181,7 +182,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     /// <summary>Never twice.</summary>
     private void Listen()
     {
-        if (Battle is not { } battle)
+        if (Battle is not Battle battle)
             return;
         StopListening(battle);
         battle.GameStateChanged += BattleCache_GameStateChanged;
@@ -212,7 +213,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     }
 
     /// <summary>Null when the skill has no scene of its own.</summary>
-    private protected Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) => timelines is not null && Character is { } fighter
+    private protected Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) => timelines is not null && Character is Character fighter
         && skillTimelineIndexDictionary.TryGetValue((slot, fighter.IsFormConversed), out var index) && index >= 0 && index < timelines.Count ? timelines[index] : null;
 
     private void CheckFormConversionDefault() => TakeForm(Character?.IsFormConversed == true, onlyOther: true);
@@ -220,7 +221,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private bool TakeForm(bool isFormConversed, bool onlyOther)
     {
         var index = isFormConversed ? 1 : 0;
-        if (Animator == null || AnimationControlOfFormList is not { } forms || index >= forms.Count || onlyOther && Animator.Controller == forms[index])
+        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || index >= forms.Count || onlyOther && Animator.Controller == forms[index])
             return false;
         Animator.Controller = forms[index];
         return true;
@@ -264,7 +265,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected virtual void CreateEntities(BattleActorComponent battleActorComponent)
     {
         var movement = AddMovement(battleActorComponent);
-        if (GetComponent<LookAtController>() is not { } looking)
+        if (GetComponent<LookAtController>() is not LookAtController looking)
             return;
         movement.LookAtController = looking;
         looking.Initialize(this);
@@ -345,7 +346,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     public void ForceSyncTransform()
     {
-        if (Character is { } fighter)
+        if (Character is Character fighter)
             Transform.Position = fighter.PositionVisual;
     }
 
@@ -361,7 +362,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         if (CombatEmoji != null)
             CombatEmoji.Unload();
         CombatEmoji = null;
-        if (Battle is not { } battle)
+        if (Battle is not Battle battle)
             return;
         StopListening(battle);
         StopWatchingEffects(battle);
@@ -372,13 +373,13 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         if (!GameMain.IsLowMemoryDevice || Character is null)
             return;
         ResourceService.Release("Character/" + Row.ModelPrefabName);
-        if (AudioController is { } audio)
+        if (AudioController is EntityAudioController audio)
             audio.ReleaseAddressable();
     }
 
     protected override void OnDestroy()
     {
-        if (Character is { } fighter)
+        if (Character is Character fighter)
             fighter.Revived -= ApplyRevived;
         Release();
         base.OnDestroy();

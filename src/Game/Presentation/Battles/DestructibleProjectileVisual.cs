@@ -37,7 +37,7 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
 
     protected override void CreateEntities(BattleActorComponent battleActorComponent)
     {
-        if (Projectile is not { } projectile)
+        if (Projectile is not NonTargetBounceDestructibleProjectile projectile)
             return;
         tempTarget = new SceneObject("Target");
         tempTarget.Transform.Position = MathHelper.ConvertToVisual(End(projectile));
@@ -55,7 +55,7 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
 
     public void ProcessArrived()
     {
-        if (Projectile is not { } projectile || EffectPlayer.FindEntityEffect(projectile.SkillId, projectile.SkillEntityName) is not { SplashEffect: { } splash })
+        if (Projectile is not NonTargetBounceDestructibleProjectile projectile || EffectPlayer.FindEntityEffect(projectile.SkillId, projectile.SkillEntityName) is not { SplashEffect: VisualEffectData splash })
             return;
         CharacterEffectPlayer?.PlayEffect(splash, new EffectScene(this)
         {

@@ -42,7 +42,7 @@ public static class EntityVisualFactory
     /// <summary>Called back with null when nothing shows the item.</summary>
     public static void CreateBattleItem(BattleActorComponent battleActorComponent, BattleItem battleItem, Action<BattleItemVisual?> callback)
     {
-        if (VisualEffectDataRepository.Instance.Find(battleItem.SkillId)?.BattleItemTable.GetValueOrDefault(battleItem.EntityName)?.Effect is not { } effect)
+        if (VisualEffectDataRepository.Instance.Find(battleItem.SkillId)?.BattleItemTable.GetValueOrDefault(battleItem.EntityName)?.Effect is not VisualEffectData effect)
         {
             callback(null);
             return;
@@ -150,7 +150,7 @@ public static class EntityVisualFactory
         if (template == null)
             return null;
         var copy = SceneObject.Instantiate(template);
-        if (copy.GetComponent<SupportActorVisual>() is { } visual)
+        if (copy.GetComponent<SupportActorVisual>() is SupportActorVisual visual)
             return visual;
         copy.SetActive(false);
         var fighter = copy.GetComponent<CharacterVisual>();

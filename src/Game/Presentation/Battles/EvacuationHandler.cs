@@ -52,10 +52,10 @@ public sealed class EvacuationHandler
     public static EvacuationRopeVisual? LoadRopeResource(CharacterVisual characterVisual, long ropeSkinId)
     {
         var row = DataManager.Need<CharacterData>().GetCombatSkinData(RopeGroup, ropeSkinId);
-        if (row.IsEmpty || ResourceService.LoadSync<SceneObject>(row.ResourcePath) is not { } template)
+        if (row.IsEmpty || ResourceService.LoadSync<SceneObject>(row.ResourcePath) is not SceneObject template)
             return null;
         var made = SceneObject.Instantiate(template);
-        if (made.GetComponent<EvacuationRopeVisual>() is not { } rope)
+        if (made.GetComponent<EvacuationRopeVisual>() is not EvacuationRopeVisual rope)
         {
             EngineObject.Destroy(made);
             return null;

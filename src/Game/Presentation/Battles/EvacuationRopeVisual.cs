@@ -75,7 +75,7 @@ public sealed class EvacuationRopeVisual : EntityVisual
     /// <summary>Called by the end of the rope's swing; earlier when she comes back.</summary>
     public void FinishSwing(bool isRevived)
     {
-        if (characterVisual is { } visual && visual != null)
+        if (characterVisual is CharacterVisual visual && visual != null)
         {
             characterVisual = null;
             if (ShouldCharacterAttatch && attatchPoint != null && visual.Transform.Parent == attatchPoint.Transform)

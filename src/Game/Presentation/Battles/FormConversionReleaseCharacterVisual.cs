@@ -27,7 +27,7 @@ public sealed class FormConversionReleaseCharacterVisual : CharacterVisual
     /// <summary>The battle may end in the middle of a change.</summary>
     protected override void SetFormConversionIdleMotionInBattleFinished()
     {
-        if (Character is not { } fighter)
+        if (Character is not Character fighter)
             return;
         if (fighter.CurrentBehavior == BehaviorType.ReleaseFormConversion)
             StandAs(0);
@@ -37,7 +37,7 @@ public sealed class FormConversionReleaseCharacterVisual : CharacterVisual
 
     private void StandAs(int form)
     {
-        if (Animator == null || AnimationControlOfFormList is not { } forms || form >= forms.Count || Animator.Controller == forms[form])
+        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || form >= forms.Count || Animator.Controller == forms[form])
             return;
         Animator.Controller = forms[form];
         AnimationController?.PlayAnimation(BehaviorType.Idle, ActionState.Default, 0, false);

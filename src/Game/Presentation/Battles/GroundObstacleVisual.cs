@@ -59,7 +59,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
         SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.SelectSkillTartgetShaderData);
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.InSkillRangeShaderData);
         effectPlayer = new EffectPlayer(this);
-        if (obstacle.Battle is { } battle)
+        if (obstacle.Battle is Battle battle)
             SceneObject.GetComponentInChildren<LogicEffectMaterialMapping>(includeInactive: true)?.Initialize(battle, obstacle);
     }
 
@@ -99,7 +99,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     private IEnumerator CoRemoveObstacle(float time)
     {
         yield return new WaitSeconds(time);
-        if (GroundObstacle!.ObstacleSaveData?.SubObstacles is not { Count: > 0 } && EntityVisualService.DestroyShaderAnimationData is { } fading && destroyShaderAnimationMats.Count > 0)
+        if (GroundObstacle!.ObstacleSaveData?.SubObstacles is not { Count: > 0 } && EntityVisualService.DestroyShaderAnimationData is ShaderBaseAnimationData fading && destroyShaderAnimationMats.Count > 0)
             yield return StartRoutine(fading.CoPlay(destroyShaderAnimationMats, () =>
             {
                 foreach (var renderer in DestroyObjectRenderer)

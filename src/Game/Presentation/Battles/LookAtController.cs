@@ -30,7 +30,7 @@ public sealed class LookAtController : Behaviour
         // Both first: the barrel's way is measured from where the turret really stands, not from where a clip has put it.
         Return(verticalRotationBone, verticalLook);
         Return(horizontalRotationBone, horizontalLook);
-        if (visual.Character is not { Alive: true } || visual.LookTarget is not { } target || target == null)
+        if (visual.Character is not { Alive: true } || visual.LookTarget is not Transform target || target == null)
             return;
         Turn(verticalRotationBone, ref verticalLook, target.Position, verticalBoneForwardDirection, verticalBoneRotationAxis, verticalRotationSpeed);
         Turn(horizontalRotationBone, ref horizontalLook, target.Position, horizontalBoneForwardDirection, horizontalBoneRotationAxis, horizontalRotationSpeed);

@@ -31,7 +31,7 @@ public sealed class MinigameRhythmSceneHandler : Behaviour
 
     protected override void OnCreate()
     {
-        if (UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null)
+        if (UIManager.IsAlive && UIManager.Instance.GameCamera is Camera camera && camera != null)
             GroundCamera = camera.GetComponent<GroundCamera>();
     }
 

@@ -75,7 +75,7 @@ public sealed class NormalAttackVisual : Behaviour
     /// <summary>It has arrived, or the battle has taken it away.</summary>
     public void Expire()
     {
-        if (isExpired || movementData is not { } movement)
+        if (isExpired || movementData is not NormalAttackMovementComponent movement)
             return;
         isExpired = true;
         battleActorComponent!.SetDestoryedBulletDestination(entityId, Destination);

@@ -19,7 +19,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     public override void Enter()
     {
         UIManager.Instance.Close(nameof(UILobby));
-        if (UIManager.Instance.Get<UIHPBar>() is { } bars)
+        if (UIManager.Instance.Get<UIHPBar>() is UIHPBar bars)
             bars.UnloadAll();
         mainScene.UIBattle?.ClearSkillCardSnapshot();
         // It goes with the battle.
@@ -63,7 +63,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     {
         var phase = Battle.Setting.RaidBossInitialPhase;
         if (Battle.IsRaid)
-            return DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage
+            return DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is RaidStageInfo stage
                 ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
             return DataManager.Need<WorldRaidData>().TryGetStage(Battle.StageId, out var world)
@@ -89,7 +89,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         if (mainScene == null || isEntered)
             return;
         isEntered = true;
-        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage)
+        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is RaidStageInfo stage)
             BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(stage.GroundId, Battle.Setting.RaidBossInitialPhase));
         UIManager.Instance.OpenAsync<UIDamageFloater>();
         if (Battle.Setting.HideBattleUIFromScratch)

@@ -25,7 +25,7 @@ public sealed class PropAnimationVisualManager : MonoSingleton<PropAnimationVisu
     /// <summary>The first under a number stays.</summary>
     public void AddPropAnimationVisual(int key, IPropAnimationVisual visual) => propAnimationTable.TryAdd(key, visual);
 
-    public IPropAnimationVisual? GetPoropAnimationVisual(int key) => propAnimationTable.GetValueOrDefault(key) is { } visual && visual.SceneObject != null ? visual : null;
+    public IPropAnimationVisual? GetPoropAnimationVisual(int key) => propAnimationTable.GetValueOrDefault(key) is IPropAnimationVisual visual && visual.SceneObject != null ? visual : null;
 
     public void ClearPropAnimationVisual() => propAnimationTable.Clear();
 }
@@ -53,7 +53,7 @@ public class PropAnimationVisual : Behaviour, IPropAnimationVisual
 
     public void ResetAnimation(string animationName)
     {
-        if (PropAnimation?[animationName] is not { } clip)
+        if (PropAnimation?[animationName] is not ClipState clip)
             return;
         PropAnimation.Play(animationName);
         clip.NormalizedTime = 0;
@@ -64,7 +64,7 @@ public class PropAnimationVisual : Behaviour, IPropAnimationVisual
     public IEnumerator PlayAnimation(string animationName, Action? onComplete)
     {
         PlayAnimation(animationName);
-        if (PropAnimation?[animationName] is { } clip)
+        if (PropAnimation?[animationName] is ClipState clip)
             yield return new WaitSeconds(clip.Length);
         onComplete?.Invoke();
     }
@@ -81,7 +81,7 @@ public sealed class PropAnimationWithCameraVisual : PropAnimationVisual
 
     public IEnumerator SwitchCameraToAnimationCamera(Camera originalCamera)
     {
-        if (animationCamera is not { } camera || camera == null)
+        if (animationCamera is not Camera camera || camera == null)
             yield break;
         var goal = camera.Transform.Position;
         Hand(originalCamera, camera);

@@ -42,7 +42,7 @@ public sealed class RescueHelicopterController
     /// <summary>The effects go with the scene of a battle, and come anew with the next.</summary>
     private static void Load(ref RescueHelicopterVisual? effect, string name, bool loop)
     {
-        if (effect == null && ResourceService.LoadSync<SceneObject>(Effects + name) is { } template)
+        if (effect == null && ResourceService.LoadSync<SceneObject>(Effects + name) is SceneObject template)
             effect = SceneObject.Instantiate(template).GetOrAddComponent<RescueHelicopterVisual>();
         if (effect != null)
             effect.Initialize(loop);
@@ -51,7 +51,7 @@ public sealed class RescueHelicopterController
     /// <summary>Over the middle of those who still stand.</summary>
     private void Place()
     {
-        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not { } handler || handler == null)
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
             return;
         var students = handler.ActorComponent.FindAll(visual => visual is { IsVisible: true, Character: { TacticEntityType: TacticEntityType.Student } character } && character.GroupTag == groupTag)
             .Select(static visual => visual.Transform.Position).ToArray();

@@ -34,7 +34,7 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
                 yield return mainScene.StartRoutine(CoPlayBeforeVictoryTimeline());
             TimeScaleService.Set(TimeScale);
             SoundManager.Instance.SetSnapShot("BattleEndFadeOut", FadeSeconds);
-            if (mainScene.UIBattle is { } screen)
+            if (mainScene.UIBattle is UIBattle screen)
                 yield return UIManager.Instance.StartRoutine(screen.CoDisappear());
             UIManager.Instance.OpenAsync<UIBattleResult>(result => result.Initialize(battleType, battleResultType, stageId, TimeService.LogicFrameToTimeSpan(mainScene.LogicFrame), mainScene.ActorComponent,
                 mainScene.SkipToRewardInVictory), refused: static () => BattleExit.Leave());
@@ -55,7 +55,7 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
             yield break;
         var load = new Answer<TimelineDirector?>(done => ResourceService.LoadAsync(path, done));
         yield return load;
-        if (load.Value is not { } template || mainScene == null)
+        if (load.Value is not TimelineDirector template || mainScene == null)
             yield break;
         var director = SceneObject.Instantiate(template);
         yield return new Answer(done => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, done, null), done));

@@ -49,7 +49,7 @@ internal static class SkillUser
 
     public static void Beam(SkillActorEffectPlayer player, BattleActorComponent all, BeamEventArgs snapshot, CharacterVisual? target)
     {
-        if (player.Battle.FindBeam(snapshot.BeamId) is { } beam)
+        if (player.Battle.FindBeam(snapshot.BeamId) is Battles.Beam beam)
             player.PlayBeamShotEffect(beam, all, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target, MathHelper.ConvertToVisual(snapshot.TargetPosition), null);
     }
 
@@ -131,7 +131,7 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     {
         if (PlayableDirector is { State: DirectorState.Playing } director)
             director.Stop();
-        if (SupportActor!.CurrentAction is NewSkillAction action && SupportActor.SkillProcessor.FindSkillPack(action.SkillId, false) is { } pack)
+        if (SupportActor!.CurrentAction is NewSkillAction action && SupportActor.SkillProcessor.FindSkillPack(action.SkillId, false) is SkillDataPack pack)
         {
             if (HeroService.IsExSkillUseBehavior(snapshot.Behavior))
                 PlayExSkill(Entry(ExSkillPlayableAssetList, snapshot.Behavior), Entry(ExSkillCutInPlayableAssetList, snapshot.Behavior), pack);
@@ -139,7 +139,7 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
                 PlayPublicSkill(pack);
             effectPlayer.PlaySkillActionEffects(battleActorComponent, snapshot.Behavior, action.SkillId);
         }
-        if (AudioController is { } audio && AudioService.ConvertToSkillSlot((int)snapshot.Behavior, out var slot))
+        if (AudioController is EntityAudioController audio && AudioService.ConvertToSkillSlot((int)snapshot.Behavior, out var slot))
             audio.PlayVoiceBySkillUse(slot);
     }
 

@@ -60,7 +60,7 @@ public sealed class SubPartsRaidBossVisual : CharacterVisual
 
     private static void Show(SceneObject?[] parts, int index, bool isShown)
     {
-        if (index < parts.Length && parts[index] is { } part && part != null && part.ActiveSelf != isShown)
+        if (index < parts.Length && parts[index] is SceneObject part && part != null && part.ActiveSelf != isShown)
             part.SetActive(isShown);
     }
 }
@@ -98,7 +98,7 @@ public sealed class CharacterChildObjectActivatorByBehaviorType : Behaviour
             character = GetComponent<CharacterVisual>()?.Character;
         supporter?.ActionChanged += ApplyActionChanged;
         character?.ActionChanged += ApplyActionChanged;
-        if (SetOnStart && (supporter?.CurrentBehavior ?? character?.CurrentBehavior) is { } behavior)
+        if (SetOnStart && (supporter?.CurrentBehavior ?? character?.CurrentBehavior) is BehaviorType behavior)
             OnChangedBehavior(behavior);
     }
 

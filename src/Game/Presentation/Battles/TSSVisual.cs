@@ -24,10 +24,11 @@ public class TSSVisual : CharacterVisual
         if (Animator != null && HatchCloseAnimationControlOfFormList is { Count: > 0 } closed
             && DataManager.Need<GroundData>().TryGetValue(Battle!.Setting.GroundUniqueId, out var ground) && !ground.TSSHatchOpen)
         {
-            (AnimationControlOfFormList, Animator.Controller) = (closed, closed[0]);
+            AnimationControlOfFormList = closed;
+            Animator.Controller = closed[0];
             AnimationController = new CharacterAnimationController(Animator, this);
         }
-        if (GetComponent<ZorvRotateBodyIK>() is { } turning)
+        if (GetComponent<ZorvRotateBodyIK>() is ZorvRotateBodyIK turning)
             turning.Enabled = false;
     }
 
@@ -53,7 +54,7 @@ public class TSSVisual : CharacterVisual
     {
         if (PlayableDirector is { State: DirectorState.Playing } director)
             director.Stop();
-        if (isDeadCalled || Character is not { } vehicle)
+        if (isDeadCalled || Character is not Character vehicle)
             return;
         var (behavior, state) = (snapshot.Behavior, snapshot.ActionState);
         var isShown = HeroService.IsSkillUseBehavior(behavior) ? UseSkill(vehicle, snapshot) : ReactTo(vehicle, snapshot);
@@ -67,7 +68,7 @@ public class TSSVisual : CharacterVisual
         }
         if (characterToInteract != null)
             characterToInteract.PlayTSSInteractAnimation(behavior, state);
-        if (AudioController is { } audio && AudioService.ConvertToSkillSlot((int)behavior, out var slot))
+        if (AudioController is EntityAudioController audio && AudioService.ConvertToSkillSlot((int)behavior, out var slot))
             audio.PlayVoiceBySkillUse(slot);
     }
 
@@ -76,12 +77,12 @@ public class TSSVisual : CharacterVisual
         var slot = SkillService.FindSkillSlot(snapshot.Behavior);
         if (HeroService.IsNormalAttackBehavior(snapshot.Behavior))
         {
-            if (PlayableDirector == null || TimelineOf(slot, NormalAttackSkillPlayableAssetList) is not { } attack)
+            if (PlayableDirector == null || TimelineOf(slot, NormalAttackSkillPlayableAssetList) is not Timeline attack)
                 return false;
             PlaySkillTimeline(attack, snapshot);
             return true;
         }
-        if (vehicle.SkillProcessor.FindSkillPack(slot, vehicle.IsFormConversed) is not { Action: { } action } pack)
+        if (vehicle.SkillProcessor.FindSkillPack(slot, vehicle.IsFormConversed) is not { Action: NewSkillAction action } pack)
             return false;
         var isShown = HeroService.IsExSkillUseBehavior(snapshot.Behavior)
             ? PlayExSkill(TimelineOf(slot, ExSkillPlayableAssetList), TimelineOf(slot, ExSkillCutInPlayableAssetList), pack)

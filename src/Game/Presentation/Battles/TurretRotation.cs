@@ -34,8 +34,12 @@ public sealed class TurretRotation : Behaviour
     {
         this.battleActor = battleActor;
         Visual = visual;
-        (TurretHorizontal, TurretHorizontalForward, lastDirectionHorizontal) = (turretHorizontal, horizontalForward, AxisOf(turretHorizontal, horizontalForward));
-        (TurretVertical, TurretVerticalForward, lastDirectionVertical) = (turretVertical, verticalForward, AxisOf(turretVertical, verticalForward));
+        TurretHorizontal = turretHorizontal;
+        TurretHorizontalForward = horizontalForward;
+        lastDirectionHorizontal = AxisOf(turretHorizontal, horizontalForward);
+        TurretVertical = turretVertical;
+        TurretVerticalForward = verticalForward;
+        lastDirectionVertical = AxisOf(turretVertical, verticalForward);
         stopRotation = false;
         if (turretVertical == null)
             return;
@@ -55,7 +59,7 @@ public sealed class TurretRotation : Behaviour
 
     public void Turn()
     {
-        if (stopRotation || Visual is not { Character: { } carrier })
+        if (stopRotation || Visual is not { Character: Character carrier })
             return;
         if (carrier.Alive && carrier.Direction != Vec2.Zero)
         {
@@ -93,7 +97,7 @@ public sealed class TurretRotation : Behaviour
 
     private Vector3 HeightOfTarget(Character carrier)
     {
-        if (TurretVertical == null || PointOf(carrier) is not { } point)
+        if (TurretVertical == null || PointOf(carrier) is not Vector3 point)
             return SameHeight;
         return Unit(Ahead with { Y = Unit(point - TurretVertical.Position).Y });
     }
@@ -113,9 +117,9 @@ public sealed class TurretRotation : Behaviour
 
     private Vector3? PointOf(Character carrier)
     {
-        if (carrier.MainTarget is not { } target)
+        if (carrier.MainTarget is not BattleEntity target)
             return carrier.HasTarget ? MathHelper.ConvertToVisual(carrier.TargetPosition) : null;
-        if (battleActor?.FindActor(target.EntityId) is not { } seen || seen == null)
+        if (battleActor?.FindActor(target.EntityId) is not CharacterVisual seen || seen == null)
             return null;
         var bone = TargetBone switch
         {

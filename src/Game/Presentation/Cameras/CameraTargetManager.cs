@@ -183,7 +183,7 @@ public sealed class CameraTargetManager
             MainCamera = mainCamera;
             Actor = actor;
             var height = DataManager.Get<CharacterData>()?.TryGetCharacterData(actor.Character?.CharacterId ?? 0, out var row) == true ? row.HpBarHeight : 0;
-            var floater = actor.Floater is { } point && point != null ? point.Position.Y - actor.Transform.Position.Y : 0;
+            var floater = actor.Floater is Transform point && point != null ? point.Position.Y - actor.Transform.Position.Y : 0;
             hpBarOffset = new Vector3(0, height + floater, 0);
         }
 
@@ -200,7 +200,7 @@ public sealed class CameraTargetManager
         {
             get
             {
-                if (Actor == null || !Actor.ActiveAndEnabled || Actor.Character is not { } character
+                if (Actor == null || !Actor.ActiveAndEnabled || Actor.Character is not Character character
                     || !character.IsSearchAndMoveOk() || !isInViewport || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon)
                     return false;
                 timeMargin = isActorEngaged ? deadTime : timeMargin - Time.Delta;

@@ -107,7 +107,7 @@ public sealed partial class GroundCamera : Behaviour
 
     public void SwitchCameraLogic(Type cameraType, bool resetLocation)
     {
-        if (cameraLogics.Find(logic => logic.GetType() == cameraType) is not { } found)
+        if (cameraLogics.Find(logic => logic.GetType() == cameraType) is not CameraLogicBase found)
             return;
         currentCameraLogic = found;
         if (resetLocation)
@@ -186,7 +186,7 @@ public sealed partial class GroundCamera : Behaviour
 
     private void LoadTable(long index)
     {
-        if (DataManager.Get<CameraData>() is not { } cameras || !cameras.TryGetValue(index, out var row))
+        if (DataManager.Get<CameraData>() is not CameraData cameras || !cameras.TryGetValue(index, out var row))
         {
             Log.Warning($"Camera data not found: {index}");
             return;

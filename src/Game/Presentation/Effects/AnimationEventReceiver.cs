@@ -65,7 +65,7 @@ public class AnimationEventReceiver : Behaviour
 
     public void AniEvt_InstantiateFxWithInfo(InstantiateFxInfoBase? info)
     {
-        if (info?.InstantiateFrom(this) is { } made && info.CharacterOwnsInstance)
+        if (info?.InstantiateFrom(this) is SceneObject made && info.CharacterOwnsInstance)
             ComplexFxInstanceList.Add(made);
     }
 
@@ -122,7 +122,7 @@ public class AnimationEventReceiver : Behaviour
 
     public void EnableDirectChildRenderer(int index, bool enable)
     {
-        if (index >= 0 && index < Transform.ChildCount && Transform.GetChild(index).GetComponent<Renderer>() is { } renderer)
+        if (index >= 0 && index < Transform.ChildCount && Transform.GetChild(index).GetComponent<Renderer>() is Renderer renderer)
             renderer.Enabled = enable;
     }
 
@@ -145,7 +145,7 @@ public sealed class AnimationEventReceiverWithBones : AnimationEventReceiver
         for (var i = 0; i < Transform.ChildCount; i++)
         {
             var child = Transform.GetChild(i);
-            if ((child.GetComponent<Renderer>() ?? (child.GetComponent<FxFollower>() != null ? child.GetComponentInChildren<Renderer>(includeInactive: true) : null)) is { } renderer)
+            if ((child.GetComponent<Renderer>() ?? (child.GetComponent<FxFollower>() != null ? child.GetComponentInChildren<Renderer>(includeInactive: true) : null)) is Renderer renderer)
                 found.Add(renderer);
         }
         CachedRenderers = [.. found];
@@ -159,10 +159,10 @@ public sealed class AnimationEventReceiverWithBones : AnimationEventReceiver
 
     private Transform ParentFor(Template template)
     {
-        if (template.Root.GetComponent<CharacterAnimationEventEffect>() is not { } effect)
+        if (template.Root.GetComponent<CharacterAnimationEventEffect>() is not CharacterAnimationEventEffect effect)
             return Transform;
         if (effect.ParentIndex >= 0 && effect.ParentIndex < fxParentBones.Length)
-            return fxParentBones[effect.ParentIndex] is { } bone && bone != null ? bone : Transform;
+            return fxParentBones[effect.ParentIndex] is Transform bone && bone != null ? bone : Transform;
         if (effect.ParentIndex == 0)
             Log.Message($"Animation Fx Instancing: no target bones, using Animator root. [{Name}] - [{template.Name}]");
         else
@@ -211,7 +211,7 @@ public sealed class CharacterAnimationEventEffect : Behaviour
 
     private IEnumerator CoFollowTimeline()
     {
-        if (GetComponentInParent<TimelineDirector>() is { } director)
+        if (GetComponentInParent<TimelineDirector>() is TimelineDirector director)
         {
             isDestroyQueuedButNotExecuted = true;
             var end = LifeMode == LifeType.SyncParentTimeline ? director.Duration : Math.Min(director.Time + TimerTypeDuration, director.Duration);

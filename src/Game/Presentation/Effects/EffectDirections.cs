@@ -57,7 +57,9 @@ public sealed class EffectLookAt : Behaviour
         this.casterTransform = casterTransform;
         this.targetTransform = targetTransform;
         this.targetPosition = targetPosition;
-        (this.boneTransform, this.bulletBody, this.rotationOffset) = (boneTransform, bulletBody, Angles.FromEuler(rotationOffset));
+        this.boneTransform = boneTransform;
+        this.bulletBody = bulletBody;
+        this.rotationOffset = Angles.FromEuler(rotationOffset);
     }
 
     protected override void LateUpdate()
@@ -73,7 +75,7 @@ public sealed class EffectLookAt : Behaviour
             AlignDirection.EntityDirection when bulletBody != null => MathHelper.ConvertToVisual(bulletBody.GetBody2D().Forward),
             _ => null,
         };
-        if (direction is { } way && way.LengthSquared() > 1e-10f)
+        if (direction is Vector3 way && way.LengthSquared() > 1e-10f)
             Transform.Rotation = Angles.Look(Vector3.Transform(way, rotationOffset));
     }
 

@@ -15,7 +15,7 @@ public partial class EffectPlayer
     public void PlayHitEffect(int skillId, string? entityName, EntityVisual? casterVisual, EntityVisual? targetVisual, Vector3 targetPosition, ParticleInterrupt interruptLoop, Vector3 bulletPosition,
         Vector3 bulletDirection, Vector3 bulletDestination, bool isMiss, float randomPositionRadius, IInterruptEffect? interruptByCaster)
     {
-        if (FindEntityEffect(skillId, entityName) is not { } looks)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks)
             return;
         var effect = isMiss ? looks.MissEffect : MaterialOf(targetVisual) switch
         {
@@ -37,8 +37,8 @@ public partial class EffectPlayer
 
     private static EntityMaterialType MaterialOf(EntityVisual? visual) => visual switch
     {
-        CharacterVisual { Character: { } fighter } => fighter.MaterialType,
-        GroundObstacleVisual { GroundObstacle: { } cover } => cover.MaterialType,
+        CharacterVisual { Character: Character fighter } => fighter.MaterialType,
+        GroundObstacleVisual { GroundObstacle: GroundObstacle cover } => cover.MaterialType,
         _ => EntityMaterialType.Flesh,
     };
 
@@ -46,7 +46,7 @@ public partial class EffectPlayer
     public void PlayLogicEffect(int skillId, string? logicEffectGroupId, EntityVisual? casterVisual, EntityVisual targetVisual, IEntityBody? bulletBody, Vector3 targetPosition, Vector3 bulletDestination,
         float logicEffectDurationSecond, int dotIndex, IInterruptEffect? interruptByCaster)
     {
-        if (FindLogicEffectVisual(skillId, logicEffectGroupId) is not { } looks)
+        if (FindLogicEffectVisual(skillId, logicEffectGroupId) is not LogicEffectVisual looks)
             return;
         var scene = new EffectScene(casterVisual, targetVisual)
         {
@@ -70,9 +70,9 @@ public partial class EffectPlayer
         if (casterVisual == null)
             return;
         PlayEffect(looks.LoopEffect, scene, loop, logicEffectDurationSecond, interruptByCaster);
-        if (looks.EndEffect is { } end)
+        if (looks.EndEffect is VisualEffectData end)
             Battle.Follow(CoPlayEndLogicEffectDelayed(end, scene, logicEffectDurationSecond, loop));
-        if (looks.RemovedEffect is { } removed)
+        if (looks.RemovedEffect is VisualEffectData removed)
             Battle.Follow(CoPlayWhenOver(loop, isRemoved => Show(isRemoved, () => PlayEffect(removed, scene, new ParticleInterrupt()))));
     }
 
@@ -89,7 +89,7 @@ public partial class EffectPlayer
     {
         // Statuses and changed stats have players of their own.
         if (logicEffect.Effect is StatusAddEffect or StatChangeEffect || IsHidden(OwnerVisual) || string.IsNullOrEmpty(logicEffect.CommonVisualId)
-            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(logicEffect.CommonVisualId) is not { } row)
+            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(logicEffect.CommonVisualId) is not LogicEffectCommonVisualExcel row)
             return;
         if (logicEffect.DotIndex != 0)
         {
@@ -112,7 +112,7 @@ public partial class EffectPlayer
     /// <summary>Tells the loop when the battle's effect is over, or put on anew.</summary>
     private IEnumerator CoCheckLogicEffectDispel(int skillId, string name, int dotIndex, ParticleInterrupt loop)
     {
-        if (Battle is not { } battle)
+        if (Battle is not Battle battle)
             yield break;
         var (owner, isAnew) = (Owner, false);
         battle.LogicEffectProcessor.LogicEffectHit += OnHit;
@@ -190,7 +190,7 @@ public partial class EffectPlayer
 
     public void PlayAccumulateEffect(AccumulateEffect effect, EntityVisual? casterVisual, EntityVisual targetVisual, Vector3 bulletDestination)
     {
-        if (FindLogicEffectVisual(effect.SkillId, effect.GroupId)?.AccumulateEffectList is { } bands && !IsHidden(OwnerVisual))
+        if (FindLogicEffectVisual(effect.SkillId, effect.GroupId)?.AccumulateEffectList is List<AccumulateVisualEffectData> bands && !IsHidden(OwnerVisual))
             Battle.Follow(CoPlayAccumulateEffect(new EffectScene(casterVisual, targetVisual) { EntityForward = ForwardOf(casterVisual), Destination = bulletDestination }, effect, bands));
     }
 

@@ -76,7 +76,7 @@ public partial class EffectPlayer(EntityVisual ownerVisual) : IInterruptEffect
     /// <summary>By its name, hanging from a bone of hers until its last particle is gone.</summary>
     public void PlayEffect(string effectName, EffectBone parentBone, ParticleManager.ParticleInterrupt interruptLoop, IInterruptEffect? interruptByCaster)
     {
-        if (effectName == "" || !IsShown(effectName) || EffectPlacement.GetBoneTransform(parentBone == EffectBone.None ? EffectBone.Body : parentBone, OwnerVisual) is not { } bone)
+        if (effectName == "" || !IsShown(effectName) || EffectPlacement.GetBoneTransform(parentBone == EffectBone.None ? EffectBone.Body : parentBone, OwnerVisual) is not Transform bone)
             return;
         ParticleManager.Instance.PlayEffect(effectName, bone, false, Vector3.Zero, bone.Forward, interruptLoop, true);
         EndWith(interruptByCaster, interruptLoop);

@@ -47,7 +47,7 @@ public static class EffectPlacement
 
     private static (Vector3, Vector3, Transform?) AtBone(in PositionSetting setting, EffectScene scene, EntityVisual? owner, Vector3 scatter)
     {
-        if (scene.Caster is not { } caster || caster == null || GetBoneTransform(setting.BoneName, owner) is not { } bone)
+        if (scene.Caster is not EntityVisual caster || caster == null || GetBoneTransform(setting.BoneName, owner) is not Transform bone)
             return Nowhere;
         var forward = bone.Forward;
         var targetPoint = PointOf(scene.Target) ?? scene.TargetPosition ?? caster.Transform.Position;
@@ -66,13 +66,13 @@ public static class EffectPlacement
 
     private static (Vector3, Vector3, Transform?) AtTeam(in PositionSetting setting, EffectScene scene, Vector3 scatter)
     {
-        if (scene.Caster is not { } caster || caster == null)
+        if (scene.Caster is not EntityVisual caster || caster == null)
             return Nowhere;
         var origin = caster.Transform.Position;
         var (entity, battle) = caster switch
         {
-            CharacterVisual { Character: { } fighter } => (fighter, fighter.BattleCache),
-            SupportActorVisual { SupportActor: { } supporter } => ((BattleEntity)supporter, supporter.Battle),
+            CharacterVisual { Character: Character fighter } => (fighter, fighter.BattleCache),
+            SupportActorVisual { SupportActor: SupportActor supporter } => ((BattleEntity)supporter, supporter.Battle),
             _ => (null, null),
         };
         var aim = PointOf(scene.Target) ?? scene.TargetPosition ?? origin;
@@ -90,7 +90,7 @@ public static class EffectPlacement
         var caster = scene.Caster != null ? scene.Caster : null;
         var heading = caster is null ? new Vector3(1, 0, 1) : Heading(caster);
         var origin = caster?.Transform.Position ?? Vector3.Zero;
-        var forward = scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is { } point ? origin - point : -heading;
+        var forward = scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is Vector3 point ? origin - point : -heading;
         return (setting.WorldPosition + Vector3.Transform(scatter, Frame(forward)),
             GetEffectForward(setting, scene, heading, forward, forward, heading, origin, PointOf(scene.Target) ?? scene.TargetPosition ?? origin), null);
     }
@@ -98,16 +98,16 @@ public static class EffectPlacement
     private static (Vector3, Vector3, Transform?) AtEntity(in PositionSetting setting, EffectScene scene, Vector3 scatter)
     {
         var bone = scene.ChainSpawner != null ? GetBoneTransform(setting.BoneName, scene.ChainSpawner) : null;
-        if ((bone?.Position ?? scene.EntityPosition ?? PointOf(scene.Target)) is not { } start)
+        if ((bone?.Position ?? scene.EntityPosition ?? PointOf(scene.Target)) is not Vector3 start)
             return Nowhere;
         var way = Flat((scene.TargetPosition ?? PointOf(scene.Target) ?? start) - start);
         var placed = Place(start, way, setting, scatter, scene);
-        return (placed, scene.Caster is { } caster && caster != null ? GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
+        return (placed, scene.Caster is EntityVisual caster && caster != null ? GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
     }
 
     private static (Vector3, Vector3, Transform?) AtDestination(in PositionSetting setting, EffectScene scene, Vector3 scatter)
     {
-        if (scene.Caster is not { } caster || caster == null)
+        if (scene.Caster is not EntityVisual caster || caster == null)
             return Nowhere;
         var way = Flat(scene.EntityForward);
         var placed = scene.Destination + Vector3.Transform(scatter + setting.PositionOffset, Frame(way));
@@ -133,12 +133,12 @@ public static class EffectPlacement
     }
 
     private static Vector3 UsualForward(EffectScene scene, EntityVisual caster) =>
-        scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is { } point ? caster.Transform.Position - point : -caster.Transform.Forward;
+        scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is Vector3 point ? caster.Transform.Position - point : -caster.Transform.Forward;
 
     private static Vector3? PointOf(EntityVisual? visual) => visual != null ? visual.Transform.Position : null;
 
     /// <summary>Where the battle has her look.</summary>
-    private static Vector3 Heading(EntityVisual visual) => visual.BattleEntity is { } entity ? MathHelper.ConvertToVisual(entity.Direction) : visual.Transform.Forward;
+    private static Vector3 Heading(EntityVisual visual) => visual.BattleEntity is BattleEntity entity ? MathHelper.ConvertToVisual(entity.Direction) : visual.Transform.Forward;
 
     private static Vector3 Flat(Vector3 way) => way with { Y = 0 };
 

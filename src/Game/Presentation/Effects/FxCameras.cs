@@ -13,7 +13,7 @@ public sealed class FxCameraFlip : Behaviour
 
     private void Flip(bool isAcross, bool isUpright)
     {
-        if (GetComponent<Camera>() is { } camera)
+        if (GetComponent<Camera>() is Camera camera)
             camera.Mirror = new Vector2(isAcross ? -1 : 1, isUpright ? -1 : 1);
     }
 }
@@ -136,9 +136,9 @@ public sealed class FxComputeBlur : Behaviour
     {
         if (blur is null || texture == null)
             return;
-        if (blur.Result is { } picture)
+        if (blur.Result is Texture picture)
             texture.Texture = picture;
-        if (blurred && !blurPerFrame || MaterialProperties.Global.GetTexture("_BeforeUIColorTexture") is not { } source)
+        if (blurred && !blurPerFrame || MaterialProperties.Global.GetTexture("_BeforeUIColorTexture") is not Texture source)
             return;
         var camera = UIManager.Instance.DummyCamera;
         var (low, high) = (camera.WorldToViewport(texture.WorldCorners[0]), camera.WorldToViewport(texture.WorldCorners[2]));

@@ -33,7 +33,7 @@ public sealed class InstantiateCameraScreenFxInfo : InstantiateFxInfoBase
 
     public override SceneObject? InstantiateFrom(Component requester)
     {
-        if (PrefabFile == null || RenderUtility.FindCamera(requester, cameraFindType) is not { } camera || camera == null)
+        if (PrefabFile == null || RenderUtility.FindCamera(requester, cameraFindType) is not Camera camera || camera == null)
             return null;
         var name = PrefabFile.Root.Name + ControlFxInstanceInfoBase.CopyMark;
         if (!AllowMultipleInstances && ControlFxInstanceInfoBase.GetInstanceFromDirectChildren(camera.Transform, name) != null)
@@ -91,7 +91,7 @@ public abstract class ControlFxInstanceInfoBase : DataAsset
         };
 
         SceneObject? Before(RenderUtility.CameraFindType mode) =>
-            RenderUtility.FindCamera(requester, mode) is { } camera && camera != null ? GetInstanceFromDirectChildren(camera.Transform, name) : null;
+            RenderUtility.FindCamera(requester, mode) is Camera camera && camera != null ? GetInstanceFromDirectChildren(camera.Transform, name) : null;
     }
 
     internal static SceneObject? GetInstanceFromDirectChildren(Transform parent, string name)
@@ -132,7 +132,7 @@ public sealed class ControlAnimatorInstanceInfo : ControlFxInstanceInfoBase
 
     public override void ExecuteFrom(Component requester)
     {
-        if (string.IsNullOrWhiteSpace(commandTargetName) || GetInstance(requester)?.GetComponent<Animator>() is not { } animator)
+        if (string.IsNullOrWhiteSpace(commandTargetName) || GetInstance(requester)?.GetComponent<Animator>() is not Animator animator)
             return;
         if (commandType == CommandType.PlayState)
             animator.Play(commandTargetName);
@@ -161,7 +161,7 @@ public sealed class ShaderAnimateFxInstanceInfo : ControlFxInstanceInfoBase
 
     public override void ExecuteFrom(Component requester)
     {
-        if (requester is not Behaviour owner || GetInstance(requester) is not { } instance)
+        if (requester is not Behaviour owner || GetInstance(requester) is not SceneObject instance)
             return;
         Material[] materials = [.. instance.GetComponentsInChildren<Renderer>().Select(static renderer => renderer.OwnMaterial)];
         if (materials.Length == 0 || shaderAnimations.Length == 0)
@@ -187,7 +187,7 @@ public sealed class FxConstantEffect : Behaviour
     protected override void OnEnable()
     {
         foreach (var info in instantiateFxsOnEnable)
-            if (info?.InstantiateFrom(this) is { } made && info.CharacterOwnsInstance)
+            if (info?.InstantiateFrom(this) is SceneObject made && info.CharacterOwnsInstance)
                 CurrentInstances.Add(made);
     }
 

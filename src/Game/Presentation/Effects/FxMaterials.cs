@@ -37,7 +37,7 @@ public abstract class FxMaterialAnimateBase : Behaviour
     private void Refresh()
     {
         RefreshMaterial();
-        if (Known is { } material)
+        if (Known is Material material)
             RefreshValue(material);
     }
 
@@ -132,7 +132,7 @@ public sealed class FxCropTextureToFit : Behaviour
     {
         if (aspectFromTransform && Transform.LocalScale.Y != 0)
             aspect = MathF.Abs(Transform.LocalScale.X / Transform.LocalScale.Y);
-        if (!IsKnown || material!.GetTexture(texName) is not { } texture || ReferenceEquals(texture, previousTexture) && aspect == previousAspect)
+        if (!IsKnown || material!.GetTexture(texName) is not Texture texture || ReferenceEquals(texture, previousTexture) && aspect == previousAspect)
             return;
         var ratio = aspect * texture.Height / texture.Width;
         if (ratio <= 0)
@@ -166,7 +166,7 @@ public sealed class FxParticleMixCharLightColor : Behaviour
 
     protected override void OnEnable()
     {
-        if (GetComponentInChildren<ParticleRenderer>() is { } particles)
+        if (GetComponentInChildren<ParticleRenderer>() is ParticleRenderer particles)
             (particles.Overrides ??= new MaterialProperties()).Set("_Color", GetLightColor());
     }
 

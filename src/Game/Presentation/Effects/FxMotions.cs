@@ -38,7 +38,7 @@ public sealed class FxBillBoardChooseCamera : FxBillboard
 
     protected override void OnCreate()
     {
-        SetTargetCamera(RenderUtility.FindCamera(this, CameraFindMode) is { } found && found != null ? found : TargetCamera);
+        SetTargetCamera(RenderUtility.FindCamera(this, CameraFindMode) is Camera found && found != null ? found : TargetCamera);
         LookAtTarget();
     }
 

@@ -21,7 +21,7 @@ public class CharacterMouthEventReceiver : Behaviour
 
     protected override void OnEnable()
     {
-        if (GetMouthMaterial() is not { } material)
+        if (GetMouthMaterial() is not Material material)
             return;
         if (material.GetVector(MouthRowId).X is > 0 and var rows)
             MouthRowOffsetUnit = 1 / rows;
@@ -55,7 +55,7 @@ public class CharacterMouthEventReceiver : Behaviour
     /// <summary>In a material of its own: a shared one would open everybody's mouth.</summary>
     protected static void Show(Renderer? renderer, int materialIndex, Vector2 offset, bool isFlipped)
     {
-        if (MaterialOf(renderer, materialIndex) is not { } material)
+        if (MaterialOf(renderer, materialIndex) is not Material material)
             return;
         var place = material.TryGet(MouthTexId, out Vector4 now) ? now : new Vector4(1, 1, 0, 0);
         var wanted = new Vector4(isFlipped ? -MathF.Abs(place.X) : MathF.Abs(place.X), place.Y, offset.X, offset.Y);

@@ -23,7 +23,7 @@ public class ScreenSpaceDecal : Behaviour
 
     protected override void OnEnable()
     {
-        if (GetComponent<MeshRenderer>() is not { } renderer)
+        if (GetComponent<MeshRenderer>() is not MeshRenderer renderer)
             return;
         renderer.HasOutline = false;
         renderer.CastsShadow = false;
@@ -77,7 +77,7 @@ public sealed class DecalFloatAnimation : Behaviour
     public float CustomFloatValue;
 
     private ScreenSpaceDecal.FloatPropertySetting? Setting =>
-        GetComponent<ScreenSpaceDecal>() is { } decal ? decal.CustomFloats.ElementAtOrDefault(CustomFloatIndex) : null;
+        GetComponent<ScreenSpaceDecal>() is ScreenSpaceDecal decal ? decal.CustomFloats.ElementAtOrDefault(CustomFloatIndex) : null;
 
     protected override void OnEnable() => previousValue = Setting?.Value ?? 0;
 

@@ -27,7 +27,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         var (owner, targets) = (Owner, Owner.TargetContainer);
         for (var next = 0; next < effects.Count;)
         {
-            if (owner.CurrentAction is not { } action || action.BehaviorType != behaviorType)
+            if (owner.CurrentAction is not HeroAction action || action.BehaviorType != behaviorType)
                 yield break;
             // An action is known only when its first frame has gone by: what was due by then plays now.
             if (effects[next].Frame > action.Elapsed)
@@ -37,7 +37,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             }
             var place = MathHelper.ConvertToVisual(targets.TargetPosition);
             foreach (var target in targets.Targets)
-                if (actorComponent.FindEntityVisual(target.EntityId) is { } visual && visual != null)
+                if (actorComponent.FindEntityVisual(target.EntityId) is EntityVisual visual && visual != null)
                     PlayEffect(effects[next].StartEffect, new EffectScene(OwnerVisual, visual) { TargetPosition = place, Destination = place, EntityForward = OwnerVisual.Transform.Forward }, new ParticleInterrupt());
             next++;
         }
@@ -59,14 +59,14 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             return;
         var frames = projectile.FrameToHit >= 1 ? (int)projectile.FrameToHit : projectile.Speed > 0 ? (int)(way / projectile.Speed * snapshot.FramePerSecond) : 0;
         PlayBulletShotEffect(all, snapshot.ProjectileId, snapshot.SkillId, projectile.SkillEntityName, frames, projectile.FireDelay, goal is null ? target : null,
-            MathHelper.ConvertToVisual(projectile.Direction), goal is { } point ? MathHelper.ConvertToVisual(point) : null, projectile, MathHelper.ConvertToVisual(projectile.Position2D), interrupt);
+            MathHelper.ConvertToVisual(projectile.Direction), goal is Vec2 point ? MathHelper.ConvertToVisual(point) : null, projectile, MathHelper.ConvertToVisual(projectile.Position2D), interrupt);
     }
 
     /// <summary>`frameDuration` and `fireDelay` count logic frames.</summary>
     public void PlayBulletShotEffect(BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId, string entityName, int frameDuration, int fireDelay, EntityVisual? targetVisual,
         Vector3 bulletEntityForward, Vector3? targetPosition, IEntityBody? bulletBody, Vector3? bulletEntityPosition, IInterruptEffect? interruptEffect)
     {
-        if (FindEntityEffect(skillId, entityName) is not { } looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
             return;
         var scene = new EffectScene(OwnerVisual, targetVisual)
         {
@@ -141,7 +141,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     public void PlayBeamShotEffect(Beam beam, BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId, string entityName, int frameDuration, int fireDelay, EntityVisual? targetVisual,
         Vector3? targetPosition, IInterruptEffect? interruptEffect)
     {
-        if (FindEntityEffect(skillId, entityName) is not { } looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
             return;
         var scene = Along(beam, new EffectScene(OwnerVisual, targetVisual)
         {
@@ -188,7 +188,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     /// <summary>Lasts as long as the battle's own; it may stay where its bearer fell.</summary>
     public void PlayAura(BattleActorComponent all, AuraEventArgs snapshot, IInterruptEffect? interrupt)
     {
-        if (Battle.FindAura(snapshot.AuraId) is not { } aura)
+        if (Battle.FindAura(snapshot.AuraId) is not Aura aura)
             return;
         var shown = new ParticleInterrupt();
         aura.Expired += OnExpired;
@@ -212,7 +212,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
 
     public void PlayAreaShotEffect(int skillId, string entityName, EntityVisual? targetVisual, Vector3 targetPosition, IEntityBody areaBody, IInterruptEffect? interruptEffect, ParticleInterrupt? particleInterrupt)
     {
-        if (FindEntityEffect(skillId, entityName) is not { } looks || OwnerVisual == null || !OwnerVisual.SceneObject.ActiveInHierarchy)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || !OwnerVisual.SceneObject.ActiveInHierarchy)
             return;
         var body = areaBody.GetBody2D();
         OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, new EffectScene(OwnerVisual, targetVisual)
@@ -232,13 +232,13 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         Play(looks.CreationEffect);
         if (looks.CreationEffect is { DurationSecond: > 0 and var beginning })
             yield return new WaitSeconds(Math.Max(0, beginning - Overlap));
-        if (looks.LoopEffectAfterCreation is { } loop)
+        if (looks.LoopEffectAfterCreation is VisualEffectData loop)
         {
             Play(loop);
             for (var elapsed = Overlap; (loop.DurationSecond < 0 || loop.DurationSecond > elapsed) && shared is not { Interrupted: true }; elapsed += Time.Delta)
                 yield return null;
         }
-        if (looks.EndEffectAfterLoop is { } end)
+        if (looks.EndEffectAfterLoop is VisualEffectData end)
             PlayEffect(end, scene, shared is { Interrupted: false } ? shared : new ParticleInterrupt(), OwnTime, interrupt);
 
         void Play(VisualEffectData? effect) => PlayEffect(effect, scene, shared ?? new ParticleInterrupt(), OwnTime, interrupt);

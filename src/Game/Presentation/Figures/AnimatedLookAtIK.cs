@@ -52,7 +52,7 @@ public sealed class AnimatedLookAtIK : Behaviour
 
     private Vector3 FindPoint()
     {
-        if (Target is not { } found || found == null)
+        if (Target is not Transform found || found == null)
             return Transform.Position + (Transform.Parent?.Forward ?? Vector3.UnitZ);
         return followYMovement ? found.Position : found.Position with { Y = Transform.Position.Y };
     }

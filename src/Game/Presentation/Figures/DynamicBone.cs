@@ -147,7 +147,7 @@ public sealed class DynamicBone : Behaviour
     {
         if (EndLength <= 0)
             return last.ToLocal(last.Position + Vector3.Transform(EndOffset, bodyTransform.Rotation));
-        return last.Parent is { } parent ? last.ToLocal(last.Position * 2 - parent.Position) * EndLength : new Vector3(EndLength, 0, 0);
+        return last.Parent is Transform parent ? last.ToLocal(last.Position * 2 - parent.Position) * EndLength : new Vector3(EndLength, 0, 0);
     }
 
     private void UpdateParameters()
@@ -170,7 +170,7 @@ public sealed class DynamicBone : Behaviour
     {
         foreach (var particle in particleList)
         {
-            if (particle.Bone is not { } bone)
+            if (particle.Bone is not Transform bone)
                 continue;
             bone.LocalPosition = particle.InitLocalPosition;
             bone.LocalRotation = particle.InitLocalRotation;

@@ -176,7 +176,7 @@ public sealed class DynamicCharacter : FigureStep
             InitJob();
             SkipCalculation(Math.Max(1, skippedFrames));
         }
-        else if (scaleChanged && BodyTransform is { } body && Vector3.DistanceSquared(body.WorldScale, objectScale) < SameScale)
+        else if (scaleChanged && BodyTransform is Transform body && Vector3.DistanceSquared(body.WorldScale, objectScale) < SameScale)
         {
             scaleChanged = false;
             InitJob();
@@ -198,7 +198,7 @@ public sealed class DynamicCharacter : FigureStep
     {
         foreach (ref readonly var link in links.AsSpan())
         {
-            if (link.Bone is not { } bone || swinging[link.Chain].Settings.weight <= 0)
+            if (link.Bone is not Transform bone || swinging[link.Chain].Settings.weight <= 0)
                 continue;
             bone.LocalPosition = link.RestPlace;
             bone.LocalRotation = link.RestTurn;
@@ -207,7 +207,7 @@ public sealed class DynamicCharacter : FigureStep
 
     protected internal override void Bend()
     {
-        if (!Initialized || BodyTransform is not { } body || body == null)
+        if (!Initialized || BodyTransform is not Transform body || body == null)
             return;
         var scale = body.WorldScale;
         scaleChanged |= Vector3.DistanceSquared(scale, objectScale) >= SameScale;
@@ -247,14 +247,14 @@ public sealed class DynamicCharacter : FigureStep
     private static void Begin(ref Link root)
     {
         var bone = root.Bone!;
-        root.Position = bone.Parent is { } above ? Vector3.Transform(bone.LocalPosition, above.WorldNow) : bone.LocalPosition;
+        root.Position = bone.Parent is Transform above ? Vector3.Transform(bone.LocalPosition, above.WorldNow) : bone.LocalPosition;
         root.LocalTurn = bone.LocalRotation;
         root.Turn = root.NewTurn = bone.Rotation;
     }
 
     private static void Read(ref Link link, in Link parent)
     {
-        if (link.Bone is not { } bone)
+        if (link.Bone is not Transform bone)
             return;
         if (link.Local != bone.LocalPosition)
         {
@@ -327,7 +327,7 @@ public sealed class DynamicCharacter : FigureStep
             parent.NewTurn *= turn;
             parent.Bone!.LocalRotation = Join(parent.LocalTurn, turn);
         }
-        else if (link.Bone is { } bone)
+        else if (link.Bone is Transform bone)
         {
             bone.LocalPosition = way;
         }

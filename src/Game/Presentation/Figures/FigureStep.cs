@@ -17,7 +17,7 @@ public abstract class FigureStep : Behaviour
 
     protected override void OnEnable()
     {
-        var figure = SceneObject.GetComponentInParent<Animator>() is { } animator ? animator.SceneObject : SceneObject;
+        var figure = SceneObject.GetComponentInParent<Animator>() is Animator animator ? animator.SceneObject : SceneObject;
         pose = figure.GetOrAddComponent<FigurePose>();
         pose.Add(this);
     }

@@ -48,7 +48,8 @@ public sealed class ZorvAimIK : ZorvIKBase
     {
         subWeapon = Utility.FindDeepChild(Transform, "Bip001_Weapon_L");
         mainWeapon = Utility.FindDeepChild(Transform, "Bip001_Weapon_R") ?? Utility.FindDeepChild(Transform, "Bip001_Weapon");
-        (rightArms, leftArms) = (ArmOf("R"), ArmOf("L"));
+        rightArms = ArmOf("R");
+        leftArms = ArmOf("L");
         IEnumerable<Transform?> bones = [.. rightArms.Take(1), .. leftArms.Take(1), .. rightArms.Skip(1), .. leftArms.Skip(1), mainWeapon, subWeapon];
         rests = [.. bones.OfType<Transform>().Select(static bone => new Rest(bone, bone.LocalPosition, bone.LocalRotation))];
         aimIKType = type;
@@ -74,7 +75,7 @@ public sealed class ZorvAimIK : ZorvIKBase
 
     protected internal override void Bend()
     {
-        if (aimIKType is AimIKType.None or AimIKType.Max || MainBones.Length == 0 || mainWeapon is not { } weapon || FindTarget() is not { } goal || Weight <= 0)
+        if (aimIKType is AimIKType.None or AimIKType.Max || MainBones.Length == 0 || mainWeapon is not Transform weapon || FindTarget() is not Transform goal || Weight <= 0)
             return;
         bent = Math.Min(2, rests.Length);
         var shoulder = MainBones[0].Position;
@@ -82,7 +83,7 @@ public sealed class ZorvAimIK : ZorvIKBase
         Aim(MainBones, weapon, turn);
         if (aimIKType is AimIKType.TwoHandRight or AimIKType.TwoHandLeft or AimIKType.Tripod && SubBones.Length > 0)
             Support(SubBones, shoulder, turn);
-        else if (aimIKType == AimIKType.Dual && SubBones.Length > 0 && subWeapon is { } second)
+        else if (aimIKType == AimIKType.Dual && SubBones.Length > 0 && subWeapon is Transform second)
             Aim(SubBones, second, turn);
     }
 

@@ -45,7 +45,7 @@ public abstract class ZorvIKBase : FigureStep
     /// </summary>
     protected Transform? FindTarget()
     {
-        if (Visual == null || (target != null ? target : Visual.LookTarget) is not { } found || found == null)
+        if (Visual == null || (target != null ? target : Visual.LookTarget) is not Transform found || found == null)
             return null;
         ref readonly var stand = ref Visual.Transform.WorldNow;
         if (Vector3.Dot(found.Position - stand.Translation, stand.Z.AsVector3()) < 0)

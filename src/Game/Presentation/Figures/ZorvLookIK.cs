@@ -29,14 +29,14 @@ public sealed class ZorvLookIK : ZorvIKBase
     protected override void Update()
     {
         base.Update();
-        if (rest is { } turn && headBone is { } head)
+        if (rest is Quaternion turn && headBone is Transform head)
             head.LocalRotation = turn;
         rest = null;
     }
 
     protected internal override void Bend()
     {
-        if (headBone is not { } head || FindTarget() is not { } goal || Weight <= 0)
+        if (headBone is not Transform head || FindTarget() is not Transform goal || Weight <= 0)
             return;
         var (middle, count) = (Vector3.Zero, 0);
         foreach (var eye in eyes)

@@ -27,7 +27,7 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     protected override void Update()
     {
-        if (rest is { } turn && bodyBone is { } hips)
+        if (rest is Quaternion turn && bodyBone is Transform hips)
             hips.LocalRotation = turn;
         rest = null;
         var step = Time.Delta * turnSpeed;
@@ -36,7 +36,7 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     protected internal override void Bend()
     {
-        if (bodyBone is not { } hips || Visual is not { Character: { BattleCache: { GameState: BattleLogicState.InProgress } } fighter } shown)
+        if (bodyBone is not Transform hips || Visual is not { Character: { BattleCache: { GameState: BattleLogicState.InProgress } } fighter } shown)
             return;
         if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
         {

@@ -67,9 +67,9 @@ public sealed class GroundCommandLocateCameraVisual : GroundCommandVisual<Ground
 {
     public override void Visualize(Battle battle)
     {
-        if (Camera is not { } camera)
+        if (Camera is not GroundCamera camera)
             return;
-        if (RailPoints(battle) is { } points)
+        if (RailPoints(battle) is List<RailPointInfo> points)
             camera.SetRailPoints(points, Command.Event.SectionId);
         camera.Initialize(Command.ID, Command.MaxCameraSpeed, Command.RotationSpeed, Command.ZoomSpeed);
     }
@@ -88,7 +88,9 @@ public sealed class GroundCommandLocateCameraVisual : GroundCommandVisual<Ground
 
         RailPointInfo FromTable(RailPointInfo point)
         {
-            (point.MinCameraDistance, point.MaxCameraDistance, point.CameraForward) = (row.MinDistance, row.MaxDistance, new Vec3(forward.X, forward.Y, forward.Z));
+            point.MinCameraDistance = row.MinDistance;
+            point.MaxCameraDistance = row.MaxDistance;
+            point.CameraForward = new Vec3(forward.X, forward.Y, forward.Z);
             return point;
         }
     }

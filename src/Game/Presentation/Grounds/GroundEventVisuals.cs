@@ -7,11 +7,11 @@ public abstract class GroundCommandVisual : Behaviour
 {
     protected static ZorvBattleTask? Task => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>() : null;
 
-    protected static BattleSceneHandler? Handler => Task?.Handler is { } handler && handler != null ? handler : null;
+    protected static BattleSceneHandler? Handler => Task?.Handler is BattleSceneHandler handler && handler != null ? handler : null;
 
     protected static UIBattle? Screen => UIManager.IsAlive ? UIManager.Instance.Get<UIBattle>() : null;
 
-    protected static GroundCamera? Camera => UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null ? camera.GetComponent<GroundCamera>() : null;
+    protected static GroundCamera? Camera => UIManager.IsAlive && UIManager.Instance.GameCamera is Engine.Camera camera && camera != null ? camera.GetComponent<GroundCamera>() : null;
 
     public abstract GroundCommand GetCommand();
 
@@ -135,7 +135,7 @@ public sealed class GroundCommandChangeGroundNodeTypeVisual : GroundCommandVisua
     {
         base.SetCommand(command);
         Transform.Position = Command.Position;
-        if (Command.Rect is { } area)
+        if (Command.Rect is GroundConditionAreaBase.RectData area)
             Transform.Face(area.Direction);
     }
 }
@@ -176,7 +176,7 @@ public sealed class GroundCommandSkipBattleResultVisual : GroundCommandVisual<Gr
 {
     public override void Visualize(Battle battle)
     {
-        if (Handler is { } handler)
+        if (Handler is BattleSceneHandler handler)
             handler.SkipToRewardInVictory = true;
     }
 }

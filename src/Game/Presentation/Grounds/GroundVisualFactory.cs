@@ -17,7 +17,7 @@ public sealed class GroundVisualFactory
     {
         var visual = new SceneObject("Ground").AddComponent<GroundVisual>();
         // What a finger aims at.
-        if (ResourceService.Load<SceneObject>("Ground/SkillPlane") is { } plane && plane != null)
+        if (ResourceService.Load<SceneObject>("Ground/SkillPlane") is SceneObject plane && plane != null)
             SceneObject.Instantiate(plane, visual.Transform).Transform.Position = new Vector3(0, PlaneHeight, 0);
         visual.Init(ground);
         Node<GroundGridVisual>("Grid", visual.Transform).Init(ground.Grid);

@@ -22,7 +22,7 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
             stoppedMusic = Command.CurrentBGMExcel = BGMPlayer.Instance.CurBGMExcel;
             BGMPlayer.Instance.Stop();
         }
-        else if (stoppedMusic is { } music)
+        else if (stoppedMusic is BGMExcel music)
         {
             // Once: by the next time a boss may have brought music of his own.
             stoppedMusic = null;
@@ -47,11 +47,11 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
         Screen?.SetHideBattleUI();
         if (!Command.DisappearInstantly)
         {
-            if (Screen is { } screen)
+            if (Screen is UIBattle screen)
                 StartRoutine(screen.CoDisappear());
             return;
         }
-        if (UIManager.Instance.Get<UIHPBar>() is { } bars)
+        if (UIManager.Instance.Get<UIHPBar>() is UIHPBar bars)
             bars.Alpha = 0;
         UIManager.Instance.Close<UIBattle>();
     }
@@ -64,7 +64,7 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
         else
             UIManager.Instance.OpenAsync(ready, insertDepthUnderUI: static other => other is UIDamageFloater or UIExSkillPlayer);
         foreach (var fighter in battle.AllAliveCharacters)
-            if (Handler?.ActorComponent.FindActor(fighter.EntityId)?.HPBar is { } bar && bar != null)
+            if (Handler?.ActorComponent.FindActor(fighter.EntityId)?.HPBar is HPWidgetBase bar && bar != null)
                 bar.SetPosition();
     }
 }
@@ -77,7 +77,7 @@ public sealed class GroundCommandHideHPBarVisual : GroundCommandVisual<GroundCom
             GroundCommandShowBattleUIVisual.OpenBars(battle, null);
         foreach (var actor in ActorsOf(Command.CommandID))
         {
-            if (actor is not { HPBar: { } bar, Character: { Alive: true } fighter } || bar == null || fighter.HasStatusImmune(HeroStatus.ForcedIdle))
+            if (actor is not { HPBar: HPWidgetBase bar, Character: { Alive: true } fighter } || bar == null || fighter.HasStatusImmune(HeroStatus.ForcedIdle))
                 continue;
             bar.SetPosition();
             bar.SceneObject.SetActive(Command.IsShow);
@@ -140,7 +140,7 @@ public sealed class GroundCommandActivateConfrontationGaugeVisual : GroundComman
 
     private void RefreshGauge(long current, long max, Character? targetCharacter)
     {
-        if (confrontationBar is not { } bar || bar == null)
+        if (confrontationBar is not ConfrontationGauge bar || bar == null)
             return;
         if (targetCharacter is not { Alive: true })
             bar.CloseTargetCharacterDead(Command.HideDelayInSecond);

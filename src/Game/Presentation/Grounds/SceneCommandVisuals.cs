@@ -52,7 +52,7 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
     /// <summary>However it ends, the script is told once.</summary>
     private void Finish(Battle battle)
     {
-        if (Handler is { } handler && handler.Battle == battle)
+        if (Handler is BattleSceneHandler handler && handler.Battle == battle)
             handler.LogicComponent.Enter(input => input.FinishCutScene(Command));
         else
             Command.Progress = false;
@@ -123,7 +123,7 @@ public sealed class GroundCommandPlayTransitionVisual : GroundCommandVisual<Grou
             if (this == null || inputLock == null)
                 return;
             instance = template == null ? null : SceneObject.Instantiate(template, Command.IsUI ? UIManager.Instance.screenRoot.Transform : null);
-            if (instance?.GetComponent<TimelineDirector>() is { } director)
+            if (instance?.GetComponent<TimelineDirector>() is TimelineDirector director)
                 StartRoutine(CoPlay(director));
             else
                 End();
@@ -148,7 +148,7 @@ public sealed class GroundCommandPlayTransitionVisual : GroundCommandVisual<Grou
         inputLock = null;
         Destroy(instance);
         instance = null;
-        if (Handler is not { } handler || handler.Battle != battle || battle is null)
+        if (Handler is not BattleSceneHandler handler || handler.Battle != battle || battle is null)
             return;
         var isAuto = UIBattle.SavedAutoUse(battle.BattleType);
         handler.LogicComponent.Enter(input =>
@@ -197,7 +197,7 @@ public sealed class GroundCommandPlayScenarioVisual : GroundCommandVisual<Ground
         if (!isPlaying)
             return;
         isPlaying = false;
-        if (panelDepths is { } depths && UIManager.Instance.IsOpened<UIBattle>())
+        if (panelDepths is Dictionary<int, int> depths && UIManager.Instance.IsOpened<UIBattle>())
             Screen!.SetSkillCardsOnScenarioEnd(depths);
         panelDepths = null;
         TimeScaleService.Resume(this);

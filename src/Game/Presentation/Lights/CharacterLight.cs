@@ -22,7 +22,7 @@ public sealed class CharacterLight : Behaviour
 
     protected override void OnEnable()
     {
-        if (!isAttachedToMainLight && GetComponent<Light>() is { } light)
+        if (!isAttachedToMainLight && GetComponent<Light>() is Light light)
             light.Enabled = false;
         lightStack.AddToTopAndApply(this, out stackHandle);
     }

@@ -77,7 +77,7 @@ public sealed class SettingsStack<T>(Action<T>? applySettingsAction = null)
 
     public void ReapplyTop()
     {
-        if (settingsList.Last is { } top)
+        if (settingsList.Last is LinkedListNode<T> top)
             applyAction?.Invoke(top.Value);
     }
 

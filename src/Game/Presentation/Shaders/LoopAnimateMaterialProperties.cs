@@ -87,7 +87,7 @@ public sealed class LoopAnimateMaterialProperties : Behaviour
     {
         Reset();
         foreach (var curve in TimeCurves)
-            if (curve.Curve01 is { } line)
+            if (curve.Curve01 is Curve line)
                 Write(curve.Name, line.At(0));
         foreach (var random in PeriodicRandoms)
             Write(random.Name, random.IntOnly ? MathF.Truncate(random.InitialValue) : random.InitialValue);

@@ -62,7 +62,7 @@ public sealed class MaterialPresetSwitcher : PresetSwitcher
     {
         foreach (var setting in presets[index].RendererSettings)
         {
-            if (setting.Renderer is not { } renderer || renderer == null)
+            if (setting.Renderer is not Renderer renderer || renderer == null)
                 continue;
             renderer.Material = setting.Material;
             if (!InstantiateOnSwitch)
@@ -109,7 +109,7 @@ public sealed class ObjectTogglePresetSwitcher : PresetSwitcher
         {
             if (node == null)
                 continue;
-            if (alsoApplyToRenderer && node.GetComponent<Renderer>() is { } renderer)
+            if (alsoApplyToRenderer && node.GetComponent<Renderer>() is Renderer renderer)
                 renderer.Enabled = enable;
             node.SetActive(enable);
         }

@@ -45,7 +45,7 @@ public sealed class ShaderAlphaAnimationData : ShaderBaseAnimationData
     {
         var alpha = Math.Clamp(Curve01.At(elapsedRatio), 0, 1);
         for (var i = 0; i < mats.Count; i++)
-            if (mats[i] is { } mat && mat != null && mat.Has(ColorName))
+            if (mats[i] is Material mat && mat != null && mat.Has(ColorName))
                 mat.Set(ColorName, mat.GetColor(ColorName).WithAlpha(alpha));
     }
 

@@ -48,7 +48,7 @@ public sealed class ShaderColorSimpleAnimationData : ShaderBaseAnimationData
         var share = Curve01.At(elapsedRatio);
         for (var i = 0; i < mats.Count; i++)
         {
-            if (mats[i] is not { } mat || mat == null || !mat.Has(ColorName))
+            if (mats[i] is not Material mat || mat == null || !mat.Has(ColorName))
                 continue;
             var (start, end) = plays.TryGetValue(mat, out var ends) ? (ends.Start, ends.End) : (StartColor.ToVector(), EndColor.ToVector());
             mat.Set(ColorName, ShaderColorsAnimationData.Between(start, end, share));

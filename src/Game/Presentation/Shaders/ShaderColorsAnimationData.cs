@@ -25,7 +25,7 @@ public sealed class ShaderColorsAnimationData : ShaderBaseAnimationData
             var id = MaterialProperties.IdOf(setting.ColorName);
             var value = Between(setting.StartColor.ToVector(), setting.EndColor.ToVector(), setting.Curve01?.At(elapsedRatio) ?? 0);
             for (var i = 0; i < mats.Count; i++)
-                if (mats[i] is { } mat && mat != null && mat.Has(id))
+                if (mats[i] is Material mat && mat != null && mat.Has(id))
                     mat.Set(id, value);
         }
     }

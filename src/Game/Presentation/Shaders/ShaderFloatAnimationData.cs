@@ -17,7 +17,7 @@ public sealed class ShaderFloatAnimationData : ShaderBaseAnimationData
     {
         var value = Curve01.At(elapsedRatio) * (MaxValue - MinValue) + MinValue;
         for (var i = 0; i < mats.Count; i++)
-            if (mats[i] is { } mat && mat != null && mat.Has(FloatName))
+            if (mats[i] is Material mat && mat != null && mat.Has(FloatName))
                 mat.Set(FloatName, value);
     }
 }

@@ -37,7 +37,7 @@ public abstract class ShaderInstanceControllerBase : Behaviour
 
     protected override void OnCreate()
     {
-        if (GetComponent<Renderer>() is not { } renderer)
+        if (GetComponent<Renderer>() is not Renderer renderer)
             return;
         original = renderer.CurrentMaterial;
         target = GraphicsManager.IsAlive && GraphicsManager.Instance.UsePipelineBatcher ? renderer.OwnMaterial : renderer.Overrides ??= new MaterialProperties();

@@ -22,7 +22,7 @@ public sealed class ShaderPresetData : DataAsset
         if (mat == null)
             return;
         // First, so that everything else lands on the new one.
-        if (Shader is { } shader && applyShader)
+        if (Shader is string shader && applyShader)
             mat.Shader = shader;
         Apply(mat, Keywords, Properties);
     }

@@ -26,7 +26,7 @@ public sealed class AreaSkillGuideProcess(SkillGuide guide, LevelAreaEntityData 
         var place = PlaceOf(area, SkillGuide.Input2D, SkillGuide.Input2D);
         if (SpawnPositionType == SpawnPositionTypes.BattleEntity)
             return Shown(FindTargets(place, AimDirection));
-        if (GuideShapes.Of(area, place, DirectionOf(area, SkillGuide.Input2D, Executer.Position2D)) is not { } body || FindCandidates(AimDirection) is not { } found)
+        if (GuideShapes.Of(area, place, DirectionOf(area, SkillGuide.Input2D, Executer.Position2D)) is not Body2D body || FindCandidates(AimDirection) is not List<BattleEntity> found)
             return default;
         found.RemoveAll(entity => !entity.Body.IsCollideNow(body));
         TargetingService.Reorder(found, TargetSortRule, Executer, place, SkillGuide.Chance);
@@ -88,7 +88,7 @@ public sealed class BeamSkillGuideProcess(SkillGuide guide, LevelBeamEntityData 
     {
         Input = position;
         var aimed = MathHelper.ConvertToLogic(position);
-        if (SpawnPositionType == SpawnPositionTypes.InputBattleEntity && FindBattleEntity(position) is { } target)
+        if (SpawnPositionType == SpawnPositionTypes.InputBattleEntity && FindBattleEntity(position) is BattleEntity target)
             aimed = target.Position2D;
         Simulation(PlaceOf(beam, aimed, aimed), box?.Forward ?? DirectionOf(beam, aimed, Executer.Position2D));
     }

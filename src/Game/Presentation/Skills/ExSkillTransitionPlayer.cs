@@ -21,7 +21,8 @@ public sealed class ExSkillTransitionPlayer : Behaviour
 
     protected override void OnCreate()
     {
-        (director, resizer) = (GetComponent<TimelineDirector>(), GetComponent<FxKeepScreenSpaceSize>());
+        director = GetComponent<TimelineDirector>();
+        resizer = GetComponent<FxKeepScreenSpaceSize>();
         SceneObject.GetOrAddComponent<TimelineEnvironment>().TimelineFinishType = TimelineEnvironment.FinishType.Return;
         if (resizer != null)
             resizer.Enabled = false;
@@ -65,7 +66,7 @@ public sealed class ExSkillTransitionPlayer : Behaviour
     /// <summary>`lastFrameAction` comes in any case.</summary>
     public void Play(float timeScale, Action? lastFrameAction)
     {
-        if (director is not { Timeline: { } timeline } || renderTexture == null)
+        if (director is not { Timeline: Timeline timeline } || renderTexture == null)
         {
             OnStopped();
             lastFrameAction?.Invoke();

@@ -16,7 +16,7 @@ public abstract class ProjectileSkillTargetProcess(SkillGuide guide, ProjectileE
     {
         Input = position;
         var aimed = FindAimed(position);
-        if (HasSpeed && Projectile.SplashAreaEntityData is { } splash)
+        if (HasSpeed && Projectile.SplashAreaEntityData is LevelAreaEntityData splash)
         {
             Simulation(PlaceOf(splash, aimed, aimed), DirectionOf(splash, aimed, Executer.Position2D));
             return;
@@ -63,11 +63,11 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
         var (targets, factors) = (new List<BattleEntity>(), new List<BattleEntity>());
         if (Projectile.DestinationType == SpawnPositionTypes.BattleEntity)
         {
-            if (FindOwnTargets() is not { } chosen)
+            if (FindOwnTargets() is not List<BattleEntity> chosen)
                 return default;
             Add(Projectile, chosen);
         }
-        else if (Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(SkillGuide.Input) is { } target)
+        else if (Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(SkillGuide.Input) is BattleEntity target)
         {
             Add(Projectile, [target]);
         }
@@ -82,12 +82,12 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
                 factors.AddRange(found);
         }
 
-        bool AddAreas() => (Projectile.AreaSpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.AreaData is not { } area || AddWithin(area, RuleOf(area), Arrival(Projectile.SpawnWorldPosition), null));
+        bool AddAreas() => (Projectile.AreaSpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.AreaData is not LevelAreaEntityData area || AddWithin(area, RuleOf(area), Arrival(Projectile.SpawnWorldPosition), null));
 
-        bool AddSplash() => Projectile.SplashAreaEntityData is not { } splash
+        bool AddSplash() => Projectile.SplashAreaEntityData is not LevelAreaEntityData splash
             || AddWithin(splash, RuleOf(splash.EssentialCandidateRule, Projectile.OptionalCandidateRule), Arrival(Projectile.DestinationWorldPosition), null);
 
-        bool AddOthers() => (Projectile.SkillEntitySpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.Entity is not { } other
+        bool AddOthers() => (Projectile.SkillEntitySpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.Entity is not LevelSkillEntityData other
             || AddWithin(other, RuleOf(other), Arrival(Projectile.SpawnWorldPosition), HasSpeed ? SkillGuide.Input2D : null));
 
         bool AddWithin(LevelSkillEntityData entity, TargetCandidateRule rule, Vec2 arrival, Vec2? selected)
@@ -96,9 +96,9 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
                 return true;
             var place = PlaceOf(entity, arrival, selected ?? arrival);
             var direction = place - Executer.Position2D;
-            if (FindCandidates(rule, long.MaxValue, 0, place, direction) is not { } found)
+            if (FindCandidates(rule, long.MaxValue, 0, place, direction) is not List<BattleEntity> found)
                 return false;
-            if (GuideShapes.Of(entity, place, direction.Normalized) is { } body)
+            if (GuideShapes.Of(entity, place, direction.Normalized) is Body2D body)
                 Add(entity, found.FindAll(candidate => candidate.Body.IsCollideNow(body)));
             return true;
         }
@@ -169,7 +169,7 @@ public sealed class NonTargetProjectileSkillTargetProcess(SkillGuide guide, Proj
 
     public override (List<BattleEntity>? Targets, List<BattleEntity>? Factors) GetTargetList()
     {
-        if (FindTargets(SkillGuide.Position2D, SkillGuide.Input2D - Executer.Position2D) is not { } found)
+        if (FindTargets(SkillGuide.Position2D, SkillGuide.Input2D - Executer.Position2D) is not List<BattleEntity> found)
             return default;
         var (start, direction, _) = FindWay();
         var length = flight.ExpireDistance == 0 ? UsualDistance : MathHelper.ToMeter(flight.ExpireDistance);

@@ -90,7 +90,7 @@ public sealed class SkillBulletTimeProcess
     private void Guide(Vec3? aimed)
     {
         skillGuide?.Active(aimed != null);
-        if (aimed is { } place)
+        if (aimed is Vec3 place)
             skillGuide?.UpdatePosition(WithinRange(place));
     }
 
@@ -106,7 +106,7 @@ public sealed class SkillBulletTimeProcess
     }
 
     /// <summary>The card can't be played any more.</summary>
-    private bool IsUseless() => skillCardManager is { } manager && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
+    private bool IsUseless() => skillCardManager is PlayerSkillCardManager manager && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
         || skillCard is CharacterSkillCard { Character: var owner } && !owner.IsUseSkillAvailableStatus(skillCard.BehaviorType)
         || skillCard.State == SkillCardState.Disabled
         || Scene.BattleState is BattleSceneState.Ending or BattleSceneState.ShowResult;
@@ -122,7 +122,7 @@ public sealed class SkillBulletTimeProcess
             if (temporaryCanUseSkillAreaResource == null)
                 return;
             var circle = SceneObject.Instantiate(temporaryCanUseSkillAreaResource);
-            if (circle.GetComponent<CircleLineRenderer>() is { } line)
+            if (circle.GetComponent<CircleLineRenderer>() is CircleLineRenderer line)
                 line.Radius = MathHelper.ToMeter(area.Radius);
             circle.Transform.Position = area.Position;
             circle.SetActive(!area.IsHideVisual);
@@ -245,7 +245,7 @@ public sealed class SkillBulletTimeProcess
         Physics.RaycastAll(Camera.Main!.ScreenRay(new Vector2(inputPosition.X, inputPosition.Y)), hits, mask: 1 << Layer.ExSkillArea | 1 << Layer.Unit | 1 << Layer.Obstacle | 1 << Layer.InGameBackGround);
         if (skillGuide?.MainProcess is { SpawnPositionType: SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget })
             foreach (var hit in hits)
-                if (FindTarget(hit.Collider.SceneObject) is { } target)
+                if (FindTarget(hit.Collider.SceneObject) is BattleEntity target)
                 {
                     position = MathHelper.ConvertToVisual(target.Position2D, AimHeight);
                     return true;
@@ -280,8 +280,8 @@ public sealed class SkillBulletTimeProcess
         var (finder, rule) = (skillGuide!.Executer.EntityTargetFinder, skillGuide.MainProcess!.TargetCandidateRule);
         return touchedObject.GetComponentInParent<EntityVisual>() switch
         {
-            CharacterVisual { Character: { } character } when finder.IsMatch(Battle, character, rule, skillCard.SkillSlot) => character,
-            GroundObstacleVisual { GroundObstacle: { } obstacle } when finder.IsMatch(obstacle, rule) => obstacle,
+            CharacterVisual { Character: Character character } when finder.IsMatch(Battle, character, rule, skillCard.SkillSlot) => character,
+            GroundObstacleVisual { GroundObstacle: GroundObstacle obstacle } when finder.IsMatch(obstacle, rule) => obstacle,
             _ => null,
         };
     }

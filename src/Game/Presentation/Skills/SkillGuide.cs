@@ -67,7 +67,7 @@ public sealed class SkillGuide : Behaviour
     public static void CreateSkillGuide(SkillBulletTimeProcess processor, SkillCard skillCard, BattleEntity executer, Action<SkillGuide?> callback)
     {
         var skills = executer switch { Character character => character.SkillProcessor, SupportActor supporter => supporter.SkillProcessor, _ => null };
-        var action = skills?.FindSkillPack(skillCard.SkillId, skillCard.IsFormConversed) is { } pack ? NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId) : null;
+        var action = skills?.FindSkillPack(skillCard.SkillId, skillCard.IsFormConversed) is SkillDataPack pack ? NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId) : null;
         if (action == null)
         {
             Log.Error($"The skill {skillCard.ActionName} of {executer.Name} can't be aimed: it has no action.");
@@ -99,7 +99,7 @@ public sealed class SkillGuide : Behaviour
         if (MainProcess != null)
             ProcessList.Add(MainProcess);
         foreach (var entry in (action as TimelineSkillActionData)?.EntityTimeline ?? [])
-            if (entry.Entity is { HighlightOption: not HighlightOption.None } entity && entity != skillCard.Action.MainEntityData && MakeProcess(entity) is { } process)
+            if (entry.Entity is { HighlightOption: not HighlightOption.None } entity && entity != skillCard.Action.MainEntityData && MakeProcess(entity) is SkillGuideProcess process)
                 ProcessList.Add(process);
         Transform.Position = InvalidPosition;
         ResourceService.LoadAsync<SceneObject>(Folder + Indicator, template =>

@@ -88,7 +88,7 @@ public abstract class SkillGuideProcess
     {
         Input = position;
         var aimed = MathHelper.ConvertToLogic(position);
-        if (SpawnPositionType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(position) is { } target)
+        if (SpawnPositionType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(position) is BattleEntity target)
             aimed = target.Position2D;
         Simulation(PlaceOf(LevelSkillEntityData, aimed, aimed), DirectionOf(LevelSkillEntityData, aimed, Executer.Position2D));
     }
@@ -104,7 +104,7 @@ public abstract class SkillGuideProcess
         var target = MathHelper.ConvertToVisual(position);
         if (!CheckOriginalNodeType(target))
         {
-            if (WalkBack(target) is not { } reached)
+            if (WalkBack(target) is not Vec3 reached)
                 return;
             Input = target = reached;
             forward = DirectionOf(LevelSkillEntityData, MathHelper.ConvertToLogic(target), Executer.Position2D);
@@ -144,7 +144,7 @@ public abstract class SkillGuideProcess
 
     /// <summary>Some skills carry their owner there: she must be able to stand.</summary>
     private bool ValidSpawnPositionMovable() => !LevelSkillEntityData.CheckSpawnPositionMovable || Executer is not Character
-        || NodeAt(Input) is { } node && Battle.Ground.Grid.FindNearestCanStayNode(MathHelper.ConvertToLogic(Input), GroundNodeType.WalkAble) == node;
+        || NodeAt(Input) is GroundNode node && Battle.Ground.Grid.FindNearestCanStayNode(MathHelper.ConvertToLogic(Input), GroundNodeType.WalkAble) == node;
 
     // When the finger lifts.
 

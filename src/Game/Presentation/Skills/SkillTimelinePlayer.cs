@@ -40,7 +40,7 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private static Battle? Battle => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle;
 
-    private bool IsOfPlayer => Battle is { } battle && entityGroupTag == battle.PlayerGroup.GroupTag;
+    private bool IsOfPlayer => Battle is Battle battle && entityGroupTag == battle.PlayerGroup.GroupTag;
 
     /// <summary>`showsBanner`: neither summoned nor lent nor bound to something that flies.</summary>
     public void Initialize(GroupTag group, EntityVisual visual, TimelineDirector? director, bool showsBanner, bool isSupporter)
@@ -155,7 +155,7 @@ public sealed class SkillTimelinePlayer : Behaviour
     {
         isFrozen = true;
         var (manager, speed) = (UIManager.Instance, TimeScaleService.CachedTimeScale);
-        if (CameraHelper.IsLetterBoxInBattle && manager.LetterBox is { } bars && bars != null)
+        if (CameraHelper.IsLetterBoxInBattle && manager.LetterBox is UILetterBox bars && bars != null)
             manager.MoveToPerspectiveUI(bars.SceneObject, Layer.UIOverlay3D);
         AudioService.AllPauseAudioSources(true, true);
         SoundManager.Instance.SetSnapShot(ConstData.AudioData.ExSkillCutInSnapShotName ?? "", SoundSeconds);
@@ -215,7 +215,7 @@ public sealed class SkillTimelinePlayer : Behaviour
         if (IsPlayingAny)
             return true;
         AudioService.AllPauseAudioSources(false, true);
-        if (UIManager.Instance.LetterBox is { } bars && bars != null)
+        if (UIManager.Instance.LetterBox is UILetterBox bars && bars != null)
             bars.Refresh();
         if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: not null } task)
             SoundManager.Instance.SetSnapShot(task.AudioMixerSnapshotName, SoundSeconds);
@@ -246,7 +246,7 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private static void GiveBarsBack()
     {
-        if (UIManager.IsAlive && CameraHelper.IsLetterBoxInBattle && UIManager.Instance.LetterBox is { } bars && bars != null)
+        if (UIManager.IsAlive && CameraHelper.IsLetterBoxInBattle && UIManager.Instance.LetterBox is UILetterBox bars && bars != null)
             UIManager.Instance.MoveToScreenSpaceUI(bars.SceneObject, Layer.LetterBox);
     }
 
@@ -280,7 +280,7 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private void OpenSkillPortraitUI(long characterId, SkillDataPack skill, bool isFormConversed)
     {
-        if (!isShowExCutin || Battle is not { } battle || !IsOfPlayer && battle.BattleType != BattleTypes.Arena || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
+        if (!isShowExCutin || Battle is not Battle battle || !IsOfPlayer && battle.BattleType != BattleTypes.Arena || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
             return;
         UIManager.Instance.Get<UIExSkillPlayer>()?.Play(characterId, DataManager.Need<LocalizeEtcData>().GetSkillName(skill.Excel.LocalizeSkillId), !IsOfPlayer, isFormConversed);
     }

@@ -5,7 +5,7 @@ public sealed class TargetSkillGuideProcess(SkillGuide guide, LevelSkillEntityDa
 {
     public override (List<BattleEntity>? Targets, List<BattleEntity>? Factors) GetTargetList()
     {
-        if (FindBattleEntity(Place) is not { } nearest)
+        if (FindBattleEntity(Place) is not BattleEntity nearest)
             return default;
         var found = FindTargets(SkillGuide.Position2D, SkillGuide.Forward2D) ?? [];
         found.Remove(nearest);
@@ -44,7 +44,7 @@ public abstract class FreeSpotSkillGuideProcess(SkillGuide guide, LevelSkillEnti
             return false;
         var (aimed, direction) = (SkillGuide.Position2D, SkillGuide.Forward2D);
         var nodes = Battle.Ground.Grid.GetNodeListInRange(Executer.Position2D, MathHelper.ToMeter(SkillGuide.SkillCard.Action.Range));
-        if (nodes.OrderBy(node => (node.Position2D - aimed).SqrMagnitude).FirstOrDefault(node => Fits(node.Position2D, direction)) is not { } free)
+        if (nodes.OrderBy(node => (node.Position2D - aimed).SqrMagnitude).FirstOrDefault(node => Fits(node.Position2D, direction)) is not GroundNode free)
             return Refuse("Combat_SkillCancel_NotValidPosition");
         SkillGuide.Transform.Position = MathHelper.ConvertToVisual(free.Position2D);
         SkillGuide.Transform.Face(direction);

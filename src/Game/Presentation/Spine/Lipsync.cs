@@ -25,7 +25,7 @@ public static class Lipsync
     /// </summary>
     public static bool TryPlayLipsync(this LipsyncDataRepository repository, string baseAnimationName, string clipName, SpineCharacter? character)
     {
-        if (clipName == "" || character == null || character.SkeletonAnimation?.Data is not { } data
+        if (clipName == "" || character == null || character.SkeletonAnimation?.Data is not SkeletonData data
             || data.Modifiers.Find(modifier => modifier.Name == baseAnimationName) is not SpineLipsyncApplier applier)
             return false;
         if (clipName.Contains(CallName, StringComparison.Ordinal))

@@ -69,7 +69,7 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
 
     private void PlayAnimationAsBasicPortrait(SpineClip clip)
     {
-        if (!ActiveAndEnabled || StateOf(clip) is not { } state || Tracks is not { } tracks)
+        if (!ActiveAndEnabled || StateOf(clip) is not SpineClipState state || Tracks is not SkeletonTracks tracks)
             return;
         if (clip.IsTrackMainIdle)
         {
@@ -151,7 +151,7 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
 
     public bool IsIdle(bool idleSyncClipIsConsideredIdle, bool finishedTrackIsConsideredIdle)
     {
-        if (Tracks is not { Count: > 0 } tracks || StateOf(GetIdleClipOfBaseTrack(0)) is not { } idle || tracks[0]?.Clip != idle.Clip)
+        if (Tracks is not { Count: > 0 } tracks || StateOf(GetIdleClipOfBaseTrack(0)) is not SpineClipState idle || tracks[0]?.Clip != idle.Clip)
             return false;
         var face = StateOf(scToPlayOnIdle)?.Clip;
         var blink = idleSyncClipIsConsideredIdle ? StateOf(scToPlayOnIdle?.SyncPlayClipObjects.FirstOrDefault())?.Clip : null;

@@ -56,7 +56,7 @@ public partial class SpineBase
         var entry = tracks.Queue(state.Settings.Track, state.Clip, state.Settings.Loop, delay, state.IntroMix);
         EnqueueSoundKeys(entry, state.Settings);
         QueueFollowers(state, state.ClipDuration);
-        if (tracks[state.Settings.Track] is { } current && current != entry && !IsPause(current))
+        if (tracks[state.Settings.Track] is TrackEntry current && current != entry && !IsPause(current))
             entry.Started += _ => PlaySyncClips(state.Settings);
         else
             PlaySyncClips(state.Settings);
@@ -111,7 +111,7 @@ public partial class SpineBase
         var isBase = clip.PlayMode == SpineClip.BehaviorType.BaseTrack;
         if (clip.FinishMode == SpineClip.FinishType.PlayNext)
             EnqueueSpineClip(clip.NextClipObject, state.FollowDelay(duration));
-        else if (clip.FinishMode == SpineClip.FinishType.PlayIdle && isBase && StateOf(GetIdleClipOfBaseTrack(clip.Track)) is { } idle)
+        else if (clip.FinishMode == SpineClip.FinishType.PlayIdle && isBase && StateOf(GetIdleClipOfBaseTrack(clip.Track)) is SpineClipState idle)
             EnqueueSoundKeys(Tracks!.Queue(clip.Track, idle.Clip, true, state.FollowDelay(state.ClipDuration), state.OutroMix), idle.Settings);
         else if (clip.FinishMode == SpineClip.FinishType.FinishMask && !isBase)
             Tracks!.QueueEmpty(clip.Track, state.OutroMix, state.FollowDelay(state.ClipDuration));
@@ -210,7 +210,7 @@ public partial class SpineBase
     public void StopAllTracks(float mixDuration)
     {
         StopAllRandomTimings();
-        if (Tracks is { } tracks)
+        if (Tracks is SkeletonTracks tracks)
             tracks.SetAllEmpty(mixDuration < 0 ? tracks.DefaultMix : mixDuration);
     }
 
@@ -228,7 +228,7 @@ public partial class SpineBase
     /// <summary>Fades one clip out, with what goes along with it.</summary>
     public void StopSpineClipMask(SpineClip? clip)
     {
-        if (StateOf(clip) is not { } state || Tracks is not { } tracks || IsBaseTrack(state.Settings.Track) || tracks[state.Settings.Track]?.Clip != state.Clip)
+        if (StateOf(clip) is not SpineClipState state || Tracks is not SkeletonTracks tracks || IsBaseTrack(state.Settings.Track) || tracks[state.Settings.Track]?.Clip != state.Clip)
             return;
         StopRandomTiming(state.Settings);
         tracks.SetEmpty(state.Settings.Track, state.OutroMix);
@@ -284,7 +284,7 @@ public partial class SpineBase
 
     private void PlaySoundKeyEvent(DataAsset? item)
     {
-        if (item is AnimationAudioEvent { AudioData: { } data })
+        if (item is AnimationAudioEvent { AudioData: AudioSourceData data })
             AudioPlayer.PlayByAudioData(data);
         else if (item is AmbientAudioEvent ambient)
             AmbientAudioPlayer.Instance.Play(ambient);

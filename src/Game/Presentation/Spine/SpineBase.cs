@@ -36,7 +36,7 @@ public partial class SpineBase : Behaviour
     public SkeletonPlayer? SkeletonAnimation =>
         skeletonAnimation != null ? skeletonAnimation : skeletonAnimation = GetComponentInChildren<SkeletonPlayer>(includeInactive: true);
 
-    protected SkeletonTracks? Tracks => SkeletonAnimation is { } player && player.Initialize() ? player.Tracks : null;
+    protected SkeletonTracks? Tracks => SkeletonAnimation is SkeletonPlayer player && player.Initialize() ? player.Tracks : null;
 
     /// <summary>Done once, as soon as she is active.</summary>
     public Action? OnetimeActionOnEnable { get; set; }
@@ -52,7 +52,7 @@ public partial class SpineBase : Behaviour
 
     protected override void OnCreate()
     {
-        if (SkeletonAnimation is { } player && player.Initialize())
+        if (SkeletonAnimation is SkeletonPlayer player && player.Initialize())
             player.ClipName = "";
     }
 
@@ -115,11 +115,11 @@ public partial class SpineBase : Behaviour
     /// <summary>Null, and one warning, for a clip that her skeleton doesn't have.</summary>
     protected SpineClipState? StateOf(SpineClip? clip)
     {
-        if (clip == null || SkeletonAnimation?.Data is not { } data)
+        if (clip == null || SkeletonAnimation?.Data is not SkeletonData data)
             return null;
         if (states.TryGetValue(clip, out var state))
             return state;
-        if (data.FindClip(clip.ClipName) is { } found)
+        if (data.FindClip(clip.ClipName) is SkeletonClip found)
             state = new SpineClipState(clip, found, data.DefaultMix);
         else
             Log.Warning($"The skeleton of '{Name}' has no clip '{clip.ClipName}'.");
@@ -138,7 +138,7 @@ public partial class SpineBase : Behaviour
 
     private void PlayIdleName()
     {
-        if (IdleName != "" && SkeletonAnimation is { } player)
+        if (IdleName != "" && SkeletonAnimation is SkeletonPlayer player)
             player.ClipName = IdleName;
     }
 
@@ -147,7 +147,7 @@ public partial class SpineBase : Behaviour
     /// <summary>Without such a clip in her pool, the skeleton's own of that name when `fallback` is on.</summary>
     public void PlaySpineAnimation(string clipName, bool fallback)
     {
-        if (SkeletonAnimation is not { } player || string.IsNullOrWhiteSpace(clipName))
+        if (SkeletonAnimation is not SkeletonPlayer player || string.IsNullOrWhiteSpace(clipName))
             return;
         if (SpineClipTable.TryGetValue(clipName.ToLowerInvariant(), out var clip))
             PlaySpineClip(clip);
@@ -203,7 +203,7 @@ public partial class SpineBase : Behaviour
     /// <summary>Back to the idle clips; everything else fades out. A negative time takes the skeleton's own.</summary>
     public virtual void ReturnToIdle(float mixDuration = -1, bool keepIdleSyncClips = true)
     {
-        if (Tracks is not { } tracks)
+        if (Tracks is not SkeletonTracks tracks)
             return;
         if (IdleClipTable.Count == 0)
         {
@@ -214,7 +214,7 @@ public partial class SpineBase : Behaviour
         foreach (var (track, idle) in IdleClipTable)
         {
             kept.Add(track);
-            if (tracks[track] is not { } entry || entry.Clip != StateOf(idle)?.Clip)
+            if (tracks[track] is not TrackEntry entry || entry.Clip != StateOf(idle)?.Clip)
                 PlaySpineClip(idle);
             else if (keepIdleSyncClips)
                 kept.UnionWith(PlaySyncClipsIfNotPlaying(idle));
@@ -249,7 +249,7 @@ public partial class SpineBase : Behaviour
     /// <summary>Whether a clip that goes along with an idle one counts as idle, too.</summary>
     public virtual bool IsIdle(bool idleSyncClipIsConsideredIdle)
     {
-        if (Tracks is not { } tracks)
+        if (Tracks is not SkeletonTracks tracks)
             return true;
         var idles = idleSyncClipIsConsideredIdle ? IdleClipIncludingSyncsTable : IdleClipTable;
         for (var i = 0; i < tracks.Count; i++)

@@ -38,7 +38,7 @@ public class SpineCharacter : SpineBase
         if (awaken)
             return;
         awaken = true;
-        if (SkeletonAnimation is not { } player || !player.Initialize())
+        if (SkeletonAnimation is not SkeletonPlayer player || !player.Initialize())
             return;
         var renderer = player.SceneObject.GetOrAddComponent<SkeletonRenderer>();
         renderer.Material = renderer.CurrentMaterial.Copy();
@@ -67,7 +67,7 @@ public class SpineCharacter : SpineBase
     /// <summary>On the highest track that nothing needs, above her face. The skeleton has a clip of that name.</summary>
     public void PlayLipsync(string clipName)
     {
-        if (Tracks is not { } tracks)
+        if (Tracks is not SkeletonTracks tracks)
             return;
         var track = Math.Max(2, tracks.Count);
         for (var i = tracks.Count - 1; i >= 2; i--)
@@ -79,12 +79,12 @@ public class SpineCharacter : SpineBase
             break;
         }
         // At the end her face has its own mouth again.
-        if (tracks.Set(track, clipName, false) is { } entry)
+        if (tracks.Set(track, clipName, false) is TrackEntry entry)
             tracks.QueueEmpty(track, 0, entry.Clip.Duration);
     }
 
     /// <summary>Her face, or else her movement.</summary>
-    public string? GetCurrentMainClipName() => Tracks is not { } tracks ? null
+    public string? GetCurrentMainClipName() => Tracks is not SkeletonTracks tracks ? null
         : tracks.Count == 0 ? SkeletonAnimation!.ClipName
         : (tracks[1] ?? tracks[0])?.Clip.Name;
 

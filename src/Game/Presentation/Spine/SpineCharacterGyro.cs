@@ -30,13 +30,13 @@ public sealed class SpineCharacterGyro : Behaviour
 
     protected override void OnStart()
     {
-        if (Bone is { Parent: { } parent })
+        if (Bone is { Parent: Transform parent })
             origWorldPos = parent.ToWorld(OrigLocalPos);
     }
 
     protected override void Update()
     {
-        if (!Input.IsAttitudeOn || Bone is not { Parent: { } parent })
+        if (!Input.IsAttitudeOn || Bone is not { Parent: Transform parent })
             return;
         if (refreshStartRotation)
         {

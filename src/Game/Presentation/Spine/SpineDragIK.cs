@@ -43,7 +43,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     void ITouchHandler.OnPress(bool isDown)
     {
-        isPressing = isDown && SpineController is { } held && held.IsInteractive() && held.IsIdle(true);
+        isPressing = isDown && SpineController is SpineCharacter held && held.IsInteractive() && held.IsIdle(true);
         isUpdating = false;
         if (!isPressing)
             return;
@@ -91,7 +91,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     private void UpdateDestLocalPos()
     {
-        if (!isUpdating || Bone is not { Parent: { } parent })
+        if (!isUpdating || Bone is not { Parent: Transform parent })
             return;
         var local = parent.ToLocal(InterfaceRoot.ScreenToWorld(screenPos) with { Z = Bone.Position.Z }) + BoneCenterOffset;
         destLocalPos = new Vector3(Math.Clamp(local.X, MinLocalPos.X, MaxLocalPos.X), Math.Clamp(local.Y, MinLocalPos.Y, MaxLocalPos.Y), local.Z);
@@ -99,7 +99,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     private IEnumerator CoMoveBone()
     {
-        if (SpineController is not { } held || Bone is not { } bone)
+        if (SpineController is not SpineCharacter held || Bone is not Transform bone)
             yield break;
         held.BlockInteraction(this, true);
         held.StopAllMasks(false);
@@ -126,7 +126,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     private void Release()
     {
-        if (SpineController is not { } held || held == null)
+        if (SpineController is not SpineCharacter held || held == null)
             return;
         held.BlockInteraction(this, false);
         if (held.ActiveAndEnabled)

@@ -9,7 +9,7 @@ public sealed class SpineEventToggleObjects : Behaviour
 
     protected override void OnCreate()
     {
-        if (GetComponent<SkeletonPlayer>() is not { } player || !player.Initialize())
+        if (GetComponent<SkeletonPlayer>() is not SkeletonPlayer player || !player.Initialize())
             return;
         tracks = player.Tracks!;
         tracks.Event += OnSkeletonEvent;
@@ -25,7 +25,7 @@ public sealed class SpineEventToggleObjects : Behaviour
     {
         var isOn = item.Name.StartsWith("EnableObject", StringComparison.Ordinal);
         if ((isOn || item.Name.StartsWith("DisableObject", StringComparison.Ordinal))
-            && item.Number >= 0 && item.Number < toggleObjects.Length && toggleObjects[item.Number] is { } node && node != null)
+            && item.Number >= 0 && item.Number < toggleObjects.Length && toggleObjects[item.Number] is SceneObject node && node != null)
             node.SetActive(isOn);
     }
 }

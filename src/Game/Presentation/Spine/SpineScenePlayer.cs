@@ -48,7 +48,7 @@ public class SpineScenePlayer : Behaviour
 
     private void SetAnimation(SpineSceneActor? actor)
     {
-        if (actor == null || SceneAnimation is not { } scene || !scene.Initialize())
+        if (actor == null || SceneAnimation is not SkeletonPlayer scene || !scene.Initialize())
             return;
         if (CurrentActor != null)
         {
@@ -68,7 +68,7 @@ public class SpineScenePlayer : Behaviour
     /// <summary>Seconds that the clip lasts; 0 for one that the skeleton doesn't have.</summary>
     private float Set(SpineSceneAnimationTrack track, float? mix)
     {
-        if (SceneAnimation!.Tracks!.Set(track.TrackIndex, track.AnimationName, track.IsLoop, mix) is { } entry)
+        if (SceneAnimation!.Tracks!.Set(track.TrackIndex, track.AnimationName, track.IsLoop, mix) is TrackEntry entry)
             return entry.Clip.Duration;
         Log.Warning($"The scene '{Name}' has no clip '{track.AnimationName}'.");
         return 0;

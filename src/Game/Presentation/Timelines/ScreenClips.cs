@@ -17,7 +17,7 @@ public sealed class TimeLineUILobbyController : TimelineClip
     private void Show()
     {
         var screens = UIManager.Instance;
-        if (screens.Get<UILobby>() is { } lobby && lobby != null && (screens.UIStack.Count == 0 || screens.IsTop(lobby)) && lobby.SceneObject.ActiveInHierarchy)
+        if (screens.Get<UILobby>() is UILobby lobby && lobby != null && (screens.UIStack.Count == 0 || screens.IsTop(lobby)) && lobby.SceneObject.ActiveInHierarchy)
             lobby.SceneObject.Call("SetActiveLobbyIcons", IsShowLobbyIcons);
         if (!IsShowLobbyIcons || !screens.IsOpened<UINewMemoryLobby>())
             return;

@@ -48,7 +48,7 @@ public sealed class TimelineActor : Behaviour
     /// <summary>Outside a battle, and in a place that the team leaves empty, nothing happens.</summary>
     public void Initialize(bool setLeader)
     {
-        if (EntityVisual != null || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { Setting.LeftTeam: { } team } battle, Handler: { } handler })
+        if (EntityVisual != null || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { Setting.LeftTeam: TeamSetting team } battle, Handler: BattleSceneHandler handler })
             return;
         var isSupport = TimelineService.IsSupport((int)EntityIndex);
         var id = FindEntity(isSupport ? team.Supporters : team.Starters, setLeader ? team.LeaderCharacterServerId : -1);
@@ -56,8 +56,8 @@ public sealed class TimelineActor : Behaviour
         var side = battle.PlayerGroup.GroupTag;
         var actors = handler.ActorComponent;
         EntityVisual = isSupport
-            ? actors.FindSupporter(visual => visual.SupportActor is { } supporter && supporter.CharacterId == id && supporter.GroupTag == side)
-            : actors.FindActor(visual => visual.Character is { } fighter && fighter.CharacterId == id && fighter.GroupTag == side);
+            ? actors.FindSupporter(visual => visual.SupportActor is SupportActor supporter && supporter.CharacterId == id && supporter.GroupTag == side)
+            : actors.FindActor(visual => visual.Character is Character fighter && fighter.CharacterId == id && fighter.GroupTag == side);
         if (EntityVisual == null)
             return;
         TakeOver(EntityVisual);
@@ -68,7 +68,7 @@ public sealed class TimelineActor : Behaviour
     internal long FindEntity(IReadOnlyList<HeroSetting> places, long leaderServerId)
     {
         var index = (int)EntityIndex - (TimelineService.IsSupport((int)EntityIndex) ? (int)TimelineEntityIndex.SupportFirst : 0);
-        if (places.FirstOrDefault(hero => hero.ServerId == leaderServerId) is { } leader)
+        if (places.FirstOrDefault(hero => hero.ServerId == leaderServerId) is HeroSetting leader)
         {
             if (index == 0)
                 return leader.HeroId;
@@ -83,7 +83,7 @@ public sealed class TimelineActor : Behaviour
             own.Stop();
         var canBeRandom = visual is CharacterVisual fighter ? Free(fighter) : Show((SupportActorVisual)visual);
         ShowsRandomAnimation = TimelineAnimatorTrack.PickRandomAnimation(canBeRandom);
-        if (visual.GetComponent<Animator>() is { } animator)
+        if (visual.GetComponent<Animator>() is Animator animator)
         {
             applyRootMotionCache = animator.ApplyRootMotion;
             animator.ApplyRootMotion = false;
@@ -101,7 +101,7 @@ public sealed class TimelineActor : Behaviour
     /// <summary>Whoever is just being lifted away comes back for the scene. Tells whether she has another way to move.</summary>
     private static bool Free(CharacterVisual visual)
     {
-        if (visual.RopeVisual is { } rope && rope != null)
+        if (visual.RopeVisual is EvacuationRopeVisual rope && rope != null)
             rope.FinishSwing(true);
         visual.SetVisibility(true);
         visual.LookTarget = null;
@@ -119,7 +119,7 @@ public sealed class TimelineActor : Behaviour
     /// <summary>The fight goes on placing whoever it moves.</summary>
     private static void Move(CharacterVisual visual, bool isMoved)
     {
-        if (visual.GetComponent<CharacterMovementComponent>() is { } movement)
+        if (visual.GetComponent<CharacterMovementComponent>() is CharacterMovementComponent movement)
             movement.IsActive = isMoved;
     }
 
@@ -127,15 +127,15 @@ public sealed class TimelineActor : Behaviour
 
     private void BindTrack()
     {
-        if (SceneObject.GetComponentInParent<TimelineDirector>() is { Timeline: { } timeline } director
-            && timeline.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == EntityIndex) is { } found)
+        if (SceneObject.GetComponentInParent<TimelineDirector>() is { Timeline: Timeline timeline } director
+            && timeline.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == EntityIndex) is TimelineAnimatorTrack found)
             director.Bind(found, Animator);
     }
 
     /// <summary>Gives the fighter back.</summary>
     public void OnStopped()
     {
-        if (EntityVisual is not { } visual)
+        if (EntityVisual is not EntityVisual visual)
             return;
         EntityVisual = null;
         if (visual == null)
@@ -145,14 +145,14 @@ public sealed class TimelineActor : Behaviour
         if (visual is CharacterVisual shown)
         {
             Move(shown, true);
-            if (shown.Character is { } fighter)
+            if (shown.Character is Character fighter)
             {
                 visual.Transform.Position = fighter.PositionVisual;
                 visual.Transform.Rotation = Angles.Look(MathHelper.ConvertToVisual(fighter.Direction));
             }
         }
         (visual as SupportActorVisual)?.SetVisibility(false);
-        if (applyRootMotionCache is { } moves && visual.GetComponent<Animator>() is { } animator)
+        if (applyRootMotionCache is bool moves && visual.GetComponent<Animator>() is Animator animator)
             animator.ApplyRootMotion = moves;
         applyRootMotionCache = null;
         layerChanger.Restore();
@@ -173,7 +173,7 @@ public sealed class BattleActorInvisiblePlayable : TimelineClip
 
         protected override void OnGraphStart(TimelineDirector director)
         {
-            if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not { } handler || handler == null)
+            if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
                 return;
             foreach (var actor in handler.ActorComponent.Actors)
                 hidden.AddRange(actor.SceneObject.GetComponentsInChildren<Renderer>().Where(static renderer => renderer.Enabled));

@@ -28,7 +28,7 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
     public string TargetLayer { get; set; } = "";
 
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        director.BoundObject(track)?.GetComponent<Animator>() is { } animator ? new Player(this, animator, IsRandom(director, animator)) : null;
+        director.BoundObject(track)?.GetComponent<Animator>() is Animator animator ? new Player(this, animator, IsRandom(director, animator)) : null;
 
     private static bool IsRandom(TimelineDirector director, Animator animator)
     {
@@ -77,12 +77,12 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
         /// <summary>A controller's own version of a movement bears the controller's name before the movement's.</summary>
         private string? FindState(string movement)
         {
-            if (movement == "" || animator.Controller is not { } controller)
+            if (movement == "" || animator.Controller is not AnimatorController controller)
                 return null;
             var own = $"{controller.Name}_{movement}";
             var row = DataManager.Get<Data.AnimatorData>()?.GetData(controller.Name) ?? default;
             for (var i = 0; !row.IsEmpty && i < row.DataListLength; i++)
-                if (row.DataList(i) is { } state && (state.ClipName == own || state.ClipName == movement))
+                if (row.DataList(i) is AniStateData state && (state.ClipName == own || state.ClipName == movement))
                     return state.StateNameWithPrefix;
             return controller.States.Find(state => state.ClipName == own || state.ClipName == movement)?.Path;
         }
@@ -91,7 +91,7 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
         {
             if (animator == null)
                 return;
-            if (clip.BackToGamePlayAnimation && gamePlay.State is { } state)
+            if (clip.BackToGamePlayAnimation && gamePlay.State is ControllerState state)
                 animator.Play(state.Path, gamePlay.NormalizedTime);
             layerChanger.Restore();
         }
@@ -107,7 +107,7 @@ public sealed class TimelineAimIKPlayable : TimelineClip
     public bool keepChange { get; set; }
 
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        director.BoundObject(track)?.GetComponent<ZorvAimIK>() is { } aim ? new Switch(aim, aimIKType, keepChange) : null;
+        director.BoundObject(track)?.GetComponent<ZorvAimIK>() is ZorvAimIK aim ? new Switch(aim, aimIKType, keepChange) : null;
 
     private sealed class Switch(ZorvAimIK aim, AimIKType type, bool keepChange) : TimelineBehaviour
     {

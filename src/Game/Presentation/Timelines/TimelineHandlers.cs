@@ -100,10 +100,10 @@ public sealed class EngageTimelineHandler : TimelineHandlerBase<EngageTimelineMe
     {
         if (this == null)
             return;
-        if (Message is { } message)
+        if (Message is EngageTimelineMessage message)
             StartBattle(message);
         base.OnStopped();
-        if (UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null)
+        if (UIManager.IsAlive && UIManager.Instance.GameCamera is Camera camera && camera != null)
             camera.GetComponent<GroundCamera>()?.ResetLocation();
     }
 }

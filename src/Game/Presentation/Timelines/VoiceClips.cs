@@ -34,14 +34,14 @@ public sealed class TimeLineBattleVoiceController : TimelineClip
 
     private void Speak()
     {
-        if (IsPlay || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle.PlayerGroup: { } team } task)
+        if (IsPlay || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle.PlayerGroup: PlayerGroup team } task)
             return;
         if (SequenceType == Type.End)
         {
-            if (Pick(CharacterType == Character.Sub ? team.Supporters.Where(IsStudent) : team.AliveCharacters.Where(IsStudent)) is { } winner)
+            if (Pick(CharacterType == Character.Sub ? team.Supporters.Where(IsStudent) : team.AliveCharacters.Where(IsStudent)) is BattleEntity winner)
                 Play(VoiceEvent.BattleVictoryTimeline, IdOf(winner), null);
         }
-        else if (team.Leader is { } leader && leader is SupportActor == (CharacterType == Character.Sub))
+        else if (team.Leader is BattleEntity leader && leader is SupportActor == (CharacterType == Character.Sub))
         {
             var id = IdOf(leader);
             BattleVoiceController.Instance.BattleStartVoiceCharacterId = id;
@@ -95,7 +95,7 @@ public sealed class TimeLineExSkillVoiceController : TimelineClip
 
     /// <summary>The skill's timeline lies below its fighter, whose name leads to her voice.</summary>
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        AudioData != null && director.Transform.Parent?.SceneObject is { } fighter ? new Voice(this, fighter, GetVoicePath(fighter.Name, IsCutIn, MinFileIndex, MaxFileIndex)) : null;
+        AudioData != null && director.Transform.Parent?.SceneObject is SceneObject fighter ? new Voice(this, fighter, GetVoicePath(fighter.Name, IsCutIn, MinFileIndex, MaxFileIndex)) : null;
 
     private sealed class Voice(TimeLineExSkillVoiceController clip, SceneObject fighter, string file) : TimelineBehaviour
     {
@@ -133,7 +133,7 @@ public sealed class TimeLineExSkillVoiceController : TimelineClip
             fighter.GetOrAddComponent<VoicePlayer>().PlayVoice(file, clip.AudioData!.Volume);
         }
 
-        private bool IsEnemy() => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { PlayerGroup: { } team }
-            && fighter.GetComponent<CharacterVisual>()?.Character is { } shown && shown.GroupTag != team.GroupTag;
+        private bool IsEnemy() => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { PlayerGroup: PlayerGroup team }
+            && fighter.GetComponent<CharacterVisual>()?.Character is Character shown && shown.GroupTag != team.GroupTag;
     }
 }

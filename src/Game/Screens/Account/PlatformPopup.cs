@@ -12,13 +12,13 @@ public abstract class PlatformPopup : UIBase
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (Service is { } service)
+        if (Service is PlatformService service)
             Listen(service);
     }
 
     protected override void OnDisable()
     {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
+        if (PlatformServiceManager.IsAlive && Service is PlatformService service)
             Ignore(service);
         base.OnDisable();
     }

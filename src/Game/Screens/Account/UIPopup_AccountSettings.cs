@@ -80,7 +80,7 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
 
     private static void WithService(Action<PlatformService> act)
     {
-        if (Service is { } service)
+        if (Service is PlatformService service)
             act(service);
         else
             UIManager.Instance.OpenPopupForUnderConstruction();
@@ -98,7 +98,7 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
 
     private static void ShowSurvey(PlatformService service)
     {
-        if (ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() is { } survey)
+        if (ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() is ManagementGuidePopupData survey)
             PlatformServiceHelper.CheckResult(service.ShowSurvey(survey.SurveyId.ToString(CultureInfo.InvariantCulture), survey.NotifyUrl ?? ""));
         else
             Notice("ERROR_SURVEY_NOT_FOUND");
@@ -140,7 +140,7 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
     public void RefreshAccountLinkState()
     {
         foreach (var row in accountLinkControllerList)
-            row.ChangeLinkState(Service is not { } service ? "" : row.linkMethod switch
+            row.ChangeLinkState(Service is not PlatformService service ? "" : row.linkMethod switch
             {
                 LoginMethod.PublisherPlatform => service.PublisherPlatformUserName,
                 LoginMethod.Twitter => service.TwitterUserName,
@@ -191,7 +191,7 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
 
     internal static void Call(Func<PlatformService, int> call)
     {
-        if (Service is not { } service)
+        if (Service is not PlatformService service)
             return;
         UITitle.BeginWait();
         try

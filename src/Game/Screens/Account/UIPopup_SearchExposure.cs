@@ -53,7 +53,7 @@ public sealed class UIPopup_SearchExposure : UIBase
 
     private void OnClickConfirm()
     {
-        if (myIdCardClone is { } card && card.SearchPermission != Friends.IsSearchAllowed)
+        if (myIdCardClone is FriendIdCardDB card && card.SearchPermission != Friends.IsSearchAllowed)
         {
             var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();
             task.CardDB = card;

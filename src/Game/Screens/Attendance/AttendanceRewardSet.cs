@@ -62,7 +62,7 @@ public sealed class AttendanceRewardSet : Behaviour
         var (now, isNewbie) = (ServerClock.Now, Book.AccountType == AccountState.Newbie);
         RemainDayLabelTransform.SetActive(Book.Type != AttendanceType.Basic && (!isNewbie || history.LastAttendedDay != 0));
         var left = Book.EndDate - now;
-        if (isNewbie && ZorvAccount.Instance.AccountInfo.AccountDB is { } account)
+        if (isNewbie && ZorvAccount.Instance.AccountInfo.AccountDB is AccountDB account)
             left = NewbieContentService.CalcNewbieAttendanceRemainingTimeFromDate(now, account, Book.UniqueId, history);
         RemainDayLabel.Text = now > Book.EndDate ? Count("AttendanceEvent_EndDate_Minute", 0)
             : left.Days >= 1 ? Count("AttendanceEvent_EndDate_Day", left.Days)

@@ -53,7 +53,7 @@ public sealed class UIAttendance : AttendanceBoard
 
     protected override IEnumerator CoPlay()
     {
-        while (!Complete && ShowNext() is { } set)
+        while (!Complete && ShowNext() is AttendanceRewardSet set)
         {
             Greet(set);
             yield return CoAwaitTap();
@@ -79,7 +79,7 @@ public sealed class UIAttendance : AttendanceBoard
 
     private void Greet(AttendanceRewardSet set)
     {
-        if (spineContainer.ChatDialog is not { } dialog)
+        if (spineContainer.ChatDialog is not ChatDialog dialog)
             return;
         dialog.Init(set.Excel.DialogCategory, spineContainer.CharacterId, DialogCondition.Enter, spineContainer.SpineCharacter);
         dialog.StartDialog(true);

@@ -182,7 +182,7 @@ public class BossHPBar : HPWidgetBase
 
     protected override void Update()
     {
-        if (bossShieldBarSlider == null || Visual?.Character is not { } fighter)
+        if (bossShieldBarSlider == null || Visual?.Character is not Character fighter)
             return;
         var shield = fighter.CurrentShield;
         bossShieldBarSlider.SceneObject.SetActive(shield is not null);
@@ -227,14 +227,14 @@ public sealed class RaidBossHPBar : BossHPBar
 
     protected override void Update()
     {
-        if (raidBossCharacter is not { } boss)
+        if (raidBossCharacter is not RaidBossCharacter boss)
             return;
         var full = (float)boss.CurrentStat[StatType.ActiveGauge];
         var rate = full > 0 ? boss.CurrentActiveGauge / full : 0;
         for (var i = 0; i < AtgSprites.Length; i++)
             AtgSprites[i].FillAmount = rate * AtgSprites.Length - i;
         base.Update();
-        if (groggyBarSlider == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not { } handler || handler == null)
+        if (groggyBarSlider == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
             return;
         groggyBarSlider.SetGaugeState(!boss.HasStatus(HeroStatus.ImmuneGroggyGaugeAdd));
         groggyBarSlider.SetValue(boss.CurrentBehavior == BehaviorType.Groggy ? 1 : handler.LogicComponent.RaidBossGroggyRatio);

@@ -43,7 +43,7 @@ public sealed class BuffIcons : Behaviour
     public void Detach(ExpirableObjectHolder effect)
     {
         foreach (var visualId in VisualsOf(effect))
-            if (groups.Find(other => other.Is(visualId, effect)) is { } group && group.Effects.Remove(effect) && group.Effects.Count == 0)
+            if (groups.Find(other => other.Is(visualId, effect)) is BuffGroup group && group.Effects.Remove(effect) && group.Effects.Count == 0)
                 groups.Remove(group);
     }
 
@@ -61,7 +61,7 @@ public sealed class BuffIcons : Behaviour
 
     protected override void LateUpdate()
     {
-        if (visual == null || visual.Character is not { BattleCache: { } battle })
+        if (visual == null || visual.Character is not { BattleCache: Battle battle })
             return;
         var page = battle.CurrentFrame / battle.GameTime.FramePerSecond / timeToSwitch % NumGrid;
         if (groups.Count <= NumIconsPerGrid || skipSwitch || groups.FindIndex(0, NumIconsPerGrid, static group => group.IsFresh) >= 0)

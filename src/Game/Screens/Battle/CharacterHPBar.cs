@@ -20,7 +20,7 @@ public abstract class FloatingHPBar : HPWidgetBase
     {
         var row = DataManager.Need<CharacterData>().GetCharacterData(Fighter!.CharacterId);
         WorldPositionOffset = new(0, row.HpBarHeight, 0);
-        if (GetComponent<FloatingUIPositionComponent>() is not { } follower)
+        if (GetComponent<FloatingUIPositionComponent>() is not FloatingUIPositionComponent follower)
             return;
         follower.Target = FloaterTransform;
         follower.WorldPositionOffset = WorldPositionOffset;
@@ -115,7 +115,7 @@ public class CharacterHPBar : FloatingHPBar
     {
         if (obstacleStatusIcon == null)
             return;
-        var isCovered = obstacle is { IsDestroyed: false } && Fighter is { } fighter && obstacle.IsObstacleOccupiedByCharacter(fighter);
+        var isCovered = obstacle is { IsDestroyed: false } && Fighter is Character fighter && obstacle.IsObstacleOccupiedByCharacter(fighter);
         obstacleStatusIcon.SceneObject.SetActive(isCovered);
         if (isCovered)
             obstacleStatusIcon.SpriteName = obstacle!.ObstacleCoverType == ObstacleCoverType.Cover ? CombatIconCover : CombatIconShelter;
@@ -190,7 +190,7 @@ public sealed class ObjectHPBar : Behaviour
 
     protected override void Update()
     {
-        characterList.RemoveAll(static visual => visual == null || visual.Character is not { Alive: true, BattleCache: { } battle } fighter || battle.FindCharacter(fighter.EntityId) is null);
+        characterList.RemoveAll(static visual => visual == null || visual.Character is not { Alive: true, BattleCache: Battle battle } fighter || battle.FindCharacter(fighter.EntityId) is null);
         SceneObject.SetActive(characterList.Count > 0);
         if (characterList.Count == 0)
         {

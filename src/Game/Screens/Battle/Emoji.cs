@@ -34,7 +34,7 @@ public sealed class Emoji : Behaviour
         emojiTweener.Transform.LocalPosition = Vector3.Zero;
         var row = DataManager.Need<CharacterData>().GetCharacterData(visual.Character.CharacterId);
         var above = new Vector3(0, row.HpBarHeight, 0);
-        if (GetComponent<FloatingUIPositionComponent>() is { } follower)
+        if (GetComponent<FloatingUIPositionComponent>() is FloatingUIPositionComponent follower)
         {
             follower.Target = visual.Floater;
             follower.WorldPositionOffset = above;
@@ -104,7 +104,7 @@ public sealed class Emoji : Behaviour
         if (content != null)
             content.Mirror(isFlip, row.EmojiReversal);
         Transform.LocalScale = Vector3.Zero;
-        if (GetComponent<FloatingUIPositionComponent>() is { } follower)
+        if (GetComponent<FloatingUIPositionComponent>() is FloatingUIPositionComponent follower)
             follower.ResetPosition();
         if (SceneObject.ActiveInHierarchy)
             open = StartRoutine(CoOpen(row.ShowEmojiDelay * 0.001f, seconds, loopCount));

@@ -18,7 +18,9 @@ public sealed class SpeechBubble : Behaviour
     public void Initialize(Transform target, Vector3 worldOffset, UIHPBar owner)
     {
         // It is lent before it is seen for the first time.
-        (parent, floater, tweenAlpha) = (owner, GetComponent<WidgetFloater>()!, GetComponent<TweenAlpha>()!);
+        parent = owner;
+        floater = GetComponent<WidgetFloater>()!;
+        tweenAlpha = GetComponent<TweenAlpha>()!;
         var row = ConstData.CombatData;
         floater.Initialize(target, worldOffset, new(row.PublicSpeechBubbleOffsetX, row.PublicSpeechBubbleOffsetY, row.PublicSpeechBubbleOffsetZ));
     }

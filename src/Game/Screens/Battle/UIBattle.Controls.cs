@@ -132,7 +132,7 @@ public sealed partial class UIBattle
 
     public void OnClickSpeedLock()
     {
-        if (SpeedLock is { } reason)
+        if (SpeedLock is OpenConditionLockReason reason)
             ZorvAccount.Instance.OpenCondition.ShowOpenConditionLockToast(OpenConditionContent.Tactic_Speed, reason);
         else if (Ground is { ForcedTacticSpeed: not TacticSpeed.None })
             Toast("Combat_TimeScaleNotChangeable");

@@ -32,7 +32,7 @@ public sealed partial class UIBattle
     };
 
     private static TimeAttackDungeonGeasExcel? GeasOf(Battle battle) =>
-        battle.Setting.TimeAttackSetting is { } setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
+        battle.Setting.TimeAttackSetting is TimeAttackSetting setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
 
     private void InitCount()
     {
@@ -56,7 +56,7 @@ public sealed partial class UIBattle
     /// <summary>Also when the screen comes back in the middle of the fight.</summary>
     private void Watch()
     {
-        if (watched is not { } battle || battle != task?.Battle)
+        if (watched is not Battle battle || battle != task?.Battle)
             return;
         battle.CharacterDied -= HearDeath;
         battle.CharacterDied += HearDeath;
@@ -71,15 +71,15 @@ public sealed partial class UIBattle
 
     private void HearDeath(object? sender, KillEventArgs e)
     {
-        if (watched?.FindCharacter(e.TargetId) is { } fallen && fallen.GroupTag == watched.EnemyGroup.GroupTag)
+        if (watched?.FindCharacter(e.TargetId) is Character fallen && fallen.GroupTag == watched.EnemyGroup.GroupTag)
             ShowCount(watched.RemainEnemyCount);
     }
 
     private void ShowCount(int? count)
     {
-        if (WaveCountDisplay is not { } display || display == null)
+        if (WaveCountDisplay is not UIBattleWaveCountDisplay display || display == null)
             return;
-        if (count is { } shown)
+        if (count is int shown)
             display.RefreshWaveAliveCount(shown);
         else
             display.OnEndWaveCommand();
@@ -89,7 +89,7 @@ public sealed partial class UIBattle
 
     public void OnStartWave(int current, int total)
     {
-        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is { } display && display != null)
+        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is UIBattleWaveDisplay display && display != null)
             display.Refresh(current, total);
     }
 
@@ -99,7 +99,7 @@ public sealed partial class UIBattle
     {
         // Where all of the battle are counted, others are still to come.
         ShowCount(watched?.RemainEnemyCount);
-        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is { } display && display != null)
+        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is UIBattleWaveDisplay display && display != null)
             display.OnEndWaveCommand();
     }
 
@@ -133,7 +133,7 @@ public sealed partial class UIBattle
 
     public void RefreshDamageMeter(DamageUpdatedEventArgs damage)
     {
-        if (BattleRaidSet?.DamageMeter is { } meter && meter != null)
+        if (BattleRaidSet?.DamageMeter is UIDamageMeter meter && meter != null)
             meter.RefreshDamageMeter(damage);
     }
 
@@ -181,7 +181,7 @@ public sealed partial class UIBattle
         switch (battle.BattleType)
         {
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
-                return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is { } stage ? TitleOf(stage) : null;
+                return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is CampaignStageInfo stage ? TitleOf(stage) : null;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
                 if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
                     return null;
@@ -189,7 +189,7 @@ public sealed partial class UIBattle
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
                 return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
             case BattleTypes.TimeAttack:
-                return GeasOf(battle) is { } geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey) : "";
+                return GeasOf(battle) is TimeAttackDungeonGeasExcel geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey) : "";
             default:
                 return null;
         }

@@ -20,7 +20,7 @@ public sealed partial class UIBattle
     public void InitArenaSkipButton()
     {
         Utility.SetActive(SkipObj, battleType == BattleTypes.Arena || IsOfStory);
-        ShowSkip(IsOfStory && Story is { } story && ZorvAccount.Instance.ScenarioHistory.Cleared(story.GetScenarioModeId()));
+        ShowSkip(IsOfStory && Story is ScenarioModeTask story && ZorvAccount.Instance.ScenarioHistory.Cleared(story.GetScenarioModeId()));
     }
 
     private void ShowSkip(bool isActive)
@@ -51,7 +51,7 @@ public sealed partial class UIBattle
     {
         if (Scene is { IsBulletTime: true } scene)
             scene.EndBulletTime();
-        else if (Battle is ArenaBattle arena && ZorvAccount.Instance.ArenaObject.BattleDBCache?.BattleSummary is { } summary)
+        else if (Battle is ArenaBattle arena && ZorvAccount.Instance.ArenaObject.BattleDBCache?.BattleSummary is BattleSummary summary)
             arena.SkipBattle(summary);
     }
 
@@ -63,7 +63,7 @@ public sealed partial class UIBattle
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "SCENARIO_SKIP_QUESTION", "BUTTON_OK", "BUTTON_CANCEL", () =>
         {
             Unpause();
-            if (Scene is not { } scene)
+            if (Scene is not BattleSceneHandler scene)
                 return;
             scene.PauseUpdate = true;
             // It outlives this screen.
@@ -92,7 +92,7 @@ public sealed partial class UIBattle
         if (!ResourceService.HasCampaign)
             ResourceService.ignoreReleaseAssets.Clear();
         yield return TaskManager.Instance.StartRoutine(task!.CoUnloadBattle(false));
-        if (Story is { } story)
+        if (Story is ScenarioModeTask story)
             story.OnBattleVictory();
         UIManager.Instance.Close<UILoading>();
     }

@@ -59,7 +59,7 @@ public sealed partial class UIBattle : UIBase
 
     private Battle Battle => task!.Battle!;
 
-    private BattleSceneHandler? Scene => task is { Handler: { } handler } && handler != null ? handler : null;
+    private BattleSceneHandler? Scene => task is { Handler: BattleSceneHandler handler } && handler != null ? handler : null;
 
     private TutorialTask? Tutorial => TaskManager.Instance.GetTask<TutorialTask>();
 
@@ -173,7 +173,7 @@ public sealed partial class UIBattle : UIBase
 
     private void ShowBestPoint()
     {
-        if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo is { } lobby)
+        if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo is RaidLobbyInfoDB lobby)
             UIService.SetRaidRankPoint(RaidBestPointLabel, lobby.BestRankingPoint);
     }
 
@@ -199,7 +199,7 @@ public sealed partial class UIBattle : UIBase
 
     public override IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
     {
-        if (ChangeUIAni is { Clip: { } clip } player)
+        if (ChangeUIAni is { Clip: AnimationClip clip } player)
             yield return UIManager.Instance.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null) : Utility.Play(player, clip.Name, false, null));
         if (!close)
             MessagingSystem.Instance.TriggerMessage(new UIBattleAniEndMessage());
@@ -236,7 +236,7 @@ public sealed partial class UIBattle : UIBase
     protected override void Update()
     {
         CostGauge.Refresh();
-        if (Scene is { Battle: { } battle })
+        if (Scene is { Battle: Battle battle })
             UpdateTime(TimeService.LogicFrameToTimeSpan(battle.RemainGameTimeFrame));
     }
 
@@ -299,13 +299,13 @@ public sealed partial class UIBattle : UIBase
     public void SetSkillCardColliders(bool isEnabled)
     {
         foreach (var card in SkillCards)
-            if (card.GetComponent<TouchArea>() is { } area)
+            if (card.GetComponent<TouchArea>() is TouchArea area)
                 area.Enabled = isEnabled;
     }
 
     public void CancelBulletTime(SkillCard? skillCard)
     {
-        if (skillCard is not null && Array.Find(SkillCards, card => card.SkillCard == skillCard) is { } shown)
+        if (skillCard is not null && Array.Find(SkillCards, card => card.SkillCard == skillCard) is UISkillCard shown)
             shown.SelectCard(false);
     }
 
@@ -333,7 +333,7 @@ public sealed partial class UIBattle : UIBase
                 SkillCostPanel.Depth = operatorDepth + SkillCostPanel.Depth % 100 + 100;
         }
         foreach (var card in SkillCards)
-            if (card.GetComponent<Panel>() is { } panel)
+            if (card.GetComponent<Panel>() is Panel panel)
                 panel.Depth = card.SkillCard == skillCard ? SkillCostPanel.Depth : operatorDepth - 1;
     }
 

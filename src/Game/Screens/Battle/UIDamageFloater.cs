@@ -133,8 +133,8 @@ public sealed class DamageFloater : Behaviour
         number.Transform.LocalPosition = Vector3.Zero;
         Style(fontType, amount);
         Place(visual, others);
-        var isOfPlayer = visual is CharacterVisual { Character: { } fighter } ? fighter.GroupTag == GroupTag.Group01
-            : visual is GroundObstacleVisual { GroundObstacle: { } cover } && cover.IsOccupiedByPlayer(GroupTag.Group01);
+        var isOfPlayer = visual is CharacterVisual { Character: Character fighter } ? fighter.GroupTag == GroupTag.Group01
+            : visual is GroundObstacleVisual { GroundObstacle: GroundObstacle cover } && cover.IsOccupiedByPlayer(GroupTag.Group01);
         var clip = fontType == FontType.Heal ? "UIAni_Damage_Heal" : isOfPlayer ? "UIAni_Damage_Normal" : "UIAni_Damage_Normal_Enemy";
         playing = UIManager.Instance.StartRoutine(Play(clip));
     }
@@ -209,10 +209,11 @@ public sealed class DamageFloater : Behaviour
         blockIcon.SetActive(type == FontType.Block);
         immuneIcon.SetActive(type == FontType.Immune);
         var word = type switch { FontType.Miss => missIcon, FontType.Block => blockIcon, _ => immuneIcon };
-        (center, size) = (Vector2.Zero, (shown != null ? shown : word.GetComponent<Label>()!).PrintedSize + Gap);
+        center = Vector2.Zero;
+        size = (shown != null ? shown : word.GetComponent<Label>()!).PrintedSize + Gap;
         // A word above the number needs room as well.
         var above = weakIcon.ActiveSelf ? weakIcon : resistIcon;
-        if (!above.ActiveSelf || above.GetComponent<Label>() is not { } caption)
+        if (!above.ActiveSelf || above.GetComponent<Label>() is not Label caption)
             return;
         var (top, bottom) = (caption.Transform.LocalPosition.Y + caption.PrintedSize.Y / 2, -size.Y / 2);
         size = new Vector2(Math.Max(size.X, caption.PrintedSize.X), top - bottom);
@@ -238,8 +239,8 @@ public sealed class DamageAttributeFloater : Behaviour
         targetTransform = visual.Transform;
         offsetY = visual switch
         {
-            CharacterVisual { Character: { } fighter } => DataManager.Need<CharacterData>().GetCharacterData(fighter.CharacterId).HighlightFloaterHeight,
-            GroundObstacleVisual { GroundObstacle.StatExcel: { } row } => row.HighlightFloaterHeight,
+            CharacterVisual { Character: Character fighter } => DataManager.Need<CharacterData>().GetCharacterData(fighter.CharacterId).HighlightFloaterHeight,
+            GroundObstacleVisual { GroundObstacle.StatExcel: ObstacleStatExcel row } => row.HighlightFloaterHeight,
             _ => 0,
         };
         LateUpdate();

@@ -78,7 +78,7 @@ public sealed class UIDebugDamageMeter : UIBase
             Destroy(row.SceneObject);
         progressList.Clear();
         yield return WaitEndOfFrame.Instance;
-        if (this == null || battle.BattleSummary?.Group01Summary is not { } team)
+        if (this == null || battle.BattleSummary?.Group01Summary is not GroupSummary team)
             yield break;
         foreach (var member in team.Heroes.Concat(team.Supporters))
         {
@@ -92,7 +92,7 @@ public sealed class UIDebugDamageMeter : UIBase
 
     protected override void Update()
     {
-        if (playerGroup?.PlayerSkillCardManager is { } cards)
+        if (playerGroup?.PlayerSkillCardManager is PlayerSkillCardManager cards)
         {
             var rate = (cards.IsFeverTime ? cards.FeverInfo.Scale : 1) * framePerSec * cards.CostPerFrame;
             regenCost.Text = string.Create(CultureInfo.InvariantCulture, $"Cost regen speed\r\n{cards.GetCharacterRegenCostSum()} ({Math.Round(rate, 2, MidpointRounding.AwayFromZero)} / sec)");

@@ -85,7 +85,7 @@ public sealed class UIExSkillPortrait : Behaviour
     private IEnumerator CoPlay(string skillNameKey)
     {
         // Until she is there, nothing is seen of the banner.
-        if (myAnimation is { Clip: { } first })
+        if (myAnimation is { Clip: AnimationClip first })
             Utility.SampleAnimation(myAnimation, first.Name, 0);
         yield return CoLoad();
         skillNameLabel.Text = ScreenLooks.Localize(skillNameKey);
@@ -95,7 +95,7 @@ public sealed class UIExSkillPortrait : Behaviour
             yield break;
         }
         portraitSpineCharacter.PlayUIDefaultAnimation();
-        if (myAnimation is { Clip: { } clip } player)
+        if (myAnimation is { Clip: AnimationClip clip } player)
         {
             player.Stop();
             player.Play(clip.Name);

@@ -121,7 +121,7 @@ public sealed class UIHPBar : UIBase
     /// <summary>Some places announce who comes.</summary>
     private static void ShowWarningUI()
     {
-        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { } battle && DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.WarningUI
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is Battle battle && DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.WarningUI
             && UIManager.IsBuilt(nameof(UIBossWarning)))
             UIManager.Instance.OpenAsync(nameof(UIBossWarning), null, null);
     }

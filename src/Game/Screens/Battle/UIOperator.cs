@@ -81,7 +81,7 @@ public sealed class UIOperator : UIBase
 
     protected override void Update()
     {
-        if (urgent is { } now)
+        if (urgent is List<OperatorExcel> now)
         {
             urgent = null;
             generalOperator.ShowOperator(now);

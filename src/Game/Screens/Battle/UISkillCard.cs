@@ -37,7 +37,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     public ZorvBattleTask zorvBattleTask => task ??= TaskManager.Instance.GetTask<ZorvBattleTask>()!;
 
-    private BattleSceneHandler? Scene => zorvBattleTask.Handler is { } handler && handler != null ? handler : null;
+    private BattleSceneHandler? Scene => zorvBattleTask.Handler is BattleSceneHandler handler && handler != null ? handler : null;
 
     protected override void OnCreate()
     {
@@ -122,7 +122,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
                 while (isTweenPlaying && SkillCard == next.SkillCard)
                     yield return null;
                 curState = next.State;
-                if (React(next.SkillCard, next.State) is { } clip)
+                if (React(next.SkillCard, next.State) is string clip)
                     yield return Play(clip);
                 if (next.State is SkillCardState.Used or SkillCardState.Disabled)
                 {
@@ -228,7 +228,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     protected override void Update()
     {
-        if (SkillCard is not { } card || skillCardManager is not { } manager)
+        if (SkillCard is not SkillCard card || skillCardManager is not PlayerSkillCardManager manager)
         {
             Fill(0);
             return;
@@ -272,7 +272,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     private void RefreshSkillCost()
     {
-        if (SkillCard is not { } card || skillCardManager is not { } manager)
+        if (SkillCard is not SkillCard card || skillCardManager is not PlayerSkillCardManager manager)
             return;
         var price = PriceOf(card, manager);
         var text = (price >= 1 ? price : card.Cost).ToString(CultureInfo.InvariantCulture);
@@ -311,8 +311,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     private UseType CanClick()
     {
-        if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting || skillCardManager is not { } manager
-            || Scene is not { IsBulletTime: false, Battle: { } battle } || battle.BattleType == BattleTypes.Arena
+        if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting || skillCardManager is not PlayerSkillCardManager manager
+            || Scene is not { IsBulletTime: false, Battle: Battle battle } || battle.BattleType == BattleTypes.Arena
             || DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.ForcedSkillUse == TacticSkillUse.Auto
             || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
             return UseType.CanNotUse;

@@ -32,7 +32,7 @@ public sealed class UISkillCostGauge : Behaviour
     /// <summary>A story or a lesson covers the bar, but not the thumb's glow.</summary>
     public bool ShowThumb(bool isShown)
     {
-        if (ProgressBar.Thumb is { } thumb && thumb != null)
+        if (ProgressBar.Thumb is Transform thumb && thumb != null)
             thumb.SceneObject.SetActive(isShown);
         return true;
     }
@@ -46,7 +46,7 @@ public sealed class UISkillCostGauge : Behaviour
 
     public void Refresh()
     {
-        if (skillCardManager is not { } manager)
+        if (skillCardManager is not PlayerSkillCardManager manager)
             return;
         UpdateProgressVar(manager.CurCost, manager.MaxCost, !manager.IsRegenBan);
         UpdateFeverTime();

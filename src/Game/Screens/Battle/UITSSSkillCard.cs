@@ -49,7 +49,7 @@ public sealed class UITSSSkillCard : Behaviour
         while (true)
         {
             while (snapshotQueue.TryDequeue(out var next))
-                if (React(next) is { } clip && anim != null && anim.Play(clip))
+                if (React(next) is string clip && anim != null && anim.Play(clip))
                     while (anim.IsPlaying())
                         yield return null;
             yield return null;

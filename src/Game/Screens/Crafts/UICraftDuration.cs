@@ -60,7 +60,7 @@ public sealed class UICraftDuration : UIBase
         remainTime.SetActive(CraftInfoDB != null);
         nodeEditSection.SceneObject.SetActive(Last == null);
         subNodeSelectSection.SceneObject.SetActive(Last != null);
-        if (Last is { } last)
+        if (Last is CraftNodeDB last)
             subNodeSelectSection.SetData(last, canStart: chosen.Count > 0);
         else
             nodeEditSection.SetData(null, slotId);
@@ -84,7 +84,7 @@ public sealed class UICraftDuration : UIBase
         {
             if (this == null)
                 return;
-            if (task.Response?.SelectedNodeDB is { } node && CraftInfoDB != null)
+            if (task.Response?.SelectedNodeDB is CraftNodeDB node && CraftInfoDB != null)
                 CraftInfoDB.Nodes.Add(node);
             Refresh();
             done?.Invoke(task.IsAnswered);
@@ -120,7 +120,7 @@ public sealed class UICraftDuration : UIBase
 
     protected override void Update()
     {
-        if (isTimeOut || CraftInfoDB is not { } craft || !IsAnimationEnd)
+        if (isTimeOut || CraftInfoDB is not CraftInfoDB craft || !IsAnimationEnd)
             return;
         var (now, limit) = (ServerClock.Now, craft.CraftSlotOpenDate.AddMilliseconds(ConstData.CommonData.CraftLimitTime));
         var second = Math.Max(0, (long)(limit - now).TotalSeconds);
@@ -219,7 +219,7 @@ public sealed class UISubNodeSelectSection : Behaviour
     private void Describe(long nodeId, int tier)
     {
         StepName.Text = CraftTexts.Fill("UI_NodeLevel_Text", tier);
-        if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not { } row)
+        if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(Icon, row.Icon, row.Icon ?? "");
         var names = DataManager.Need<LocalizeEtcData>();
@@ -286,7 +286,7 @@ public sealed class UINodeEditSection : Behaviour
         task.NodeType = craftNodeType;
         NetworkTaskManager.Request(task, _ =>
         {
-            if (this != null && task.Response?.CraftInfoDB is { } craft)
+            if (this != null && task.Response?.CraftInfoDB is CraftInfoDB craft)
                 Raised?.Invoke(craft);
         });
     }

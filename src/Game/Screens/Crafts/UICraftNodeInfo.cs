@@ -19,7 +19,7 @@ public sealed class UICraftNodeInfo : Behaviour
         disable.SetActive(node == null);
         if (openConditionLabel != null)
             openConditionLabel.Text = CraftTexts.Fill("UI_CraftNode_Locked_Level_Desc", tier);
-        if (node == null || DataManager.Need<CraftData>().GetCraftNodeExcelInfo(node.NodeId) is not { } row)
+        if (node == null || DataManager.Need<CraftData>().GetCraftNodeExcelInfo(node.NodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(icon, row.Icon, row.Icon ?? "");
         nodeName.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey);
@@ -55,7 +55,7 @@ public sealed class UICraftDurationSubNode : Behaviour
     {
         NodeId = nodeId;
         chosen = choose;
-        if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not { } row)
+        if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(SubIcon, row.Icon, row.Icon ?? "");
         nodeName.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey);

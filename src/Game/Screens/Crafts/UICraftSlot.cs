@@ -39,7 +39,8 @@ public abstract class UICraftSlot : Behaviour
 
     public virtual void Initialized(long slotIndex)
     {
-        (SlotId, timeSyncUsage) = (slotIndex, ServerClock.Now);
+        SlotId = slotIndex;
+        timeSyncUsage = ServerClock.Now;
         SetUI(CraftState.None, timeSyncUsage);
     }
 
@@ -166,7 +167,7 @@ public sealed class UIShiftingCraftSlot : UICraftSlot
     {
         craftInfo = info;
         SetUI(info.IsComplete(ServerClock.Now) ? CraftState.Complete : CraftState.Crafting, info.EndTime);
-        if (DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfo(info.CraftRecipeId) is not { } recipe)
+        if (DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfo(info.CraftRecipeId) is not ShiftingCraftRecipeExcelInfo recipe)
             return;
         var reward = recipe.CraftRewardWithCraftingCount(info.CraftAmount);
         card.Init(reward, RewardTag.Default);

@@ -40,7 +40,7 @@ public sealed class UIShiftingCraft : UIBase
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
         RefreshRecipes();
-        if (recipes.Item(0) is { } first)
+        if (recipes.Item(0) is ShiftingCraftRecipeExcelInfo first)
             Select(first);
     }
 
@@ -123,7 +123,9 @@ public sealed class UIShiftingCraft : UIBase
     private void Start()
     {
         var task = NetworkTaskManager.CreateTask<CraftShiftingBeginProcessNetworkTask>();
-        (task.CraftShiftingSlotId, task.CraftShiftingRecipeId, task.ConsumeDB) = (slotId, recipe!.Id, new ConsumeRequestDB(materials.TakeStacks()));
+        task.CraftShiftingSlotId = slotId;
+        task.CraftShiftingRecipeId = recipe!.Id;
+        task.ConsumeDB = new ConsumeRequestDB(materials.TakeStacks());
         NetworkTaskManager.Request(task, _ =>
         {
             if (this != null && task.IsAnswered)

@@ -82,7 +82,7 @@ public abstract class DungeonStageSelect : UIBase
         while (!IsAnimationEnd)
             yield return null;
         var shown = units.FindAll(static unit => unit.SceneObject.ActiveSelf);
-        if (TakeLatestClear() is > 0 and var cleared && shown.Find(unit => unit.StageId == cleared) is { } improved)
+        if (TakeLatestClear() is > 0 and var cleared && shown.Find(unit => unit.StageId == cleared) is UIWeekDungeonStageUnit improved)
             yield return new WaitSeconds(improved.PlayClearAnimation());
         var opened = shown.FindAll(static unit => unit.NeedToPlayUnlocking());
         if (opened.Count > 0)
@@ -133,7 +133,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
     protected override IEnumerator CreateStackUI()
     {
         yield return base.CreateStackUI();
-        if (UIManager.Instance.Get<UIWeekDungeonLobby>() is { } lobby)
+        if (UIManager.Instance.Get<UIWeekDungeonLobby>() is UIWeekDungeonLobby lobby)
             lobby.Initialize(IsChase ? ContentType.Chaser : ContentType.WeekDungeon);
     }
 
@@ -233,7 +233,7 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
 
     private void TellWhyLocked()
     {
-        if (stage?.Before is { } before)
+        if (stage?.Before is DungeonStage before)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
                 string.Format(ScreenLooks.Localize("UI_WeekDungeon_Opencondition"), before.Number, before.Name), ScreenLooks.Localize("BUTTON_OK"), null));
     }

@@ -45,7 +45,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
 
     private void SetUI()
     {
-        if (stage is not { } shown)
+        if (stage is not DungeonStage shown)
             return;
         (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name, UIService.GetParcelLevelText(shown.Level));
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(shown.Topography) ?? "");
@@ -95,9 +95,9 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
 
     public void OnClickEnter()
     {
-        if (stage is not { } chosen)
+        if (stage is not DungeonStage chosen)
             return;
-        if (chosen.Costs.Find(cost => Account.GetCurrentAssetCount(cost) < cost.Amount - ReductionOf(cost)) is { } missing)
+        if (chosen.Costs.Find(cost => Account.GetCurrentAssetCount(cost) < cost.Amount - ReductionOf(cost)) is ParcelInfo missing)
             MissingCost.Explain(missing);
         else if (stageSweep.SweepCount > 1)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", () => chosen.PrepareSweep(stageSweep), null));

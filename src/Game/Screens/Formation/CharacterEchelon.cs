@@ -129,7 +129,7 @@ public sealed class CharacterEchelon : Behaviour
     /// <summary>There is no place outside the team: she goes to the nearest one.</summary>
     private void Drop()
     {
-        if (closestPosition is not { } target)
+        if (closestPosition is not TeamPosition target)
             return;
         if (IsDrag)
         {

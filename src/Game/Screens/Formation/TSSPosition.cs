@@ -17,7 +17,7 @@ public sealed class TSSPosition : Behaviour
     {
         TSSInfo.SetData(tss);
         Empty.SetActive(tss == null);
-        if (TSSInfo.CharacterCard is not { } card)
+        if (TSSInfo.CharacterCard is not UICharacterCard card)
             return;
         Utility.SetActive(card.UsingMark, tss != null && uiEchelonInfo.IsUsing(tss.ServerId));
         Utility.SetActive(card.ReadyMark, tss != null && uiEchelonInfo.IsReady(tss.ServerId));

@@ -111,7 +111,7 @@ public sealed class TeamPosition : FormationPosition
     /// <summary>She is dropped here, and whoever stood here goes where she came from.</summary>
     public void ChangeCharacter(CharacterEchelon model)
     {
-        if (model.CurPosition is not { } previous || previous == this)
+        if (model.CurPosition is not TeamPosition previous || previous == this)
         {
             model.Transform.LocalPosition = default;
             return;
@@ -168,9 +168,9 @@ public sealed class SupportPosition : FormationPosition
     {
         base.InitUI(ui, index);
         // The whole place is touched, empty or not.
-        if (CharacterInfo.CharacterCard is { } card)
+        if (CharacterInfo.CharacterCard is UICharacterCard card)
             card.GetCollider().Enabled = false;
-        if (GetComponent<ZorvButton>() is not { } button)
+        if (GetComponent<ZorvButton>() is not ZorvButton button)
             return;
         button.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Support, Character?.ServerId ?? 0));
         button.onLongPress.Add(() =>
@@ -201,7 +201,7 @@ public sealed class SupportPosition : FormationPosition
     public override void RefreshTag()
     {
         Utility.SetActive(AssistIcon, Character is { AssistDB: not null });
-        if (CharacterInfo.CharacterCard is not { } card)
+        if (CharacterInfo.CharacterCard is not UICharacterCard card)
             return;
         Utility.SetActive(card.UsingMark, Character != null && uiEchelonInfo.IsUsing(Character.ServerId));
         Utility.SetActive(card.ReadyMark, Character != null && uiEchelonInfo.IsReady(Character.ServerId));

@@ -8,13 +8,13 @@ public sealed partial class UIEchelonInfo
         var counts = CountBuffedSchools(AllPositions.Select(static position => position.Occupant).OfType<CharacterObject>());
         if (activeBuffOn && counts != null)
             foreach (var position in AllPositions)
-                position.ActiveBuffOnObject(position.Occupant is { } who && counts.ContainsKey(who.School));
+                position.ActiveBuffOnObject(position.Occupant is CharacterObject who && counts.ContainsKey(who.School));
         return counts;
     }
 
     public Dictionary<School, int>? CountBuffedSchools(IEnumerable<CharacterObject> members)
     {
-        if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal) || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not { } rows)
+        if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal) || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
             return null;
         var schools = rows.Select(static row => row.School).ToHashSet();
         var most = (int)ConstData.CombatData.MaxGroupBuffLevel;

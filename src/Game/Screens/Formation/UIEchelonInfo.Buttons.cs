@@ -73,7 +73,7 @@ public sealed partial class UIEchelonInfo
 
     private void OnClickSubInfo()
     {
-        if (isDragging || IsAllEmpty || !Init || SubInfoPopup is not { } popup)
+        if (isDragging || IsAllEmpty || !Init || SubInfoPopup is not UIFormationSubInfoPopup popup)
             return;
         if (IsDeployedEchelon)
         {
@@ -94,7 +94,7 @@ public sealed partial class UIEchelonInfo
         foreach (var position in Positions)
             position.Empty.isColliderEnabled = active;
         foreach (var position in SupportPositions)
-            if (position.GetComponent<TouchArea>() is { } area)
+            if (position.GetComponent<TouchArea>() is TouchArea area)
                 area.Enabled = active;
     }
 
@@ -136,7 +136,7 @@ public sealed partial class UIEchelonInfo
 
     public void OpenCharacterDetail(long serverId)
     {
-        if (Account.CharacterInventory.Find(serverId) is not { } who)
+        if (Account.CharacterInventory.Find(serverId) is not CharacterObject who)
             return;
         UIManager.Instance.Close<UIPopup_Formation_CharEdit>();
         OpenCharacterDetailOrFormationPopup = true;

@@ -16,7 +16,7 @@ public sealed partial class UIEchelonInfo
     }
 
     /// <summary>Who is borrowed, and where she stands; null when all are the player's own.</summary>
-    public ClanAssistUseInfo? AssistUse => AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is { } position
+    public ClanAssistUseInfo? AssistUse => AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is FormationPosition position
         ? new ClanAssistUseInfo(position.Occupant!.AssistDB!, position is TeamPosition ? 0 : 1, position.SlotIndex) : null;
 
     public bool IsChanged()
@@ -58,7 +58,7 @@ public sealed partial class UIEchelonInfo
     {
         foreach (var position in Positions)
         {
-            if (position.Character is { } model)
+            if (position.Character is CharacterEchelon model)
                 model.IsLeader = model.CharacterObject.ServerId == serverId;
             position.RefreshLeader();
         }
@@ -68,7 +68,7 @@ public sealed partial class UIEchelonInfo
     public void SetMulligan(IReadOnlyCollection<long> uniqueIds)
     {
         foreach (var position in AllPositions)
-            position.SetMulligan(position.Occupant is { } who && uniqueIds.Contains(who.UniqueId));
+            position.SetMulligan(position.Occupant is CharacterObject who && uniqueIds.Contains(who.UniqueId));
         UIManager.Instance.StartRoutine(SortPosition(null));
     }
 }

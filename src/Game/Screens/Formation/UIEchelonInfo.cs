@@ -127,7 +127,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         yield return Load(main.ElementAtOrDefault, support.ElementAtOrDefault, -1, [], () =>
         {
             foreach (var position in Positions)
-                if (position.Character is { } model)
+                if (position.Character is CharacterEchelon model)
                 {
                     model.IsLeader = model.CharacterObject.UniqueId == leader;
                     position.RefreshLeader();
@@ -175,7 +175,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             var position = SupportPositions[i];
             position.ClearCharacter();
             position.SetCharacter(support(i));
-            position.SetMulligan(position.Character is { } who && firstCards.Contains(who.UniqueId));
+            position.SetMulligan(position.Character is CharacterObject who && firstCards.Contains(who.UniqueId));
         }
         while (pending > 0 && load == loadCount)
             yield return null;
@@ -219,7 +219,7 @@ public sealed partial class UIEchelonInfo : Behaviour
     /// <summary>Makes a figure of the battle one that stands among the interface and can be touched.</summary>
     private static CharacterEchelon SetEditMode(SceneObject figure, int layer)
     {
-        if (figure.GetComponent<CharacterVisual>() is { } visual)
+        if (figure.GetComponent<CharacterVisual>() is CharacterVisual visual)
             DestroyNow(visual);
         figure.SetLayerOfTree(layer);
         figure.Transform.LocalEuler = new Vector3(0, 180, 0);
@@ -263,7 +263,7 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public bool IsForbiddenCharacter(CharacterObject character) => FromUI switch
     {
-        UIFormation.From.StoryStrategy => character.ServerId > 0 && FormationStage.StoryGuests is { } guests && !guests.Contains(character.UniqueId),
+        UIFormation.From.StoryStrategy => character.ServerId > 0 && FormationStage.StoryGuests is HashSet<long> guests && !guests.Contains(character.UniqueId),
         UIFormation.From.WorldRaid => AvailableCharacterIds is { Count: > 0 } admitted && !IsFixedEchelon && !admitted.Contains(character.UniqueId),
         _ => false,
     };
@@ -279,7 +279,7 @@ public sealed partial class UIEchelonInfo : Behaviour
     {
         if (FromUI != UIFormation.From.StoryStrategy || !Init)
             return;
-        var forbidden = AllPositions.Where(position => position.Occupant is { } who && IsForbiddenCharacter(who)).ToArray();
+        var forbidden = AllPositions.Where(position => position.Occupant is CharacterObject who && IsForbiddenCharacter(who)).ToArray();
         if (forbidden.Length == 0)
             return;
         foreach (var position in forbidden)

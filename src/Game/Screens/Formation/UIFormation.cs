@@ -60,7 +60,7 @@ public sealed partial class UIFormation : UIBase
         if (GameMain.IsLowMemoryDevice || !Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, 1, out var team))
             return;
         foreach (var id in team.MainServerId)
-            if (id != 0 && Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(id, 0, SquadType.Main) is { } student)
+            if (id != 0 && Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(id, 0, SquadType.Main) is CharacterObject student)
                 ResourceService.LoadForPreload<Template>(CharacterEchelon.AddressOf(student), null);
     }
 
@@ -96,7 +96,7 @@ public sealed partial class UIFormation : UIBase
         yield return CoAsk(NetworkTaskManager.CreateTask<EchelonPresetListNetworkTask>());
         // The server's list leaves out who is borrowed; on the way back from a student's page they still stand there.
         foreach (var team in borrowed)
-            if (team.DB is { } record && Account.EchelonInfo.TryGetEchelon(record.EchelonType, record.EchelonNumber, out var now))
+            if (team.DB is EchelonDB record && Account.EchelonInfo.TryGetEchelon(record.EchelonType, record.EchelonNumber, out var now))
                 for (var i = 0; i < now.MainServerId.Length; i++)
                     if (now.MainServerId[i] == 0 && Account.ClanAssistInventory.FindAssist(team.MainServerId[i]) != null)
                         now.MainServerId[i] = team.MainServerId[i];
@@ -136,7 +136,7 @@ public sealed partial class UIFormation : UIBase
             StartRoutine(UIEchelonInfo.InitFixedEchelon(fixedId));
             return true;
         }
-        if (echelonObjectFromParameter is { } given)
+        if (echelonObjectFromParameter is EchelonObject given)
         {
             StartRoutine(UIEchelonInfo.InitConquestManageEchelon(given));
             return true;
@@ -212,7 +212,7 @@ public sealed partial class UIFormation : UIBase
             return;
         }
         foreach (var position in UIEchelonInfo.Positions)
-            if (position.Character is { } model)
+            if (position.Character is CharacterEchelon model)
                 ResourceService.RegisteBattleIgnoreReleaseAssets(model.AddressKey);
         if (UIEchelonInfo.IsFixedEchelon || CheckMembers())
             Start();
@@ -237,7 +237,7 @@ public sealed partial class UIFormation : UIBase
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseOnlyAssist", "BUTTON_OK", null));
             return false;
         }
-        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not { } notice)
+        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
             return true;
         notice.Initialize(AssistCharacterObject, Start);
         return false;

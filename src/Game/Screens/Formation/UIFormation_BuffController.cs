@@ -19,7 +19,7 @@ public sealed class UIFormation_BuffController : Behaviour
 
     public void RefreshBuff()
     {
-        if (EchelonInfo is not { } team)
+        if (EchelonInfo is not UIEchelonInfo team)
             return;
         var students = team.GetGroupBuffAppliedStudents(true);
         var buffs = students == null ? [] : DataManager.Need<WeekDungeonData>().FindGroupBuffs(team.StageId)?.ToArray() ?? [];
@@ -39,7 +39,7 @@ public sealed class UIFormation_BuffController : Behaviour
 
     private void OnClickGroupBuff()
     {
-        if (EchelonInfo is { } team && team.GetGroupBuffAppliedStudents(false) is { } students && SkillService.GetWeekDungeonGroupBuffs(team.StageId) is { Count: > 0 } buffs)
+        if (EchelonInfo is UIEchelonInfo team && team.GetGroupBuffAppliedStudents(false) is Dictionary<School, int> students && SkillService.GetWeekDungeonGroupBuffs(team.StageId) is { Count: > 0 } buffs)
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(team.StageId, buffs, students));
     }
 

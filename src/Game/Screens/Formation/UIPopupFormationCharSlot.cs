@@ -84,7 +84,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
     /// <summary>The numbers of the teams in which she stands.</summary>
     public void RefreshEchelonMark()
     {
-        if (echelonMark == null || slotInfo is not { } offer)
+        if (echelonMark == null || slotInfo is not FormationCharacter offer)
             return;
         var teams = ZorvAccount.Instance.EchelonInfo[Popup.EchelonType];
         var numbers = Popup.FromPreset || teams.Count == 1 ? [] : Enumerable.Range(1, teams.Count)

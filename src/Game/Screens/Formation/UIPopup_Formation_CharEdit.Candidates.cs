@@ -54,7 +54,7 @@ public partial class UIPopup_Formation_CharEdit
             Ready = IsReady(who.ServerId),
             BlackList = IsBlackList(who),
             AssistSameEchelon = HasAssists && !isSelected && EchelonSameCharacter(who),
-            AssistTodayUseComplete = !isSelected && who.AssistDB is { } lent && Account.ClanAssistInventory.AssistRentHistoryDBs.Exists(rent =>
+            AssistTodayUseComplete = !isSelected && who.AssistDB is AssistCharacterDB lent && Account.ClanAssistInventory.AssistRentHistoryDBs.Exists(rent =>
                 rent.AssistCharacterAccountId == lent.AccountId && rent.AssistCharacterDBId == lent.AssistCharacterServerId && !rent.IsRentAvailable(now)),
         };
     }
@@ -90,7 +90,7 @@ public partial class UIPopup_Formation_CharEdit
         CurrentScrollView.AddItems(rows);
         if (SceneObject.ActiveInHierarchy)
             CurrentScrollView.ResetScroll();
-        if (ListSettings is not { } settings || settings.SmallScrollView == isSmall)
+        if (ListSettings is not FormationCharEditSettingsSaveData settings || settings.SmallScrollView == isSmall)
             return;
         settings.SmallScrollView = isSmall;
         ClientSaveDataRepository.Instance.Save(settings);
@@ -100,13 +100,13 @@ public partial class UIPopup_Formation_CharEdit
 
     public void OnClickItem(UIPopupFormationCharSlot item)
     {
-        if (item.slotInfo is not { } offer || offer.Character.SquadType == SquadType.TSS)
+        if (item.slotInfo is not FormationCharacter offer || offer.Character.SquadType == SquadType.TSS)
             return;
         var who = offer.Character;
         var cards = CardsOf(who.SquadType);
         if (offer.IsSelect)
         {
-            if (Array.Find(cards, card => card.CharacterObject?.ServerId == who.ServerId) is { } card)
+            if (Array.Find(cards, card => card.CharacterObject?.ServerId == who.ServerId) is UICharacterCard card)
                 DisableSlot(card);
             offer.IsSelect = false;
             SetCharacterInfo(null);
@@ -116,7 +116,7 @@ public partial class UIPopup_Formation_CharEdit
             if (!CanAddCharacter(who))
                 return;
             SetCharacterInfo(who);
-            if (Array.Find(cards, static card => card.CharacterObject == null) is { } free)
+            if (Array.Find(cards, static card => card.CharacterObject == null) is UICharacterCard free)
             {
                 SetCharacterCard(free, who);
                 offer.IsSelect = true;
@@ -131,7 +131,7 @@ public partial class UIPopup_Formation_CharEdit
     protected virtual void OnClickSlot(SquadType squadType, int index)
     {
         var card = CardsOf(squadType)[index];
-        if (card.CharacterObject is not { } who)
+        if (card.CharacterObject is not CharacterObject who)
             return;
         DisableSlot(card);
         SetCharacterInfo(null);
@@ -148,7 +148,7 @@ public partial class UIPopup_Formation_CharEdit
 
     public void DisableSlot(UICharacterCard slot)
     {
-        if (slot.CharacterObject is { } who)
+        if (slot.CharacterObject is CharacterObject who)
             editingMulliganUniqueIds.Remove(who.UniqueId);
         SetCharacterCard(slot, null);
     }
@@ -178,7 +178,7 @@ public partial class UIPopup_Formation_CharEdit
     protected virtual void SetAutoCharacters()
     {
         var elsewhere = FromPreset ? [] : Account.EchelonInfo[EchelonType].Where(team => team != echelon).SelectMany(static team => team.AllCharacterServerIds).ToHashSet();
-        var ground = View is { } view ? FormationStage.GroundOf(view.FromUI, view.StageId) : 0;
+        var ground = View is UIEchelonInfo view ? FormationStage.GroundOf(view.FromUI, view.StageId) : 0;
         var free = Account.CharacterInventory.All
             .Where(who => !IsUsing(who.ServerId) && !IsReady(who.ServerId) && !IsBlackList(who) && !elsewhere.Contains(who.ServerId))
             .Order(new TeamOrder(ground)).ToList();

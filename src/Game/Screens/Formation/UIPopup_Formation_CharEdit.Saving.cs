@@ -59,7 +59,7 @@ public partial class UIPopup_Formation_CharEdit
             SavePreset();
             return;
         }
-        if (View is { } view && FormationStage.IsArena(view.FromUI) && MainCharacter.All(static card => card.CharacterObject == null))
+        if (View is UIEchelonInfo view && FormationStage.IsArena(view.FromUI) && MainCharacter.All(static card => card.CharacterObject == null))
         {
             UIFormation.Toast("Arena_Echelon_Empty");
             return;
@@ -98,11 +98,11 @@ public partial class UIPopup_Formation_CharEdit
         // A refused team stays on the screen as it was arranged, and can be sent again.
         if (!save.IsSaved)
             yield break;
-        if (View is { } view)
+        if (View is UIEchelonInfo view)
             yield return view.StartRoutine(view.InitEchelon(Account.EchelonInfo.GetEchelon(EchelonType, EchelonId), true));
         OnBack();
         var supporters = team.SupportSlotServerIds.Count(static id => id != 0);
-        if (supporters != supportersBefore && Formation is { } screen)
+        if (supporters != supportersBefore && Formation is UIFormation screen)
             screen.SupportAction(supporters > supportersBefore);
     }
 

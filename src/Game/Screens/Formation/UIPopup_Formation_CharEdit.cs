@@ -45,7 +45,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private static UIFormation? Formation => UIManager.Instance.Get<UIFormation>();
 
-    private UIEchelonInfo? View => FromPreset || Formation is not { } screen ? null : screen.UIEchelonInfo;
+    private UIEchelonInfo? View => FromPreset || Formation is not UIFormation screen ? null : screen.UIEchelonInfo;
 
     private bool HasAssists => View is { IsFromUIContainsAssist: true };
 
@@ -150,7 +150,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     public override void OnClosed()
     {
         base.OnClosed();
-        if (Formation is { } screen)
+        if (Formation is UIFormation screen)
             screen.UIEchelonInfo.OpenCharacterDetailOrFormationPopup = false;
     }
 
@@ -161,7 +161,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         Fill(MainCharacter, i => FromPreset ? OwnedOf(presetDB!.StrikerUniqueIds[i]) : MemberOf(echelon.MainServerId[i]));
         Fill(SupportCharacter, i => FromPreset ? OwnedOf(presetDB!.SpecialUniqueIds[i]) : MemberOf(echelon.SupportServerId[i]));
         foreach (var card in MainCharacter)
-            SetLeaderMark(card, card.CharacterObject is { } who && (FromPreset ? who.UniqueId == presetDB!.LeaderUniqueId : who.ServerId == echelon.LeaderServerId));
+            SetLeaderMark(card, card.CharacterObject is CharacterObject who && (FromPreset ? who.UniqueId == presetDB!.LeaderUniqueId : who.ServerId == echelon.LeaderServerId));
         ChooseLeader();
 
         void Fill(UICharacterCard[] cards, Func<int, CharacterObject?> who)
@@ -196,7 +196,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     /// <summary>The first of the player's own leads when nobody does.</summary>
     private void ChooseLeader()
     {
-        if (!Array.Exists(MainCharacter, IsLeader) && Array.Find(MainCharacter, static card => card.CharacterObject is { AssistDB: null }) is { } first)
+        if (!Array.Exists(MainCharacter, IsLeader) && Array.Find(MainCharacter, static card => card.CharacterObject is { AssistDB: null }) is UICharacterCard first)
             SetLeaderMark(first, true);
     }
 
@@ -205,7 +205,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         editingMulliganUniqueIds.Clear();
         editingMulliganUniqueIds.AddRange(uniqueIds);
         foreach (var card in Cards)
-            card.SetMulliganMark(card.CharacterObject is { } who && uniqueIds.Contains(who.UniqueId));
+            card.SetMulliganMark(card.CharacterObject is CharacterObject who && uniqueIds.Contains(who.UniqueId));
     }
 
     private void OnClickMulligan()
@@ -218,11 +218,11 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     // The stage.
 
-    private Action<UIEnemyInfoPopup>? Enemies => View is { } view ? FormationStage.EnemiesOf(view.FromUI, view.StageId) : null;
+    private Action<UIEnemyInfoPopup>? Enemies => View is UIEchelonInfo view ? FormationStage.EnemiesOf(view.FromUI, view.StageId) : null;
 
     private void OnClickEnemyInfo()
     {
-        if (Enemies is { } fill)
+        if (Enemies is Action<UIEnemyInfoPopup> fill)
             UIManager.Instance.OpenAsync(fill);
     }
 
@@ -237,7 +237,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private void OnClickGroupBuff()
     {
-        if (View is { } view && BuffedSchools is { } schools && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
+        if (View is UIEchelonInfo view && BuffedSchools is Dictionary<School, int> schools && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(view.StageId, buffs, schools));
     }
 
@@ -270,7 +270,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private void OnClickCharacterDetail()
     {
-        if (CharacterInfo.CharacterObject is not { } who)
+        if (CharacterInfo.CharacterObject is not CharacterObject who)
             return;
         if (who.AssistDB != null)
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotShowDetailInfo", "BUTTON_OK", null));
@@ -281,7 +281,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     /// <summary>The edit is dropped: one who grows comes back to the team as it was.</summary>
     public virtual void OpenCharacterDetail(long serverId)
     {
-        if (Account.CharacterInventory.Find(serverId) is not { } who)
+        if (Account.CharacterInventory.Find(serverId) is not CharacterObject who)
             return;
         UIManager.Instance.Close(this);
         UICharacterDetail.Open(who.UniqueId, listed, null);

@@ -76,7 +76,7 @@ public sealed class UIPopup_Formation_Notice : UIBase
 
     private void NamePreset(int tab, int index)
     {
-        if (nameInput.Value.Trim() is not { Length: > 0 } name || Teams.GetEchelonPresetDB(tab, index) is not { } preset)
+        if (nameInput.Value.Trim() is not { Length: > 0 } name || Teams.GetEchelonPresetDB(tab, index) is not EchelonPresetDB preset)
             return;
         var task = NetworkTaskManager.CreateTask<EchelonPresetSaveNetworkTask>();
         task.echelonPresetDB = preset.Clone();

@@ -5,11 +5,11 @@ namespace Zorv.Ui;
 /// <summary>What the rows do. Nothing in the account changes before the server has agreed.</summary>
 public sealed partial class UIPopup_Formation_Preset
 {
-    private static CampaignMainStageSaveDB? Map => UIManager.Instance.Get<UIFormation>() is { } screen && FormationStage.IsOnMap(screen.FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
+    private static CampaignMainStageSaveDB? Map => UIManager.Instance.Get<UIFormation>() is UIFormation screen && FormationStage.IsOnMap(screen.FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
 
     private bool IsDeployedEchelon => Map?.IsDeployedEchelon(CurrentEchelonEntityId) == true;
 
-    private static bool IsFormationCharacterInDeployedEchelon(EchelonObject chosen) => Map?.GetDeployedServerIdList() is { } deployed && chosen.AllCharacterServerIds.Exists(deployed.Contains);
+    private static bool IsFormationCharacterInDeployedEchelon(EchelonObject chosen) => Map?.GetDeployedServerIdList() is List<long> deployed && chosen.AllCharacterServerIds.Exists(deployed.Contains);
 
     private static void SavePreset(EchelonPresetDB preset)
     {
@@ -42,7 +42,7 @@ public sealed partial class UIPopup_Formation_Preset
 
     public void Paste(EchelonPresetDB place, bool isFilled)
     {
-        if (copySource is not { } source)
+        if (copySource is not EchelonPresetDB source)
             return;
         var copy = new EchelonPresetDB(place.GroupIndex, place.Index, source.StrikerUniqueIds, source.SpecialUniqueIds, source.LeaderUniqueId, source.MulliganUniqueIds) { Label = place.Label };
         if (isFilled)

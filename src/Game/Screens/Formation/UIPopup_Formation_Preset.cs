@@ -83,7 +83,7 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
         {
             if (!IsRecentTab && CurrentTabIndex >= Teams.PresetGroupDBs.Count)
                 break;
-            if (Teams.GetEchelonPresetDB(CurrentTabIndex, i) is not { } preset)
+            if (Teams.GetEchelonPresetDB(CurrentTabIndex, i) is not EchelonPresetDB preset)
                 continue;
             if (IsRecentTab)
                 preset.Index = i;
@@ -98,7 +98,7 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
 
     // Copying.
 
-    public bool IsCopySource(EchelonPresetDB preset) => copySource is { } source && (source.GroupIndex, source.Index) == (preset.GroupIndex, preset.Index);
+    public bool IsCopySource(EchelonPresetDB preset) => copySource is EchelonPresetDB source && (source.GroupIndex, source.Index) == (preset.GroupIndex, preset.Index);
 
     /// <summary>Null ends it.</summary>
     public void SetCopySource(EchelonPresetDB? source)

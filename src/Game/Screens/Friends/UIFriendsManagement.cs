@@ -211,7 +211,7 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
             return;
         if (tab == FriendTab.Search)
             Refresh();
-        else if (Items.Find(friend => friend.AccountId == message.TargetAccountId) is { } gone)
+        else if (Items.Find(friend => friend.AccountId == message.TargetAccountId) is FriendDB gone)
             RemoveItem(gone);
         ShowEmpty();
         SetCounts();
@@ -268,7 +268,7 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     public override void SetData(FriendDB item)
     {
         UserAccountId = item.AccountId;
-        var texture = DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(item.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
+        var texture = DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(item.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
         UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
         userName.HasMarkup = false;
         userName.Text = item.Nickname ?? "";

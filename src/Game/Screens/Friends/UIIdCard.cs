@@ -37,7 +37,7 @@ public sealed class UIIdCard : UIBase
 
     public void OnClickCopyFriendCode()
     {
-        if (ZorvAccount.Instance.FriendInfoObject.MyCode is not { Length: > 0 } code || Machine.CopyText is not { } copy)
+        if (ZorvAccount.Instance.FriendInfoObject.MyCode is not { Length: > 0 } code || Machine.CopyText is not Action<string> copy)
             return;
         copy(code);
         TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("Friends_FriendCodeCopied");

@@ -117,7 +117,7 @@ public sealed class UIPopup_IdCard_Edit : UIBase
 
     public void OnConfirmChangeRepresentative(long serverId)
     {
-        if (Account.CharacterInventory.Find(serverId) is not { } student)
+        if (Account.CharacterInventory.Find(serverId) is not CharacterObject student)
             return;
         dbCache.RepresentCharacterUniqueId = student.UniqueId;
         SetRepresentativeTexture();

@@ -73,7 +73,7 @@ public sealed class UIUserInfoTab_Profile : UIUserInfoTab_Base
     {
         foreach (var label in new[] { userName, comment, clanName, friendCode })
             label.HasMarkup = false;
-        var texture = DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(response.RepresentCharacterUniqueId, out var row) ? row.CollectionTexturePath : "";
+        var texture = DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(response.RepresentCharacterUniqueId, out var row) ? row.CollectionTexturePath : "";
         UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
         userName.Text = response.Nickname ?? "";
         levelExp.Text = response.Level.ToString(CultureInfo.InvariantCulture);
@@ -99,6 +99,6 @@ public sealed class UIUserInfoTab_Record : UIUserInfoTab_Base
         RankLooks.ShowArena(arenaRankingIcon, arenaRankingLabel, response.ArenaRanking);
         studentCount.Text = response.CharacterCount.ToString(CultureInfo.InvariantCulture);
 
-        static string Stage(long? id) => id is { } known && DataManager.Get<CampaignData>()?.GetStageInfo(known) is { } stage ? stage.GetStageNumber() : "-";
+        static string Stage(long? id) => id is long known && DataManager.Get<CampaignData>()?.GetStageInfo(known) is CampaignStageInfo stage ? stage.GetStageNumber() : "-";
     }
 }

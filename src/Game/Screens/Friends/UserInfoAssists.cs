@@ -35,7 +35,7 @@ public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
 
     private void OnDetail(UISkillInfo info)
     {
-        if (info.GetComponentInParent<UIUserInfo_AssistCharacter>() is not { } owner || !owner.Explain(info, tooltip))
+        if (info.GetComponentInParent<UIUserInfo_AssistCharacter>() is not UIUserInfo_AssistCharacter owner || !owner.Explain(info, tooltip))
             return;
         tooltip.SceneObject.SetActive(true);
         // The popup stands in the middle of the window.

@@ -40,7 +40,7 @@ public sealed class UIGachaBoxTierUp : UIBase
     public void Set(long serverId)
     {
         ServerId = serverId;
-        if (ZorvAccount.Instance.ItemInventory.Find(serverId) is not { } box || FindRecipe(box) is not { } found)
+        if (ZorvAccount.Instance.ItemInventory.Find(serverId) is not ItemObject box || FindRecipe(box) is not { } found)
             return;
         var material = found.Ingredients.IngredientParcelInfos.Find(IsMaterial)!;
         cost = (int)(found.Ingredients.IngredientParcelInfos.Find(static parcel => !IsMaterial(parcel))?.Amount ?? 0);
@@ -113,7 +113,7 @@ public sealed class UIGachaBoxTierUp : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(CanOpen) is { } box)
+        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(CanOpen) is ItemObject box)
             Set(box.ServerId);
     }
 }

@@ -57,7 +57,7 @@ public sealed class UINonEquipmentInfo : Behaviour
     private void ShowExpiry(DateTime? end)
     {
         Utility.SetActive(ExpirationDateTime, end != null);
-        if (end is { } date)
+        if (end is DateTime date)
             Utility.SetText(ExpirationDateTime, string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Item_ExpirationDate"), date.ToString("yyyy. MM. dd HH:mm", CultureInfo.InvariantCulture)));
     }
 }

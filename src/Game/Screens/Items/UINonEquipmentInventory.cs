@@ -38,7 +38,7 @@ public sealed class UINonEquipmentInventory : UIBase
 
     private void OpenTierUp()
     {
-        if (Chosen is { } box)
+        if (Chosen is ItemObject box)
             UIManager.Instance.OpenAsync<UIGachaBoxTierUp>(popup => popup.Set(box.ServerId));
     }
 
@@ -83,7 +83,7 @@ public sealed class UINonEquipmentInventory : UIBase
 
     private void OnSort(List<ItemObject> sortedItems, SortingRule sortingRule)
     {
-        if (onlyShowCanUseItem && selectedItem is { } first && sortedItems.Find(item => item.UniqueId == first.UniqueId) is { } same)
+        if (onlyShowCanUseItem && selectedItem is ItemObject first && sortedItems.Find(item => item.UniqueId == first.UniqueId) is ItemObject same)
             sortedItems = [first, .. sortedItems.Where(item => !ReferenceEquals(item, same))];
         var isEmpty = sortedItems.Count == 0;
         NotEmptyIndicator.SetActive(!isEmpty);
@@ -92,7 +92,7 @@ public sealed class UINonEquipmentInventory : UIBase
         var entries = sortedItems.ConvertAll(static item => new InventoryScrollItemInfo(item, false, item.UniqueId));
         if (isEmpty)
             Select(null);
-        else if ((isResetScroll ? entries[0] : FindAgain(entries)) is { } chosen)
+        else if ((isResetScroll ? entries[0] : FindAgain(entries)) is InventoryScrollItemInfo chosen)
             Select(chosen);
         ScrollView.ClearItems();
         ScrollView.AddItems(entries.Chunk(columnCount).Select(static row => new InventoryScrollInfo(columnCount) { InventoryItems = [.. row, .. new InventoryScrollItemInfo?[columnCount - row.Length]] }));
@@ -161,7 +161,7 @@ public sealed class UINonEquipmentInventory : UIBase
     {
         for (var row = 0; row < ScrollView.Count; row++)
         {
-            if (Array.Find(ScrollView.Item(row)!.InventoryItems, entry => entry?.AssetObject?.ServerId == target.ServerId) is not { } found)
+            if (Array.Find(ScrollView.Item(row)!.InventoryItems, entry => entry?.AssetObject?.ServerId == target.ServerId) is not InventoryScrollItemInfo found)
                 continue;
             OnClickItem(found);
             ScrollView.MoveToIndex(row, false, 8);
@@ -174,7 +174,7 @@ public sealed class UINonEquipmentInventory : UIBase
     /// <summary>On a thing with which everything can be done.</summary>
     public override void SampleOpened()
     {
-        if (ScrollView.SelectMany(static row => row.InventoryItems).FirstOrDefault(static entry => UIGachaBoxTierUp.CanOpen(entry?.AssetObject as ItemObject)) is { } box)
+        if (ScrollView.SelectMany(static row => row.InventoryItems).FirstOrDefault(static entry => UIGachaBoxTierUp.CanOpen(entry?.AssetObject as ItemObject)) is InventoryScrollItemInfo box)
             OnClickItem(box);
     }
 }

@@ -89,7 +89,7 @@ public sealed class UIPopup_SelectItem : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(static item => item.ItemExcel.UsingResultParcelType == ParcelType.Recipe) is { } found)
+        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(static item => item.ItemExcel.UsingResultParcelType == ParcelType.Recipe) is ItemObject found)
             SetData(found, ParcelKeyPair.Empty);
     }
 }
@@ -153,7 +153,7 @@ public sealed class UIItemSelectionCard : Behaviour
     public void SetData(SelectedItemInfo? entry)
     {
         // A row that comes round again must not follow what it showed before.
-        if (itemPickParcelInfo is { } before && before.HandleUIAction == HandleSelectCard)
+        if (itemPickParcelInfo is SelectedItemInfo before && before.HandleUIAction == HandleSelectCard)
             before.HandleUIAction = null;
         itemPickParcelInfo = entry;
         SceneObject.SetActive(entry != null);

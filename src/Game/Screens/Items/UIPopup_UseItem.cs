@@ -52,7 +52,7 @@ public sealed class UIPopup_UseItem : UIBase
 
     private void OnClickOkButton()
     {
-        if (eventContentId is { } id)
+        if (eventContentId is long id)
         {
             var task = NetworkTaskManager.CreateTask<EventContentShopBuyRefreshMerchandiseNetworkTask>();
             task.EventContentId = id;

@@ -47,7 +47,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
 
     private void ShowPage(SceneObject centered)
     {
-        if (bannerIndicator != null && centered.GetComponent<ScrollViewElement<T>>() is { } page)
+        if (bannerIndicator != null && centered.GetComponent<ScrollViewElement<T>>() is ScrollViewElement<T> page)
             bannerIndicator.SetToggle(page.myIndex);
     }
 

@@ -103,7 +103,7 @@ public class ChatDialog : Behaviour
     private IEnumerator CoSpeak(IReadOnlyList<CharacterDialogInfoBase> lines)
     {
         // No balloon before she is seen: the view behind her is still on its way when a screen opens.
-        if (spineCharacter != null && spineCharacter.GetComponent<UIViewRenderQueueOrder>() is { } place)
+        if (spineCharacter != null && spineCharacter.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder place)
             for (var end = Time.UnscaledNow + LongestWayIn; place != null && !place.IsInPlace && Time.UnscaledNow < end;)
                 yield return null;
         for (var i = 0; i < lines.Count; i++)

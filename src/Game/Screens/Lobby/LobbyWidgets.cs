@@ -104,7 +104,7 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
     {
         for (elapsedTime = 0; elapsedTime < WaitForClose; elapsedTime++)
         {
-            if (FindText() is { } text)
+            if (FindText() is string text)
                 tooltipLabel.Text = text;
             yield return new WaitRealSeconds(1);
         }
@@ -149,7 +149,7 @@ public sealed class UILobbyMissionWidget : Behaviour
         if (DataManager.Get<MissionData>() == null)
             return;
         var missions = ZorvAccount.Instance.Mission;
-        if (missions.GetVisibleMissionContents(MissionCategory.DailyFixed).FirstOrDefault() is { } daily)
+        if (missions.GetVisibleMissionContents(MissionCategory.DailyFixed).FirstOrDefault() is MissionContentBase daily)
         {
             countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{daily.CurrentCount}/{daily.CompleteCount}");
             if (tweener != null)
@@ -200,7 +200,7 @@ public sealed class UILobbyGachaTag : Behaviour
     public void RefreshTags()
     {
         ClearTags();
-        if (DataManager.Get<ShopData>() is { } shop)
+        if (DataManager.Get<ShopData>() is ShopData shop)
             StartRoutine(CoLoad([.. FindTags(shop)], refreshes));
     }
 
@@ -257,7 +257,7 @@ public sealed class UILobbyGachaTag : Behaviour
     /// <summary>The one that was seen goes to the end of the queue.</summary>
     public void SetNextTagTexture(Picture slot)
     {
-        if (slot.Texture is { } seen)
+        if (slot.Texture is Texture seen)
             tagTextureQueue.Enqueue(seen);
         if (tagTextureQueue.TryDequeue(out var next))
             slot.Texture = next;

@@ -80,7 +80,7 @@ public static partial class PageReader
                     break;
                 case "img":
                     Flush();
-                    if (AddressOf(tag, page) is { } picture)
+                    if (AddressOf(tag, page) is string picture)
                         blocks.Add(new PageBlock(PageBlockKind.Picture, "", picture));
                     break;
                 case "a" when !isEnd:

@@ -119,7 +119,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
             SetReddot(false);
         if (response?.Reddots?.ContainsKey(id) == true)
             SetReddot(true);
-        if (response?.EventContentUnlockCGDBs?.GetValueOrDefault(id) is not { } unlocked || SeasonInfo.SpecialOperationEvent && !IsTriggerUnlocked(unlocked))
+        if (response?.EventContentUnlockCGDBs?.GetValueOrDefault(id) is not List<EventContentCollectionDB> unlocked || SeasonInfo.SpecialOperationEvent && !IsTriggerUnlocked(unlocked))
             return;
         var opened = ClientSaveDataRepository.Instance.Get<OpenedEventContentCollection>();
         if (unlocked.Exists(piece => !opened.Contains(piece.EventContentId, piece.UniqueId)))
@@ -129,7 +129,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     /// <summary>An operation shows nothing of its collection before its turning point.</summary>
     private bool IsTriggerUnlocked(List<EventContentCollectionDB> unlocked) =>
         !DataManager.Need<EventContentData>().TryGetCollectionInfos(SeasonInfo.EventContentId, out var pieces)
-        || pieces.Find(piece => piece.UnlockConditionParameter == SeasonInfo.ShiftTriggerStageId) is not { } trigger
+        || pieces.Find(piece => piece.UnlockConditionParameter == SeasonInfo.ShiftTriggerStageId) is not EventContentCollectionInfo trigger
         || unlocked.Exists(piece => piece.UniqueId == trigger.Id);
 
     /// <summary>How long until it begins, closes, or is over.</summary>

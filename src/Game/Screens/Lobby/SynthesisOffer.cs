@@ -47,7 +47,7 @@ public static class SynthesisOffer
         var isSame = true;
         foreach (var left in after)
         {
-            if (offers.Find(offer => offer.ToExchange.Key == left.Key) is not { Original: { } before } offer || Rules.Find(rule => rule.RequireParcel.Key == left.Key) is not { } rule)
+            if (offers.Find(offer => offer.ToExchange.Key == left.Key) is not { Original: ParcelInfo before } offer || Rules.Find(rule => rule.RequireParcel.Key == left.Key) is not AutoSynthInfo rule)
                 continue;
             var used = before.Amount - left.Amount;
             var size = Math.Max(1, rule.RequireParcel.Amount);

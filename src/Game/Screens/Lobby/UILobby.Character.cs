@@ -34,7 +34,7 @@ public sealed partial class UILobby
     {
         var waiting = 1;
         ResourceService.LoadAsync<UILobbyContainer>(info.ContainerPath, _ => waiting--);
-        if (!info.Memory && DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
+        if (!info.Memory && DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
         {
             waiting++;
             ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceName, _ => waiting--);
@@ -46,7 +46,7 @@ public sealed partial class UILobby
     /// <summary>`comeAntherScene` tells that the lobby itself opens.</summary>
     public void ChangeLobbySpine(LobbySpineLoadInfo loadInfo, bool comeAntherScene)
     {
-        if (loadInfo.BgmExcel is { } music)
+        if (loadInfo.BgmExcel is BGMExcel music)
             BGMPlayer.Instance.Play(music, 0, loadInfo.Memory);
         var isRandom = ClientSaveDataRepository.Instance.Get<ClientOption>().RandomLobby;
         if (isRandom == RandomLobby.Always || isRandom == RandomLobby.OnceADay && UIManager.IsFirstEnterLobbyAfterLogin && !Chosen.HasBeenRandomToday())

@@ -165,7 +165,7 @@ public sealed partial class UILobby
     /// <summary>The player hears of it when the server has exchanged something else than what was offered.</summary>
     private static void HandleItemAutoSynthResponseMessage(ItemAutoSynthResponseMessage message)
     {
-        if (message.ValidateDatas is List<ParcelExchangeData> offers && SynthesisOffer.FindDifference(offers, message.Response?.ParcelResultDB) is { } done)
+        if (message.ValidateDatas is List<ParcelExchangeData> offers && SynthesisOffer.FindDifference(offers, message.Response?.ParcelResultDB) is List<ParcelExchangeData> done)
             ShowExchanges(done, "UI_AUTOSYNTH_END_POPUP_DESCRIPTION", TellOfMail);
         else
             TellOfMail();
@@ -175,7 +175,7 @@ public sealed partial class UILobby
         {
             const ServerNotificationFlag sentByMail = ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.InventoryFullRewardMail;
             UIManager.CanInputLayer.ForceTouchOn();
-            if (message.Response is { } answer && (answer.ServerNotification & sentByMail) == sentByMail)
+            if (message.Response is ItemAutoSynthResponse answer && (answer.ServerNotification & sentByMail) == sentByMail)
                 UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_SendToMailBox", null));
         }
     }

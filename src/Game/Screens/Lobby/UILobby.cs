@@ -119,9 +119,9 @@ public sealed partial class UILobby : UIBase
     {
         var attendance = ZorvAccount.Instance.Attendance;
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
-            || TaskManager.Instance.GetTask<TutorialTask>() is { } guide && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
+            || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;
-        if (attendance.AttendanceBookRewards.Find(static book => book.Type == AttendanceType.EventCountDown) is { } countdown
+        if (attendance.AttendanceBookRewards.Find(static book => book.Type == AttendanceType.EventCountDown) is AttendanceBookReward countdown
             && DataManager.Need<AttendanceData>().GetExcel(countdown.UniqueId).CountdownPrefab is { Length: > 0 } name && UIManager.IsBuilt(name))
             yield return CoShowBoard<UICountdown>(name, screen => screen.SetAttendanceData(countdown, name), static board => board.Complete);
         if (this != null && attendance.AttendanceBookRewards.Exists(static book => book.Type != AttendanceType.EventCountDown))
@@ -166,7 +166,7 @@ public sealed partial class UILobby : UIBase
         IsAnimationEnd = false;
         HideTopBarOnOpenStart = true;
         UIManager.Instance.Reset3DCameraTransform();
-        if (TopBar is { } bar && bar != null)
+        if (TopBar is UITop bar && bar != null)
             bar.PlayTween(true);
         MessagingSystem.Instance.TriggerMessage(new UIOpenMessage(this));
         if (IsFadeOutIn)

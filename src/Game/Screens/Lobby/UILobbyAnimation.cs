@@ -47,7 +47,7 @@ public sealed class UILobbyAnimation : UIBase
         if (total < 1)
             return "";
         var left = pseudoRandom.Next(0, total);
-        return rows.First(row => (left -= row.Ratio) < 0).LobbyAniPath is { } path && path != "UI/UILobbyAnimation" ? path : "";
+        return rows.First(row => (left -= row.Ratio) < 0).LobbyAniPath is string path && path != "UI/UILobbyAnimation" ? path : "";
     }
 
     public override void OnOpened(bool isBack)
@@ -78,7 +78,7 @@ public sealed class UILobbyAnimationElement : Behaviour
 
     public IEnumerator CoPlay(ClipPlayer? half)
     {
-        if (half is not { Clip: { } clip } player)
+        if (half is not { Clip: AnimationClip clip } player)
             yield break;
         player.Play();
         yield return new WaitRealSeconds(clip.Length);

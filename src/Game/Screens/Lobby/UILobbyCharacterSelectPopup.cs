@@ -62,7 +62,7 @@ public sealed class UILobbyCharacterSelectPopup : UIBase
     /// <summary>Chosen ones first, in their order.</summary>
     private void Fill(bool onlyWithMemories)
     {
-        if (SelectData?.CharacterIds is not { } chosen)
+        if (SelectData?.CharacterIds is not List<long> chosen)
             return;
         var account = ZorvAccount.Instance;
         var list = account.CharacterInventory.GetList(false, true).Where(student => !onlyWithMemories || account.IsCharacterMemoryOpened(student))
@@ -84,7 +84,7 @@ public sealed class UILobbyCharacterSelectPopup : UIBase
 
     private void Choose(long id)
     {
-        if (SelectData is not { CharacterIds: { } ids, IsMemorials: { } memorials, CurrSpineIndexes: { } poses })
+        if (SelectData is not { CharacterIds: List<long> ids, IsMemorials: List<bool> memorials, CurrSpineIndexes: List<int> poses })
             return;
         if (ids.IndexOf(id) is >= 0 and var at)
         {
@@ -121,7 +121,7 @@ public sealed class UILobbyCharacterSelectPopup : UIBase
             NetworkTaskManager.Request(task);
         }
         UIManager.Instance.Close(this);
-        if (UIManager.Instance.Get<UILobby>() is { } lobby && lobby != null)
+        if (UIManager.Instance.Get<UILobby>() is UILobby lobby && lobby != null)
             lobby.ChageSelectCharacters(chosen);
     }
 

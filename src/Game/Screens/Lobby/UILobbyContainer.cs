@@ -19,7 +19,7 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
         var made = template != null ? SceneObject.Instantiate(template, screen.Transform) : new SceneObject("Container", screen.Transform).AddComponent<UILobbyContainer>();
         made.SceneObject.SetActive(true);
         // The screen manager has given the screen its band of depths before the container came.
-        var band = screen.GetComponent<Panel>() is { } own ? own.Depth - own.Depth % 100 : 0;
+        var band = screen.GetComponent<Panel>() is Panel own ? own.Depth - own.Depth % 100 : 0;
         foreach (var panel in made.GetComponentsInChildren<Panel>(includeInactive: true))
             panel.Depth = band + panel.Depth % 100;
         return made;
@@ -52,7 +52,7 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
             portrait.ClipToPlayOnIdle = info.SpineIndex == 1 ? SecondFace : FirstFace;
             portrait.ReturnToIdle();
             // Her face is right now: she needn't wait behind the view while her greeting is read already.
-            if (BGTexture != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
+            if (BGTexture != null && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
                 order.TargetWidget = BGTexture;
         }
         if (ChatDialog != null)

@@ -86,7 +86,7 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
     {
         foreach (var banner in banners)
         {
-            if (banner.EventImage is { } picture)
+            if (banner.EventImage is Texture picture)
                 Destroy(picture);
             banner.EventImage = null;
         }
@@ -177,7 +177,7 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
                 StartRoutine(ZorvAccount.Instance.TimeAttackObject.Co_EnterTimeAttackDungeonLobby());
                 break;
             default:
-                if (banner?.SeasonInfo is { } season && BannerWays.IsOpen(season.OpenConditionContent))
+                if (banner?.SeasonInfo is EventContentSeasonInfo season && BannerWays.IsOpen(season.OpenConditionContent))
                     BannerWays.Enter(season);
                 break;
         }

@@ -94,7 +94,7 @@ public static class UILobbyService
     {
         row = default;
         var owned = OwnedMemories(characterId);
-        return owned.Count > 0 && DataManager.Get<MemoryLobbyData>() is { } lobbies && lobbies.TryGet(owned[index >= 0 && index < owned.Count ? index : 0], out row);
+        return owned.Count > 0 && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies && lobbies.TryGet(owned[index >= 0 && index < owned.Count ? index : 0], out row);
     }
 
     public static LobbySpineLoadInfo MemoryLobbySpineLoadInfo(MemoryLobbyExcel row, int spineIndex) => new()
@@ -157,7 +157,7 @@ public static class UILobbyService
     /// <summary>The first pose of a scene comes without blending from the one before.</summary>
     public static void SetFirstSpineTrackMixValue(TimelineDirector? player, bool useCustomMix, float mixDuration)
     {
-        if (player?.Timeline?.Tracks.OfType<SkeletonTimelineTrack>().FirstOrDefault()?.Clips.OfType<SkeletonTimelineClip>().FirstOrDefault(static clip => clip.Start <= 0) is not { } first)
+        if (player?.Timeline?.Tracks.OfType<SkeletonTimelineTrack>().FirstOrDefault()?.Clips.OfType<SkeletonTimelineClip>().FirstOrDefault(static clip => clip.Start <= 0) is not SkeletonTimelineClip first)
             return;
         first.UseCustomMix = useCustomMix;
         first.MixDuration = mixDuration;

@@ -67,13 +67,13 @@ public sealed class UINewMemoryLobby : UIBase
         memoryLobby.ResetSpineLayer();
         if (memoryLobby.bodyTouch != null)
             memoryLobby.bodyTouch.SceneObject.SetActive(false);
-        if (info.BgmExcel is { } music)
+        if (info.BgmExcel is BGMExcel music)
             BGMPlayer.Instance.Play(music, 0, true);
     }
 
     private IEnumerator CoPlay()
     {
-        if (memoryLobby != null && memoryLobby.GetComponentInChildren<TimelineDirector>(includeInactive: true) is { } scene)
+        if (memoryLobby != null && memoryLobby.GetComponentInChildren<TimelineDirector>(includeInactive: true) is TimelineDirector scene)
         {
             scene.Stop();
             scene.Time = 0;
@@ -146,7 +146,7 @@ public sealed class UIMemoryLobbyDirecting : Behaviour
     private IEnumerator CoShow()
     {
         closeButton.SceneObject.SetActive(false);
-        if (myAnimation is { Clip: { } clip } animation)
+        if (myAnimation is { Clip: AnimationClip clip } animation)
         {
             animation.Play();
             yield return new WaitSeconds(clip.Length);

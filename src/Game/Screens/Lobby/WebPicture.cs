@@ -24,7 +24,7 @@ public static class WebPicture
         {
             using var call = new WebCall(url.Replace(" ", "%20", StringComparison.Ordinal)) { MaxBytes = Largest }.Send();
             yield return call;
-            if (call is { IsSuccess: true, Data: { } bytes })
+            if (call is { IsSuccess: true, Data: byte[] bytes })
             {
                 var read = Task.Run(() => Keep(file, bytes));
                 while (!read.IsCompleted)

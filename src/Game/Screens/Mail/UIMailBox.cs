@@ -202,7 +202,7 @@ public sealed class UIMail : Behaviour
         }
     }
 
-    private static string? Translate(string? key) => !string.IsNullOrEmpty(key) && DataManager.Get<LocalizeData>() is { } texts && texts.HasData(key) ? texts.GetText(key) : null;
+    private static string? Translate(string? key) => !string.IsNullOrEmpty(key) && DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData(key) ? texts.GetText(key) : null;
 
     /// <summary>A known sender other than the headquarters is a person with a face.</summary>
     public void RefreshSender(string sender)

@@ -59,7 +59,7 @@ public abstract class GuideMissionScreen : UIBase
     private void ShowReward(ParcelResultDB? result)
     {
         isStale = true;
-        if (spineChatDialogContainer is { ChatDialog: { } chat })
+        if (spineChatDialogContainer is { ChatDialog: ChatDialog chat })
             chat.StartDialog(DialogCondition.Idle, true);
         UIMissionSpineCharacter.ShowRewardUI(result);
     }
@@ -128,7 +128,7 @@ public abstract class GuideMissionScreen : UIBase
 
     private IEnumerator CoLoadSpineCharacter()
     {
-        if (spineChatDialogContainer is not { } container || container.SpineCharacter != null && container.CharacterId == Season.SpineCharacterId)
+        if (spineChatDialogContainer is not SpineChatDialogContainer container || container.SpineCharacter != null && container.CharacterId == Season.SpineCharacterId)
             yield break;
         container.ClearSpineCharacter();
         container.CharacterId = Season.SpineCharacterId;

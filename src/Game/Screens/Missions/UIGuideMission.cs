@@ -36,7 +36,7 @@ public sealed class UIGuideMission_Scenario : GuideMissionScreen
 
     private static bool IsWon(GuideMissionOpenStageConditionInfo condition) => condition.ClearStageId == 0 || ZorvAccount.Instance.CampaignInfo.IsClearedEver(condition.ClearStageId);
 
-    protected override bool IsOpen(long tab) => ConditionOf(tab) is { } condition && IsTold(condition) && IsWon(condition);
+    protected override bool IsOpen(long tab) => ConditionOf(tab) is GuideMissionOpenStageConditionInfo condition && IsTold(condition) && IsWon(condition);
 
     protected override long CountTabs() => Math.Min(Season.MaximumLoginCount, TabBar.Tabs.Length);
 
@@ -46,7 +46,7 @@ public sealed class UIGuideMission_Scenario : GuideMissionScreen
     {
         Missions.SetGuideMissionCurrentTab(Season, tab);
         base.OnTabChosen(tab);
-        if (ConditionOf(tab) is not { } condition)
+        if (ConditionOf(tab) is not GuideMissionOpenStageConditionInfo condition)
             return;
         (string Text, bool IsMet)[] lines = [.. new[] { (condition.LockScenarioTextLocalizeCode, IsTold(condition)), (condition.LockStageTextLocalizeCode, IsWon(condition)) }.Where(static line => !string.IsNullOrEmpty(line.Item1))];
         for (var i = 0; i < conditions.Length; i++)

@@ -22,7 +22,7 @@ public sealed class UIGuideMissionReward : Behaviour
 
     public void Refresh()
     {
-        if (SeasonInfo is not { } season)
+        if (SeasonInfo is not GuideMissionSeasonInfo season)
             return;
         if (DataManager.Need<MissionData>().GetGuideSeasonRewards(season.Id) is [var first, ..])
             Utility.SetText(rewardAmountLabel, string.Create(CultureInfo.InvariantCulture, $"x{first.Amount}"));
@@ -44,7 +44,7 @@ public sealed class UIGuideMissionReward : Behaviour
     {
         if (dateCountLabel == null)
             return;
-        if (SeasonInfo is not { } season)
+        if (SeasonInfo is not GuideMissionSeasonInfo season)
         {
             dateCountLabel.Text = "";
             return;

@@ -20,7 +20,7 @@ public static class GachaPayment
     public static List<ParcelInfo> Prices(long goodsId)
     {
         var tickets = Tickets(goodsId);
-        return tickets.Count > 0 ? tickets : GachaService.GetGachaConsumeParcel(ParcelType.Currency, goodsId) is { } price ? [price] : [];
+        return tickets.Count > 0 ? tickets : GachaService.GetGachaConsumeParcel(ParcelType.Currency, goodsId) is ParcelInfo price ? [price] : [];
     }
 
     public static long Held(IEnumerable<ParcelInfo> prices) =>

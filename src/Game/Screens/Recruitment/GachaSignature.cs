@@ -99,7 +99,7 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
         HasSavedSignature = false;
         try
         {
-            if (!File.Exists(SignatureFilePath) || JsonService.DeserializePlainObject<Dictionary<string, List<StrokePosition>>>(File.ReadAllText(SignatureFilePath)) is not { } saved
+            if (!File.Exists(SignatureFilePath) || JsonService.DeserializePlainObject<Dictionary<string, List<StrokePosition>>>(File.ReadAllText(SignatureFilePath)) is not Dictionary<string, List<StrokePosition>> saved
                 || saved.GetValueOrDefault(Account) is not { Count: > 0 } strokes || strokes.Contains(null!))
                 return;
             HasSavedSignature = true;
@@ -268,7 +268,7 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
 
     private void CarryOver()
     {
-        if ((IsNextTimelineSSR ? nextTimelinePaperSSR : nextTimelinePaperNormal) is { } next && next != null)
+        if ((IsNextTimelineSSR ? nextTimelinePaperSSR : nextTimelinePaperNormal) is Widget next && next != null)
             foreach (var stroke in createdTrailList)
                 NewStroke(next, bakedTrailList).TakeOver(stroke);
     }

@@ -89,7 +89,7 @@ public sealed partial class UIGacha
             UIManager.Instance.OpenMessagePopup("ShopNotOpened");
             return false;
         }
-        if (FreeRecruitId is { } free)
+        if (FreeRecruitId is long free)
             return GachaService.CalcFreeRecruitRemainCount(free, Now) >= DrawCount;
         if (Shop.FindGoods(GoodsId) is { IsEmpty: true })
             return false;
@@ -127,7 +127,7 @@ public sealed partial class UIGacha
             UIManager.Instance.OpenMessagePopup("UIGachaShop_First_Free", [], RequestBuyGacha);
             return;
         }
-        if (FreeRecruitId is { } free)
+        if (FreeRecruitId is long free)
         {
             UIManager.Instance.OpenAsync<UIPopup_1stFreeGacha>(popup => popup.SetData(free, DrawCount, RequestBuyGacha, null));
             return;

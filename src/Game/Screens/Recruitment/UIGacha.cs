@@ -85,7 +85,7 @@ public sealed partial class UIGacha : UIBase
         UIManager.Instance.RemoveUI(UIManager.Instance.Get<UIGachaResult>(), true);
         UIManager.Instance.RemoveUI(UIManager.Instance.Get<UIRewardPopup>(), true);
         UIManager.Instance.RecordLogEnterUI(Name);
-        if (SpineChatContainer is { } recruiter)
+        if (SpineChatContainer is SpineChatDialogContainer recruiter)
             recruiter.OnOpened();
         InitGachaCeiling();
         RefreshUI();
@@ -307,7 +307,7 @@ public sealed partial class UIGacha : UIBase
     public void OpenRecruitShop()
     {
         var row = SelectedGachaTab;
-        if (Shop.FindShopExcelData(row.RecruitSellectionShopId) is not { } exchange)
+        if (Shop.FindShopExcelData(row.RecruitSellectionShopId) is not ShopExcelData exchange)
             return;
         if (exchange.GoodsId.Length > 1)
             UIManager.Instance.OpenAsync<UIPopupGacha_RecruitShop>(popup => popup.Initialized(row));
@@ -325,7 +325,7 @@ public sealed partial class UIGacha : UIBase
             IsOpenRecruitShop = false;
             OpenRecruitShop();
         }
-        if (RewardParcelInfos is not { } rewards)
+        if (RewardParcelInfos is not List<ParcelInfo> rewards)
             return;
         RewardParcelInfos = null;
         UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(rewards, OpenRecruitShop));
@@ -369,7 +369,7 @@ public sealed partial class UIGacha : UIBase
     /// <summary>Until its first picture is there, a film's player still holds the last one's.</summary>
     protected override void Update()
     {
-        if (videoPlayer is { IsPlaying: true, IsPrepared: true } && videoPlayer.Texture is { } picture)
+        if (videoPlayer is { IsPlaying: true, IsPrepared: true } && videoPlayer.Texture is Texture picture)
             videoTexture.Texture = picture;
     }
 

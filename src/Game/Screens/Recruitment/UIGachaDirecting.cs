@@ -142,7 +142,8 @@ public sealed class UIGachaDirecting : UIBase
         for (var n = list.Count; n > 1;)
         {
             var k = Utility.Ran.Next(n--);
-            (list[k], list[n]) = (list[n], list[k]);
+            list[k] = list[n];
+            list[n] = list[k];
         }
     }
 
@@ -180,7 +181,7 @@ public sealed class UIGachaDirecting : UIBase
             return;
         // A draw of another size shows as many as there are places.
         for (var i = 0; i < Math.Min(characterIds.Count, root.Transform.ChildCount); i++)
-            if (root.Transform.GetChild(i).Find(RarityOf(characterIds[i]) switch { Rarity.R or Rarity.N => "R", var rarity => $"{rarity}" })?.SceneObject is { } card)
+            if (root.Transform.GetChild(i).Find(RarityOf(characterIds[i]) switch { Rarity.R or Rarity.N => "R", var rarity => $"{rarity}" })?.SceneObject is SceneObject card)
                 onCardList.Add(card);
         foreach (var card in onCardList)
             card.SetActive(true);
@@ -259,7 +260,7 @@ public sealed class UIGachaDirecting : UIBase
 
     private IEnumerator co_OpenAnimation(DirectorType type)
     {
-        if (DirectorList.ElementAtOrDefault((int)type) is not { } director || director == null)
+        if (DirectorList.ElementAtOrDefault((int)type) is not TimelineDirector director || director == null)
         {
             Log.Warning($"The recruitment has no scene '{type}'.");
             yield return null;
@@ -270,7 +271,7 @@ public sealed class UIGachaDirecting : UIBase
         var isHeard = !heard.TryGetValue(type, out var sound);
         for (var elapsed = 0f; elapsed <= director.Duration && !skipDirecting && director != null; elapsed += Time.UnscaledDelta)
         {
-            if (GachaSignature is { } signature && signature != null && signature.IsDrawNewSignature())
+            if (GachaSignature is GachaSignature signature && signature != null && signature.IsDrawNewSignature())
                 CloseSkip();
             if (!isHeard && elapsed >= sound.At)
             {
@@ -298,7 +299,7 @@ public sealed class UIGachaDirecting : UIBase
 
     private void OpenNextdirecting()
     {
-        if (UIManager.Instance.Get<UIGachaResult>() is { } last && UIManager.Instance.IsOpened<UIGachaResult>())
+        if (UIManager.Instance.Get<UIGachaResult>() is UIGachaResult last && UIManager.Instance.IsOpened<UIGachaResult>())
             UIManager.Instance.Close(last);
         UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter]);
     }

@@ -144,7 +144,7 @@ public sealed class UIGachaResult : UIBase
 
     private void TakeButtonsBack()
     {
-        if (rewardPopup is not { } lent)
+        if (rewardPopup is not UIRewardPopup lent)
             return;
         rewardPopup = null;
         Lend(defaultEndPhaseButtonRootParent);
@@ -185,17 +185,17 @@ public sealed class UIGachaResult : UIBase
 
     private static bool IsHideRetryButton()
     {
-        if (Recruitment is not { } screen || Banner.IsEmpty || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
+        if (Recruitment is not UIGacha screen || Banner.IsEmpty || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
             return true;
-        return screen.FreeRecruitId is { } free && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;
+        return screen.FreeRecruitId is long free && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;
     }
 
     public void OnClickRetryButton()
     {
-        if (Recruitment is not { } screen || !screen.IsCanBuyGacha())
+        if (Recruitment is not UIGacha screen || !screen.IsCanBuyGacha())
             return;
         SetRewardPopupState(false);
-        if (screen.FreeRecruitId is { } free)
+        if (screen.FreeRecruitId is long free)
             UIManager.Instance.OpenAsync<UIPopup_1stFreeGacha>(popup => popup.SetData(free, screen.DrawCount, screen.RequestBuyGacha, () => SetRewardPopupState(true)));
         else
             retryPopup.Initialize();

@@ -34,7 +34,7 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
     {
         if (item == null)
             return;
-        if (ZorvAccount.Instance.ItemInventory.FindItem(item.UniqueId) is { } left)
+        if (ZorvAccount.Instance.ItemInventory.FindItem(item.UniqueId) is ItemObject left)
         {
             Init(left);
             return;

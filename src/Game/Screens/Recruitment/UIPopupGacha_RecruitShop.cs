@@ -30,7 +30,7 @@ public class UIPopupGacha_RecruitShop : UIBase
     public virtual void Initialized(ShopRecruitExcel banner)
     {
         SetLabels(banner);
-        if (grid == null || Exchange is not { } exchange)
+        if (grid == null || Exchange is not ShopExcelData exchange)
             return;
         Utility.DestroyAllChild(grid.Transform);
         var mine = ++filling;
@@ -64,7 +64,7 @@ public class UIPopupGacha_RecruitShop : UIBase
         UIManager.Instance.OpenAsync<UIRewardConfirm>(null, screen =>
         {
             screen.RewardInit(shown, null);
-            if (Recruitment is { } recruitment)
+            if (Recruitment is UIGacha recruitment)
                 recruitment.RewardParcelInfos = gained;
             UIManager.Instance.Close(this);
         });
@@ -79,18 +79,18 @@ public class UIPopupGacha_RecruitShop : UIBase
             if (!DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(id, out var duplicate))
                 continue;
             gained.AddRange(duplicate!.DuplicateRewards);
-            if (BonusOf(id) is { } bonus)
+            if (BonusOf(id) is PickupDuplicateBounsExcelData bonus)
                 gained.Add(bonus.RewardParcelInfo);
         }
         return gained;
     }
 
-    private PickupDuplicateBounsExcelData? BonusOf(long characterId) => Exchange is not { } exchange ? null
+    private PickupDuplicateBounsExcelData? BonusOf(long characterId) => Exchange is not ShopExcelData exchange ? null
         : DataManager.Need<ShopData>().GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(bonus => bonus.CategoryType == exchange.CategoryType && bonus.PickupCharacterId == characterId);
 
     public override void OnBack()
     {
-        if (Recruitment is { } recruitment)
+        if (Recruitment is UIGacha recruitment)
             recruitment.IsOpenRecruitShop = false;
         base.OnBack();
     }
@@ -177,7 +177,7 @@ public sealed class UIPickGachaSlot : Behaviour
     private void SetHasCharacterInfo(CharacterExcel row)
     {
         var shop = DataManager.Need<ShopData>();
-        var bonus = shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId) is not { } exchange ? null
+        var bonus = shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId) is not ShopExcelData exchange ? null
             : shop.GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(other => other.CategoryType == exchange.CategoryType && other.PickupCharacterId == uniqueId);
         if (DataManager.Need<ItemData>().TryGetData(row.CharacterPieceItemId, out var piece))
             UIService.SetItemParcelTexture(FragmentIcon, piece.Icon);
@@ -194,7 +194,7 @@ public sealed class UIPickGachaSlot : Behaviour
 
     private void ExchangeCoin()
     {
-        if (GetComponentInParent<UIPopupGacha_RecruitShop>() is { } popup)
+        if (GetComponentInParent<UIPopupGacha_RecruitShop>() is UIPopupGacha_RecruitShop popup)
             popup.IsGetNewCharacter = !IsOwned;
         var task = NetworkTaskManager.CreateTask<ShopRecruitBuyStudentNetworkTask>();
         task.MerchandiseUniqueId = merchandiseId;
@@ -213,12 +213,12 @@ public sealed class UIPickGachaSlot : Behaviour
     /// <summary>Her page is left through whoever else can be had here; then the exchange comes back.</summary>
     public void OnClickCard()
     {
-        if (UIManager.Instance.Get<UIGacha>() is { } recruitment)
+        if (UIManager.Instance.Get<UIGacha>() is UIGacha recruitment)
             recruitment.IsOpenRecruitShop = true;
         var shop = DataManager.Need<ShopData>();
         var students = (shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId)?.GoodsId ?? [])
             .Select(goods => shop.FindGoodsCostAndReward(goods).Rewards?.Find(static parcel => parcel.Key.Type == ParcelType.Character)?.Key.Id ?? 0).Where(static id => id != 0).ToList();
-        if (GetComponentInParent<UIPopupGacha_RecruitShop>() is { } popup)
+        if (GetComponentInParent<UIPopupGacha_RecruitShop>() is UIPopupGacha_RecruitShop popup)
             UIManager.Instance.Close(popup);
         UICharacterDetail.Open(uniqueId, students, null, true);
     }

@@ -71,7 +71,7 @@ public sealed class UIPopup_GachaCharList : UIBase
     /// <summary>Whoever is chosen stays in sight, in the first place.</summary>
     private void OnSort(List<CharacterObject> sorted, SortingRule rule)
     {
-        if (selectedCharacter is { } before && !sorted.Exists(who => who.UniqueId == before.UniqueId))
+        if (selectedCharacter is CharacterObject before && !sorted.Exists(who => who.UniqueId == before.UniqueId))
             SetSelectedCharacter(null);
         var ordered = sorted.OrderByDescending(IsChosen).ToList();
         displayedCharacterIdList = ordered.ConvertAll(static who => who.UniqueId);
@@ -97,7 +97,7 @@ public sealed class UIPopup_GachaCharList : UIBase
 
     private void OnLongPressCharacterListSlot(UIAssistSetSlot slot)
     {
-        if (slot.slotInfo is { } place)
+        if (slot.slotInfo is ClanAssistCharacter place)
             ShowCharacterDetail(place.Character.UniqueId);
     }
 
@@ -113,7 +113,7 @@ public sealed class UIPopup_GachaCharList : UIBase
 
     private void OnClickCharacterDetailButton()
     {
-        if (selectedCharacter is { } who)
+        if (selectedCharacter is CharacterObject who)
             ShowCharacterDetail(who.UniqueId);
     }
 
@@ -125,7 +125,7 @@ public sealed class UIPopup_GachaCharList : UIBase
 
     private void OnClickConfirmButton()
     {
-        if (selectedCharacter is { } who)
+        if (selectedCharacter is CharacterObject who)
             UIManager.Instance.OpenAsync<UIPopup_GachaChar_Select>(popup => popup.SetData(ticketId, who.UniqueId, pickupList));
     }
 

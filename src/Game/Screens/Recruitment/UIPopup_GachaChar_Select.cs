@@ -51,7 +51,7 @@ public sealed class UIPopup_GachaChar_Select : UIBase
 
     private void OnClickConfirmButton()
     {
-        if (Tickets.FirstOrDefault() is not { } ticket)
+        if (Tickets.FirstOrDefault() is not ItemObject ticket)
             return;
         var task = NetworkTaskManager.CreateTask<ItemSelectTicketNetworkTask>();
         task.ticketItem = ticket;

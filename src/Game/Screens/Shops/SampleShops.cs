@@ -13,7 +13,9 @@ internal static class SampleShops
         }
         else if (shops.GetShopInfoExcelDataByShopType(0, category) is { IsRefresh: true })
         {
-            (info.IsRefresh, info.ManualRefreshCount, info.NextAutoRefreshDate) = (true, 1, now.AddHours(5));
+            info.IsRefresh = true;
+            info.ManualRefreshCount = 1;
+            info.NextAutoRefreshDate = now.AddHours(5);
             info.ShopProductList.AddRange((shops.GetShopRefreshExcelListByCategory(0, category) ?? []).GroupBy(static row => row.RefreshGroup).Select(static group => new ShopProductDB(group.First())));
         }
         else

@@ -60,11 +60,11 @@ public sealed class UIShopContent_RefreshBar : Behaviour
     /// <summary>True once the time has run out. The text changes once a second.</summary>
     public bool UpdateAndCheck()
     {
-        if (expiredTo is not { } end || timeFormat == TimeFormat.None)
+        if (expiredTo is not DateTime end || timeFormat == TimeFormat.None)
             return false;
         var now = ServerClock.Now;
         var left = end > now ? end - now : TimeSpan.Zero;
-        if (lastUpdateTime is { } last && (now - last).Duration() < TimeSpan.FromSeconds(1))
+        if (lastUpdateTime is DateTime last && (now - last).Duration() < TimeSpan.FromSeconds(1))
             return left == TimeSpan.Zero;
         lastUpdateTime = now;
         SetRemainTime(left);

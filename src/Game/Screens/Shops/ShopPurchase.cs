@@ -10,7 +10,10 @@ internal static class ShopPurchase
         if (product.Category == ShopCategoryType.SecretStone)
         {
             var stones = NetworkTaskManager.CreateTask<ShopBuyDoviruNetworkTask>();
-            (stones.ShopUniqueId, stones.GoodsUniqueId, stones.CharacterUniqueId, stones.PurchaseCount) = (product.ShopExcelId, goodsId, StudentOf(goodsId), count);
+            stones.ShopUniqueId = product.ShopExcelId;
+            stones.GoodsUniqueId = goodsId;
+            stones.CharacterUniqueId = StudentOf(goodsId);
+            stones.PurchaseCount = count;
             return stones;
         }
         if (product.EventContentId < 1)

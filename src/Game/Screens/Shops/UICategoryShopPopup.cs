@@ -37,7 +37,7 @@ public class UICategoryShopPopup : UIBase
     {
         yield return base.Co_Loading();
         openConditionState = Conditions.Check(OpenConditionContent.Shop);
-        if (IsLocked || shopCategoryType is not { } category)
+        if (IsLocked || shopCategoryType is not ShopCategoryType category)
             yield break;
         // What another shop offered, or this one yesterday, isn't shown again.
         shopInfo = null;
@@ -69,7 +69,7 @@ public class UICategoryShopPopup : UIBase
             Conditions.ShowOpenConditionLockPopup(OpenConditionContent.Shop, openConditionState!.Value.Reason);
             return;
         }
-        if (title != null && shopCategoryType is { } category)
+        if (title != null && shopCategoryType is ShopCategoryType category)
             title.Text = ScreenLooks.Localize($"UI_Popup_Shop_Title_{category}");
         SetCurrentParcelAmount();
         ShowProducts();
@@ -86,7 +86,7 @@ public class UICategoryShopPopup : UIBase
 
     private void SetCurrentParcelAmount()
     {
-        if (shopCategoryType is not { } category || parcelIcon == null || parcelName == null || currentParcelAmount == null)
+        if (shopCategoryType is not ShopCategoryType category || parcelIcon == null || parcelName == null || currentParcelAmount == null)
             return;
         var parcel = ShopParcel.CostOf(category);
         ShopParcel.ShowIcon(parcelIcon, parcel);

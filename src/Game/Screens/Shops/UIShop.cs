@@ -66,7 +66,7 @@ public sealed class UIShop : UIBase
         for (var i = 0; i < tabs.Count; i++)
         {
             tabs[i].SceneObject.SetActive(i < categories.Count);
-            if (i < categories.Count && tabs[i].GetComponent<UIShopTabDisplay>() is { } face)
+            if (i < categories.Count && tabs[i].GetComponent<UIShopTabDisplay>() is UIShopTabDisplay face)
                 face.Initialize(categories[i]);
         }
         shopTabController.Initialize();
@@ -165,13 +165,13 @@ public sealed class UIShop : UIBase
     private void TakePurchase(ShopProductDB? product)
     {
         Replace(product);
-        if (spineChatDialogContainer != null && spineChatDialogContainer.ChatDialog is { } chat)
+        if (spineChatDialogContainer != null && spineChatDialogContainer.ChatDialog is ChatDialog chat)
             chat.StartDialog(DialogCondition.Buy, true);
     }
 
     private void Replace(ShopProductDB? product)
     {
-        if (product == null || shopInfoDict.GetValueOrDefault(product.Category)?.ShopProductList is not { } products)
+        if (product == null || shopInfoDict.GetValueOrDefault(product.Category)?.ShopProductList is not List<ShopProductDB> products)
             return;
         var place = products.FindIndex(known => known.ShopExcelId == product.ShopExcelId);
         if (place >= 0)
@@ -184,12 +184,12 @@ public sealed class UIShop : UIBase
 
     private void OnRefreshButtonClicked(ShopCategoryType category)
     {
-        if (shopInfoDict.GetValueOrDefault(category) is not { IsRefresh: true } shopInfo || Shops.GetShopInfoExcelDataByShopType(0, category) is not { } shop)
+        if (shopInfoDict.GetValueOrDefault(category) is not { IsRefresh: true } shopInfo || Shops.GetShopInfoExcelDataByShopType(0, category) is not ShopInfoExcelData shop)
             return;
         var used = shopInfo.ManualRefreshCount ?? 0;
-        if (shopInfo.NextAutoRefreshDate is { } next && (next - ServerClock.Now).TotalSeconds <= ShopData.BlockRefreshSecond)
+        if (shopInfo.NextAutoRefreshDate is DateTime next && (next - ServerClock.Now).TotalSeconds <= ShopData.BlockRefreshSecond)
             Tell("UIShop_Refresh_Remain_Time_Not_Enough");
-        else if (used >= shop.RefreshableCount || ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, category, (int)used).Cost is not { } cost)
+        else if (used >= shop.RefreshableCount || ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, category, (int)used).Cost is not ParcelCost cost)
             Tell("UIShop_Shop_Cannot_Refresh");
         else
             UIManager.Instance.OpenAsync<UIShop_Popup_Refresh>(popup => popup.Initialize(cost, used, shop.RefreshableCount, () => Refresh(category, cost)));

@@ -93,7 +93,7 @@ public sealed partial class UIShopContent : Behaviour
     /// <summary>In the server's order.</summary>
     private IEnumerable<ShopListElementData> Products()
     {
-        if (shopInfo is not { ShopProductList: { } products } shown)
+        if (shopInfo is not { ShopProductList: List<ShopProductDB> products } shown)
             return [];
         var shop = Shops.GetShopInfoExcelDataByShopType(shown.EventContentId, shown.Category);
         var isEverythingShown = shown.IsRefresh || shop?.IsSoldOutDimmed == true;
@@ -114,7 +114,7 @@ public sealed partial class UIShopContent : Behaviour
 
     private bool PassesFilter(ShopProductDB product, ShopInfoExcelData? shop) => currentFilter == ShopFilter.All
         || !Shops.TryGetValue(product.GetGoodsId(shopInfo!.IsRefresh), out var cost, out _) || cost.ParcelInfos is not [var price, ..]
-        || shop?.CostParcelId.ElementAtOrDefault(currentFilter == ShopFilter.Resource1 ? 0 : 1) is not { } wanted || price.Key.Id == wanted;
+        || shop?.CostParcelId.ElementAtOrDefault(currentFilter == ShopFilter.Resource1 ? 0 : 1) is not long wanted || price.Key.Id == wanted;
 
     public void OnClickFilterButton()
     {
@@ -226,7 +226,7 @@ public sealed partial class UIShopContent : Behaviour
             scrollViewController.MoveToIndex(row, false, 0);
             yield return null;
         }
-        if (scrollViewController.GetShopListElement(shopId) is { } element)
+        if (scrollViewController.GetShopListElement(shopId) is UIShopListElement element)
             element.PurchaseWithInputCount();
     }
 }

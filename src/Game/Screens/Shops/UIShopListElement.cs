@@ -120,14 +120,14 @@ public sealed class UIShopListElement : Behaviour
 
     public void PurchaseWithInputCount()
     {
-        if (Data is { } data && data.CheckPurchasable())
+        if (Data is ShopListElementData data && data.CheckPurchasable())
             UIManager.Instance.OpenAsync<UIShop_Popup_Input_Count>(popup => popup.SetData(data.ShopProduct, data.IsRefresh, data.GoodsId, data.CanBuyCount));
     }
 
     /// <summary>One, without asking how many.</summary>
     public void PurchaseWithOutInputCount(bool skipConfirm)
     {
-        if (Data is not { } data || !data.CheckPurchasable())
+        if (Data is not ShopListElementData data || !data.CheckPurchasable())
             return;
         if (skipConfirm)
             Buy();

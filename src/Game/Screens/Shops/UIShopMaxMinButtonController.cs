@@ -8,7 +8,9 @@ public sealed class UIShopMaxMinButtonController : UIMaxMinButtonController
     public void Init(long canBuyCount)
     {
         canBuyCount = Math.Max(0, canBuyCount);
-        (InputCount, minCount, CanInputCount) = (Math.Min(canBuyCount, 1), Math.Min(canBuyCount, 1), canBuyCount);
+        InputCount = Math.Min(canBuyCount, 1);
+        minCount = Math.Min(canBuyCount, 1);
+        CanInputCount = canBuyCount;
         if (CanInputCountLabel != null)
             CanInputCountLabel.Text = canBuyCount.ToString(CultureInfo.InvariantCulture);
         SetCountButtons();

@@ -98,7 +98,7 @@ public sealed class UIShop_Popup_Ap : UIBase
 
     public void RefreshWidgets()
     {
-        if (Product is not { } product)
+        if (Product is not ShopProductDB product)
             return;
         Title.Text = ApTexts.Title(CurrencyType);
         ApTexts.ShowIcon(ParcelSprite, SkewParcelSprite, CurrencyType);
@@ -112,7 +112,7 @@ public sealed class UIShop_Popup_Ap : UIBase
 
     public void OnClickPurchase()
     {
-        if (Product is not { } product)
+        if (Product is not ShopProductDB product)
             return;
         var cost = Count * purchasableApCalculator.CurrentCost;
         if (ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem) < cost)

@@ -11,7 +11,7 @@ internal static class StageLockMessage
     {
         if (stage is EventContentStageInfo eventStage)
             Tell(Reason(eventStage));
-        else if (stage != null && FirstMissing(stage) is { } missing)
+        else if (stage != null && FirstMissing(stage) is CampaignStageInfo missing)
             Tell(Reason(missing));
         else if (stage?.PrerequisiteScenarioIds?.Where(static id => id != 0).FirstOrDefault(static id => !Account.ScenarioHistory.Cleared(id)) is > 0 and var story)
             OfferStory(story);

@@ -101,7 +101,7 @@ public sealed class StageOpenConditionController : Behaviour
     /// <summary>Poses the lock; without an animation it just isn't there once it is open.</summary>
     public void PrepareAnimation(bool isLocked)
     {
-        if (unlockAnimation != null && UnlockClip is { } clip)
+        if (unlockAnimation != null && UnlockClip is AnimationClip clip)
             Utility.SampleAnimation(unlockAnimation, clip.Name, isLocked ? 0 : 1);
         else
             SceneObject.SetActive(isLocked && !NeedDirecting);
@@ -111,7 +111,7 @@ public sealed class StageOpenConditionController : Behaviour
     public float PlayAnimation()
     {
         NeedDirecting = false;
-        if (unlockAnimation == null || UnlockClip is not { } clip)
+        if (unlockAnimation == null || UnlockClip is not AnimationClip clip)
             return 0;
         unlockAnimation.Play(clip.Name);
         onUnlockAnimationPlayed?.Invoke();
@@ -121,7 +121,7 @@ public sealed class StageOpenConditionController : Behaviour
     public void PlayOpenedAnimation()
     {
         NeedDirecting = false;
-        if (unlockAnimation != null && openedClip is { } clip)
+        if (unlockAnimation != null && openedClip is AnimationClip clip)
             unlockAnimation.Play(clip.Name);
     }
 }

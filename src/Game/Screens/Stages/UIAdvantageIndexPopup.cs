@@ -28,7 +28,7 @@ public sealed class UIAdvantageIndexPopup : UIBase
     private static void Show(Label cell, DamageAttribute attribute)
     {
         cell.Text = $"{attribute}";
-        if (UIManager.Instance.Color.DamageAttributeForAdvantage.Find(entry => entry.DamageAttribute == attribute) is { } look)
+        if (UIManager.Instance.Color.DamageAttributeForAdvantage.Find(entry => entry.DamageAttribute == attribute) is UIColorDamageAttribute look)
         {
             cell.Color = look.Color;
             cell.Effect = look.EffectStyle;

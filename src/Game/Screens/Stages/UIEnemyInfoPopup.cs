@@ -49,7 +49,7 @@ public sealed class UIEnemyInfoPopup : UIBase
         groundLoaded = true;
         if (topography is null && GroundIds is [var id, ..] && DataManager.Need<GroundData>().TryGetValue(id, out var ground))
             topography = ground.StageTopography;
-        if (topography is { } place)
+        if (topography is StageTopography place)
             UIService.SetUISprite(TopographyIcon, UIService.GetStageTopographyIconSpriteName(place) ?? "");
     }
 

@@ -53,7 +53,7 @@ public sealed class UIPopup_ChallengeMission : UIBase
     {
         SampleAccount.Fill();
         var campaign = DataManager.Need<CampaignData>();
-        if (campaign.GetAllStage().Select(stage => campaign.GetStageInfo(stage.Id)).OfType<CampaignStageInfo>().FirstOrDefault(HasValidMission) is { } stage)
+        if (campaign.GetAllStage().Select(stage => campaign.GetStageInfo(stage.Id)).OfType<CampaignStageInfo>().FirstOrDefault(HasValidMission) is CampaignStageInfo stage)
             Initialize(stage);
     }
 }

@@ -60,7 +60,7 @@ public sealed class UIPopup_ChapterSelect : UIBase
     public override void InitOpenSequence()
     {
         base.InitOpenSequence();
-        if (pending is { } step)
+        if (pending is Func<IEnumerator> step)
             Sequencer.AddTrack(() => StartRoutine(step()));
         pending = null;
     }
@@ -68,7 +68,7 @@ public sealed class UIPopup_ChapterSelect : UIBase
     private IEnumerator CoOpenChapterSelect(CampaignChapterInfo chapterInfo)
     {
         yield return null;
-        if (chapterItems.Find(item => item.CampaignChapterInfo?.UniqueId == chapterInfo.UniqueId) is { } item)
+        if (chapterItems.Find(item => item.CampaignChapterInfo?.UniqueId == chapterInfo.UniqueId) is UIChapterItem item)
             CenterOnChild.CenterOn(item.Transform, instant: true);
     }
 
@@ -100,7 +100,7 @@ public sealed class UIPopup_ChapterSelect : UIBase
         {
             var isCentered = item.SceneObject == centerObject;
             item.Grayscale(isCentered);
-            if (!isCentered || item.CampaignChapterInfo is not { } chapter)
+            if (!isCentered || item.CampaignChapterInfo is not CampaignChapterInfo chapter)
                 continue;
             AreaName.Text = ScreenLooks.Localize($"Chaptername_{chapter.DevName}");
             AreaNumber.Text = $"{ScreenLooks.Localize("UI_CAMPAIGN_AREA")} {chapter.Order:D2}";
@@ -156,7 +156,7 @@ public sealed class UIChapterItem : Behaviour
     public void SetTexture(StageDifficulty stageDifficulty, CampaignChapterInfo curChapterInfo) =>
         UIService.SetChapterTexture(ChapterImage, stageDifficulty == StageDifficulty.Normal ? curChapterInfo.NormalImagePath : curChapterInfo.HardImagePath);
 
-    public void RefreshReddot() => Utility.SetActive(reddot, CampaignChapterInfo is { } chapter && RedDotService.ShowCampaignExtraStageYellowDot(chapter));
+    public void RefreshReddot() => Utility.SetActive(reddot, CampaignChapterInfo is CampaignChapterInfo chapter && RedDotService.ShowCampaignExtraStageYellowDot(chapter));
 
     /// <summary>Only the one in the middle has its colours, and its full size.</summary>
     public void Grayscale(bool center)
@@ -167,7 +167,7 @@ public sealed class UIChapterItem : Behaviour
 
     public float PlayUnlockAnimation()
     {
-        if (GetComponent<ClipPlayer>() is not { Clip: { } clip } player)
+        if (GetComponent<ClipPlayer>() is not { Clip: AnimationClip clip } player)
             return 0;
         player.Play();
         return clip.Length;

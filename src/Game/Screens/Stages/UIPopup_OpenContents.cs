@@ -26,7 +26,7 @@ public sealed class UIOpenContentsScrollController : ScrollViewController<OpenCo
     public static bool HasValidContents(long chapterId) => ContentsOf(chapterId).Any();
 
     private static IEnumerable<OpenContentsScrollItem> ContentsOf(long chapterId) =>
-        DataManager.Need<CampaignData>().GetChapterInfo(chapterId) is { } chapter
+        DataManager.Need<CampaignData>().GetChapterInfo(chapterId) is CampaignChapterInfo chapter
             ? CreateOpenContentsScrollItems([.. chapter.NormalStageUniqueIds ?? [], .. chapter.HardStageUniqueIds ?? []]) : [];
 
     public static List<OpenContentsScrollItem> CreateOpenContentsScrollItems(List<long> stageIds) =>
@@ -63,7 +63,7 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
     public override void SetData(OpenContentsScrollItem item)
     {
         myContent = item.OpenContent;
-        if (DataManager.Need<CampaignData>().GetStageInfo(item.CampaignStageId) is not { } stage)
+        if (DataManager.Need<CampaignData>().GetStageInfo(item.CampaignStageId) is not CampaignStageInfo stage)
             return;
         var isCleared = ZorvAccount.Instance.CampaignInfo.IsClearedEver(item.CampaignStageId);
         normalWidget.SetActive(stage.StageDifficulty == StageDifficulty.Normal);
@@ -80,7 +80,7 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
     /// <summary>To the content itself once the player has seen it open; before, to where it is opened.</summary>
     private static string Shortcut(OpenConditionContent content)
     {
-        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not { } row)
+        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not OpenConditionExcel row)
             return "";
         return ClientSaveDataRepository.Instance.Get<OpenedCondition>().Contains($"{content}")
             ? row.ContentsOpenShortcutUI ?? "" : row.ShortcutUINameLength > 0 ? row.ShortcutUIName(row.ShortcutUINameLength - 1) ?? "" : "";
@@ -91,7 +91,7 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
         if (uiName == "")
             return;
         UIOpenerBase.OpenUI(uiName, myContent);
-        if (GetComponentInParent<UIBase>() is { } popup)
+        if (GetComponentInParent<UIBase>() is UIBase popup)
             UIManager.Instance.Close(popup);
     }
 }

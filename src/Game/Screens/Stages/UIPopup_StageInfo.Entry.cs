@@ -27,7 +27,7 @@ public abstract partial class UIPopup_StageInfo
 
     private bool CanPay()
     {
-        if (stageInfo.EnterParcelInfo is not { } cost || Account.GetCurrentAssetCount(cost) >= cost.Amount)
+        if (stageInfo.EnterParcelInfo is not ParcelInfo cost || Account.GetCurrentAssetCount(cost) >= cost.Amount)
             return true;
         if (cost.Key.Type != ParcelType.Currency)
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCurrencyCannotAffordCost", null));

@@ -52,7 +52,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     /// <summary>A refusal was told by the request.</summary>
     private void HandleSweep(ContentSweepResponseMessage message)
     {
-        if (message.Response is { } answer)
+        if (message.Response is ContentSweepResponse answer)
             RefreshHistory(answer.CampaignStageHistoryDB ?? stageHistory);
         else
             UIManager.Instance.Close(this);
@@ -60,7 +60,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
 
     private void HandlePlaysBought()
     {
-        if (HistoryOf(stageInfo) is { } history)
+        if (HistoryOf(stageInfo) is CampaignStageHistoryDB history)
             RefreshHistory(history);
     }
 
@@ -167,7 +167,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
             hasPrevious = Neighbour(stageInfo.UniqueId, false) != null;
             hasNext = Neighbour(stageInfo.UniqueId, true) != null;
         }
-        else if (DataManager.Get<CampaignData>() is { } campaign && campaign.GetChapterInfo(stageInfo.ChapterUniqueId) is { } chapter)
+        else if (DataManager.Get<CampaignData>() is CampaignData campaign && campaign.GetChapterInfo(stageInfo.ChapterUniqueId) is CampaignChapterInfo chapter)
         {
             hasPrevious = chapter.GetPreviousStageUniqueId(stageInfo.UniqueId) > 0 || campaign.PreviousChapterUniqueId(chapter.UniqueId) > 0;
             hasNext = stageHistory is { IsClearedEver: true } && (chapter.GetNextStageUniqueId(stageInfo.UniqueId) > 0 || campaign.NextChapterUniqueId(chapter.UniqueId) > 0);
@@ -178,13 +178,13 @@ public abstract partial class UIPopup_StageInfo : UIBase
 
     private void MoveToPrevNextStage(long currentStageId, bool isNext)
     {
-        if (Neighbour(currentStageId, isNext) is not { } stage)
+        if (Neighbour(currentStageId, isNext) is not CampaignStageInfo stage)
             return;
         var history = HistoryOf(stage);
         UIManager.Instance.Close(this);
         if (stage is not EventContentStageInfo && UIManager.Instance.IsOpened<UIStageSelect>())
             UIManager.Instance.Get<UIStageSelect>()!.OpenStageInfoPopup(stage, history);
-        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], UIManager.Instance.IsOpened) is { } lobby)
+        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], UIManager.Instance.IsOpened) is string lobby)
             ((dynamic)UIManager.Instance.Get(lobby)!).ShowStageSelectInfo(stage, history);
     }
 

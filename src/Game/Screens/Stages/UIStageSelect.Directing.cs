@@ -18,7 +18,7 @@ public sealed partial class UIStageSelect
     private void CheckChapterSequence()
     {
         needToShowChapterCompleteStampSequence = needToShowNextChapterSequence = false;
-        if (CurChapterInfo is not { } chapter)
+        if (CurChapterInfo is not CampaignChapterInfo chapter)
             return;
         if (stageDifficulty == StageDifficulty.Hard)
         {
@@ -56,7 +56,7 @@ public sealed partial class UIStageSelect
 
     private IEnumerator CoShowEarningStageClearStar()
     {
-        if (Campaign.LatestClearStageId is not (> 0 and var id) || FindRow(id) is not { } row)
+        if (Campaign.LatestClearStageId is not (> 0 and var id) || FindRow(id) is not UIStageSelectItemActive row)
             yield break;
         Campaign.LatestClearStageId = 0;
         yield return MoveToStage(row);
@@ -103,7 +103,7 @@ public sealed partial class UIStageSelect
 
     private IEnumerator CoShowChapterCompleteStamp()
     {
-        if (CurChapterInfo is { } chapter && CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, stageDifficulty) && !Shown.Contains(chapter.UniqueId, stageDifficulty, true))
+        if (CurChapterInfo is CampaignChapterInfo chapter && CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, stageDifficulty) && !Shown.Contains(chapter.UniqueId, stageDifficulty, true))
         {
             Shown.AddPerfectClear(chapter.UniqueId, stageDifficulty);
             Shown.Save();
@@ -132,7 +132,7 @@ public sealed partial class UIStageSelect
     /// <summary>Goes on too when the popup doesn't come, or is closed.</summary>
     private IEnumerator CoToNextChapterDirecting()
     {
-        if (stageDifficulty != StageDifficulty.Normal || CurChapterInfo is not { } chapter)
+        if (stageDifficulty != StageDifficulty.Normal || CurChapterInfo is not CampaignChapterInfo chapter)
             yield break;
         var isAnswered = false;
         UIManager.Instance.OpenAsync<UIPopup_ChapterSelect>(popup =>
@@ -206,7 +206,7 @@ public sealed partial class UIStageSelect
     /// <summary>A story that a cleared stage has opened is offered once.</summary>
     private void DecideToShowScenarioModeMessagePopup()
     {
-        if (IsIntroducingHardStages || DataManager.Get<ScenarioModeData>() is not { } stories)
+        if (IsIntroducingHardStages || DataManager.Get<ScenarioModeData>() is not ScenarioModeData stories)
             return;
         foreach (var row in stories.GetExcels(ScenarioModeTypes.Main)?.Where(static row => row.ClearedStageId > 0) ?? [])
         {

@@ -84,7 +84,7 @@ public sealed partial class UIStageSelect : UIBase
     {
         base.InitOpenSequence();
         SetOpenSequence();
-        if (shortcutStageInfo is { } stage)
+        if (shortcutStageInfo is CampaignStageInfo stage)
             Sequencer.AddTrack(() => StartRoutine(CoOpenShortcut(stage)));
         else
             Sequencer.AddTrack(DecideToShowScenarioModeMessagePopup);
@@ -121,7 +121,7 @@ public sealed partial class UIStageSelect : UIBase
 
     private void RefreshWidgets(bool showNextChapterSequence = false)
     {
-        if (CurChapterInfo is { } chapter)
+        if (CurChapterInfo is CampaignChapterInfo chapter)
             chapterWidgets.Refresh(chapter, stageDifficulty, false, showNextChapterSequence);
     }
 
@@ -224,7 +224,7 @@ public sealed partial class UIStageSelect : UIBase
 
     private void CreateStageList()
     {
-        if (CurChapterInfo is not { } chapter)
+        if (CurChapterInfo is not CampaignChapterInfo chapter)
             return;
         var isHard = stageDifficulty == StageDifficulty.Hard;
         var histories = Campaign.StageHistoryDBs;
@@ -263,7 +263,7 @@ public sealed partial class UIStageSelect : UIBase
         if (Campaign.LatestClearStageId != 0 || Campaign.SubStageSaveData != null)
             return;
         var open = Rows.FindAll(static row => row.isOpen);
-        if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null) ?? open.LastOrDefault()) is { } row && WayTo(row) is var way && way != default)
+        if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null) ?? open.LastOrDefault()) is UIStageSelectItemActive row && WayTo(row) is var way && way != default)
             Scroll.MoveRelative(way);
     }
 

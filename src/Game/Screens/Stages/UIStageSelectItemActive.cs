@@ -41,7 +41,7 @@ public sealed class UIStageSelectItemActive : Behaviour
 
     public float Disappear()
     {
-        if (GetComponent<ClipPlayer>() is not { } player)
+        if (GetComponent<ClipPlayer>() is not ClipPlayer player)
             return 0;
         player.Play("UIAni_StageListItemFadeout");
         return player.Clip?.Length ?? 0;
@@ -49,7 +49,7 @@ public sealed class UIStageSelectItemActive : Behaviour
 
     public float MoveUp(float delay, Vector3 from, Vector3 to)
     {
-        if (GetComponent<TweenPosition>() is not { } tween)
+        if (GetComponent<TweenPosition>() is not TweenPosition tween)
             return 0;
         tween.Delay = delay;
         tween.From = from;
@@ -107,7 +107,7 @@ public sealed class StageSelectListItem : Behaviour
     public void RefreshHistory(CampaignStageHistoryDB? history)
     {
         historyDB = history;
-        if (stageInfo is not { } stage)
+        if (stageInfo is not CampaignStageInfo stage)
             return;
         if (stage.ContentType == ContentType.CampaignTutorialStage)
         {
@@ -171,12 +171,12 @@ public sealed class StageSelectListItem : Behaviour
 
     public void OnClickEnter()
     {
-        if (stageInfo is not { } stage)
+        if (stageInfo is not CampaignStageInfo stage)
             return;
         var screens = UIManager.Instance;
         if (screens.IsOpened<UIStageSelect>())
             screens.Get<UIStageSelect>()!.OpenStageInfoPopup(stage, historyDB);
-        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], screens.IsOpened) is { } lobby)
+        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], screens.IsOpened) is string lobby)
             ((dynamic)screens.Get(lobby)!).ShowStageSelectInfo(stage, historyDB);
     }
 

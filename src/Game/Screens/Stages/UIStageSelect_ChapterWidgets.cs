@@ -39,7 +39,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     private void HandleReward()
     {
         chapterRewardPopup?.SceneObject.SetActive(false);
-        if (chapterInfo is { } chapter)
+        if (chapterInfo is CampaignChapterInfo chapter)
             Refresh(chapter, stageDifficulty, false, false);
     }
 
@@ -82,7 +82,10 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         if (gradientSprite == null)
             return;
         var colors = isComplete ? completeColor : proceedingColor;
-        (gradientSprite.LeftTop, gradientSprite.LeftBottom, gradientSprite.RightTop, gradientSprite.RightBottom) = (colors[0], colors[0], colors[1], colors[1]);
+        gradientSprite.LeftTop = colors[0];
+        gradientSprite.LeftBottom = colors[0];
+        gradientSprite.RightTop = colors[1];
+        gradientSprite.RightBottom = colors[1];
     }
 
     private void ShowRewardIncrease()
@@ -98,7 +101,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     /// <summary>Ends with the stamp's animation.</summary>
     public IEnumerator PlayChapterStampAnimation()
     {
-        if (Stamp is not { } player)
+        if (Stamp is not UIChapterCompleteStampPlayer player)
             yield break;
         player.SceneObject.SetActive(false);
         yield return player.CoPlay(null);
@@ -111,7 +114,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
             UIManager.Instance.OpenPopupForUnderConstruction();
             return;
         }
-        if (chapterInfo is not { } chapter)
+        if (chapterInfo is not CampaignChapterInfo chapter)
             return;
         chapterRewardPopup.Initialize(chapter, stageDifficulty, Campaign.CanReceiveChapterReward(chapter.UniqueId, stageDifficulty));
         chapterRewardPopup.SceneObject.SetActive(true);
@@ -120,7 +123,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     public void OnClickChapterSelect() => UIManager.Instance.OpenAsync<UIPopup_ChapterSelect>(popup =>
     {
         popup.Initialize(stageDifficulty);
-        if (chapterInfo is { } chapter)
+        if (chapterInfo is CampaignChapterInfo chapter)
             popup.AddSequence_OpenChapterSelect(chapter);
     });
 

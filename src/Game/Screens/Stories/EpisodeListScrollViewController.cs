@@ -91,7 +91,7 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
 
     private IEnumerator Co_ShowEarningStageClearStar()
     {
-        if (Account.ScenarioHistory.LatestClearModeId == 0 || Units.FirstOrDefault(static unit => unit.stageClearIconPlayer.IsReadyToPlay) is not { } cleared)
+        if (Account.ScenarioHistory.LatestClearModeId == 0 || Units.FirstOrDefault(static unit => unit.stageClearIconPlayer.IsReadyToPlay) is not UIScenarioMode_EpisodeUnit cleared)
             yield break;
         Account.ScenarioHistory.LatestClearModeId = 0;
         yield return new WaitSeconds(cleared.stageClearIconPlayer.Play());

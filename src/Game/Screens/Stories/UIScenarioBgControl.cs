@@ -96,7 +96,7 @@ public sealed class UIScenarioBgControl : Behaviour
         UIScenarioEffects.Show(spines, currentSpine, "", bgEffectPos, () => currentSpine, effectLayer, place, made =>
         {
             made.Transform.LocalScale = new Vector3(scale, scale, 1);
-            if (animation != "" && Utility.FindDeepChild(made.Transform, animation)?.SceneObject.GetComponent<SpineCharacter>() is { } she)
+            if (animation != "" && Utility.FindDeepChild(made.Transform, animation)?.SceneObject.GetComponent<SpineCharacter>() is SpineCharacter she)
                 she.PlayTalkAnimation(clip);
         });
     }
@@ -106,15 +106,15 @@ public sealed class UIScenarioBgControl : Behaviour
     {
         UIService.SetScenarioBG(picture, file);
         picture.IsCropped = true;
-        var height = InterfaceRoot.Current is { } root ? root.VisibleHeight * Margin : ScenarioBgGZoomInfo.Height;
-        var width = Math.Max(Width, InterfaceRoot.Current is { } wide ? wide.VisibleWidth * Scrolled : 0);
+        var height = InterfaceRoot.Current is InterfaceRoot root ? root.VisibleHeight * Margin : ScenarioBgGZoomInfo.Height;
+        var width = Math.Max(Width, InterfaceRoot.Current is InterfaceRoot wide ? wide.VisibleWidth * Scrolled : 0);
         picture.SetSize(new Vector2(width, Math.Max(width / Shape, height)));
     }
 
     /// <summary>What the camera sees behind the story. The picture comes some frames later; until then the old one stays.</summary>
     private void Blur()
     {
-        if (Camera.Main is { } camera && camera != null && camera.SceneObject.ActiveInHierarchy)
+        if (Camera.Main is Camera camera && camera != null && camera.SceneObject.ActiveInHierarchy)
             StartRoutine(CoBlur(camera));
         else
             blurred.SceneObject.SetActive(false);
@@ -128,7 +128,7 @@ public sealed class UIScenarioBgControl : Behaviour
         {
             for (var i = 0; i < LongestWait && seen.Result == null; i++)
                 yield return null;
-            if (seen.Result is { } picture)
+            if (seen.Result is Texture picture)
                 soft.Ask(picture, new Vector4(0, 0, 1, 1), new Vector2(picture.Width, picture.Height) * 0.5f);
             for (var i = 0; i < LongestWait && soft.Result == null; i++)
                 yield return null;
@@ -167,7 +167,7 @@ public sealed class UIScenarioBgControl : Behaviour
             Scroll(row);
         else if (step.BgZoomInfo == null)
             scrollTween.Stop();
-        var placed = step.PosEffectInfo is { } info && stories.TryGetEffectExcel(info.EffectHash, out var effect) ? effect.EffectName : "";
+        var placed = step.PosEffectInfo is ScenarioPositionEfffectInfo info && stories.TryGetEffectExcel(info.EffectHash, out var effect) ? effect.EffectName : "";
         currentPosEffect = placed;
         UIScenarioEffects.Show(posEffects, placed, "Effect/UI/ScenarioFX/UI_FX_", bgEffectPos, () => currentPosEffect, effectLayer, step.PosEffectInfo?.Position ?? default);
     }
@@ -245,7 +245,7 @@ public sealed class UIScenarioEffectDepthControl : Behaviour
 {
     [Authored] public ScenarioEffectDepth Depth;
 
-    public static Widget? LayerOf(SceneObject effect, Widget? usual) => effect.GetComponentInParent<UIScenarioNew>() is not { } screen ? usual
+    public static Widget? LayerOf(SceneObject effect, Widget? usual) => effect.GetComponentInParent<UIScenarioNew>() is not UIScenarioNew screen ? usual
         : effect.GetComponent<UIScenarioEffectDepthControl>()?.Depth switch
         {
             ScenarioEffectDepth.AboveCharacter => screen.castLayer,

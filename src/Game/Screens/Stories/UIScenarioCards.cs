@@ -103,7 +103,7 @@ public sealed class UIScenarioTitle : Behaviour
     public void InitTitle(ScenarioScriptInfo step, int number)
     {
         SceneObject.SetActive(step.IsTitle);
-        if (step.TitleInfo is not { } info)
+        if (step.TitleInfo is not ScenarioTitleInfo info)
             return;
         card.Alpha = 1;
         (numberLabel.Text, titleLabel.Text) = (info.TitleNumber, StoryText.WithNames(info.TitleText));
@@ -190,7 +190,7 @@ public sealed class UIScenarioScreenText : Behaviour
     {
         if (step.ClearScreenTexts)
             HideAll();
-        if (step.ScreenTextInfo is not { } info)
+        if (step.ScreenTextInfo is not ScenarioScreenTextInfo info)
             return;
         // The oldest makes room.
         var label = labels[next++ % labels.Count];
@@ -202,7 +202,9 @@ public sealed class UIScenarioScreenText : Behaviour
             ScenarioScreenTextInfo.LabelAlign.Right => (1f, TextAlign.Right),
             _ => (0.5f, TextAlign.Center),
         };
-        (label.Pivot, label.Align, label.Text) = (new Vector2(pivot, 0.5f), align, StoryText.WithNames(info.Text));
+        label.Pivot = new Vector2(pivot, 0.5f);
+        label.Align = align;
+        label.Text = StoryText.WithNames(info.Text);
         label.Transform.LocalPosition = new Vector3(info.Position, 0);
         label.Alpha = 1;
         var typing = label.GetOrAddComponent<TypeWriterEffect>();
@@ -252,7 +254,7 @@ public sealed class UIScenarioEnding : Behaviour
     public void InitEnding(ScenarioScriptInfo step, int number)
     {
         SceneObject.SetActive(step.IsEnding);
-        if (step.ScenarioEnding is not { } info)
+        if (step.ScenarioEnding is not ScenarioEndingInfo info)
             return;
         var isFinished = info.EndingType == ScenarioEndingType.Finish;
         finished.SetActive(isFinished);

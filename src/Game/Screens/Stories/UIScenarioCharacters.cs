@@ -68,7 +68,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
 
     private UIScenarioNew Screen => SceneObject.GetComponentInParent<UIScenarioNew>()!;
 
-    private PortraitSpineCharacter? Shown => portraits.GetValueOrDefault(currentSpineName) is { } portrait && portrait != null && portrait.SceneObject.ActiveSelf ? portrait : null;
+    private PortraitSpineCharacter? Shown => portraits.GetValueOrDefault(currentSpineName) is PortraitSpineCharacter portrait && portrait != null && portrait.SceneObject.ActiveSelf ? portrait : null;
 
     /// <summary>Also when she is still being loaded.</summary>
     public void SetDimmedForOtherCharacter()
@@ -157,8 +157,9 @@ public sealed class UIScenarioCharacterControl : Behaviour
     private PortraitSpineCharacter Create(PortraitSpineCharacter template)
     {
         var portrait = SceneObject.Instantiate(template, SpinePos.Transform);
-        (portrait.Transform.LocalPosition, portrait.Transform.LocalScale) = (new Vector3(0, PortraitDepth, 0), new Vector3(PortraitScale));
-        if (portrait.SkeletonAnimation is { } skeleton)
+        portrait.Transform.LocalPosition = new Vector3(0, PortraitDepth, 0);
+        portrait.Transform.LocalScale = new Vector3(PortraitScale);
+        if (portrait.SkeletonAnimation is SkeletonPlayer skeleton)
             skeleton.IsUnscaled = true;
         // The story is touched, not she.
         foreach (var body in portrait.SceneObject.GetComponentsInChildren<TouchArea>(includeInactive: true))
@@ -179,7 +180,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
             ScenarioCharacterBehaviors.Disappear => PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT,
             _ => PortraitSpineCharacter.ScenarioCharacterFade.NONE,
         });
-        if (portrait.GetComponent<UIViewRenderQueueOrder>() is { } place)
+        if (portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder place)
         {
             place.renderQueueAdd = Math.Min(order, 7) + 1;
             place.TargetWidget = backdrop;
@@ -201,7 +202,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
             ScenarioCharacterBehaviors.ApperToRight => (DefaultPos with { X = -Offstage }, DefaultPos),
             ScenarioCharacterBehaviors.DisappearToLeft => (now, now with { X = -Offstage }),
             ScenarioCharacterBehaviors.DisappearToRight => (now, now with { X = Offstage }),
-            ScenarioCharacterBehaviors.MoveToTarget when moveTo is { } there => (now, now with { X = there.X }),
+            ScenarioCharacterBehaviors.MoveToTarget when moveTo is Vector3 there => (now, now with { X = there.X }),
             _ => null,
         };
         if (way is not { } found)

@@ -70,7 +70,8 @@ public sealed class UIScenarioScriptLogUnit : Behaviour
         else if (who != "")
         {
             var stories = DataManager.Need<ScenarioData>();
-            (name, picture) = (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterSmallPortrait(who));
+            name = stories.GetScenarioCharacterName(who);
+            picture = stories.GetScenarioCharacterSmallPortrait(who);
             if (picture == "")
                 picture = PortraitFolder + "Null";
         }

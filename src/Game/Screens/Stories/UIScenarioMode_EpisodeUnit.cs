@@ -51,7 +51,7 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
         var texts = DataManager.Need<LocalizeData>();
         switch (List.ReplayTypes)
         {
-            case ScenarioModeReplayTypes.Favor when DataManager.Need<AcademyData>().FindFavorScheduleByScenarioId(modeId) is { } meeting:
+            case ScenarioModeReplayTypes.Favor when DataManager.Need<AcademyData>().FindFavorScheduleByScenarioId(modeId) is AcademyFavorScheduleData meeting:
                 return (meeting.OrderInGroup, texts.GetText(meeting.ScenarioTitleId), false, false);
             case ScenarioModeReplayTypes.Event when DataManager.Need<EventContentData>().TryGetScenario(List.VolumeId, modeId, out var row):
                 return (row.Value.Order, ScreenLooks.Localize($"Event_Episode_Title_{List.VolumeId}_{row.Value.Order}"), false, false);

@@ -75,7 +75,7 @@ public sealed class UIScenarioMode_MainVolume : UIBase
             unit.Init();
         var selected = Account.ScenarioHistory.LastSelectedVolumeId = DecideLastSelectedVolumeId();
         ShowPart(LastStartVolumeId > 0 && selected >= LastStartVolumeId);
-        if (ChangeUIAni is { } player && player[PartOpenForward ? LastOpenAni : DefaultOpenAni] is { Clip: var clip })
+        if (ChangeUIAni is ClipPlayer player && player[PartOpenForward ? LastOpenAni : DefaultOpenAni] is { Clip: var clip })
             player.Clip = clip;
         OnSelectMainVolume(0);
         SetProgressBar();
@@ -178,7 +178,7 @@ public sealed class UIScenarioMode_MainVolume : UIBase
 
     private void PlayPartOpenAnimation(bool forward)
     {
-        if (turning != null || PartOpenForward == forward || ChangeUIAni is not { } player)
+        if (turning != null || PartOpenForward == forward || ChangeUIAni is not ClipPlayer player)
             return;
         UIManager.CanInputLayer[InputLayer.UIDirector] = false;
         PartOpenForward = forward;

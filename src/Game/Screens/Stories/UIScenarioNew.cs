@@ -74,11 +74,11 @@ public sealed class UIScenarioNew : UIBase
         isGoingOn = true;
         try
         {
-            while (isLeft && !isApplying && Task is { } task)
+            while (isLeft && !isApplying && Task is ScenarioTask task)
             {
                 isLeft = false;
                 Shown++;
-                if (answer is { } group)
+                if (answer is long group)
                     task.AdvanceWithSelection(group);
                 else
                     task.AdvanceScenario();
@@ -179,7 +179,7 @@ public sealed class UIScenarioNew : UIBase
 
     private void HandleVideo(ScenarioScriptInfo step)
     {
-        if (step.VideoInfo is not { } film)
+        if (step.VideoInfo is not ScenarioVideoInfo film)
             return;
         var number = Shown;
         BGMPlayer.Instance.Stop();
@@ -204,7 +204,7 @@ public sealed class UIScenarioNew : UIBase
     public void OnClickShowLog()
     {
         buttons.SetAutoOff();
-        if (Task is { } task)
+        if (Task is ScenarioTask task)
             logPanel.Open(task);
     }
 
@@ -265,7 +265,7 @@ public sealed class UIScenarioTouchZone : Behaviour
     {
         shown = number;
         SceneObject.SetActive(step.HasTouchZone);
-        if (step.TouchZoneInfo is not { } place)
+        if (step.TouchZoneInfo is not ScenarioTouchZoneInfo place)
             return;
         zone.Transform.LocalPosition = place.Position;
         zone.GetComponent<Widget>()!.SetSize(place.Size);

@@ -80,7 +80,7 @@ public sealed class CVCollectionInfo
         {
             var count = 0;
             foreach (var row in rows)
-                if (row.CollectionVisible && !(hasBarred && barred.GetBlackListNameHashArray().Contains(row.NameHash)) && From(own, row, row) is { } entry)
+                if (row.CollectionVisible && !(hasBarred && barred.GetBlackListNameHashArray().Contains(row.NameHash)) && From(own, row, row) is CVCollectionInfo entry)
                 {
                     count++;
                     yield return entry;
@@ -90,7 +90,7 @@ public sealed class CVCollectionInfo
             // The linked one's lines follow her own, under the titles that come next.
             var linked = AudioService.ModelNameToVoiceName(other.LinkedCharacterName);
             foreach (var row in rows)
-                if (count < rows.Count && From(linked, row, rows[count]) is { } entry)
+                if (count < rows.Count && From(linked, row, rows[count]) is CVCollectionInfo entry)
                 {
                     count++;
                     yield return entry;

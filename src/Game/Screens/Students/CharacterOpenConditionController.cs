@@ -20,7 +20,7 @@ public sealed class CharacterOpenConditionController : Behaviour
     public void CheckForCharacter(CharacterObject character)
     {
         player ??= GetComponent<ClipPlayer>();
-        if (player?.Clip is not { } clip)
+        if (player?.Clip is not AnimationClip clip)
             return;
         Utility.SampleAnimation(player, clip.Name, 0);
         if (type == CharacterOpenConditionType.Weapon && !character.IsMaxGrade || !ClientSaveDataRepository.Instance.Contains<OpenedCondition>())

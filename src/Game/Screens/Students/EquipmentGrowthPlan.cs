@@ -26,7 +26,7 @@ public sealed class EquipmentExpPool
         foreach (var stone in stones)
             exp += Take(taken, stone, (goal - exp) / stone.Exp);
         // The rest takes a stone that gives more. What is beyond the need costs nothing, what is beyond the purse can't be paid.
-        if (exp < need && need <= most && stones.FindLast(static stone => stone.Left > 0) is { } last)
+        if (exp < need && need <= most && stones.FindLast(static stone => stone.Left > 0) is Stone last)
             exp += Take(taken, last, 1);
         return taken;
     }
@@ -174,7 +174,7 @@ public sealed class EquipmentGrowthPlan
             var stacks = new Dictionary<long, long>();
             foreach (var (id, count) in feed)
             {
-                if (take(id, count) is not { } found)
+                if (take(id, count) is not Dictionary<long, long> found)
                     return null;
                 foreach (var (serverId, part) in found)
                     stacks[serverId] = part;

@@ -62,7 +62,7 @@ public sealed class GrowthMeans
     {
         if (currencies == null || DataManager.Get<RecipeData>()?.HasIngredientData(recipeIngredientId) != true)
             return false;
-        if (RecipeService.CraftCost(recipeIngredientId) is not { } cost)
+        if (RecipeService.CraftCost(recipeIngredientId) is not ParcelCost cost)
             return true;
         return (!cost.HasCurrency || currencies.CanAffordCost(cost.Currency))
             && cost.ConsumableItemBaseDBs.GroupBy(static due => due.Key).All(due => free.GetValueOrDefault(due.Key) >= due.Sum(static stack => stack.StackCount));

@@ -39,7 +39,7 @@ public sealed class SkillLevelUpIngredient : Behaviour
                 places[i].SetEmpty();
             isEnough &= places[i].isEnoughItem;
         }
-        if (places is [var first, ..] && first.Transform.Parent?.SceneObject.GetComponent<Flow>() is { } row)
+        if (places is [var first, ..] && first.Transform.Parent?.SceneObject.GetComponent<Flow>() is Flow row)
         {
             row.HidesInactive = true;
             row.Arrange();
@@ -56,7 +56,7 @@ public readonly record struct GrowthPrice(long Gold, IReadOnlyList<ParcelInfo> I
     public static bool TryGet(long recipeIngredientId, out GrowthPrice price)
     {
         price = Free;
-        if (DataManager.Get<RecipeData>() is not { } recipes || !recipes.TryGetIngredientData(recipeIngredientId, out var row))
+        if (DataManager.Get<RecipeData>() is not RecipeData recipes || !recipes.TryGetIngredientData(recipeIngredientId, out var row))
             return false;
         price = new(row.ParcelCost?.Currency?.CurrencyValues.GetValueOrDefault(CurrencyTypes.Gold) ?? 0, [.. row.IngredientParcelInfos.Where(static parcel => parcel.Key.Type == ParcelType.Item)]);
         return true;

@@ -43,7 +43,8 @@ public sealed class UICharacterBasicInfo : Behaviour
 
     public void SetData(CharacterDetailData detailInfo)
     {
-        (this.detailInfo, charObj) = (detailInfo, detailInfo.CharObj);
+        this.detailInfo = detailInfo;
+        charObj = detailInfo.CharObj;
         if (detailInfo.State == CharacterDetailDisplayState.HasCharacter)
         {
             ShowEquipment();
@@ -62,7 +63,7 @@ public sealed class UICharacterBasicInfo : Behaviour
 
     private void ShowEquipment()
     {
-        if (charObj is not { } character)
+        if (charObj is not CharacterObject character)
             return;
         if (weaponInfo != null)
             weaponInfo.DefaultImageSetData(character.ServerId, character.HasWeapon);
@@ -158,13 +159,13 @@ public sealed class UICharacterBasicInfo : Behaviour
     /// <summary>Only a free place for which something lies ready leads on.</summary>
     private void OnSlotClicked(EquipmentSlotClickMessage told)
     {
-        if (charObj is { } character && !character.IsLockEquipSlot(told.SlotIndex) && !character.IsEquipped(told.SlotIndex) && Account.EquipmentInventory.FindEquipment(told.UniqueId, false) != null)
+        if (charObj is CharacterObject character && !character.IsLockEquipSlot(told.SlotIndex) && !character.IsEquipped(told.SlotIndex) && Account.EquipmentInventory.FindEquipment(told.UniqueId, false) != null)
             UIManager.Instance.OpenAsync<UIEquipmentChangePopup>(popup => popup.Initialize(character, told.SlotIndex));
     }
 
     // Popups.
 
-    private static bool IsFromDetour => UIManager.Instance.LastOpenUI is { } last && last != null && Detours.Contains(last.Name);
+    private static bool IsFromDetour => UIManager.Instance.LastOpenUI is UIBase last && last != null && Detours.Contains(last.Name);
 
     private void OpenSkillGrowth() => UIManager.Instance.OpenAsync<UIPopup_Skill_LevelUp>(popup =>
     {
@@ -186,7 +187,7 @@ public sealed class UICharacterBasicInfo : Behaviour
 
     private void OpenWeapon()
     {
-        if (charObj is not { } character)
+        if (charObj is not CharacterObject character)
             return;
         if (DataManager.Need<WeaponData>().TryGetWeaponExcel(character.UniqueId, out _))
             UIManager.Instance.OpenAsync<UIPopup_WeaponInfo>(popup => popup.SetData(character.ServerId));
@@ -196,7 +197,7 @@ public sealed class UICharacterBasicInfo : Behaviour
 
     private void OpenGear()
     {
-        if (charObj is { } character && DataManager.Need<GearData>().TryGetGearDataByCharacterId(character.UniqueId, 1, out _))
+        if (charObj is CharacterObject character && DataManager.Need<GearData>().TryGetGearDataByCharacterId(character.UniqueId, 1, out _))
             UIManager.Instance.OpenAsync<UIPopup_GearInfo>(popup => popup.SetData(character.ServerId));
     }
 
@@ -215,7 +216,8 @@ public sealed class UICharacterBasicInfo : Behaviour
         if (!DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(detailInfo!.CharacterExcel.CombineRecipeId, out var recipe) || recipe.IngredientIdLength == 0)
             return;
         var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();
-        (task.CraftUniqueId, task.IngredientUniqueId) = (recipe.IngredientId(0), recipe.IngredientId(0));
+        task.CraftUniqueId = recipe.IngredientId(0);
+        task.IngredientUniqueId = recipe.IngredientId(0);
         NetworkTaskManager.Request(task);
     }
 }

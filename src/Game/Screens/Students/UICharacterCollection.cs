@@ -131,7 +131,7 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         canNotGainCharacters = ApplyFilter(false, false);
         WantedCharacters = [.. canGainCharacters, .. canNotGainCharacters];
         PieceTutorialCharacter = IsPieceTutorial ? canGainCharacters.FirstOrDefault() : null;
-        if (PieceTutorialCharacter is { } first)
+        if (PieceTutorialCharacter is CollectionUnitObjectBase first)
         {
             CollectedCharacters.Insert(0, first);
             WantedCharacters.Remove(first);
@@ -241,7 +241,7 @@ public sealed class UICharacterCollectionUnit : Behaviour
 
     private void OnClickFavorite()
     {
-        if (obj is not { } character)
+        if (obj is not CollectionUnitObjectBase character)
             return;
         character.IsFavorite = !character.IsFavorite;
         ShowFavorite(character.IsFavorite);

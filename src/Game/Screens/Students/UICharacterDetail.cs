@@ -65,7 +65,7 @@ public sealed class UICharacterDetail : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
-        if (detailInfo is not { } info)
+        if (detailInfo is not CharacterDetailData info)
             return;
         if (info.State == CharacterDetailDisplayState.HasCharacter)
             FollowStack(info, isBack);
@@ -80,7 +80,7 @@ public sealed class UICharacterDetail : UIBase
         var stack = UIManager.Instance.UIStack;
         if (!isBack)
             UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, stack.Count >= 2 && stack[^2] is UILobby);
-        else if (UIManager.Instance.UIFromStack.Count > 0 && Account.CharacterInventory.Find(UIManager.Instance.GetTopOfUIFromStack().serverId) is { } last)
+        else if (UIManager.Instance.UIFromStack.Count > 0 && Account.CharacterInventory.Find(UIManager.Instance.GetTopOfUIFromStack().serverId) is CharacterObject last)
             info.ShowCharacterId = last.UniqueId;
     }
 
@@ -89,7 +89,7 @@ public sealed class UICharacterDetail : UIBase
     /// <summary>Everything anew. Whatever has grown asks for it.</summary>
     public void SetData()
     {
-        if (detailInfo is not { } info)
+        if (detailInfo is not CharacterDetailData info)
             return;
         Utility.SetActive(rightButton, info.ShowIds.Count > 1);
         Utility.SetActive(leftButton, info.ShowIds.Count > 1);
@@ -106,13 +106,13 @@ public sealed class UICharacterDetail : UIBase
     /// <summary>Her own side alone, while a presentation still covers the other.</summary>
     public void ShowCharacter()
     {
-        if (detailInfo?.CharObj is { } character)
+        if (detailInfo?.CharObj is CharacterObject character)
             characterInfo.SetData(character);
     }
 
     private void OnHasCharacterTabChanged(bool activated, int key)
     {
-        if (!activated || detailInfo?.CharObj is not { } character)
+        if (!activated || detailInfo?.CharObj is not CharacterObject character)
             return;
         characterInfo.SetData(character);
         if (equipmentSlots != null)
@@ -126,7 +126,7 @@ public sealed class UICharacterDetail : UIBase
         TranscendenceInfo.SceneObject.SetActive(key == TRANSCENDENCE);
         if (key == BASIC_INFO)
         {
-            if (character.IsMaxGrade && TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
+            if (character.IsMaxGrade && TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask tutorials)
                 tutorials.CallCheckTutorial(nameof(UICharacterDetail));
             characterBasicInfo.SetData(detailInfo);
             if (openCondition != null)
@@ -142,7 +142,7 @@ public sealed class UICharacterDetail : UIBase
 
     private void OnHasNotCharacterTabChanged(bool activated, int key)
     {
-        if (!activated || detailInfo is not { } info)
+        if (!activated || detailInfo is not CharacterDetailData info)
             return;
         noneCharacterInfo.SetNoneCharacterData(info.ShowCharacterId, info.IsShowMaxStat());
         nonecharacterBasicInfo.SetData(info);
@@ -163,7 +163,7 @@ public sealed class UICharacterDetail : UIBase
 
     private void SetDots()
     {
-        if (!IsOwnedView || detailInfo?.CharObj is not { } character)
+        if (!IsOwnedView || detailInfo?.CharObj is not CharacterObject character)
             return;
         var means = new GrowthMeans();
         var weapon = Account.WeaponListInfo.Find(character.ServerId);
@@ -191,7 +191,7 @@ public sealed class UICharacterDetail : UIBase
         if (detailInfo is not { ShowIds.Count: > 0 } info)
             return;
         info.ShowCharacterId = UIService.GetPrevOrNextElementFromList(info.ShowIds, info.ShowCharacterId, isNext);
-        if (info.CharObj is { } character && IsOwnedView)
+        if (info.CharObj is CharacterObject character && IsOwnedView)
             UIManager.Instance.SetServerIdOnTopElement(character.ServerId, false);
         SetData();
     }
@@ -225,7 +225,7 @@ public sealed class UICharacterDetail : UIBase
 
     private void HandleGainCharacter(RecipeCraftResponseMessage answer)
     {
-        if (answer.Error != WebAPIErrorCode.None || detailInfo is not { } info || answer.Response?.ParcelResultDB?.CharacterDBs?.Exists(record => record.UniqueId == info.ShowCharacterId) != true)
+        if (answer.Error != WebAPIErrorCode.None || detailInfo is not CharacterDetailData info || answer.Response?.ParcelResultDB?.CharacterDBs?.Exists(record => record.UniqueId == info.ShowCharacterId) != true)
             return;
         info.MoveNotOwnedToOwned(info.ShowCharacterId);
         info.ShowIds = info.OwnedCharacterIds;

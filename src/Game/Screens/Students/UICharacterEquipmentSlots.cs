@@ -37,7 +37,7 @@ public sealed class UICharacterEquipmentSlots : Behaviour
             ShowDot(slot, canEquip);
         }
         // What can be put on is put on by a tap; all else tells what it is.
-        if ((slot < TooltipButtons.Length ? TooltipButtons[slot] : card.TooltipButton) is { } tooltip)
+        if ((slot < TooltipButtons.Length ? TooltipButtons[slot] : card.TooltipButton) is TooltipButton tooltip)
         {
             tooltip.SetStatDisplay(worn);
             tooltip.SetShortcutVisibility(worn == null);
@@ -52,7 +52,7 @@ public sealed class UICharacterEquipmentSlots : Behaviour
     {
         if (slot < dots.Length)
             dots[slot].SetActive(isShown);
-        if (equipCardSlots[slot].Dim is not { } blink)
+        if (equipCardSlots[slot].Dim is not TweenAlpha blink)
             return;
         blink.Enabled = isShown;
         blink.ResetToBeginning();

@@ -54,7 +54,7 @@ public abstract class UICharacterGrowth_EstimationBase : Behaviour
     protected System.Collections.IEnumerator CoPlayEffect()
     {
         Utility.SetActive(UpGradeEffect, true);
-        if (UpGradeEffect != null && UpGradeEffect.GetComponent<ClipPlayer>() is { Clip: { } clip } player)
+        if (UpGradeEffect != null && UpGradeEffect.GetComponent<ClipPlayer>() is { Clip: AnimationClip clip } player)
             yield return Utility.Play(player, clip.Name, false, null);
     }
 

@@ -74,12 +74,12 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
 
     /// <summary>There is room for a level, a report, and gold for it.</summary>
     private bool CanSelect(CharacterObject character) => character.CanLevelUp()
-        && ExpendablesSlotList.Where(static slot => slot.CanInputCount > 0).MinBy(static slot => slot.GetFeedExp()) is { } least && Gold >= CharacterDBService.LevelUpCurrencyRequired(least.GetFeedExp());
+        && ExpendablesSlotList.Where(static slot => slot.CanInputCount > 0).MinBy(static slot => slot.GetFeedExp()) is UICharacterExpExpendables least && Gold >= CharacterDBService.LevelUpCurrencyRequired(least.GetFeedExp());
 
     /// <summary>Estimates by the rules that the server settles with.</summary>
     public void Refresh()
     {
-        if (CurCharacter is not { } character || virtualCharacterObj is not { } estimate)
+        if (CurCharacter is not CharacterObject character || virtualCharacterObj is not CharacterObject estimate)
             return;
         feedTotalExp = 0;
         overExp = 0;
@@ -110,7 +110,7 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
 
     public void OnClickAutoSelectExpendables()
     {
-        if (CurCharacter is not { } character)
+        if (CurCharacter is not CharacterObject character)
             return;
         foreach (var slot in ExpendablesSlotList)
             slot.ResetData();
@@ -122,7 +122,7 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
 
     public virtual void OnClickLevelUp()
     {
-        if (CurCharacter is not { } character)
+        if (CurCharacter is not CharacterObject character)
             return;
         isLevelUp = character.Level != EstimatedLevel;
         consumeTable.Clear();
@@ -191,12 +191,12 @@ public sealed class UICharacterExpExpendables : UIExpendables
 
     /// <summary>Nobody is raised beyond the player's own level.</summary>
     protected override bool IsCanNotInput => base.IsCanNotInput
-        || IsInputItem && Character is { } character && (character.MaxLevel == CharacterGrowth_LevelUpEstimation!.EstimatedLevel || !character.CanLevelUp());
+        || IsInputItem && Character is CharacterObject character && (character.MaxLevel == CharacterGrowth_LevelUpEstimation!.EstimatedLevel || !character.CanLevelUp());
 
     public override void OnClickAddIngredient()
     {
         base.OnClickAddIngredient();
-        if (Character is { } character && !character.CanLevelUp())
+        if (Character is CharacterObject character && !character.CanLevelUp())
             UIManager.Instance.OpenMessagePopup("UI_CharacterExpExpendable_Use_MaxLevel");
     }
 }

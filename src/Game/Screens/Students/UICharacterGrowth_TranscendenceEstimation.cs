@@ -109,7 +109,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     /// <summary>After a refusal everything is as before.</summary>
     private void HandleTranscendence(CharacterTranscendenceResponseMessage answer)
     {
-        if (answer.Error != WebAPIErrorCode.None || CurCharacter is not { } character)
+        if (answer.Error != WebAPIErrorCode.None || CurCharacter is not CharacterObject character)
         {
             IsPlayDirecting = false;
             return;

@@ -83,7 +83,7 @@ public sealed class UICharacterInfo : Behaviour
         }
         Utility.SetText(FavorLevel, $"{character.FavorRank}");
         Utility.SetActive(FavorExp, false);
-        Utility.SetText(FavorBuff, DataManager.Get<WorldRaidData>() is { } raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
+        Utility.SetText(FavorBuff, DataManager.Get<WorldRaidData>() is WorldRaidData raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
             ? (buff.WorldRaidFavorRankBonus * 0.01).ToString(CultureInfo.InvariantCulture) + "%" : "-");
         if (CostRegenLabel != null)
             CostRegenLabel.Text = MathF.Round(character.CurrentStatValue(StatType.RegenCost) * 0.0001f, 2).ToString(CultureInfo.InvariantCulture);
@@ -219,7 +219,7 @@ public sealed class UICharacterInfo : Behaviour
     /// <summary>With everything that raises them.</summary>
     public void SetMainStat()
     {
-        if (CharacterObject is { } character)
+        if (CharacterObject is CharacterObject character)
             ShowStats(character.CurrentStatValue);
     }
 
@@ -242,7 +242,7 @@ public sealed class UICharacterInfo : Behaviour
 
     public void SetRedDot()
     {
-        if (CharacterObject is not { } character || LevelUpRedDot == null && TranscendenceRedDot == null && SkillRedDot == null)
+        if (CharacterObject is not CharacterObject character || LevelUpRedDot == null && TranscendenceRedDot == null && SkillRedDot == null)
             return;
         var means = new GrowthMeans();
         Utility.SetActive(LevelUpRedDot, RedDotService.CanCharacterLevelUp(character, means));
@@ -261,7 +261,7 @@ public sealed class UICharacterInfo : Behaviour
 
     public void SetSkillInfo()
     {
-        if (CharacterObject is not { } character || ExSkillInfo == null && NormalSkillInfo == null && PublicSkillInfo == null && PassiveSkillInfo == null && ExPassiveSkillInfo == null)
+        if (CharacterObject is not CharacterObject character || ExSkillInfo == null && NormalSkillInfo == null && PublicSkillInfo == null && PassiveSkillInfo == null && ExPassiveSkillInfo == null)
             return;
         var list = character.CharacterSkillListExcel;
         if (list.IsEmpty)
@@ -324,7 +324,7 @@ public sealed class UICharacterInfo : Behaviour
         Utility.SetActive(LvText, after.Level > before.Level);
         if (LevelGauge != null)
             Utility.SetActive(currentInfo.LevelGauge, after.Level <= before.Level);
-        if (GradeIconForeGroundList is [var star, ..] && star.Transform.Parent is { } stars)
+        if (GradeIconForeGroundList is [var star, ..] && star.Transform.Parent is Transform stars)
             stars.SceneObject.SetActive(after.StarGrade > before.StarGrade);
         Utility.SetActive(AttackPowerLabel, AttackValue > currentInfo.AttackValue);
         Utility.SetActive(DefensePowerLabel, DefenseValue > currentInfo.DefenseValue);

@@ -22,7 +22,7 @@ public sealed class UICharacterProfile : Behaviour
         UIService.LoadSchoolIcon(row.School, SchoolIconTexture);
         Utility.SetText(School, UIService.GetSchoolName(row.School));
         Utility.SetText(Grade, characters.GetCharacterSchoolYearString(uniqueId));
-        if (Grade != null && Grade.Transform.Parent is { } line)
+        if (Grade != null && Grade.Transform.Parent is Transform line)
             line.SceneObject.SetActive(Grade.Text != "");
         Utility.SetText(FamilyName, characters.GetCharacterFamilyNameString(uniqueId));
         Utility.SetText(FamilyNameRuby, characters.GetCharacterFamilyNameRubyString(uniqueId));

@@ -34,7 +34,7 @@ public sealed class UICharacterWeaponInfo : Behaviour
 
     public void SetData(WeaponObject? weaponObject)
     {
-        if (weaponObject is not { } weapon)
+        if (weaponObject is not WeaponObject weapon)
             return;
         Weapon = weapon;
         ShowCommon(weapon.TextureDir, weapon.UniqueId, weapon.StarGrade, UIService.GetParcelLevelText(weapon.Level));
@@ -64,7 +64,7 @@ public sealed class UICharacterWeaponInfo : Behaviour
     /// <summary>The tile of a student who may have none yet.</summary>
     public void DefaultImageSetData(long characterServerId, bool isMounted)
     {
-        if (ZorvAccount.Instance.CharacterInventory.Find(characterServerId) is not { } character)
+        if (ZorvAccount.Instance.CharacterInventory.Find(characterServerId) is not CharacterObject character)
             return;
         var weapon = Weapon = ZorvAccount.Instance.WeaponListInfo.Find(characterServerId);
         if (isMounted && !DataManager.Need<WeaponData>().TryGetWeaponExcel(character.UniqueId, out _))
@@ -82,7 +82,7 @@ public sealed class UICharacterWeaponInfo : Behaviour
     /// <summary>On the preview: only what rises is seen.</summary>
     public void CompareStatValue(WeaponObject compareObj)
     {
-        if (Weapon is not { } weapon)
+        if (Weapon is not WeaponObject weapon)
             return;
         foreach (var label in weaponLevels)
             label.SceneObject.SetActive(compareObj.Level < weapon.Level);

@@ -152,7 +152,7 @@ public sealed class UIEquipmentBatchModeSlotDisplay : Behaviour
 
     private void Change(Action<EquipmentGrowthPlan> change)
     {
-        if (Plan is not { } plan)
+        if (Plan is not EquipmentGrowthPlan plan)
             return;
         change(plan);
         Refresh();
@@ -196,7 +196,7 @@ public sealed class UIEquipmentBatchGrowthResultEffect : Behaviour
         SceneObject.SetActive(true);
         for (var i = 0; i < slots.Count; i++)
             slots[i].SetResultData(i < displays.Count ? displays[i].Plan : null);
-        if (anim is { Clip: { } clip } player)
+        if (anim is { Clip: AnimationClip clip } player)
         {
             player.Play();
             yield return new WaitRealSeconds(clip.Length);

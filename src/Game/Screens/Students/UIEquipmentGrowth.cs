@@ -42,7 +42,7 @@ public sealed class UIEquipmentGrowth : UIBase
     /// <summary>The player's choice holds until she changes it.</summary>
     private void OnChanged(bool on)
     {
-        if (Batch == null || characterObject is not { } character)
+        if (Batch == null || characterObject is not CharacterObject character)
             return;
         if (BatchRecord.IsBatchMode != on)
         {
@@ -60,7 +60,7 @@ public sealed class UIEquipmentGrowth : UIBase
     public void RenewBatch()
     {
         Renew(EquipmentTab.Current);
-        if (Batch != null && characterObject is { } character)
+        if (Batch != null && characterObject is CharacterObject character)
             Batch.SetData(character);
     }
 
@@ -75,7 +75,7 @@ public sealed class UIEquipmentGrowth : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
-        if (characterObject is not { } character)
+        if (characterObject is not CharacterObject character)
             return;
         var first = Enumerable.Range(0, EquipmentGrowthSlots.Count).Where(character.IsEquipped).DefaultIfEmpty(gearSlotIndex).First();
         SetToggle(isRefreshTabSetting ? first : EquipmentTab.Current);
@@ -91,7 +91,7 @@ public sealed class UIEquipmentGrowth : UIBase
 
     public void SetSlotData()
     {
-        if (characterObject is not { } character)
+        if (characterObject is not CharacterObject character)
             return;
         for (var i = 0; i < EquipmentGrowthSlots.Count; i++)
         {
@@ -104,7 +104,7 @@ public sealed class UIEquipmentGrowth : UIBase
 
     private void EnableTab(int key, bool isOn)
     {
-        if (EquipmentTab.Keys.Contains(key) && EquipmentTab[key].GetComponent<TouchArea>() is { } area)
+        if (EquipmentTab.Keys.Contains(key) && EquipmentTab[key].GetComponent<TouchArea>() is TouchArea area)
             area.Enabled = isOn && !IsBatch;
     }
 
@@ -119,7 +119,7 @@ public sealed class UIEquipmentGrowth : UIBase
 
     private void OnEquipmentTabChanged(bool on, int key)
     {
-        if (!on || characterObject is not { } character)
+        if (!on || characterObject is not CharacterObject character)
             return;
         var gear = key == gearSlotIndex ? Account.GearListInfo.Find(character.ServerId) : null;
         var piece = key == gearSlotIndex ? null : Account.EquipmentInventory.Find(character.GetEquipmentItemServerId(key));
@@ -141,7 +141,7 @@ public sealed class UIEquipmentGrowth : UIBase
     {
         try
         {
-            if (effect is { Clip: { } clip })
+            if (effect is { Clip: AnimationClip clip })
             {
                 effect.SceneObject.SetActive(true);
                 yield return Utility.Play(effect, clip.Name, false, null);

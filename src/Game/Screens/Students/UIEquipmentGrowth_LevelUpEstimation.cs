@@ -94,7 +94,7 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
     /// <summary>By the rules that the server settles with: what the highest level can't use is not paid.</summary>
     private void SetUI()
     {
-        if (equipToGrow is not { } piece)
+        if (equipToGrow is not EquipmentObject piece)
             return;
         var fed = Shown.Sum(static slot => slot.InputCount * slot.GetFeedExp());
         var (level, exp, over) = (piece.Level, piece.Exp, 0L);
@@ -162,7 +162,7 @@ public sealed class UIEquipmentExpExpendables : UIExpendables
 
     protected override bool CanAddIngredient => EquipmentGrowth_LevelUpEstimation?.CanAddIngredient() != false;
 
-    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && EquipmentGrowth_LevelUpEstimation is { AssetObjectToGrow: { } piece } panel && (panel.EstimatedLevel >= piece.MaxLevel || !piece.CanLevelUp());
+    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && EquipmentGrowth_LevelUpEstimation is { AssetObjectToGrow: EquipmentObject piece } panel && (panel.EstimatedLevel >= piece.MaxLevel || !piece.CanLevelUp());
 
     public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {

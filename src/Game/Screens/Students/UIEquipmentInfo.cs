@@ -111,7 +111,7 @@ public sealed class UIEquipmentChangePopup : UIBase
         if (EquipmentCard.LevelText != null)
             EquipmentCard.LevelText.Text = UIService.GetParcelLevelText(1);
         if (EquipmentInfo.ExpText != null)
-            EquipmentInfo.ExpText.Text = curEquipment is { } piece ? $"0/{DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(1, (int)piece.Tier)}" : "-";
+            EquipmentInfo.ExpText.Text = curEquipment is EquipmentObject piece ? $"0/{DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(1, (int)piece.Tier)}" : "-";
     }
 
     public void OnClickEquip()

@@ -51,7 +51,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
     {
         StopRoutine(playing);
         while (characterFavorChanges.TryDequeue(out var serverId))
-            if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is { } student)
+            if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is CharacterObject student)
             {
                 PlayedCharacters.Add(serverId);
                 SetUI(student);
@@ -98,16 +98,17 @@ public sealed class UIFavorGrowthDirecting : UIBase
     private IEnumerator Co_PlayDirectingFavorRankUp(CharacterObject student)
     {
         CloseDirecting.SceneObject.SetActive(false);
-        (voiceLength, var isAnswered) = (0, false);
+        voiceLength = 0;
+        var isAnswered = false;
         AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterFavor, student.CharacterExcel.ModelPrefabName, voice =>
         {
             isAnswered = true;
-            if (voice?.SoundClip is { } clip)
+            if (voice?.SoundClip is SoundClip clip)
                 voiceLength = SoundManager.Instance.PlayVoice(clip);
         });
         while (!isAnswered)
             yield return null;
-        if (anim is { Clip: { } clip } player)
+        if (anim is { Clip: AnimationClip clip } player)
         {
             player.Play();
             yield return new WaitRealSeconds(clip.Length);

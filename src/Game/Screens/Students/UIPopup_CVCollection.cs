@@ -115,7 +115,7 @@ public sealed class UICVCollection_Item : ScrollViewElement<CVCollectionInfo>
 
     private void TryPlayClip()
     {
-        if (cvInfo is not { } entry)
+        if (cvInfo is not CVCollectionInfo entry)
             return;
         if (entry.isUnlocked)
             GetComponentInParent<UIPopup_CVCollection>()?.Play(entry);

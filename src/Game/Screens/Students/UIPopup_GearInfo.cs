@@ -44,7 +44,7 @@ public sealed class UIGearOption : Behaviour
             (statNameLabel.Text, statValueLabel.Text) = (UIService.GetEquipmentStatTypeString(info.StatType), HeroStatTypeValueDisplay.TextOf(info.StatType, value));
             return;
         }
-        if (skillInfo == null || ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId)?[0] is not { } character)
+        if (skillInfo == null || ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId)?[0] is not CharacterObject character)
             return;
         var list = DataManager.Need<CharacterData>().GetCharacterSkillListData(info.CharacterId, 0, 0, false);
         var slot = list.IsEmpty ? SkillSlot.None : SkillService.GetSkillSlot(list, info.PreviousSkillGroupId ?? "");
@@ -63,7 +63,7 @@ public sealed class GearOptionSlotElement : ScrollViewElement<GearOptionDataInfo
     public override void SetData(GearOptionDataInfo info)
     {
         var gear = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId) is [var character, ..] ? ZorvAccount.Instance.GearListInfo.Find(character.ServerId) : null;
-        if (GetComponent<Widget>() is { } widget)
+        if (GetComponent<Widget>() is Widget widget)
             widget.Alpha = gear?.Tier >= info.Tier ? 1 : 0.6f;
         tierLabel.Text = UIService.GetParcelTierText(info.Tier);
         option.SetData(info);
@@ -118,7 +118,7 @@ public sealed class UIPopup_GearInfo : UIBase
     {
         this.characterServerId = characterServerId;
         var account = ZorvAccount.Instance;
-        if (account.CharacterInventory.Find(characterServerId) is not { } character)
+        if (account.CharacterInventory.Find(characterServerId) is not CharacterObject character)
             return;
         var gear = account.GearListInfo.Find(characterServerId);
         if (!DataManager.Need<GearData>().TryGetGearDataByCharacterId(character.UniqueId, 1, out var first))

@@ -60,7 +60,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
     {
         this.isRefreshTabSetting = isRefreshTabSetting;
         characterObject = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
-        if (characterObject is not { } character)
+        if (characterObject is not CharacterObject character)
             return;
         var means = new GrowthMeans();
         for (var i = 0; i < SkillInfos.Count; i++)
@@ -89,7 +89,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
 
     private void SetUI()
     {
-        if (characterObject is not { } character)
+        if (characterObject is not CharacterObject character)
             return;
         skillAction = GroupOf(character, skillSlot);
         targetLevel = CharacterDBService.GetSkillLevel(character.DB, skillSlot) + 1;
@@ -133,7 +133,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
 
     private void OnClickLevelUp()
     {
-        if (characterObject is not { } character)
+        if (characterObject is not CharacterObject character)
             return;
         var task = NetworkTaskManager.CreateTask<CharacterSkillLevelUpNetworkTask>();
         task.Req = new() { TargetCharacterDBId = character.ServerId, SkillSlot = skillSlot, Level = targetLevel };
@@ -198,7 +198,7 @@ public sealed class SkillLevelUpEffectController : Behaviour
         using var hold = InputProtecter.Hold(InputLayer.Animation);
         isPlayAnimation = true;
         SceneObject.SetActive(true);
-        if (effectAnimation.Clip is { } clip)
+        if (effectAnimation.Clip is AnimationClip clip)
             yield return Utility.Play(effectAnimation, clip.Name, false, null);
         SceneObject.SetActive(false);
         isPlayAnimation = false;

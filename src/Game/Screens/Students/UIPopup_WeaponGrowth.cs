@@ -126,7 +126,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         grid.Reposition();
         scrollView.ResetPosition();
         Utility.SetActive(emptyMaterialMessage, materials.Count == 0);
-        var canSelect = weapon.CanLevelUp() && Shown.MinBy(static cell => cell.GetFeedExp()) is { } least && Gold >= WeaponDBService.LevelUpCurrencyRequired(least.GetFeedExp());
+        var canSelect = weapon.CanLevelUp() && Shown.MinBy(static cell => cell.GetFeedExp()) is UIWeaponExpExpendables least && Gold >= WeaponDBService.LevelUpCurrencyRequired(least.GetFeedExp());
         Utility.SetActive(autoSelectItemBtn, canSelect);
         if (autoSelectItemDisableBtn != null)
             autoSelectItemDisableBtn.SetActive(!canSelect);
@@ -136,7 +136,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
 
     private void Estimate()
     {
-        if (Weapon is not { } weapon || VirtualWeapon is not { } estimate)
+        if (Weapon is not WeaponObject weapon || VirtualWeapon is not WeaponObject estimate)
             return;
         consumeTable.Clear();
         foreach (var cell in cells)
@@ -183,14 +183,14 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
     {
         var owner = Weapon!.BoundCharacterServerId;
         using (InputProtecter.Hold(InputLayer.Animation))
-            if (effectAnim is { Clip: { } clip })
+            if (effectAnim is { Clip: AnimationClip clip })
             {
                 effectAnim.SceneObject.SetActive(true);
                 effectLevelupIcon.ForEach(icon => icon.SetActive(isLevelUp));
                 yield return Utility.Play(effectAnim, clip.Name, false, null);
             }
         Account.CharacterInventory.Find(owner)?.RefreshBattleSetting();
-        if (Account.WeaponListInfo.Find(owner) is { } weapon)
+        if (Account.WeaponListInfo.Find(owner) is WeaponObject weapon)
             SetData(weapon);
         if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
             detail.SetData();
@@ -208,7 +208,7 @@ public sealed class UIWeaponExpExpendables : UIExpendables
 
     public override long GetFeedExp() => (long)(base.GetFeedExp() * WeaponDBService.GetWeaponExpBonus(weaponType, Category) * 0.0001);
 
-    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && Growth_LevelUp is { } panel && !(panel.Weapon?.CanLevelUp() == true && panel.VirtualWeapon?.CanLevelUp() == true);
+    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && Growth_LevelUp is UIWeaponGrowth_LevelUp panel && !(panel.Weapon?.CanLevelUp() == true && panel.VirtualWeapon?.CanLevelUp() == true);
 
     public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {
@@ -299,11 +299,11 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
     private IEnumerator CoPresent()
     {
         var owner = weaponObj!.BoundCharacterServerId;
-        if (ZorvAccount.Instance.WeaponListInfo.Find(owner) is not { } weapon)
+        if (ZorvAccount.Instance.WeaponListInfo.Find(owner) is not WeaponObject weapon)
             yield break;
         info.SetData(weapon);
         using (InputProtecter.Hold(InputLayer.Animation))
-            if (effectAnim is { Clip: { } clip })
+            if (effectAnim is { Clip: AnimationClip clip })
             {
                 effectAnim.SceneObject.SetActive(true);
                 if (effectWeaponInfo != null)

@@ -61,7 +61,7 @@ public sealed class UIPopup_WeaponInfo : UIBase
     public void SetData(long characterServerId)
     {
         this.characterServerId = characterServerId;
-        if (Account.CharacterInventory.Find(characterServerId) is not { } character)
+        if (Account.CharacterInventory.Find(characterServerId) is not CharacterObject character)
             return;
         var weapon = Account.WeaponListInfo.Find(characterServerId);
         var canMount = character.IsMaxGrade || weapon != null;
@@ -109,12 +109,12 @@ public sealed class UIPopup_WeaponInfo : UIBase
             Account.CharacterInventory.Find(characterServerId)?.RefreshBattleSetting();
             effectDisplay.SceneObject.SetActive(true);
             effectDisplay.SetData(Account.WeaponListInfo.Find(characterServerId));
-            if (effectDisplay.GetComponent<ClipPlayer>() is { Clip: { } clip } player)
+            if (effectDisplay.GetComponent<ClipPlayer>() is { Clip: AnimationClip clip } player)
                 yield return Utility.Play(player, clip.Name, false, null);
             if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
                 detail.SetData();
         }
-        if (chatDialog == null || Account.CharacterInventory.Find(characterServerId) is not { } character)
+        if (chatDialog == null || Account.CharacterInventory.Find(characterServerId) is not CharacterObject character)
             yield break;
         chatDialog.SceneObject.SetActive(true);
         chatDialog.Init(DialogCategory.WeaponGet, character.UniqueId, DialogCondition.Idle, null);

@@ -72,7 +72,8 @@ public sealed class UISkillInfo : Behaviour
             skillLevel = CharacterDBService.GetSkillLevel(owner.DB, slot);
         if (DataManager.Need<SkillData>().GetData(actionName, skillLevel) is not { IsEmpty: false } row)
             return false;
-        (skillExcel, IsMaxLevel) = (row, IsLast(slot, skillLevel));
+        skillExcel = row;
+        IsMaxLevel = IsLast(slot, skillLevel);
         Show(!UseLevelNumberOnly, UseShortSkillType);
         Utility.SetActive(reinforcedIconTexture, false);
         if (owner != null && !Open(owner.UniqueId, owner.StarGrade, WeaponOf(owner), GearOf(owner)))
@@ -101,12 +102,12 @@ public sealed class UISkillInfo : Behaviour
         SkillSlot = poolInfo.skillSlot;
         applyMaxLevelColor = poolInfo.applyMaxLevelColor;
         skillLevel = poolInfo.skillLevel;
-        if (poolInfo.skillExcel is not { } row)
+        if (poolInfo.skillExcel is not SkillExcel row)
             return false;
         skillExcel = row;
         IsMaxLevel = poolInfo.isMaxLevel;
         Show(true, false);
-        if (poolInfo.characterObject is { } owner)
+        if (poolInfo.characterObject is CharacterObject owner)
             Open(owner.UniqueId, owner.StarGrade, WeaponOf(owner), GearOf(owner));
         Utility.SetActive(detailSkillInfo, false);
         return true;
@@ -128,10 +129,10 @@ public sealed class UISkillInfo : Behaviour
     internal static bool IsLast(SkillSlot slot, int level) => !SkillService.IsNormalAttackSkill(slot) && !SkillService.IsLeaderSkill(slot) && CharacterDBService.IsSkillLevelMaxOver(slot, level + 1);
 
     private static WeaponSetting WeaponOf(CharacterObject owner) =>
-        owner.AssistDB is { } lent ? lent.WeaponDB is { } weapon ? new(weapon.UniqueId, weapon.StarGrade, weapon.Level) : default : owner.ToWeaponSetting();
+        owner.AssistDB is AssistCharacterDB lent ? lent.WeaponDB is WeaponDB weapon ? new(weapon.UniqueId, weapon.StarGrade, weapon.Level) : default : owner.ToWeaponSetting();
 
     private static GearSetting GearOf(CharacterObject owner) =>
-        owner.AssistDB is { } lent ? lent.GearDB is { } gear ? new(gear.UniqueId, gear.Tier, gear.Level) : default : owner.ToGearSetting();
+        owner.AssistDB is AssistCharacterDB lent ? lent.GearDB is GearDB gear ? new(gear.UniqueId, gear.Tier, gear.Level) : default : owner.ToGearSetting();
 
     // Looks.
 
@@ -219,7 +220,7 @@ public sealed class UISkillInfo : Behaviour
     public void Close()
     {
         foreach (var button in fromSkillButtons)
-            if (button.GetComponent<TouchArea>() is { } area)
+            if (button.GetComponent<TouchArea>() is TouchArea area)
                 area.Enabled = true;
         SceneObject.SetActive(false);
     }
@@ -264,7 +265,7 @@ public sealed class UISkillInfoPool
         ActionName = actionName;
         this.applyMaxLevelColor = applyMaxLevelColor;
         characterObject = UISkillInfo.FindOwner(serverId);
-        skillLevel = settingLevel != -1 ? settingLevel : characterObject is { } owner ? CharacterDBService.GetSkillLevel(owner.DB, slot) : skillLevel;
+        skillLevel = settingLevel != -1 ? settingLevel : characterObject is CharacterObject owner ? CharacterDBService.GetSkillLevel(owner.DB, slot) : skillLevel;
         skillExcel = DataManager.Need<SkillData>().GetData(actionName, skillLevel) is { IsEmpty: false } row ? row : null;
         isMaxLevel = skillExcel != null && UISkillInfo.IsLast(slot, skillLevel);
         return skillExcel != null;

@@ -17,7 +17,7 @@ public sealed class CampaignStageSweep : SweepBase
 
     protected override void InitCost()
     {
-        if (stageInfo.EnterParcelInfo is { } cost)
+        if (stageInfo.EnterParcelInfo is ParcelInfo cost)
             ParcelCosts.Add(cost);
     }
 

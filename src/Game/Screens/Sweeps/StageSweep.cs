@@ -140,7 +140,7 @@ public sealed class StageSweep : Behaviour
     /// <summary>A refusal was told by the request.</summary>
     private void HandleSweep(ContentSweepResponseMessage message)
     {
-        if (sweeper is { } swept && message.Response != null)
+        if (sweeper is SweepBase swept && message.Response != null)
             UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(swept.ContentType, swept.StageId, message));
     }
 

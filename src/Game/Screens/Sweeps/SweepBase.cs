@@ -86,7 +86,7 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
 
     private bool CheckCurrencyIsEnough()
     {
-        if (ParcelCosts.Find(cost => Account.GetCurrentAssetCount(cost) < GetReduceAmount(cost) * Math.Max(1, SweepCount)) is not { } missing)
+        if (ParcelCosts.Find(cost => Account.GetCurrentAssetCount(cost) < GetReduceAmount(cost) * Math.Max(1, SweepCount)) is not ParcelInfo missing)
             return true;
         MissingCost.Explain(missing);
         return false;
@@ -94,7 +94,7 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
 
     public void BeginSweep()
     {
-        if (Question([.. ParcelCosts.Select(cost => new ParcelInfo(cost.Key, GetReduceAmount(cost) * SweepCount))]) is { } question)
+        if (Question([.. ParcelCosts.Select(cost => new ParcelInfo(cost.Key, GetReduceAmount(cost) * SweepCount))]) is string question)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(question, RequestSweep, null));
     }
 

@@ -31,7 +31,7 @@ public sealed class UISweepAnimation : UIBase
 
     public void ShowResult()
     {
-        if (fill is not { } fillResult)
+        if (fill is not Action<UISweepResult> fillResult)
         {
             UIManager.Instance.Close(this);
             return;

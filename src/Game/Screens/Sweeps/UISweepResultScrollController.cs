@@ -63,7 +63,7 @@ public sealed class UISweepResultScrollController : ScrollViewController<SweepRe
         AddItems(added);
         foreach (var run in added)
             appeared?.Invoke(run);
-        if (added.Count > 0 && Panel is { } panel && Count * ScaledItemSize is var length && length > panel.Height)
+        if (added.Count > 0 && Panel is Panel panel && Count * ScaledItemSize is var length && length > panel.Height)
             Move(length - panel.Height, true, 12);
     }
 

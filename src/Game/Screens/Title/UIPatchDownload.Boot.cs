@@ -170,7 +170,7 @@ public sealed partial class UIPatchDownload
             return AppVersionStatus.None;
         if (latestVersion.Split('.') is not [var major, var minor, var patch])
             return AppVersionStatus.InvalidVersionFormat;
-        return appVersion.Split('.') is [var ownMajor, var ownMinor, var ownPatch] && ownMajor == major && ownMinor == minor && Number(patch) is { } latest && Number(ownPatch) >= latest
+        return appVersion.Split('.') is [var ownMajor, var ownMinor, var ownPatch] && ownMajor == major && ownMinor == minor && Number(patch) is int latest && Number(ownPatch) >= latest
             ? AppVersionStatus.None : AppVersionStatus.NeedAppUpdate;
 
         static int? Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : null;
@@ -180,12 +180,12 @@ public sealed partial class UIPatchDownload
     private static IEnumerator CheckMaintenance()
     {
         var (management, now) = (ManagementDataRepository.Instance.Data!, ManagementDataRepository.Instance.NetTime);
-        if (management.NotificationBeforeMaintenance is not { } notice)
+        if (management.NotificationBeforeMaintenance is not PopupMessageData notice)
         {
             yield return null;
             yield break;
         }
-        if (management.Maintenance is { } work && work.StartDate <= now && now <= work.EndDate || now < notice.StartDate || now >= notice.EndDate)
+        if (management.Maintenance is ManagementMaintenanceData work && work.StartDate <= now && now <= work.EndDate || now < notice.StartDate || now >= notice.EndDate)
             yield break;
         var watched = DeviceSaveDataRepository.Instance.Get<PopupMessageWatchedOnce>();
         if (watched.HasWatched(notice.Text))
@@ -348,7 +348,7 @@ public sealed partial class UIPatchDownload
     {
         if (ManagementDataRepository.Instance.Data is not { ServerStatus: not ServerStatus.Open } management)
             return Early("popup_message_serverinfo_download_failed");
-        if (management.Maintenance is not { } work)
+        if (management.Maintenance is not ManagementMaintenanceData work)
             return "has_no_maintenanace_info";
         var end = work.EndDate == DateTime.MaxValue ? Early("not_decided_yet") : Written(work.EndDate);
         return $"{work.Text}\n\n{Written(work.StartDate)}\n~ {end}";

@@ -128,7 +128,7 @@ public sealed partial class UIPatchDownload
     /// <summary>Nothing big is fetched unasked.</summary>
     private void OpenDownloadCheckPopup2(long downloadBytes)
     {
-        if (TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials && tutorials.CheckCompulsoryTutorial1Or2())
+        if (TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask tutorials && tutorials.CheckCompulsoryTutorial1Or2())
         {
             OfferPrologue(tutorials, downloadBytes);
             return;

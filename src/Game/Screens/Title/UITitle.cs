@@ -63,7 +63,7 @@ public sealed partial class UITitle : UIBase
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (Service is { } service)
+        if (Service is PlatformService service)
         {
             service.LoginResponded += OnLoginResponded;
             service.RequestAgreementResponded += OnRequestAgreementResponded;
@@ -76,7 +76,7 @@ public sealed partial class UITitle : UIBase
 
     protected override void OnDisable()
     {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
+        if (PlatformServiceManager.IsAlive && Service is PlatformService service)
         {
             service.LoginResponded -= OnLoginResponded;
             service.RequestAgreementResponded -= OnRequestAgreementResponded;
@@ -98,7 +98,7 @@ public sealed partial class UITitle : UIBase
         RefreshTitleUID();
         loginCacheAux.Refresh();
         StartRoutine(PlayTitleVoice());
-        if (Entry.Tidings is { } tidings)
+        if (Entry.Tidings is string tidings)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(tidings, null));
         Entry.Tidings = null;
     }
@@ -112,7 +112,7 @@ public sealed partial class UITitle : UIBase
     private static IEnumerator PlayTitleVoice()
     {
         yield return new WaitSeconds(0.5f);
-        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.UITitle, DialogCondition.Idle) is not { } dialog)
+        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.UITitle, DialogCondition.Idle) is not CharacterDialogInfo dialog)
             yield break;
         AudioService.LoadAudioClipsByDialog(Enumerable.Range(0, dialog.VoiceClipsJpLength).Select(dialog.VoiceClipsJp), clips =>
         {
@@ -315,7 +315,7 @@ public sealed partial class UITitle : UIBase
     public void OnRequestAgreementResponded(RetRequestAgreement ret)
     {
         EndWait();
-        if (ReadAgreements(ret.AGREEMENTS) is not { } texts)
+        if (ReadAgreements(ret.AGREEMENTS) is not string[] texts)
         {
             ActivateScreenEvent(true);
             ShowFailure();

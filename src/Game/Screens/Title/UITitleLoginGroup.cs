@@ -33,7 +33,7 @@ public sealed class UITitleLoginGroup : Behaviour
         if (appleLoginButton == null)
             return;
         appleLoginButton.onClick.Add(OnClickAppleLoginButton);
-        appleLoginButton.SceneObject.SetActive(Service is { } service && service.IsAppleSignInAvailable());
+        appleLoginButton.SceneObject.SetActive(Service is PlatformService service && service.IsAppleSignInAvailable());
     }
 
     public void ResetInputState()
@@ -65,7 +65,7 @@ public sealed class UITitleLoginGroup : Behaviour
     /// <summary>A guest's account could be lost with the change, so the player is asked.</summary>
     private static void Warn(Action next)
     {
-        if (Service is not { } service)
+        if (Service is not PlatformService service)
             UITitle.ShowFailure();
         else if (service is { HasCachedLogin: true, CachedLoginMethod: LoginMethod.Device })
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "POPUP_LOGIN_WARNING", "BUTTON_OK", "BUTTON_CANCEL", next, null, true));
@@ -99,7 +99,7 @@ public sealed class UITitleLoginGroup : Behaviour
 
     public void PlatformLoginWithParams(LoginMethod loginMethod, string[]? arguments)
     {
-        if (Service is not { } service)
+        if (Service is not PlatformService service)
         {
             UITitle.ShowFailure();
             return;

@@ -61,7 +61,7 @@ public sealed class UITitleAgreementPopup : Behaviour
 
     public void OnClickConfirmButton()
     {
-        if (!IsAccepted || PlatformServiceManager.Instance.CurrentPlatformService is not { } service)
+        if (!IsAccepted || PlatformServiceManager.Instance.CurrentPlatformService is not PlatformService service)
             return;
         if (service.RequiredPopupAgreement)
             service.ConfirmAgreement();

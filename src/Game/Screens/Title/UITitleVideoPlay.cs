@@ -43,7 +43,7 @@ public sealed class UITitleVideoPlay : UIBase
 
     public static string GetVideoName() => Choice?[1] ?? DefaultVideo;
 
-    public static (long Id, string Name) GetAudioConfigs() => Choice is not { } choice ? DefaultAudio
+    public static (long Id, string Name) GetAudioConfigs() => Choice is not string[] choice ? DefaultAudio
         : (long.TryParse(choice[2], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) ? id : DefaultAudio.Id, choice[3]);
 
     public override void OnOpened(bool isBack)
@@ -73,13 +73,13 @@ public sealed class UITitleVideoPlay : UIBase
 
     protected override void Update()
     {
-        if (texture.Alpha > 0 && videoPlayer.Texture is { } film && !ReferenceEquals(texture.Texture, film))
+        if (texture.Alpha > 0 && videoPlayer.Texture is Texture film && !ReferenceEquals(texture.Texture, film))
             texture.Texture = film;
         // A slow breath of the picture, half a minute long.
         var breath = (1 - MathF.Cos(Time.UnscaledNow * MathF.Tau / BreathSeconds)) / 2;
         backdrop.Transform.LocalScale = new Vector3(1.01f + 0.04f * breath);
         backdrop.Transform.LocalPosition = new Vector3(MathF.Sin(Time.UnscaledNow * MathF.Tau / BreathSeconds) * 12, 0, 0);
-        if (InterfaceRoot.Current is not { } root || filledAspect == Engine.Screen.Aspect)
+        if (InterfaceRoot.Current is not InterfaceRoot root || filledAspect == Engine.Screen.Aspect)
             return;
         // Both fill the window and keep their shape.
         filledAspect = Engine.Screen.Aspect;

@@ -62,7 +62,7 @@ public sealed class UITrophyCollectionFilterPopup : UIBase
             GroupIds = [.. groupFilters.Where(static filter => !filter.Toggle.Value).Select(static filter => filter.Group)],
             IncludeNotOwned = IncludeToggle.Value,
         });
-        if (UIManager.Instance.Get<UITrophyCollection>() is { } collection && collection != null)
+        if (UIManager.Instance.Get<UITrophyCollection>() is UITrophyCollection collection && collection != null)
             collection.RefreshUI();
         OnBack();
     }

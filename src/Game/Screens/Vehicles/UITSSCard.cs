@@ -36,7 +36,7 @@ public sealed class UITSSCard : UIAssetCard<TSSObject>
 
     private void OnSelected(TSSCardSelectedMessage told)
     {
-        if (TSSObject is not { } vehicle)
+        if (TSSObject is not TSSObject vehicle)
             return;
         var isNamed = vehicle.ServerId == told.UniqueId;
         if (!isMultiSelectable)
@@ -94,6 +94,6 @@ public sealed class UITSSCard : UIAssetCard<TSSObject>
     public override void OnClick()
     {
         if (!IsDisabled && isMyAsset)
-            MessagingSystem.Instance.TriggerMessage(TSSObject is { } vehicle ? new ClickTSSCardMessage(vehicle.ServerId, vehicle.IsAirUnit) : new ClickEmptyTSSCardMessage());
+            MessagingSystem.Instance.TriggerMessage(TSSObject is TSSObject vehicle ? new ClickTSSCardMessage(vehicle.ServerId, vehicle.IsAirUnit) : new ClickEmptyTSSCardMessage());
     }
 }

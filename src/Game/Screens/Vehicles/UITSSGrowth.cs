@@ -67,7 +67,7 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
     public override void SetData(AssetObjectBase? tSS)
     {
         tSSToGrow = tSS as TSSObject;
-        if (!IsPlayDirecting && Directing is { } directing)
+        if (!IsPlayDirecting && Directing is TSSTranscendenceDirectingCotroller directing)
             directing.SetOnBackUI();
         base.SetData(tSSToGrow);
     }
@@ -87,7 +87,7 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
             return;
         }
         Utility.SetActive(UpGradeEffect, true);
-        if (Directing is { } directing)
+        if (Directing is TSSTranscendenceDirectingCotroller directing)
             directing.SetOffBackUI();
         else
             TSSLevelUpRenewal();
@@ -125,7 +125,7 @@ public sealed class TSSTranscendenceDirectingCotroller : Behaviour
     private IEnumerator CoPresent()
     {
         Utility.SetActive(CloseEffectDirectingButton, false);
-        if (Anim.Clip is { } clip)
+        if (Anim.Clip is AnimationClip clip)
             yield return Utility.Play(Anim, clip.Name, false, null);
         Utility.SetActive(CloseEffectDirectingButton, true);
         if (CloseEffectDirectingButton == null)
@@ -155,7 +155,7 @@ public sealed class TSSTranscendenceDirectingCotroller : Behaviour
         model.LocalPosition = Vector3.Zero;
         model.LocalRotation = Quaternion.Identity;
         model.LocalScale = Vector3.One;
-        if (model.SceneObject.GetComponentInChildren<Animator>() is { } animator)
+        if (model.SceneObject.GetComponentInChildren<Animator>() is Animator animator)
             animator.Play("Idle");
     }
 }

@@ -18,7 +18,7 @@ public static partial class RedDotService
     /// <summary>Recipes that the player hasn't been told of.</summary>
     public static IEnumerable<ShiftingCraftRecipeExcelInfo> NewShiftingCrafts()
     {
-        if (DataManager.Get<CraftData>() is not { } crafts || Account.OpenCondition.Check(OpenConditionContent.ShiftingCraft) is { Condition: not OpenCondition.Open })
+        if (DataManager.Get<CraftData>() is not CraftData crafts || Account.OpenCondition.Check(OpenConditionContent.ShiftingCraft) is { Condition: not OpenCondition.Open })
             return [];
         var known = ClientSaveDataRepository.Instance.Get<NewShiftingCraftItemNotification>().NotificationId;
         return crafts.GetShiftingCraftRecipeExcelInfoList().Where(recipe => recipe.NotificationId > known).OrderBy(static recipe => recipe.DisplayOrder);
@@ -31,13 +31,13 @@ public static partial class RedDotService
 
     public static bool IsLobbyCafeReddotOn() => CanCafeRankUp() || CanCafeStudentRedDot() || CanCafeCurrencyRedDot();
 
-    public static bool CanCafeRankUp() => Account.CafeInfo.myCafeCache is { } cafe && DataManager.Need<CafeData>() is var table
+    public static bool CanCafeRankUp() => Account.CafeInfo.myCafeCache is CafeDB cafe && DataManager.Need<CafeData>() is var table
         && table.TryGetCafeRank(cafe.CafeRank + 1, out _) && table.TryGetCafeRank(cafe.CafeRank, out var rank) && Account.CanConsumeItem(rank.RecipeId);
 
     /// <summary>Somebody can be touched, or invited. Visitors of yesterday don't count.</summary>
     public static bool CanCafeStudentRedDot()
     {
-        if (Account.CafeInfo.myCafeCache is not { } cafe)
+        if (Account.CafeInfo.myCafeCache is not CafeDB cafe)
             return false;
         var now = Now;
         return CafeService.GetNextSummonTime(cafe) <= now || (!Account.CafeInfo.NeedSync && cafe.CafeVisitCharacterDBs.Values.Any(visitor =>

@@ -69,7 +69,7 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
         if (template.Root.GetComponent<UIBase>() == null)
             return;
         var screen = template.Create(screenCanvasRect).GetComponent<UIBase>()!;
-        if (screen.GetComponent<LayoutRect>() is { } rect)
+        if (screen.GetComponent<LayoutRect>() is LayoutRect rect)
             rect.Edges = Edges.Fill;
         screen.Name = name;
         Utility.SetActive(screen, false);

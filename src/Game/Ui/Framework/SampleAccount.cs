@@ -78,7 +78,9 @@ public static class SampleAccount
     private static CharacterDB Student(long id, int number)
     {
         var record = CharacterDBFactory.Create(id);
-        (record.ServerId, record.Level, record.StarGrade) = (FirstStudent + number, Math.Max(1, Level - number * 2), number == 0 ? 5 : Math.Min(5, record.StarGrade + number % 2));
+        record.ServerId = FirstStudent + number;
+        record.Level = Math.Max(1, Level - number * 2);
+        record.StarGrade = number == 0 ? 5 : Math.Min(5, record.StarGrade + number % 2);
         record.FavorRank = 8 - number;
         record.ExSkillLevel = 1 + number % 3;
         record.PublicSkillLevel = 1 + number % 4;

@@ -88,7 +88,9 @@ public static class ScreenLines
         if (hasClose)
         {
             var close = Child<Sprite>(frame.SceneObject, closeName, 0);
-            (close.SpriteName, close.Edges, close.IsPlaced) = (look?.Get("close") ?? "Glyph_Close", new Edges(null, null, 40, 30), true);
+            close.SpriteName = look?.Get("close") ?? "Glyph_Close";
+            close.Edges = new Edges(null, null, 40, 30);
+            close.IsPlaced = true;
             close.SetSize(new Vector2(64));
             var button = MakeTouchable(close);
             button.SoundUniqueId = "BACK_BUTTON_CLICK";
@@ -132,14 +134,15 @@ public static class ScreenLines
             sprite.UpdateAnchors();
         }
         var button = MakeTouchable(sprite);
-        (button.PressedSprite, button.OffSprite) = (look.Get("pressed") ?? "", look.Get("off") ?? "");
+        button.PressedSprite = look.Get("pressed") ?? "";
+        button.OffSprite = look.Get("off") ?? "";
 
         var (text, key, icon) = (line.Get("text"), line.Get("key"), line.Get("icon"));
         if (icon != null)
         {
             var picture = Child<Sprite>(sprite.SceneObject, "icon", 0);
             picture.SpriteName = icon;
-            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is { } letters ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
+            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is string letters ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
             picture.SetSize(new Vector2(Math.Min(sprite.Width, sprite.Height) * 0.56f));
             if (text != null || key != null)
                 picture.Transform.LocalPosition = new Vector3(-sprite.Width / 2 + 80, 4, 0);
@@ -149,7 +152,7 @@ public static class ScreenLines
         {
             var label = Child<Label>(sprite.SceneObject, line.Get("label") is { Length: > 0 } name ? name : "label", 0);
             WidgetLines.Apply(label, look.Get("text") ?? "button", line);
-            if (look.Get("color") is { } color)
+            if (look.Get("color") is string color)
                 label.Color = Styles.ParseColor(color);
             // The lower edge of a button is its shadow.
             label.Edges = new Edges(icon == null ? 24 : 130, 18, 24, 8);
@@ -163,7 +166,7 @@ public static class ScreenLines
         }
         builder.SetFields(button, line);
         WidgetLines.SetOthers(builder, line, sprite.SceneObject);
-        if (line.Get("click") is { } operation)
+        if (line.Get("click") is string operation)
             builder.Later(_ => button.onClick.Add(new EventCall(FindTarget(sprite.Transform, operation) ?? throw line.Fault($"nothing above the button has a public operation '{operation}'."), operation)));
         return sprite.SceneObject;
     }
@@ -232,12 +235,16 @@ public static class ScreenLines
         {
             // Cells hang below the bar's upper edge.
             var grid = bar.AddComponent<Grid>();
-            (bar.Pivot, grid.Pivot, grid.Cell, grid.MostPerLine) = (new Vector2(0.5f, 1), new Vector2(0.5f, 1), line.Get("cell", Vector2.One), line.Get("per", 1));
+            bar.Pivot = new Vector2(0.5f, 1);
+            grid.Pivot = new Vector2(0.5f, 1);
+            grid.Cell = line.Get("cell", Vector2.One);
+            grid.MostPerLine = line.Get("per", 1);
             tab = grid.Cell - new Vector2(line.Get("gap", 16f));
         }
         else if (bar.GetComponent<Flow>() == null)
         {
-            (bar.AddComponent<Flow>().IsColumn, bar.GetComponent<Flow>()!.Gap) = (!line.Has("row"), line.Get("gap", 16f));
+            bar.AddComponent<Flow>().IsColumn = !line.Has("row");
+            bar.GetComponent<Flow>()!.Gap = line.Get("gap", 16f);
         }
         var toggles = keys.Select(key =>
         {
@@ -245,7 +252,7 @@ public static class ScreenLines
             back.SetSize(tab);
             return FillToggle(line, back, look, captions == null ? key : null, captions == null ? null : captions + key);
         }).ToArray();
-        if (bar.GetComponent<ITabBar>() is not { } controller)
+        if (bar.GetComponent<ITabBar>() is not ITabBar controller)
             throw line.Fault("tabs name the class of their bar, as in 'tabs tabController:UIShopTabController'.");
         controller.SetTemplate(toggles, keys, null);
         WidgetLines.SetOthers(builder, line, bar.SceneObject);
@@ -259,7 +266,7 @@ public static class ScreenLines
         if (item <= 0)
             throw line.Fault("a list needs the size of its items, as in 'item=260'.");
         var view = WidgetLines.MakeScroll(builder, line, parent);
-        if (view.GetComponent<IScrollList>() is not { } list)
+        if (view.GetComponent<IScrollList>() is not IScrollList list)
             throw line.Fault("a list names the class of its controller, as in 'list shopList:UIShopListController'.");
         var rows = new SceneObject("wrapContent", view.Transform) { Layer = view.SceneObject.Layer }.AddComponent<WrapGrid>();
         rows.ItemSize = item;

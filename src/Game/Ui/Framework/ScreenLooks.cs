@@ -50,7 +50,7 @@ public static class ScreenLooks
     {
         try
         {
-            if (AssetLoader.Source.Find("ui/texts") is { } entry)
+            if (AssetLoader.Source.Find("ui/texts") is AssetEntry entry)
                 ReadCaptions(Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
@@ -61,8 +61,8 @@ public static class ScreenLooks
 
     /// <summary>Tables first, then what is delivered with the application, then what only templates say.</summary>
     public static string Localize(string key) =>
-        DataManager.Get<LocalizeData>() is { } texts && texts.HasData(key) ? texts.GetText(key)
-        : DataManager.Get<LocalizeInBuildData>() is { } builtIn && builtIn.HasData(key) ? builtIn.GetText(key)
+        DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData(key) ? texts.GetText(key)
+        : DataManager.Get<LocalizeInBuildData>() is LocalizeInBuildData builtIn && builtIn.HasData(key) ? builtIn.GetText(key)
         : Captions.TryGetValue(key, out var caption) ? GameSetting.Language == Language.Jp ? caption.Jp : caption.Kr
         : key;
 

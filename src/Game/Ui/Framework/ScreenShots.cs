@@ -55,7 +55,7 @@ public static class ScreenShots
             };
             // Its way back leads to the screen that it belongs to.
             var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>
-                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is { } entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is AssetEntry entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
             screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
         foreach (var (name, student) in new[] { ("MemoryRen", 10001L), ("MemoryKaya", 10003L), ("MemoryMirae", 10004L) })

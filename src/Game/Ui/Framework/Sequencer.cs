@@ -131,7 +131,7 @@ public class Sequencer<T>(T behavior) where T : Behaviour
         foreach (var (_, tracks) in allTracks)
             foreach (var track in tracks)
                 track.Release();
-        if (playRoutine is { } running)
+        if (playRoutine is Routine running)
         {
             playRoutine = null;
             OnStopped?.Invoke();

@@ -93,7 +93,7 @@ public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
 
     public void CreateEffect(int id, Vector2 pos)
     {
-        if (touchEffectPool.GetObject() is not { } effect || effect == null)
+        if (touchEffectPool.GetObject() is not FXTouch effect || effect == null)
             return;
         effect.Transform.SetParent(UIManager.Instance.screenRoot.Transform, keepWorld: false);
         effect.Transform.LocalScale = new Vector3(Scale);

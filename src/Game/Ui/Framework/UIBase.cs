@@ -126,7 +126,7 @@ public abstract class UIBase : Behaviour
         if (needStackUIs != null && UIManager.Instance.UIStack.Count == 0)
             yield return CreateStackUI();
         Sequencer.Clear();
-        if (ChangeUIAni is { } player && player != null && player.Clip is { } clip)
+        if (ChangeUIAni is ClipPlayer player && player != null && player.Clip is AnimationClip clip)
             Utility.SampleAnimation(player, clip.Name, 0);
     }
 
@@ -169,7 +169,7 @@ public abstract class UIBase : Behaviour
             Sequencer.Play();
         else if (SceneObject.ActiveInHierarchy)
             StartRoutine(CoOpenAnimation(false, OnEndOpenAnimation, isBack));
-        if (TopBar is { } bar && bar != null)
+        if (TopBar is UITop bar && bar != null)
             bar.PlayTween(true);
         MessagingSystem.Instance.TriggerMessage(new UIOpenMessage(this));
         if (IsFadeOutIn)
@@ -182,7 +182,7 @@ public abstract class UIBase : Behaviour
 
     public virtual void PlayBGM()
     {
-        if (!HasBGM || DataManager.Get<BGMData>() is not { } music)
+        if (!HasBGM || DataManager.Get<BGMData>() is not BGMData music)
             return;
         var row = ShouldPlayBGM3rd ? music.GetBGM3rdExcelByUIName(Name, 0) : ShouldPlayBGM2nd ? music.GetBGM2ndExcelByUIName(Name, 0) : music.GetBGMExcelByUIName(Name, 0);
         if (row != null)
@@ -191,7 +191,7 @@ public abstract class UIBase : Behaviour
 
     public void PlayBGMByEventId(long eventContentId)
     {
-        if (DataManager.Get<BGMData>() is { } music && (music.GetBGMExcelByUIName(Name, eventContentId) ?? music.GetBGMExcelByUIName(Name, 0)) is { } row)
+        if (DataManager.Get<BGMData>() is BGMData music && (music.GetBGMExcelByUIName(Name, eventContentId) ?? music.GetBGMExcelByUIName(Name, 0)) is BGMExcel row)
             BGMPlayer.Instance.Play(row);
     }
 
@@ -226,7 +226,7 @@ public abstract class UIBase : Behaviour
         IsAnimationEnd = false;
         if (isBack)
             ChangeFPS(true);
-        if (ChangeUIAni is { } player && player != null && player.Clip is { } clip)
+        if (ChangeUIAni is ClipPlayer player && player != null && player.Clip is AnimationClip clip)
         {
             var host = UIManager.Instance;
             host.StopRoutine(changeAniRoutine);
@@ -289,7 +289,7 @@ public abstract class UIBase : Behaviour
 
     protected void OnScaleChanged()
     {
-        if (GetComponentInChildren<Panel>() is not { } panel)
+        if (GetComponentInChildren<Panel>() is not Panel panel)
             return;
         panel.Refresh();
         foreach (var rect in panel.GetComponentsInChildren<LayoutRect>())

@@ -151,7 +151,7 @@ public sealed partial class UIManager
     /// <summary>The point before the game's camera that is seen where `camera` sees a point of the world.</summary>
     public Vector3 WorldToUI3DCameraPosition(Vector3 worldPosition, Camera? camera)
     {
-        if (GameCamera == null || (camera == null ? Camera.Main : camera) is not { } from)
+        if (GameCamera == null || (camera == null ? Camera.Main : camera) is not Camera from)
             return default;
         var seen = from.WorldToViewport(worldPosition);
         return GameCamera.ViewportToWorld(seen);
@@ -229,7 +229,7 @@ public sealed class WorldSpaceUIRoot : Behaviour
     public void OnScaleChanged()
     {
         var scale = defaultScale * coefficient * Math.Min(Screen.Aspect, ScreenService.StandardAspectRatio) / ScreenService.StandardWidth;
-        if (UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null)
+        if (UIManager.IsAlive && UIManager.Instance.GameCamera is Camera camera && camera != null)
             scale *= MathF.Tan(camera.FieldOfView * MathF.PI / 360) / defaultFOVTan;
         Transform.LocalScale = new Vector3(scale);
     }

@@ -40,7 +40,7 @@ public sealed partial class UIManager
     {
         if (!uiBase.IsAddStack)
             return;
-        if (UIStack.Find(screen => !ReferenceEquals(screen, uiBase) && screen.GetType() == uiBase.GetType()) is { } old)
+        if (UIStack.Find(screen => !ReferenceEquals(screen, uiBase) && screen.GetType() == uiBase.GetType()) is UIBase old)
         {
             UIStack.Remove(old);
             if (ReferenceEquals(Get(uiBase.GetType().Name), old))
@@ -89,7 +89,7 @@ public sealed partial class UIManager
 
     private static void SlideTopBarOut(UIBase screen)
     {
-        if (screen.TopBar is { } bar && bar != null)
+        if (screen.TopBar is UITop bar && bar != null)
             bar.PlayTween(false);
     }
 
@@ -336,7 +336,8 @@ public sealed partial class UIManager
             touchBeganPos = default;
             return;
         }
-        (touchDown, touchUp) = (InputWrapper.GetTouchDown(), InputWrapper.GetTouchUp());
+        touchDown = InputWrapper.GetTouchDown();
+        touchUp = InputWrapper.GetTouchUp();
         if (touchDown)
             touchBeganPos = InputWrapper.GetInputPosition();
         if (!touchUp || touchBeganPos.LengthSquared() < 1e-10f)

@@ -118,7 +118,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private void Loadsync(string uiName)
     {
-        if (!IsLoaded(uiName) && ResourceService.Load<Template>(Address + uiName) is { } template)
+        if (!IsLoaded(uiName) && ResourceService.Load<Template>(Address + uiName) is Template template)
             Create(uiName, template);
     }
 
@@ -264,7 +264,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                     openUIList.Remove(screen);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
                 // It made room for the screen.
-                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is { } bar)
+                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is UITop bar)
                     bar.PlayTween(true);
                 refused?.Invoke();
             }
@@ -291,7 +291,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private IEnumerator CoShowLoading()
     {
         yield return CoOpen(nameof(UILoading), null, null, null);
-        (isAndroidBackable, CanInputLayer[InputLayer.UIOpen]) = (false, false);
+        isAndroidBackable = false;
+        CanInputLayer[InputLayer.UIOpen] = false;
     }
 
     private void Show(UIBase uiBase, bool onBack)
@@ -563,7 +564,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             yield return new WaitRealSeconds(FadeInOutTween.Duration);
             Cover();
             afterFadeOutAction?.Invoke();
-            (CanInputLayer[InputLayer.UIOpen], opening) = (false, null);
+            CanInputLayer[InputLayer.UIOpen] = false;
+            opening = null;
             yield return CoOpen(nameof(UILoading), null, _ =>
             {
                 isOpen = true;

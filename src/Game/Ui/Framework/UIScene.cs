@@ -16,7 +16,8 @@ internal static class UIScene
     {
         var layer = Layers.IndexOf("UI") is >= 0 and var found ? found : InterfaceRenderer.DefaultLayer;
         manager.GameCamera = Add<Camera>("GameCamera", manager.Transform, 0);
-        (manager.GameCamera.FieldOfView, manager.GameCamera.Background) = (ScreenService.StandardFieldOfView, Styles.ParseColor("26304A"));
+        manager.GameCamera.FieldOfView = ScreenService.StandardFieldOfView;
+        manager.GameCamera.Background = Styles.ParseColor("26304A");
         manager.GameCamera.Clear = CameraClear.Sky;
         manager.GameCamera.CullingMask = ~Layers.Mask("Showcase");
         manager.GameCamera.SceneObject.Tag = "MainCamera";

@@ -66,7 +66,7 @@ public static partial class UIService
 
     public static void SetScenarioBG(Picture? uiTexture, string fileName)
     {
-        if (uiTexture != null && MediaService.LoadSyncScenarioBG(fileName) is { } texture)
+        if (uiTexture != null && MediaService.LoadSyncScenarioBG(fileName) is Texture texture)
             uiTexture.Texture = texture;
     }
 
@@ -109,7 +109,7 @@ public static partial class UIService
 
             void SetOrder()
             {
-                if (renderOrder != null && portrait != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
+                if (renderOrder != null && portrait != null && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
                     order.TargetWidget = renderOrder;
             }
         });
@@ -150,7 +150,7 @@ public static partial class UIService
     private static IEnumerable<string> DetailTextures(CharacterExcel row)
     {
         yield return row.CollectionBGTexturePath;
-        if (DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe))
+        if (DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe))
             for (var i = 0; i < recipe.IngredientIdLength; i++)
                 if (DataManager.Need<ItemData>().TryGetData(recipe.IngredientId(i), out var item))
                     yield return item.Icon;

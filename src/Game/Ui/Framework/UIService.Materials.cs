@@ -8,7 +8,7 @@ public static partial class UIService
     public static void AutoMaterialSelect<T>(AssetObjectBase assetObj, ref List<T> materialList, long currencyGold, bool checkCost = true) where T : UIExpendables
     {
         var bonus = assetObj is WeaponObject weapon ? BonusCategory(weapon) : (EquipmentCategory?)null;
-        if (bonus is { } category)
+        if (bonus is EquipmentCategory category)
             Sort(materialList, (a, b) => EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), category) is not 0 and var order ? order : TableExp(b).CompareTo(TableExp(a)));
         else
             materialList = [.. materialList.OrderByDescending(static material => material.GetFeedExp())];
@@ -42,7 +42,7 @@ public static partial class UIService
 
         if (need < 1 || gold < assetObj.GetLevelUpCurrencyRequiredCost(need))
             return;
-        if (bonus is { } again)
+        if (bonus is EquipmentCategory again)
             Sort(materialList, (a, b) => TableExp(a).CompareTo(TableExp(b)) is not 0 and var order ? order : EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), again));
         var last = (bonus == null ? materialList.AsEnumerable().Reverse() : materialList)
             .FirstOrDefault(material => material.CanInputCount != 0 && material.InputCount < material.CanInputCount && material.GetFeedExp() > need);
@@ -66,7 +66,7 @@ public static partial class UIService
         material.expendables is EquipmentObject piece && DataManager.Need<EquipmentItemData>().TryGetEquipmentData(piece.UniqueId, out var row) ? row.EquipmentCategory : EquipmentCategory.Unable;
 
     private static EquipmentCategory BonusCategory(WeaponObject weapon) =>
-        ZorvAccount.Instance.CharacterInventory.Find(weapon.DB.BoundCharacterServerId) is { } owner && DataManager.Need<CharacterData>().TryGetCharacterData(owner.UniqueId, out var row)
+        ZorvAccount.Instance.CharacterInventory.Find(weapon.DB.BoundCharacterServerId) is CharacterObject owner && DataManager.Need<CharacterData>().TryGetCharacterData(owner.UniqueId, out var row)
             ? DataManager.Need<WeaponData>().GetBonusCategoryWeaponType(row.WeaponType) : EquipmentCategory.Unable;
 
     /// <summary>Whether the choice wastes more than one unit of its smallest material.</summary>

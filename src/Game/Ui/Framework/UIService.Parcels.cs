@@ -31,7 +31,7 @@ public static partial class UIService
         for (var i = parcelInfos.Count - 1; i >= 0; i--)
         {
             var key = parcelInfos[i].Key;
-            if (key.Type is not (ParcelType.Character or ParcelType.TSS) || rewardConfirmDatas?.Exists(reveal => !reveal.isNew && reveal.Id == key.Id) != true || DuplicateRewards(key.Id) is not { } rewards)
+            if (key.Type is not (ParcelType.Character or ParcelType.TSS) || rewardConfirmDatas?.Exists(reveal => !reveal.isNew && reveal.Id == key.Id) != true || DuplicateRewards(key.Id) is not IEnumerable<ParcelInfo> rewards)
                 continue;
             given.AddRange(rewards);
             parcelInfos.RemoveAt(i);
@@ -64,7 +64,7 @@ public static partial class UIService
     public static List<ParcelInfo> MergeDuplicateElement(List<ParcelInfo> originList, IEnumerable<ParcelInfo> addList)
     {
         foreach (var parcel in addList)
-            if (originList.Find(other => other.Key.Id == parcel.Key.Id) is { } same)
+            if (originList.Find(other => other.Key.Id == parcel.Key.Id) is ParcelInfo same)
                 same.Amount += parcel.Amount;
             else
                 originList.Add(parcel);

@@ -104,7 +104,7 @@ public static partial class UIService
         do
             yield return null;
         while (!isStopped && UIManager.Instance.IsOpened<UINewMemoryLobby>());
-        if (UIManager.Instance.UIStack is [.., var top] && DataManager.Get<BGMData>()?.GetBGMExcelByUIName(top.Name, 0) is { } music)
+        if (UIManager.Instance.UIStack is [.., var top] && DataManager.Get<BGMData>()?.GetBGMExcelByUIName(top.Name, 0) is BGMExcel music)
             BGMPlayer.Instance.Play(music);
     }
 

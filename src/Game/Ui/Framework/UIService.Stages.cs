@@ -128,7 +128,7 @@ public static partial class UIService
             .Where(reward => reward.Tag != RewardTag.FirstClear || historyDB?.FirstClearRewardReceive == null)
             .Where(reward => reward.Tag != RewardTag.ThreeStar || historyDB == null || historyDB.BestStarRecord < 3).Take(parcelCards.Length).ToList();
         foreach (var (parcel, _) in shown.FindAll(static reward => reward.Tag == RewardTag.Event))
-            if (BonusReward(stageInfo, parcel.Key) is { } bonus)
+            if (BonusReward(stageInfo, parcel.Key) is ParcelInfo bonus)
                 shown.Add((bonus, RewardTag.EventBonus));
         for (var i = 0; i < parcelCards.Length; i++)
         {

@@ -65,9 +65,9 @@ public static partial class UIService
 
     // Skill slots.
 
-    public static string GetSkillTypeText(SkillSlot slot) => SkillDeckKey(slot) is { } key ? Text(key) : "";
+    public static string GetSkillTypeText(SkillSlot slot) => SkillDeckKey(slot) is string key ? Text(key) : "";
 
-    public static string GetSkillTypeTextShort(SkillSlot slot) => SkillDeckKey(slot) is { } key ? Text("UI_FriendsList_Popup_" + key) : "";
+    public static string GetSkillTypeTextShort(SkillSlot slot) => SkillDeckKey(slot) is string key ? Text("UI_FriendsList_Popup_" + key) : "";
 
     private static string? SkillDeckKey(SkillSlot slot) =>
         SkillService.IsExSkill(slot) ? "Skill_Deck_EX"

@@ -26,7 +26,7 @@ public sealed class UIGradientSprite : Sprite
 
     protected override void OnFill(WidgetGeometry into)
     {
-        if (AtlasSprite is not { } sprite)
+        if (AtlasSprite is not AtlasSprite sprite)
             return;
         if (!ApplyGradient || Type is SpriteType.Tiled or SpriteType.Filled)
         {
@@ -98,7 +98,7 @@ public sealed class UIWidgetInsertRenderQueue : Widget
         if (renderer == null)
             return;
         syncRenderers.Add(renderer);
-        if (applyRQImmediately && DrawCall is { } call)
+        if (applyRQImmediately && DrawCall is QuadBatch call)
             Push(renderer, call.Queue);
     }
 
@@ -130,7 +130,7 @@ public sealed class UIWidgetInsertRenderQueue : Widget
 
     private void Follow()
     {
-        if (DrawCall is not { } call || !forceRQSync && call.Queue == prevSyncedRQ)
+        if (DrawCall is not QuadBatch call || !forceRQSync && call.Queue == prevSyncedRQ)
             return;
         foreach (var renderer in syncRenderers)
             Push(renderer, call.Queue);
@@ -190,7 +190,7 @@ public sealed class UIGrayScale : Behaviour
     {
         if (!IncludeChildren)
         {
-            if (GetComponent<Widget>() is { } own)
+            if (GetComponent<Widget>() is Widget own)
                 own.Material = material;
             return;
         }

@@ -9,7 +9,7 @@ public static partial class CharacterSortingService
     /// <summary>In percent; 0 for a rule that is no event currency's.</summary>
     public static long GetEventBonus(long eventContentId, SortingRule rule, long characterUniqueId)
     {
-        if (EventItemSortingRuleToEventContentItemType(rule) is not { } type || !DataManager.Need<EventContentData>().TryGetCharacterBonusExcel(eventContentId, characterUniqueId, out var row))
+        if (EventItemSortingRuleToEventContentItemType(rule) is not EventContentItemType type || !DataManager.Need<EventContentData>().TryGetCharacterBonusExcel(eventContentId, characterUniqueId, out var row))
             return 0;
         var place = Array.IndexOf(row.GetEventContentItemTypeArray(), type);
         return place < 0 ? 0 : row.BonusPercentage(place);

@@ -59,7 +59,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             return;
         ZorvAccount.Instance.CraftObject.SyncNormal(answer.CraftInfos);
         ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
-        if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not { } waiting)
+        if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not CraftInfoDB waiting)
         {
             Open<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT);
             return;

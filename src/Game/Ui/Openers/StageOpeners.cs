@@ -7,9 +7,9 @@ public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParc
     public override void OpenUI()
     {
         RegisterTargetParcel();
-        if (DataManager.Need<CampaignData>().GetStageInfo(UniqueId) is not { } stage)
+        if (DataManager.Need<CampaignData>().GetStageInfo(UniqueId) is not CampaignStageInfo stage)
             return;
-        if (UIManager.Instance.IsOpened<UIStageSelect>() && UIManager.Instance.Get<UIStageSelect>() is { } open)
+        if (UIManager.Instance.IsOpened<UIStageSelect>() && UIManager.Instance.Get<UIStageSelect>() is UIStageSelect open)
             open.StartRoutine(open.CoOpenShortcut(stage));
         else
             Open<UIStageSelect>(screen => screen.ApplyShortcut(stage));

@@ -14,7 +14,7 @@ public sealed class ScenarioVolumeUIOpener : UIOpenerBase
 
     public override void OpenUI()
     {
-        if (ScenarioModeId is { } id && DataManager.Need<ScenarioModeData>().TryGetModeExcel(id, out var row))
+        if (ScenarioModeId is long id && DataManager.Need<ScenarioModeData>().TryGetModeExcel(id, out var row))
         {
             if (row.ModeType == ScenarioModeTypes.Main)
             {

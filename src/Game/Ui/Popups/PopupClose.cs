@@ -15,7 +15,7 @@ public sealed class PopupClose : Behaviour, ITouchHandler
     protected override void OnEnable()
     {
         // The screen's own opening animation.
-        if (GetComponentInParent<UIBase>() is { ChangeUIAni: { Clip: { } clip } popupAni } && popupAni != null)
+        if (GetComponentInParent<UIBase>() is { ChangeUIAni: { Clip: AnimationClip clip } popupAni } && popupAni != null)
             StartRoutine(CoWait(clip.Length));
         else
             isClick = true;

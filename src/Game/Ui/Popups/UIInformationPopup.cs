@@ -29,7 +29,8 @@ public sealed class UIInformationPopup : UIBase
     public void Initialize(List<(string PageName, string TextKey, bool IsNew)> pageInfos, int startIndex)
     {
         Clear();
-        (this.pageInfos, currentPageIndex) = (pageInfos, Math.Clamp(startIndex, 0, Math.Max(0, pageInfos.Count - 1)));
+        this.pageInfos = pageInfos;
+        currentPageIndex = Math.Clamp(startIndex, 0, Math.Max(0, pageInfos.Count - 1));
         var pages = informationPages = new InformationPage?[pageInfos.Count];
         for (var i = 0; i < pages.Length; i++)
         {
@@ -71,7 +72,7 @@ public sealed class UIInformationPopup : UIBase
         newMark.SetActive(isThere && pageInfos[index].IsNew);
         labelInfo.Text = isThere ? ScreenLooks.Localize(pageInfos[index].TextKey) : "";
         bannerIndicator.SetToggle(index);
-        if (isThere && informationPages[index] is { } shown && shown != null)
+        if (isThere && informationPages[index] is InformationPage shown && shown != null)
         {
             shown.SceneObject.SetActive(true);
             shown.ScrollResetPosition();

@@ -166,7 +166,7 @@ public sealed class UIShopFilter : UIFilterSection<ShopFilter>
         if (!filterParcelInfos.TryGetValue(key, out var parcel))
             return;
         SetText(tab, DataManager.Get<LocalizeEtcData>()?.GetName(parcel.Type, parcel.Id) ?? "");
-        if (tab.Transform.FindDeep("Icon")?.GetComponent<Sprite>() is not { } icon)
+        if (tab.Transform.FindDeep("Icon")?.GetComponent<Sprite>() is not Sprite icon)
             return;
         if (parcel.Type == ParcelType.Currency)
             UIService.SetCurrencySprite(icon, (CurrencyTypes)parcel.Id);

@@ -63,7 +63,7 @@ public sealed class UIPopup_MenuCollection : UIBase
 
     private void HandleItemClosed(UICloseMessage message)
     {
-        if (visited == "" || message.UIBase is not { } closed || closed.Name != visited)
+        if (visited == "" || message.UIBase is not UIBase closed || closed.Name != visited)
             return;
         visited = "";
         if (UIManager.Instance.IsOpened<UILobby>())

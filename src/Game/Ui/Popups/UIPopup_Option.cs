@@ -56,7 +56,7 @@ public sealed class UIPopup_Option : UIBase
 
     private void InitItem(UIPopup_Option_Item item)
     {
-        if (ClientOption is not { } client || DeviceOption is not { } device)
+        if (ClientOption is not ClientOption client || DeviceOption is not DeviceOption device)
             return;
         switch (item.OptionType)
         {
@@ -119,7 +119,7 @@ public sealed class UIPopup_Option : UIBase
 
     private void ChangedOption(OptionType optionType, object value, float sliderValue)
     {
-        if (ClientOption is not { } client || DeviceOption is not { } device)
+        if (ClientOption is not ClientOption client || DeviceOption is not DeviceOption device)
             return;
         switch (value)
         {

@@ -91,7 +91,7 @@ public sealed class UIPopup_Sort : UIBase
 
     private void FitFrame(float rows, SceneObject around)
     {
-        if (frame == null || around.GetComponent<Widget>() is not { } room)
+        if (frame == null || around.GetComponent<Widget>() is not Widget room)
             return;
         mostHeight = Math.Max(mostHeight, frame.Height);
         frame.Height = Math.Clamp(rows + frame.Height - room.Height + Margin, LeastHeight, mostHeight);
@@ -108,7 +108,7 @@ public sealed class UIPopup_Sort : UIBase
             tabs[rules[i]].SceneObject.SetActive(true);
             tabs[rules[i]].Transform.SiblingIndex = i;
         }
-        if (tabs.GetComponent<Grid>() is not { } grid)
+        if (tabs.GetComponent<Grid>() is not Grid grid)
             return 0;
         grid.Reposition();
         return MathF.Ceiling((float)rules.Count / Math.Max(1, grid.MostPerLine)) * grid.Cell.Y;
@@ -130,7 +130,7 @@ public sealed class UIPopup_Sort : UIBase
 
     /// <summary>What the event calls the currency that the rule stands for.</summary>
     internal static string NameOfCurrency(SortingRule rule, long? eventContentId) =>
-        eventContentId is { } id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
+        eventContentId is long id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
             ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
 
     private string NameOf(SortingRule rule)
@@ -138,7 +138,7 @@ public sealed class UIPopup_Sort : UIBase
         if (IsEventRule(rule))
             return NameOfCurrency(rule, eventContentId);
         var text = Text($"UI_Sort_{rule}");
-        return rule == SortingRule.ConquestStep && eventContentId is { } season && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
+        return rule == SortingRule.ConquestStep && eventContentId is long season && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
             ? string.Format(CultureInfo.CurrentCulture, text, Text(conquest.LocalizeStep ?? "")) : text;
     }
 

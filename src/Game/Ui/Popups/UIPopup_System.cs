@@ -167,7 +167,7 @@ public sealed class UIPopup_System : UIBase
     public void InitializeByMessagePopup(string key, object[]? messageArgs)
     {
         isQuitPopup = false;
-        if (DataManager.Get<MessagePopupData>()?.GetData(key) is not { } row)
+        if (DataManager.Get<MessagePopupData>()?.GetData(key) is not MessagePopupExcel row)
         {
             Initialize(Text(DefaultTitle), "메시지팝업 내용이 없습니다\n" + key, Text(DefaultOk), null);
             return;

@@ -135,7 +135,7 @@ public sealed class UIShowFPS : UIBase
             return;
         m_FrameCount++;
         timePassed += Time.UnscaledDelta;
-        if (GetComponent<Panel>() is { } panel)
+        if (GetComponent<Panel>() is Panel panel)
             panel.Depth = Depth;
         if (timePassed <= fpsMeasuringDelta)
             return;

@@ -33,12 +33,12 @@ public sealed class UISwipeLtoR : UIBase
         spine = Utility.InstanceWithLoad<PortraitSpineCharacter>(spineResourceName, parent.Transform);
         if (spine == null)
             return;
-        if (stencilMaterial != null && spine.GetComponentInChildren<SkeletonRenderer>(includeInactive: true) is { } renderer)
+        if (stencilMaterial != null && spine.GetComponentInChildren<SkeletonRenderer>(includeInactive: true) is SkeletonRenderer renderer)
             renderer.Material = instMaterial ??= stencilMaterial.Copy();
         // She only passes by.
-        if (spine.GetComponentInChildren<TouchArea>(includeInactive: true) is { } area)
+        if (spine.GetComponentInChildren<TouchArea>(includeInactive: true) is TouchArea area)
             area.SceneObject.SetActive(false);
-        if (band != null && spine.GetComponent<UIViewRenderQueueOrder>() is { } order)
+        if (band != null && spine.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
             order.TargetWidget = band;
     }
 

@@ -50,7 +50,7 @@ public sealed class UITimelinePlayer : UIBase
         // Asked for twice, a scene plays once, and its end is that of both.
         else if (director == playing && playing.Timeline == asset)
             this.stoppedAction += stoppedAction;
-        else if (timelines.FirstOrDefault(other => other.Director == playing && other.Playable == asset) is { } waiting)
+        else if (timelines.FirstOrDefault(other => other.Director == playing && other.Playable == asset) is TimelinePlayInfo waiting)
             waiting.StoppedAction += stoppedAction;
         else
             timelines.Enqueue(info);

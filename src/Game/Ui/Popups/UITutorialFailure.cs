@@ -15,7 +15,7 @@ public sealed class UITutorialFailure : UIBase
     {
         imageAddressKey = "";
         textKey = "";
-        if (DataManager.Get<TutorialFailureData>()?.SelectImageExcel(contents, type) is { } row)
+        if (DataManager.Get<TutorialFailureData>()?.SelectImageExcel(contents, type) is TutorialFailureImageExcel row)
         {
             imageAddressKey = (GameSetting.Language == Language.Jp ? row.ImagePathJp : row.ImagePathKr) ?? "";
             textKey = $"TutorialFailure_{row.Id}";

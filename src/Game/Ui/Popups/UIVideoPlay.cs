@@ -146,7 +146,7 @@ public class UIVideoPlay : UIBase
             EndVideo();
             yield break;
         }
-        if (VideoPlayer.SoundTrack is { } own)
+        if (VideoPlayer.SoundTrack is SoundClip own)
         {
             AudioSource.Clip = own;
             AudioSource.Volume = 1;

@@ -63,7 +63,9 @@ public sealed class AutoScroller : Behaviour
 
     protected override void OnCreate()
     {
-        (centerOnChild, scrollView, numElement) = (GetComponent<CenterOnChild>(), GetComponentInParent<ScrollView>(), Transform.ChildCount);
+        centerOnChild = GetComponent<CenterOnChild>();
+        scrollView = GetComponentInParent<ScrollView>();
+        numElement = Transform.ChildCount;
     }
 
     protected override void OnEnable()

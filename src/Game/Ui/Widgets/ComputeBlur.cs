@@ -59,7 +59,7 @@ public sealed class ComputeBlur : Behaviour
             GraphicsManager.Instance.RequestUseGrabTexture(this);
         else if (sourceType == SourceType.TargetObjects)
             capture = new ScreenCapture(targets);
-        else if (sourceType == SourceType.CaptureScreen && UIManager.Instance.CurrentCamera is { } camera)
+        else if (sourceType == SourceType.CaptureScreen && UIManager.Instance.CurrentCamera is Camera camera)
             capture = new ScreenCapture(camera);
         StartRoutine(CoBlur());
     }
@@ -88,7 +88,7 @@ public sealed class ComputeBlur : Behaviour
             // The picture is there once a frame was drawn with it.
             for (var i = 0; i < 2 && Found == null; i++)
                 yield return null;
-            if (Found is not { } picture)
+            if (Found is not Texture picture)
                 yield break;
             var (part, size) = Region;
             (blur ??= new ScreenBlur(iteration)).Ask(picture, part, size);

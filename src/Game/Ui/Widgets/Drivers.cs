@@ -52,7 +52,7 @@ public sealed class AlphaChanger : Behaviour
 
     protected override void OnEnable()
     {
-        if (GetComponent<MeshRenderer>() is { } renderer)
+        if (GetComponent<MeshRenderer>() is MeshRenderer renderer)
             renderer.Material = mat ??= renderer.CurrentMaterial.Copy();
     }
 
@@ -76,7 +76,7 @@ public sealed class UITextureTweenUV : Tween
         get => Texture?.UvRect ?? default;
         set
         {
-            if (Texture is { } texture && texture.UvRect != value)
+            if (Texture is Picture texture && texture.UvRect != value)
                 texture.UvRect = value;
         }
     }

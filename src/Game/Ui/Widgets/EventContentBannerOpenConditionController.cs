@@ -7,7 +7,7 @@ public sealed class EventContentBannerOpenConditionController : OpenConditionBut
 {
     protected override IEnumerator CoPlayAnimation()
     {
-        if (GetComponentInParent<IScrollList>() is not { } banners)
+        if (GetComponentInParent<IScrollList>() is not IScrollList banners)
             yield break;
         banners.PauseScroll();
         try

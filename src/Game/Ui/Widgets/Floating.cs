@@ -65,7 +65,7 @@ public sealed class WidgetFloater : Behaviour
     protected override LateStage LateStage => LateStage.Followers;
 
     /// <summary>How far its object lies before the game's camera; the greatest number without one.</summary>
-    public float ViewZ => UIManager.Instance.GameCamera is { } camera && camera != null
+    public float ViewZ => UIManager.Instance.GameCamera is Camera camera && camera != null
         ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation)) : float.MaxValue;
 
     public void Initialize(Transform target, Vector3 worldPositionOffset, Vector3 localPositionOffset)
@@ -92,7 +92,8 @@ public sealed class SetScaleIgnoreFov : Behaviour
     {
         oriFov = Camera?.FieldOfView ?? 0;
         oriScale = Transform.LocalScale;
-        (oriXDrag, oriYDrag) = ([.. drag.Select(static part => part.MaxX)], [.. drag.Select(static part => part.MaxY)]);
+        oriXDrag = [.. drag.Select(static part => part.MaxX)];
+        oriYDrag = [.. drag.Select(static part => part.MaxY)];
     }
 
     protected override void LateUpdate()
@@ -103,8 +104,10 @@ public sealed class SetScaleIgnoreFov : Behaviour
         Transform.LocalScale = oriScale * share;
         for (var i = 0; i < drag.Length; i++)
         {
-            (drag[i].MinX, drag[i].MaxX) = (-share * oriXDrag[i], share * oriXDrag[i]);
-            (drag[i].MinY, drag[i].MaxY) = (-share * oriYDrag[i], share * oriYDrag[i]);
+            drag[i].MinX = -share * oriXDrag[i];
+            drag[i].MaxX = share * oriXDrag[i];
+            drag[i].MinY = -share * oriYDrag[i];
+            drag[i].MaxY = share * oriYDrag[i];
         }
     }
 }

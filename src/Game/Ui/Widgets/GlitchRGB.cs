@@ -43,7 +43,7 @@ public sealed class GlitchRGB : Behaviour
     {
         if (material == null)
             return;
-        if (drawBackground && MaterialProperties.Global.GetTexture("_BeforeUIColorTexture") is { } background)
+        if (drawBackground && MaterialProperties.Global.GetTexture("_BeforeUIColorTexture") is Texture background)
             ShowBackground(background);
         material.Set("_PlayTime", elapsedTime);
         material.Set("_GlitchIntensity", intensityValue);

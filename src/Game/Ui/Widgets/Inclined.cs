@@ -13,7 +13,7 @@ public sealed class InclinedScrollViewElement : Behaviour
     {
         list = GetComponentInParent<InclinedWrapContent>();
         list?.Add(this);
-        if (GetComponentInParent<ScrollView>() is { } view)
+        if (GetComponentInParent<ScrollView>() is ScrollView view)
             AdjustPosition(view.Panel);
     }
 
@@ -84,7 +84,10 @@ public sealed class InclinedBoxCollider : Behaviour
         if (size.X * size.Y <= 0)
             return;
         var area = GetOrAddComponent<TouchArea>();
-        (area.FitsWidget, area.Center, area.Size, area.Incline) = (false, new Vector2(center.X, center.Y), size, inclineAngle);
+        area.FitsWidget = false;
+        area.Center = new Vector2(center.X, center.Y);
+        area.Size = size;
+        area.Incline = inclineAngle;
     }
 }
 

@@ -33,11 +33,11 @@ public class ListPopulatorUnit : Behaviour
     {
         populatorScrollView = scrollView;
         visibilityChangeAction = onVisibilityChange;
-        if (GetComponent<DragScroll>() is { } drag)
+        if (GetComponent<DragScroll>() is DragScroll drag)
             drag.ScrollView = scrollView;
     }
 
-    public virtual bool IsVisible() => Panel is { } panel && panel.IsVisible(Sized);
+    public virtual bool IsVisible() => Panel is Panel panel && panel.IsVisible(Sized);
 
     public virtual void Init()
     {

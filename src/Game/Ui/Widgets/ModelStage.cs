@@ -54,7 +54,7 @@ public sealed class ModelStage : Behaviour
     {
         if (stage != null)
             stage.SetActive(false);
-        if (GetComponent<Picture>() is { } picture)
+        if (GetComponent<Picture>() is Picture picture)
             picture.Texture = null;
         DestroyNow(view);
         view = null;
@@ -77,9 +77,9 @@ public sealed class ModelStage : Behaviour
                 return;
             model = template.Create(stage.Transform);
             model.SetLayerOfTree(stage.Layer);
-            if (tint is { } color)
+            if (tint is Color color)
                 Dim(model, color);
-            if (model.GetComponentInChildren<Animator>() is { } animator)
+            if (model.GetComponentInChildren<Animator>() is Animator animator)
                 animator.Play("Idle");
             Face(Bounds(model));
             model.Transform.LocalPosition += offset;

@@ -41,7 +41,7 @@ public class OpenConditionButtonController : Behaviour
     protected override void OnCreate()
     {
         uiParent = GetComponentInParent<UIBase>();
-        if (Disable != null && Disable.GetComponent<ZorvButton>() is { } locked)
+        if (Disable != null && Disable.GetComponent<ZorvButton>() is ZorvButton locked)
             locked.onClick.Add(TellWhyLocked);
         buttonAnimation = GetComponent<ClipPlayer>();
         if (buttonAnimation == null)
@@ -144,7 +144,7 @@ public class OpenConditionButtonController : Behaviour
     protected IEnumerator CoOpenLock()
     {
         Show(OpenCondition.Lock);
-        if (uiParent != null && uiParent.ChangeUIAni is { } change && change != null && change.Clip is { } clip)
+        if (uiParent != null && uiParent.ChangeUIAni is ClipPlayer change && change != null && change.Clip is AnimationClip clip)
             yield return new WaitSeconds(clip.Length);
         RememberSeen();
         Show(OpenCondition.Open);
@@ -156,7 +156,7 @@ public class OpenConditionButtonController : Behaviour
             yield break;
         if (!buttonAnimation.IsPlaying())
             buttonAnimation.Play();
-        if (buttonAnimation.Clip is { } clip)
+        if (buttonAnimation.Clip is AnimationClip clip)
             yield return new WaitSeconds(clip.Length);
     }
 

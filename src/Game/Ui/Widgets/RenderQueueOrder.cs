@@ -32,7 +32,7 @@ public sealed class UIFxRenderQueueOrder : Behaviour
     {
         if (target == null || thisRenderer == null)
             return;
-        var queue = target.DrawCall is { } call ? call.Queue + renderQueueAdd : WithoutDrawCall;
+        var queue = target.DrawCall is QuadBatch call ? call.Queue + renderQueueAdd : WithoutDrawCall;
         if (queue == targetRenderQueue)
             return;
         thisRenderer.Material!.Queue = targetRenderQueue = queue;
@@ -55,7 +55,7 @@ public sealed class UIViewRenderQueueOrder : Behaviour
     public bool IsInitialized { get; set; }
 
     /// <summary>What she stands before has been drawn, and she above it.</summary>
-    public bool IsInPlace => target == null || target.DrawCall is { } view && TargetRenderQueue == view.Queue + renderQueueAdd;
+    public bool IsInPlace => target == null || target.DrawCall is QuadBatch view && TargetRenderQueue == view.Queue + renderQueueAdd;
 
     public Widget? TargetWidget
     {
@@ -73,7 +73,7 @@ public sealed class UIViewRenderQueueOrder : Behaviour
         // She has made copies already, which her looks and fades change.
         var own = GetComponent<SpineCharacter>()?.InstMaterials;
         foreach (var renderer in renderers)
-            if (renderer.Material is not { } material || own?.Contains(material) != true)
+            if (renderer.Material is not Material material || own?.Contains(material) != true)
                 renderer.Material = renderer.CurrentMaterial.Copy();
         TargetRenderQueue = 0;
         SetRenderQueues();

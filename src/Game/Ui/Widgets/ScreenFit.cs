@@ -124,7 +124,7 @@ public sealed class UIManualScaleByAspect : Behaviour
             node.LocalScale *= scaleFactor;
         foreach (var offset in offsetSettings)
         {
-            if (offset.Transform is not { } node)
+            if (offset.Transform is not Transform node)
                 continue;
             var add = isWide ? offset.MostWideAdd : offset.MostNarrowAdd;
             offset.AddFactor = new Vector3(MathF.Round(share * add.X), MathF.Round(share * add.Y), 0);
@@ -139,7 +139,7 @@ public sealed class UIManualScaleByAspect : Behaviour
         scaleFactor = 1;
         foreach (var offset in offsetSettings)
         {
-            if (offset.Transform is { } node)
+            if (offset.Transform is Transform node)
                 node.LocalPosition -= offset.AddFactor;
             offset.AddFactor = default;
         }

@@ -190,7 +190,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         {
             var isLong = items.Count > Elements.Count;
             wrapContent.Enabled = isLong;
-            if (Panel is { } panel)
+            if (Panel is Panel panel)
                 panel.ClipMoved = _ =>
                 {
                     if (wrapContent.ActiveAndEnabled)
@@ -266,7 +266,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     public virtual void ResetScroll()
     {
-        if (Panel is { } panel)
+        if (Panel is Panel panel)
         {
             panel.UpdateAnchors();
             InitWrapContentPosition(panel);
@@ -322,7 +322,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     private IEnumerator Co_MoveTo(int itemIndex, bool moveInstantly, float strength, bool alignTopLeft)
     {
-        if (itemIndex < 0 || itemIndex >= Count || IsVertical && !scrollView.ShouldMoveVertically || IsHorizontal && !scrollView.ShouldMoveHorizontally || Panel is not { } panel)
+        if (itemIndex < 0 || itemIndex >= Count || IsVertical && !scrollView.ShouldMoveVertically || IsHorizontal && !scrollView.ShouldMoveHorizontally || Panel is not Panel panel)
             yield break;
         scrollView.ResetPosition();
         yield return null;
@@ -384,7 +384,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     private void SetScrolling(bool on)
     {
-        if (GetComponentInChildren<AutoScroller>() is { } pager)
+        if (GetComponentInChildren<AutoScroller>() is AutoScroller pager)
             pager.Enabled = on;
         scrollView.Enabled = on;
     }
@@ -392,7 +392,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     /// <summary>Folds what was scrolled into the places of the objects; nothing moves to the eye.</summary>
     public void ScrollReposition()
     {
-        if (Panel is not { } panel)
+        if (Panel is not Panel panel)
             return;
         var fold = IsHorizontal ? new Vector2(panel.ClipOffset.X, 0) : new Vector2(0, panel.ClipOffset.Y);
         panel.ClipOffset -= fold;

@@ -45,7 +45,7 @@ public class SpineChatDialogContainer : Behaviour
 
     private void SetOrder(SpineCharacter character)
     {
-        if (character.GetComponent<UIViewRenderQueueOrder>() is not { } order)
+        if (character.GetComponent<UIViewRenderQueueOrder>() is not UIViewRenderQueueOrder order)
             return;
         if (SpineRenderOrder != null)
         {
@@ -102,7 +102,7 @@ public class SpineChatDialogContainer : Behaviour
 
     public void SetSpineCollider(bool on)
     {
-        if (SpineCharacter != null && SpineCharacter.GetComponentInChildren<TouchArea>(includeInactive: true) is { } area)
+        if (SpineCharacter != null && SpineCharacter.GetComponentInChildren<TouchArea>(includeInactive: true) is TouchArea area)
             area.SceneObject.SetActive(on);
     }
 
@@ -164,7 +164,7 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
         seasonInfo = season;
         if (initDialog)
             InitChatDialog();
-        if (CharacterWidget is { } widget && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)
+        if (CharacterWidget is Widget widget && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)
             widget.Depth = SpineCharacterOriginalDepth;
     }
 

@@ -42,7 +42,7 @@ public sealed class UITutorialCharacterDialog : Behaviour, ITouchHandler
 
     private void Prepare(PortraitSpineCharacter portrait)
     {
-        if (spineRenderOrder != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
+        if (spineRenderOrder != null && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
             order.TargetWidget = spineRenderOrder;
         // A battle stands still while she speaks.
         foreach (var player in spineParent.GetComponentsInChildren<SkeletonPlayer>(includeInactive: true))
@@ -71,7 +71,9 @@ public sealed class UITutorialCharacterChat : Behaviour
     public void Init(long chatId, PortraitSpineCharacter? portrait)
     {
         audioSource = audioSource != null ? audioSource : GetOrAddComponent<SoundSource>();
-        (spineCharacter, chatList, currChatCount) = (portrait, DataManager.Get<TutorialCharacterDialogData>()?.GetDialgList(chatId), 0);
+        spineCharacter = portrait;
+        chatList = DataManager.Get<TutorialCharacterDialogData>()?.GetDialgList(chatId);
+        currChatCount = 0;
     }
 
     private static string GetChatString(TutorialCharacterDialogExcel line) => GameSetting.Language switch { Language.Jp => line.LocalizeJP, Language.Kr => line.LocalizeKR, _ => "" };

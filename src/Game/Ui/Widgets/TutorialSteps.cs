@@ -107,7 +107,7 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     /// <summary>The finger that leaves the card goes on aiming.</summary>
     public void OnDragOut(SceneObject left)
     {
-        if (left != SceneObject || card is not { } dragged)
+        if (left != SceneObject || card is not UISkillCard dragged)
             return;
         End();
         dragged.OnDragOut(dragged.SceneObject);
@@ -147,13 +147,13 @@ public sealed class UITutorialHexa : TutorialStep
 
     protected override void OnEnable()
     {
-        if (Task is not { } task)
+        if (Task is not TutorialTask task)
             return;
         task.TutorialHexaCollider = boxCollider;
         task.TutorialHexaClick = true;
         task.TutorialHexaOnClick = HexaOnClick;
         var tiles = obj == null ? Scenes.FindAll<HexaTileVisual>() : obj.GetComponentsInChildren<HexaTileVisual>();
-        if (tiles.ElementAtOrDefault(hexaIndex) is { } tile)
+        if (tiles.ElementAtOrDefault(hexaIndex) is HexaTileVisual tile)
             StandOver(tile);
         SetButtonBoxColliderEnabled(true);
     }
@@ -161,7 +161,7 @@ public sealed class UITutorialHexa : TutorialStep
     /// <summary>Also when the player leaves in the middle: the map would stay open to touches.</summary>
     protected override void OnDisable()
     {
-        if (Task is { } task)
+        if (Task is TutorialTask task)
         {
             task.TutorialHexaCollider = null;
             task.TutorialHexaClick = false;
@@ -179,10 +179,10 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
 
     protected override void OnEnable()
     {
-        if (Task is not { } task || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { } battle, Handler: { } handler })
+        if (Task is not TutorialTask task || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: Battle battle, Handler: BattleSceneHandler handler })
             return;
         var side = playerTaget ? battle.PlayerGroup : battle.EnemyGroup;
-        var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is { } character && side.AliveCharacters.Contains(character)).ToArray();
+        var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is Character character && side.AliveCharacters.Contains(character)).ToArray();
         // When it speaks of somebody on the own side, any enemy will do to aim at.
         var visual = standing.FirstOrDefault(actor => actor.Character!.CharacterId == task.BattleFocusCharacterID) ?? (playerTaget ? null : standing.FirstOrDefault());
         if (visual != null)

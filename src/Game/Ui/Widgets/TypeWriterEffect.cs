@@ -36,7 +36,7 @@ public sealed class TypeWriterEffect : Behaviour
         get => Text?.FontSize ?? 0;
         set
         {
-            if (Text is { } label)
+            if (Text is Label label)
                 label.FontSize = value;
         }
     }
@@ -74,7 +74,7 @@ public sealed class TypeWriterEffect : Behaviour
 
     public void SetComplete(bool invoke)
     {
-        if (Text is { } label)
+        if (Text is Label label)
             label.Text = handledText;
         bCompleted = true;
         if (invoke)

@@ -89,7 +89,7 @@ public sealed class UICharacterSort : UISortBar
         SortingRule = rule;
         SortingOrder = order;
         SquadType = squad;
-        if (characterSortingSaveData is { } choice)
+        if (characterSortingSaveData is CharacterSortingSaveData choice)
         {
             choice.SortingRule = rule;
             choice.SortingOrder = order;

@@ -38,9 +38,9 @@ public class UIExpendables : UIInputItemController
             if (texture != null)
                 texture.Texture = null;
         }
-        if (GetComponent<Widget>() is { } widget)
+        if (GetComponent<Widget>() is Widget widget)
             widget.Alpha = asset != null ? 1 : 0.8f;
-        if (GetComponent<TooltipButton>() is { } tooltip)
+        if (GetComponent<TooltipButton>() is TooltipButton tooltip)
             tooltip.ParcelKey = parcel;
     }
 
@@ -53,7 +53,8 @@ public class UIExpendables : UIInputItemController
         expendables = asset;
         Parcel = parcel;
         InputCount = 0;
-        (IsFillData, CanInputCount) = (asset != null, asset == null ? 0 : CountOf(parcel, asset));
+        IsFillData = asset != null;
+        CanInputCount = asset == null ? 0 : CountOf(parcel, asset);
         if (CanInputCountLabel != null)
             CanInputCountLabel.Text = $"x{CanInputCount}";
         ShowCount();

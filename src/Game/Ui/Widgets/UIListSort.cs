@@ -69,7 +69,7 @@ public abstract class UIListSort<T> : UISortBar
     {
         SortingRule = rule;
         SortingOrder = order;
-        if (Choice is { } choice)
+        if (Choice is ClientSaveData choice)
             ClientSaveDataRepository.Instance.Save(choice);
         var list = Arrange();
         ShowChoice();

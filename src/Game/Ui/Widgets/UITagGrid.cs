@@ -19,12 +19,12 @@ public sealed class UITagElement : Behaviour
 
     public void SetTag(Tag tag, int count)
     {
-        if (TagLabel is not { } label)
+        if (TagLabel is not Label label)
             return;
         var name = DataManager.Get<LocalizeEtcData>()?.GetName(DataManager.Need<TagData>().LocalizeStringId(tag)) ?? "";
         label.Overflow = Overflow.Grow;
         label.Text = count < 2 ? $"#{name}" : $"#{name}x{count}";
-        if (TagBg is { } back)
+        if (TagBg is Sprite back)
             back.Width = tagBgWidthDelta + label.Width;
         Name = $"{tag}_{count}";
     }

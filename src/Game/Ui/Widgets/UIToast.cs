@@ -51,13 +51,13 @@ public sealed class UIToast : Behaviour
 
     public void ShowToast(string toastId)
     {
-        if (DataManager.Get<ToastData>() is { } data && data.TryGetValue(toastId, out var row))
+        if (DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(toastId, out var row))
             Show(row, DataManager.Get<LocalizeData>()?.GetText(row.TextId) ?? "");
     }
 
     public void ShowToast(string toastId, string formatText)
     {
-        if (DataManager.Get<ToastData>() is { } data && data.TryGetValue(toastId, out var row))
+        if (DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(toastId, out var row))
             Show(row, formatText);
     }
 
@@ -295,7 +295,7 @@ public sealed class UIToastSlot : Behaviour
     public void MoveUp()
     {
         moveTween ??= GetComponent<TweenPosition>();
-        if (!SceneObject.ActiveInHierarchy || moveTween is not { } tween)
+        if (!SceneObject.ActiveInHierarchy || moveTween is not TweenPosition tween)
             return;
         if (moveUpCount == 0)
         {
@@ -304,7 +304,8 @@ public sealed class UIToastSlot : Behaviour
         }
         else
         {
-            (tween.From, tween.To) = (Transform.LocalPosition, new Vector3(0, moveDistance * moveUpCount, 0));
+            tween.From = Transform.LocalPosition;
+            tween.To = new Vector3(0, moveDistance * moveUpCount, 0);
             tween.Play(true);
             tween.ResetToBeginning();
         }
@@ -324,7 +325,7 @@ public sealed class ToastAnimationPlayer : Behaviour
     private IEnumerator CoPlay(string clipName)
     {
         toastAnimation ??= GetComponent<ClipPlayer>();
-        if (toastAnimation is not { } player || player == null || !player.Has(clipName))
+        if (toastAnimation is not ClipPlayer player || player == null || !player.Has(clipName))
             yield break;
         player.Stop();
         yield return Utility.Play(player, clipName, false, null);

@@ -54,7 +54,7 @@ public sealed class UITop : Behaviour
     /// <summary>Ticks fall together with the server's: it counts from its last change of the points.</summary>
     private void InitCurrencyUpdateTime()
     {
-        if (DataManager.Get<CurrencyData>() is not { } currencies || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
+        if (DataManager.Get<CurrencyData>() is not CurrencyData currencies || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
             return;
         AutoChargeTime = TimeSpan.FromSeconds(row.AutoChargeMsc / 1000);
         if (ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict?.TryGetValue(CurrencyTypes.ActionPoint, out var updated) != true)
@@ -128,7 +128,7 @@ public sealed class UITopResourceDisplay : Behaviour
 
     protected override void OnCreate()
     {
-        if (GetComponentInChildren<ZorvButton>(includeInactive: true) is not { } more)
+        if (GetComponentInChildren<ZorvButton>(includeInactive: true) is not ZorvButton more)
             return;
         more.onClick.Add(OnClickAdd);
         more.SceneObject.SetActive(currencyType is CurrencyTypes.Gold or CurrencyTypes.ActionPoint);
@@ -139,12 +139,12 @@ public sealed class UITopResourceDisplay : Behaviour
     /// <summary>Empty without one: nobody should see a zero that is none.</summary>
     public void SetValueText(CurrencySnapshot? currencySnapshot)
     {
-        if (AmountText is not { } label)
+        if (AmountText is not Label label)
             return;
-        label.Text = currencySnapshot?.GetValue(currencyType) is not { } amount ? "" : currencyType switch
+        label.Text = currencySnapshot?.GetValue(currencyType) is not long amount ? "" : currencyType switch
         {
-            CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is { } levels && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
-            >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is { } texts && texts.HasData("UI_Top_Resource") => string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
+            CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is AccountExpInfoData levels && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
+            >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData("UI_Top_Resource") => string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
             _ => amount.ToString(CultureInfo.InvariantCulture),
         };
     }

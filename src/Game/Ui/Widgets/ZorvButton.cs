@@ -49,10 +49,10 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     public bool isColliderEnabled
     {
-        get => (area ??= GetComponent<TouchArea>()) is { } found && found.Enabled;
+        get => (area ??= GetComponent<TouchArea>()) is TouchArea found && found.Enabled;
         set
         {
-            if ((area ??= GetComponent<TouchArea>()) is not { } found)
+            if ((area ??= GetComponent<TouchArea>()) is not TouchArea found)
                 return;
             found.Enabled = value;
             ShowSprite(false);
@@ -81,7 +81,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     protected override void OnCreate()
     {
-        if (Clip is not { } clip)
+        if (Clip is not AnimationClip clip)
             return;
         anim = GetOrAddComponent<ClipPlayer>();
         anim.PlayOnCreate = false;
@@ -91,7 +91,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     protected override void OnEnable()
     {
-        if (anim != null && Clip is { } clip)
+        if (anim != null && Clip is AnimationClip clip)
             Utility.SampleAnimation(anim, clip.Name, 0);
         ShowSprite(false);
     }
@@ -103,13 +103,13 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     {
         usualSprite = sprite;
         PressedSprite = PressedSprite == "" ? "" : sprite + "_Down";
-        if (GetComponent<Sprite>() is { } shown)
+        if (GetComponent<Sprite>() is Sprite shown)
             shown.SpriteName = sprite;
     }
 
     private void ShowSprite(bool isDown)
     {
-        if (GetComponent<Sprite>() is not { } sprite || PressedSprite == "" && OffSprite == "")
+        if (GetComponent<Sprite>() is not Sprite sprite || PressedSprite == "" && OffSprite == "")
             return;
         usualSprite ??= sprite.SpriteName;
         sprite.SpriteName = !isColliderEnabled && OffSprite != "" ? OffSprite : isDown && PressedSprite != "" ? PressedSprite : usualSprite;
@@ -225,7 +225,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     private void PlayDown(Action? then)
     {
-        if (anim == null || Clip is not { } clip)
+        if (anim == null || Clip is not AnimationClip clip)
             return;
         StopClips();
         downAnimRoutine = UIManager.Instance.StartRoutine(Utility.Play(anim, clip.Name, false, then));
@@ -233,7 +233,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     private void PlayUp(Action? then)
     {
-        if (anim == null || Clip is not { } clip)
+        if (anim == null || Clip is not AnimationClip clip)
             return;
         StopClips();
         upAnimRoutine = UIManager.Instance.StartRoutine(Utility.ReverseNonTimeScale(anim, clip, then));

@@ -159,7 +159,7 @@ public sealed class ZorvPhoneticText : Behaviour
         }
     }
 
-    private float Measure(string text) => Face is { } face ? text.EnumerateRunes().Sum(rune => GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing) : 0;
+    private float Measure(string text) => Face is FontFace face ? text.EnumerateRunes().Sum(rune => GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing) : 0;
 
     /// <summary>Takes what still fits on the line. At least one letter goes on an empty one, or it would never end.</summary>
     private string SplitTextChunk(ref string rest)
@@ -190,7 +190,8 @@ public sealed class ZorvPhoneticText : Behaviour
                 at = cut;
         }
         var head = rest[..at];
-        (leftWidth, rest) = (leftWidth - x, rest[at..]);
+        leftWidth = leftWidth - x;
+        rest = rest[at..];
         return head;
     }
 
@@ -237,7 +238,7 @@ public sealed class ZorvPhoneticText : Behaviour
         onComplete?.Invoke();
     }
 
-    public bool IsCompleted() => CurrentChunkIndex == chunks.Count - 1 && UseTypeWriter && GetLastDisplayedLabel()?.GetComponent<TypeWriterEffect>() is { } typing
+    public bool IsCompleted() => CurrentChunkIndex == chunks.Count - 1 && UseTypeWriter && GetLastDisplayedLabel()?.GetComponent<TypeWriterEffect>() is TypeWriterEffect typing
         ? typing.IsCompleted() : CurrentChunkIndex >= chunks.Count - 1;
 
     private Label TakeLabel(Transform parent)
@@ -328,7 +329,7 @@ public sealed class ZorvPhoneticText : Behaviour
         reading.LineSpacing = 0;
         reading.LetterSpacing = 0;
         reading.SetSize(new Vector2(word.Width, (int)(regionLabel.FontSize * 0.5f) + 1));
-        if (reading.GetComponent<TypeWriterEffect>() is { } typing)
+        if (reading.GetComponent<TypeWriterEffect>() is TypeWriterEffect typing)
             typing.Enabled = false;
         reading.Text = chunk.PhoneticText;
         reading.Transform.LocalPosition = new Vector3(0, Pivot.Y switch { 1 => reading.Height, 0 => word.Height, _ => (word.Height + reading.Height) / 2 }, 0);
@@ -337,7 +338,7 @@ public sealed class ZorvPhoneticText : Behaviour
 
     private void OnTypeComplete()
     {
-        if (CurrentChunkIndex < chunks.Count && chunks[CurrentChunkIndex] is { HasPhonetic: true } chunk && GetLastDisplayedLabel() is { } word)
+        if (CurrentChunkIndex < chunks.Count && chunks[CurrentChunkIndex] is { HasPhonetic: true } chunk && GetLastDisplayedLabel() is Label word)
             SetPhoneticLabelData(chunk, TakeLabel(word.Transform), word);
         CurrentChunkIndex++;
         if (CurrentChunkIndex < chunks.Count)

@@ -54,8 +54,9 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
         if (init)
             return;
         init = true;
-        (boxCollider, dragScrollView) = (GetComponent<TouchArea>(), GetComponent<DragScroll>());
-        if (Clip is { } clip)
+        boxCollider = GetComponent<TouchArea>();
+        dragScrollView = GetComponent<DragScroll>();
+        if (Clip is AnimationClip clip)
         {
             anim = GetOrAddComponent<ClipPlayer>();
             anim.PlayOnCreate = false;
@@ -69,7 +70,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
 
     protected override void OnEnable()
     {
-        if (anim != null && Clip is { } clip)
+        if (anim != null && Clip is AnimationClip clip)
             Utility.SampleAnimation(anim, clip.Name, 0);
     }
 
@@ -102,7 +103,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
             boxCollider.Enabled = !on;
     }
 
-    private bool IsRefused => CanTab is { } gates && !Array.TrueForAll(gates.GetInvocationList(), gate => ((Func<int, bool>)gate)(TabIndex))
+    private bool IsRefused => CanTab is Func<int, bool> gates && !Array.TrueForAll(gates.GetInvocationList(), gate => ((Func<int, bool>)gate)(TabIndex))
         || ToggleState == ZorvToggleState.Disable || usingTab && ToggleState != ZorvToggleState.Off;
 
     void ITouchHandler.OnPress(bool isDown)
@@ -145,7 +146,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
 
     private void PlayClip(bool isDown)
     {
-        if (anim == null || Clip is not { } clip)
+        if (anim == null || Clip is not AnimationClip clip)
             return;
         UIManager.Instance.StopRoutine(isDown ? upAnimRoutine : downAnimRoutine);
         if (isDown)

@@ -16,7 +16,7 @@ internal static class AnswerFields
     public static void Fill(ResponsePacket answer, ServerCall call)
     {
         foreach (var field in Known.GetOrAdd(answer.GetType(), FieldsOf))
-            if (field.Property.GetValue(answer) == null && Find(field, call) is { } content)
+            if (field.Property.GetValue(answer) == null && Find(field, call) is object content)
                 field.Property.SetValue(answer, content);
     }
 

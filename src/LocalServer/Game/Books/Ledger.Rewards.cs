@@ -168,7 +168,7 @@ public sealed partial class Ledger
             stones[student.UniqueId] = stones.GetValueOrDefault(student.UniqueId) + 1;
             if (DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(student.UniqueId, out var instead))
                 foreach (var thing in instead!.DuplicateRewards)
-                    if (GiveOne(thing) is { } rest)
+                    if (GiveOne(thing) is ParcelInfo rest)
                         Overflow = call.Send(MailType.InventoryFull, [rest]);
             return null;
         }
@@ -275,7 +275,7 @@ public sealed partial class Ledger
 
     internal void GiveCharacterExp(long uniqueId, long amount)
     {
-        if (Owned(uniqueId) is not { } student)
+        if (Owned(uniqueId) is not CharacterDB student)
             return;
         var before = student.Level;
         CharacterDBService.ApplyExpFeed(student, amount, Account.Level);
@@ -287,7 +287,7 @@ public sealed partial class Ledger
     /// <summary>Ranks that are reached give their rewards at once.</summary>
     private void GiveFavor(long uniqueId, long amount)
     {
-        if (Owned(uniqueId) is not { } student)
+        if (Owned(uniqueId) is not CharacterDB student)
             return;
         var before = student.FavorRank;
         CharacterDBService.ApplyFaverRankExpFeed(student, amount);
@@ -305,7 +305,7 @@ public sealed partial class Ledger
     private void GiveLocationExp(long id, long amount)
     {
         var places = call.Change(Books.Places);
-        if (places.Find(known => known.LocationId == id) is not { } place)
+        if (places.Find(known => known.LocationId == id) is not AcademyLocationDB place)
             return;
         var before = place.Rank;
         AcademyService.ApplyLocationExpFeed(place, amount);

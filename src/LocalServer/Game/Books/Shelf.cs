@@ -44,7 +44,7 @@ internal sealed class Shelf<T>(ServerCall call, Ledger ledger, Book<List<T>> boo
     /// <summary>Null when this shelf has no such stack, or not enough of it.</summary>
     public ParcelInfo? TryTake(long serverId, long count)
     {
-        if (count < 1 || Find(serverId) is not { } stack || !isFree(stack) || stack.StackCount < count)
+        if (count < 1 || Find(serverId) is not T stack || !isFree(stack) || stack.StackCount < count)
             return null;
         Reduce(stack, count);
         return new ParcelInfo(stack.Type, stack.UniqueId, count);
@@ -86,7 +86,7 @@ internal sealed class Shelf<T>(ServerCall call, Ledger ledger, Book<List<T>> boo
         var stack = Stacks.Find(stack => stack.UniqueId == uniqueId && IsPlain(stack));
         if (stack != null)
             stack.StackCount += count;
-        else if (create(uniqueId, count) is { } made)
+        else if (create(uniqueId, count) is T made)
             Add(stack = made);
         else
             return 0;

@@ -33,7 +33,7 @@ internal static class StageBattles
     /// <summary>Ends the open entry, if there is one, and gives back what a lost battle gives back.</summary>
     public static void GiveUp(ServerCall call)
     {
-        if (call.Read(Books.Stages).Entered is not { } save)
+        if (call.Read(Books.Stages).Entered is not ContentSaveDB save)
             return;
         call.Change(Books.Stages).Entered = null;
         call.Ledger.Give(ContentSaveDBService.CalcEntranceFeeRefundAmount(save)?.Where(static parcel => parcel.Amount > 0));

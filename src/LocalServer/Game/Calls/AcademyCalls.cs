@@ -24,7 +24,7 @@ internal static class AcademyCalls
     private static AcademyDB Today(ServerCall call)
     {
         var book = call.Read(Books.Academy);
-        if (book.Today is { } today && TimeService.IsSameDay(today.LastUpdate, call.Now))
+        if (book.Today is AcademyDB today && TimeService.IsSameDay(today.LastUpdate, call.Now))
             return today;
         call.Change(Books.Academy);
         return book.Today = new AcademyDB { AccountId = call.Account, LastUpdate = call.Now, ZoneVisitCharacterDBs = Visitors(call), ZoneScheduleGroupRecords = [] };

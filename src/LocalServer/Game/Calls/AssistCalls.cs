@@ -15,7 +15,7 @@ internal static class AssistCalls
 
     public static AssistCharacterDB Rent(ServerCall call, ClanAssistUseInfo wanted, EchelonType type)
     {
-        if (Offers(type).FirstOrDefault(offer => (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId, wanted.CharacterDBId)) is not { } lent
+        if (Offers(type).FirstOrDefault(offer => (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId, wanted.CharacterDBId)) is not AssistCharacterDB lent
             || !DataManager.Need<ClanData>().TryGetAssistDataByEchelonTypeAndSlotNumber(type, lent.SlotNumber, out var slot))
             throw new GameError(WebAPIErrorCode.ClanAssistNotValidUse, $"Nobody lends the student {wanted.CharacterDBId}.");
         var rents = call.Change(Books.Rents);

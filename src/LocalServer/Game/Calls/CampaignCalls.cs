@@ -73,7 +73,7 @@ internal static class CampaignCalls
     private static CampaignStageHistoryDB HistoryOf(ServerCall call, CampaignStageInfo stage)
     {
         var histories = call.Change(Books.Stages).Histories;
-        if (histories.Find(known => known.StageUniqueId == stage.UniqueId) is not { } history)
+        if (histories.Find(known => known.StageUniqueId == stage.UniqueId) is not CampaignStageHistoryDB history)
             histories.Add(history = CampaignService.CreateStageHistoryDB(call.Account, stage));
         return call.Ledger.Change(history);
     }
@@ -133,7 +133,7 @@ internal static class CampaignCalls
     private static CampaignChapterClearRewardResponse RewardChapter(ServerCall call, CampaignChapterClearRewardRequest request)
     {
         var (id, difficulty) = (request.CampaignChapterUniqueId, request.StageDifficulty);
-        if (DataManager.Need<CampaignData>().GetChapterInfo(id) is not { } chapter || difficulty is < StageDifficulty.Normal or > StageDifficulty.VeryHard)
+        if (DataManager.Need<CampaignData>().GetChapterInfo(id) is not CampaignChapterInfo chapter || difficulty is < StageDifficulty.Normal or > StageDifficulty.VeryHard)
             throw new GameError(WebAPIErrorCode.CampaignStageChapterNotFound, $"There is no chapter {id}.");
         var book = call.Change(Books.Stages);
         if (CampaignService.IsChapterRewared(book.ChapterRewards, id, difficulty))
@@ -149,7 +149,7 @@ internal static class CampaignCalls
     private static CampaignPurchasePlayCountHardStageResponse BuyPlays(ServerCall call, CampaignPurchasePlayCountHardStageRequest request)
     {
         var stage = Stage(request.StageUniqueId);
-        if (stage.StageDifficulty != StageDifficulty.Hard || FindHistory(call, stage.UniqueId) is not { } history)
+        if (stage.StageDifficulty != StageDifficulty.Hard || FindHistory(call, stage.UniqueId) is not CampaignStageHistoryDB history)
             throw new GameError(WebAPIErrorCode.CampaignStageHistoryNotFound, "Nothing was played there.");
         // Sold when today's plays are used up, and only so often a day.
         var bought = CampaignService.GetHardStageTodayPurchasePlayCount(history, call.Now) / Math.Max(1, ConstData.CommonData.HardStageCount);

@@ -59,7 +59,7 @@ internal static class CraftCalls
     }
 
     private static CraftInfoDB Find(ServerCall call, long slot, CraftState state) =>
-        call.Change(Books.Crafts).Find(craft => craft.SlotSequence == slot) is { } found && found.GetState(call.Now) == state ? found
+        call.Change(Books.Crafts).Find(craft => craft.SlotSequence == slot) is CraftInfoDB found && found.GetState(call.Now) == state ? found
             : throw new GameError(WebAPIErrorCode.CraftInfoNotFound, $"The slot {slot} isn't {state}.");
 
     /// <summary>The client keeps a used-up ticket until it hears of a count of 0.</summary>
@@ -118,7 +118,7 @@ internal static class CraftCalls
         ?? throw new GameError(WebAPIErrorCode.RecipeCraftNoData, $"There is no recipe {id}.");
 
     private static ShiftingCraftInfoDB FindShifting(ServerCall call, long slot, bool isDone) =>
-        call.Change(Books.ShiftingCrafts).Find(craft => craft.SlotSequence == slot) is { } found && found.IsComplete(call.Now) == isDone ? found
+        call.Change(Books.ShiftingCrafts).Find(craft => craft.SlotSequence == slot) is ShiftingCraftInfoDB found && found.IsComplete(call.Now) == isDone ? found
             : throw new GameError(WebAPIErrorCode.CraftInfoNotFound, $"The slot {slot} is {(isDone ? "not done" : "done, or empty")}.");
 
     private static CraftShiftingBeginProcessResponse Shift(ServerCall call, CraftShiftingBeginProcessRequest request)

@@ -58,7 +58,7 @@ internal static class DungeonCalls
             return new();
         var gifts = CountGifts(row, summary);
         var histories = call.Change(Books.Stages).WeekDungeons;
-        if (histories.Find(known => known.StageUniqueId == row.StageId) is not { } history)
+        if (histories.Find(known => known.StageUniqueId == row.StageId) is not WeekDungeonStageHistoryDB history)
             histories.Add(history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row));
         WeekDungeonService.CalcStarGoals(row, call.Ledger.Change(history), summary, clearStage: true);
         call.Ledger.Give(DataManager.Need<WeekDungeonData>().FindDungeonRewards(row.StageId, displayedOnly: false).Rewards);
@@ -85,7 +85,7 @@ internal static class DungeonCalls
     private static List<ParcelInfo> DrawGifts(WeekDungeonExcel row, WeekDungeonSaveDB save, Dictionary<string, int> counts)
     {
         var drawn = new List<ParcelInfo>();
-        if (counts.Count == 0 || DataManager.Need<WeekDungeonData>().FindGroundModuleRewards(row.StageId, displayedOnly: false) is not { } candidates)
+        if (counts.Count == 0 || DataManager.Need<WeekDungeonData>().FindGroundModuleRewards(row.StageId, displayedOnly: false) is not Dictionary<string, List<ParcelInfo>> candidates)
             return drawn;
         var sequence = save.Sequence;
         foreach (var (name, count) in counts)

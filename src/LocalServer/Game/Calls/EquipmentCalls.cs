@@ -88,7 +88,10 @@ internal static class EquipmentCalls
         if (!IsFull(piece) || !rows.TryGetEquipmentData(piece.UniqueId, out var row) || !rows.TryGetEquipmentData(row.NextTierEquipment, out var next))
             throw new GameError(WebAPIErrorCode.EquipmentCannotTierUp, "The piece has levels left, or no further tier.");
         call.Ledger.PayRecipe(row.RecipeId);
-        (piece.UniqueId, piece.Tier, piece.Level, piece.Exp) = (next.Id, Math.Max(1, (int)next.TierInit), 1, 0);
+        piece.UniqueId = next.Id;
+        piece.Tier = Math.Max(1, (int)next.TierInit);
+        piece.Level = 1;
+        piece.Exp = 0;
         call.Ledger.Change(piece);
         call.Did(MissionCompleteConditionType.Achieve_EquipmentTierUpCount);
         call.Did(MissionCompleteConditionType.Reset_EquipmentAtSpecificTierUpCount, 1, piece.Tier);

@@ -72,13 +72,15 @@ internal static class FriendCalls
         }
         return book;
 
-        bool IsAnswered(KeyValuePair<long, DateTime> request) => Neighbour.Find(request.Key) is { } who && request.Value + who.Patience <= call.Now;
+        bool IsAnswered(KeyValuePair<long, DateTime> request) => Neighbour.Find(request.Key) is Neighbour who && request.Value + who.Patience <= call.Now;
     }
 
     private static T Fill<T>(ServerCall call, T answer) where T : FriendListsResponse
     {
         var book = Current(call);
-        (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = (Show(book.Friends), Show(book.Sent.Keys), Show(book.Received));
+        answer.FriendDBs = Show(book.Friends);
+        answer.SentRequestFriendDBs = Show(book.Sent.Keys);
+        answer.ReceivedRequestFriendDBs = Show(book.Received);
         return answer;
 
         FriendDB[] Show(IEnumerable<long> accounts) => [.. accounts.Select(Neighbour.Find).OfType<Neighbour>().Select(who => who.ToFriend(call.Now))];
@@ -125,7 +127,7 @@ internal static class FriendCalls
             var code = request.FriendCode.Trim().ToUpperInvariant();
             if (code == Codes.Of(call.Account))
                 throw new GameError(WebAPIErrorCode.FriendSearchTargetIsYourself, "That is the player's own code.");
-            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is { } found ? new() { SearchResult = [found.ToFriend(call.Now)] }
+            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is Neighbour found ? new() { SearchResult = [found.ToFriend(call.Now)] }
                 : throw new GameError(WebAPIErrorCode.FriendInvalidFriendCode, "Nobody has that code.");
         }
         FriendSearchService.ConvertSearchLevelOption(request.LevelOption, call.Ledger.Account.Level, out var from, out var to);
@@ -145,7 +147,9 @@ internal static class FriendCalls
             card.RepresentCharacterUniqueId = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
         if (card.CardBackgroundId == 0)
             card.CardBackgroundId = call.Read(Books.CardBackgrounds).FirstOrDefault()?.UniqueId ?? 0;
-        (card.Level, card.FriendCode, card.LastConnectTime) = (account.Level, Codes.Of(call.Account), account.LastConnectTime);
+        card.Level = account.Level;
+        card.FriendCode = Codes.Of(call.Account);
+        card.LastConnectTime = account.LastConnectTime;
         return card;
     }
 

@@ -72,7 +72,7 @@ internal static class FurnitureCalls
             throw new GameError(WebAPIErrorCode.CafeDeployFail, $"The piece {stack.ServerId} stands in the room already.");
         var piece = call.Ledger.Split(stack);
         // The client keeps what it isn't told to remove, so the old floor or wallpaper stays a record of its own.
-        if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is { } old)
+        if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is FurnitureDB old)
             Store(call.Ledger.Furniture(old.ServerId));
         Place(call, piece, request.FurnitureDB!);
         return new() { CafeDB = CafeCalls.Shown(call), NewFurnitureServerId = piece.ServerId };
@@ -102,7 +102,7 @@ internal static class FurnitureCalls
     private static void PutAway(ServerCall call, FurnitureDB piece)
     {
         var pieces = call.Change(Books.Furniture);
-        if (pieces.Find(other => other.UniqueId == piece.UniqueId && !CafeService.IsDeployed(other)) is not { } stack)
+        if (pieces.Find(other => other.UniqueId == piece.UniqueId && !CafeService.IsDeployed(other)) is not FurnitureDB stack)
         {
             Store(piece);
             return;
@@ -124,10 +124,10 @@ internal static class FurnitureCalls
         Clear(call);
         foreach (var place in places.OrderBy(static place => place.ItemDeploySequence))
         {
-            if (call.Read(Books.Furniture).Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not { } stack)
+            if (call.Read(Books.Furniture).Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not FurnitureDB stack)
                 continue;
             var piece = call.Ledger.Split(stack);
-            if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is { } old)
+            if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is FurnitureDB old)
                 PutAway(call, call.Ledger.Furniture(old.ServerId));
             Place(call, piece, place);
         }

@@ -66,7 +66,7 @@ internal static class ItemCalls
     {
         var ticket = call.Ledger.Item(request.TicketItemServerId);
         if (!DataManager.Need<ItemData>().TryGetUsingResult(ticket.UniqueId, out var result) || result.Key.Type != ParcelType.Recipe
-            || !DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe) || recipe.ResultInfos.Find(choice => choice.Key.Id == request.SelectItemUniqueId) is not { } chosen)
+            || !DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe) || recipe.ResultInfos.Find(choice => choice.Key.Id == request.SelectItemUniqueId) is not RecipeResultInfo chosen)
             throw new GameError(WebAPIErrorCode.ItemNotUsingType, "The ticket doesn't offer that.");
         Use(call, ticket, request.ConsumeCount);
         call.Ledger.Give([new ParcelInfo(chosen.Key, Math.Max(1, chosen.ResultAmountMin))], request.ConsumeCount);

@@ -42,7 +42,7 @@ internal static class LobbyCalls
         var serial = request.CouponSerial?.Trim().ToUpperInvariant() ?? "";
         if (serial.Length == 0)
             throw new GameError(WebAPIErrorCode.CouponIsEmpty, "A coupon has letters.");
-        if (DataManager.Need<CouponStuffData>().Dictionary.Values.FirstOrDefault(row => row is { } stuff && Codes.Of(stuff.StuffId) == serial) is not { } coupon)
+        if (DataManager.Need<CouponStuffData>().Dictionary.Values.FirstOrDefault(row => row is CouponStuffExcel stuff && Codes.Of(stuff.StuffId) == serial) is not CouponStuffExcel coupon)
             throw new GameError(WebAPIErrorCode.UseCouponNotFoundSerials, "No coupon has that code.");
         var used = call.Change(Books.Coupons);
         if (used.Contains(coupon.StuffId))

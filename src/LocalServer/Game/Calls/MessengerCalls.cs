@@ -45,7 +45,7 @@ internal static class MessengerCalls
             book.OutLines.Add(line = new ChirrupOutLineDB { CharacterDBId = student.ServerId, CharacterId = student.UniqueId });
         line.LatestMessageGroupId = Math.Max(last, request.LastReadMessageGroupId);
         line.LastUpdateDate = call.Now;
-        if (request.ChosenMessageId is { } chosen && !choices.Exists(choice => choice.MessageGroupId == request.LastReadMessageGroupId))
+        if (request.ChosenMessageId is long chosen && !choices.Exists(choice => choice.MessageGroupId == request.LastReadMessageGroupId))
         {
             if (!group.Exists(message => message.MessageId == chosen && message.MessageCondition == AcademyMessageConditions.Answer))
                 throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend, $"{chosen} is no answer to {request.LastReadMessageGroupId}.");

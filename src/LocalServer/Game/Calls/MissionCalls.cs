@@ -68,7 +68,7 @@ internal static class MissionCalls
     private static bool IsOpen(ServerCall call, GuideMissionInfo guide)
     {
         var (missions, guides) = (DataManager.Need<MissionData>(), call.Read(Books.Visits).Guides);
-        return guides.Find(known => known.SeasonId == guide.SeasonId) is { } record && missions.TryGetGuideSeason(guide.SeasonId, out var season) && season.IsOpened(call.Now)
+        return guides.Find(known => known.SeasonId == guide.SeasonId) is GuideMissionSeasonDB record && missions.TryGetGuideSeason(guide.SeasonId, out var season) && season.IsOpened(call.Now)
             && (season.ExpiryDate == 0 || call.Now < record.StartDate.AddDays(season.ExpiryDate))
             && missions.CheckGuideMissionTabAccessible(guide, guides, call.Read(Books.Stages).Histories, call.Read(Books.Stories).Histories);
     }
@@ -78,7 +78,7 @@ internal static class MissionCalls
         call.Change(Books.Missions).Taken[mission.Id] = call.Now;
         call.Ledger.Give(mission.Rewards);
         // What stands outside the tabs is for the whole season.
-        if (mission is GuideMissionInfo { TabNumber: 0 } last && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is { } season)
+        if (mission is GuideMissionInfo { TabNumber: 0 } last && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is GuideMissionSeasonDB season)
             season.IsComplete = season.IsFinalMissionComplete = true;
         return new() { MissionUniqueId = mission.Id, CompleteTime = call.Now };
     }

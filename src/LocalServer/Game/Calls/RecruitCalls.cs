@@ -78,7 +78,7 @@ internal static class RecruitCalls
         var histories = call.Change(Books.Shops).FreeRecruits;
         var history = histories.Find(known => known.UniqueId == request.FreeRecruitId);
         var size = Rows.TryGetShopRecruitValue(request.ShopUniqueId, out var banner) && request.GoodsId == banner.OneGachaGoodsId ? 1 : 10;
-        if (Rows.GetFreeRecruitData(request.FreeRecruitId) is not { } free || !free.TargetShopRecruitGoodsIds.Contains((request.ShopUniqueId, request.GoodsId))
+        if (Rows.GetFreeRecruitData(request.FreeRecruitId) is not ShopFreeRecruitExcelData free || !free.TargetShopRecruitGoodsIds.Contains((request.ShopUniqueId, request.GoodsId))
             || GachaService.CalcFreeRecruitRemainCount(free.Id, call.Now, history) < size)
             throw new GameError(WebAPIErrorCode.ShopFreeRecruitInvalid, $"{size} free draws aren't left.");
         if (history == null)
@@ -96,7 +96,8 @@ internal static class RecruitCalls
             .. (used?.RemovedServerIds ?? []).Select(static id => new ItemDB { ServerId = id })];
         answer.GachaResults = Draw(call, request.ShopUniqueId, request.GoodsId);
         answer.AcquiredItems = [.. call.Ledger.Note.ItemDBs?.Values.AsEnumerable() ?? []];
-        (answer.GemPaidRemain, answer.GemBonusRemain) = (call.Ledger.Snapshot.GetValue(CurrencyTypes.GemPaid), call.Ledger.Snapshot.GetValue(CurrencyTypes.GemBonus));
+        answer.GemPaidRemain = call.Ledger.Snapshot.GetValue(CurrencyTypes.GemPaid);
+        answer.GemBonusRemain = call.Ledger.Snapshot.GetValue(CurrencyTypes.GemBonus);
         answer.UpdateTime = call.Now;
         return answer;
     }
@@ -128,7 +129,7 @@ internal static class RecruitCalls
     {
         Rows.TryGetShopRecruitValue(shop, out var banner);
         var (place, category) = IsExchange(banner, goods) ? (banner.RecruitSellectionShopId, Rows.FindShopExcelData(banner.RecruitSellectionShopId)!.CategoryType) : (shop, banner.CategoryType);
-        if (Rows.GetPickupDuplicateBounsExcelDataDictionary(place)?.GetValueOrDefault(new PickUpCharacterBonusKeyPair(category, student)) is { } bonus)
+        if (Rows.GetPickupDuplicateBounsExcelDataDictionary(place)?.GetValueOrDefault(new PickUpCharacterBonusKeyPair(category, student)) is PickupDuplicateBounsExcelData bonus)
             call.Ledger.Give([bonus.RewardParcelInfo]);
         return call.Read(Books.Items).Find(item => item.UniqueId == student) ?? new ItemDB { UniqueId = student };
     }

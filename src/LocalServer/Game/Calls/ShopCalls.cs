@@ -55,7 +55,7 @@ internal static class ShopCalls
             shown.ManualRefreshCount = offer.ByHand;
             shown.LastAutoRefreshDate = offer.Since;
             shown.NextAutoRefreshDate = offer.Until;
-            shown.ShopProductList.AddRange(offer.Products.Select(bought => Rows.FindShopRefreshExcel(bought.Key) is { } row ? new ShopProductDB(row) { PurchaseCount = bought.Value } : null).OfType<ShopProductDB>()
+            shown.ShopProductList.AddRange(offer.Products.Select(bought => Rows.FindShopRefreshExcel(bought.Key) is ShopRefreshExcelData row ? new ShopProductDB(row) { PurchaseCount = bought.Value } : null).OfType<ShopProductDB>()
                 .OrderBy(static product => product.DisplayOrder));
         }
         // Of pieces the client makes its own list, by the students it has.
@@ -122,7 +122,7 @@ internal static class ShopCalls
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, "She isn't here yet.");
         var goods = product.GoodsId.FirstOrDefault();
         if (product.CategoryType != ShopCategoryType.SecretStone || goods != request.GoodsUniqueId || !Rows.TryGetGoodsParcelInfos(goods, out var rewards)
-            || rewards.Find(reward => reward.Key == new ParcelKeyPair(ParcelType.Item, student.UniqueId)) is not { } pieces)
+            || rewards.Find(reward => reward.Key == new ParcelKeyPair(ParcelType.Item, student.UniqueId)) is not ParcelInfo pieces)
             throw new GameError(WebAPIErrorCode.ShopInvalidGoods, "The goods are for another student.");
         var stones = call.Change(Books.Shops).Stones;
         var (bought, count) = (stones.GetValueOrDefault(student.UniqueId), request.PurchaseCount);
@@ -184,7 +184,9 @@ internal static class ShopCalls
         call.Ledger.Pay(ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, shop.CategoryType, offer.ByHand).Cost
             ?? throw new GameError(WebAPIErrorCode.ShopCannotRefresh, "The refresh has no price."));
         call.Change(Books.Shops);
-        (offer.ByHand, offer.LastByHand, offer.Products) = (offer.ByHand + 1, call.Now, Draw(call, shop));
+        offer.ByHand = offer.ByHand + 1;
+        offer.LastByHand = call.Now;
+        offer.Products = Draw(call, shop);
         return new() { ShopInfoDB = Show(call, shop.CategoryType) };
     }
 }

@@ -26,7 +26,7 @@ internal static class SweepCalls
 
     private static ContentSweepResponse SweepCampaign(ServerCall call, long stageId, long count)
     {
-        if (DataManager.Need<CampaignData>().GetStageInfo(stageId) is not { } stage || !StageService.IsSweepableStage(stage)
+        if (DataManager.Need<CampaignData>().GetStageInfo(stageId) is not CampaignStageInfo stage || !StageService.IsSweepableStage(stage)
             || CampaignCalls.FindHistory(call, stageId) is not { BestStarRecord: 3, IsClearedEver: true } history)
             throw NotOpen(stageId);
         if (!CampaignService.IsAvailableStageToday(stage, history, count, call.Now))
@@ -53,7 +53,7 @@ internal static class SweepCalls
     private static ContentSweepResponse SweepSchool(ServerCall call, long stageId, long count)
     {
         var row = DungeonCalls.OpenSchool(call, stageId);
-        if (call.Read(Books.Stages).SchoolDungeons.Find(known => known.StageUniqueId == stageId) is not { } history || !SchoolDungeonService.IsAllStarGoalAchieved(history))
+        if (call.Read(Books.Stages).SchoolDungeons.Find(known => known.StageUniqueId == stageId) is not SchoolDungeonStageHistoryDB history || !SchoolDungeonService.IsAllStarGoalAchieved(history))
             throw NotOpen(stageId);
         DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, stageId, count);

@@ -28,12 +28,12 @@ internal static class TimeAttackCalls
     private static TimeAttackDungeonLobbyResponse Visit(ServerCall call, TimeAttackDungeonLobbyRequest request)
     {
         var answer = new TimeAttackDungeonLobbyResponse();
-        if (call.Read(Books.TimeAttack).Rooms.Find(room => room.IsOpened && room.IsTimeOut(call.Now)) is { } over)
+        if (call.Read(Books.TimeAttack).Rooms.Find(room => room.IsOpened && room.IsTimeOut(call.Now)) is TimeAttackDungeonRoomDB over)
         {
             (answer.AchieveSeasonBestRecord, answer.SeasonBestRecord) = Close(call, over);
             answer.PreviousRoomDB = over;
         }
-        else if (DataManager.Need<TimeAttackDungeonData>().GetCurrentOrLastSeasonInfo(call.Now) is { } season)
+        else if (DataManager.Need<TimeAttackDungeonData>().GetCurrentOrLastSeasonInfo(call.Now) is TimeAttackDungeonSeasonInfo season)
         {
             answer.SeasonBestRecord = call.Read(Books.TimeAttack).Best.GetValueOrDefault(season.Id);
         }
@@ -90,7 +90,7 @@ internal static class TimeAttackCalls
         book.Borrowed = null;
         book.IsBorrowedForSupport = request.AssistUseInfo?.EchelonSlotType == 1;
         // A battle that is begun anew isn't paid for again.
-        if (request.AssistUseInfo is { } wanted)
+        if (request.AssistUseInfo is ClanAssistUseInfo wanted)
             book.Borrowed = before?.AssistCharacterServerId == wanted.CharacterDBId ? before : AssistCalls.Rent(call, wanted, EchelonType.TimeAttack);
         return new() { AssistCharacterDB = book.Borrowed };
     }
@@ -101,13 +101,13 @@ internal static class TimeAttackCalls
         var room = PlayableRoom(call, request.RoomId);
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         // The entry doesn't name the difficulty; the season knows which there are.
-        if (book.Fighting != room.RoomId || request.Summary is not { } summary || !dungeons.TryGetTimeAttackDungeonGeasInfo(summary.StageId, out var geas)
+        if (book.Fighting != room.RoomId || request.Summary is not BattleSummary summary || !dungeons.TryGetTimeAttackDungeonGeasInfo(summary.StageId, out var geas)
             || dungeons.GetTimeAttackDungeonSeasonInfo(room.SeasonId)?.DifficultyGeasIds.Contains(geas.Id) != true)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "No such battle was entered.");
         var team = StageBattles.Team(call, EchelonType.TimeAttack, request.EchelonId);
         var used = room.GetUsedCharacterDBIds().ToHashSet();
         List<long> sent = [.. team.BattleCharacterServerIds];
-        if (book is { Borrowed: { } guest, IsBorrowedForSupport: false })
+        if (book is { Borrowed: AssistCharacterDB guest, IsBorrowedForSupport: false })
             sent.Add(guest.AssistCharacterServerId);
         if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains) || summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().SequenceEqual(sent.Order()) != true)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "That team can't have fought there.");
@@ -115,7 +115,7 @@ internal static class TimeAttackCalls
         var battle = new TimeAttackDungeonBattleHistoryDB { DungeonType = geas.DungeonType, GeasId = geas.Id, EndFrame = summary.EndFrame };
         battle.MainCharacterDBs.AddRange(Fighters(call, team.MainSlotServerIds));
         battle.SupportCharacterDBs.AddRange(Fighters(call, team.SupportSlotServerIds));
-        if (book.Borrowed is { } helper)
+        if (book.Borrowed is AssistCharacterDB helper)
         {
             (book.IsBorrowedForSupport ? battle.SupportCharacterDBs : battle.MainCharacterDBs).Add(new(helper, helper.WeaponDB));
             book.Borrowed = null;
@@ -177,7 +177,7 @@ internal static class TimeAttackCalls
     {
         Season(call);
         var rooms = call.Change(Books.TimeAttack).Rooms;
-        if (request.SweepCount is < 1 or > int.MaxValue || rooms.Exists(static room => room.IsOpened) || TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(call.Now, rooms) is not { } room)
+        if (request.SweepCount is < 1 or > int.MaxValue || rooms.Exists(static room => room.IsOpened) || TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(call.Now, rooms) is not TimeAttackDungeonRoomDB room)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidRequest, "There is nothing to repeat.");
         call.Ledger.Pay([TimeAttackDungeonData.EnterParcelInfo], request.SweepCount);
         var runs = new List<List<ParcelInfo>>();

@@ -43,7 +43,7 @@ internal static class VisitCalls
     /// <summary>Time counts from the login. Without a period the client is told that it is over.</summary>
     private static CumulativeTimeRewardReceiptResponse RewardTime(ServerCall call, CumulativeTimeRewardReceiptRequest request)
     {
-        if (CumulativeTimeRewardService.FindActiveEvent(call.Now) is not { } period || period.UniqueId != request.UniqueId)
+        if (CumulativeTimeRewardService.FindActiveEvent(call.Now) is not CumulativeTimeRewardInfo period || period.UniqueId != request.UniqueId)
             return new();
         var (taken, added) = (call.Change(Books.TimeRewards), new List<CumulativeTimeRewardDB>());
         var played = (call.Now - call.Ledger.Account.LastConnectTime).TotalSeconds;

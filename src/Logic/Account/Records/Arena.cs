@@ -40,7 +40,7 @@ public class ArenaUserDB
     public AccountAttachmentDB? AccountAttachmentDB { get; set; }
 
     /// <summary>Opponents that are no players have the key of a localised text for a nickname.</summary>
-    public string? UserName => XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is { } texts && texts.HasData(key)
+    public string? UserName => XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is LocalizeEtcData texts && texts.HasData(key)
         ? texts.GetName(key) : NickName;
 }
 
@@ -64,7 +64,7 @@ public class ArenaTeamSettingDB
     {
         if (echelonDB is null || DataManager.Get<CharacterData>() is null)
             return;
-        TSSCharacterDB = Player.Current.FindTSS(echelonDB.TSSServerId) is { } unit ? ArenaCharacterDB.CreateFromDB(unit) : null;
+        TSSCharacterDB = Player.Current.FindTSS(echelonDB.TSSServerId) is CharacterDB unit ? ArenaCharacterDB.CreateFromDB(unit) : null;
         MainCharacters = [];
         if (!TryFill(MainCharacters, echelonDB.MainSlotServerIds))
             return;
@@ -77,7 +77,7 @@ public class ArenaTeamSettingDB
         var player = Player.Current;
         foreach (var id in serverIds.Where(id => id != 0))
         {
-            if (player.FindCharacter(id) is not { } owned)
+            if (player.FindCharacter(id) is not CharacterDB owned)
                 return false;
             var member = ArenaCharacterDB.CreateFromDB(owned);
             member.WeaponDB = player.FindWeapon(id);

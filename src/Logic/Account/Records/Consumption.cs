@@ -34,7 +34,7 @@ public class ConsumeResultDB
     {
         var left = remaining?.ToArray() ?? [];
         foreach (var id in usedServerIdCollection)
-            if (Array.Find(left, record => record.ServerId == id) is { } record)
+            if (Array.Find(left, record => record.ServerId == id) is ConsumableItemBaseDB record)
                 UsedServerIdAndRemainingCounts!.Add(id, record.StackCount);
             else
                 RemovedServerIds!.Add(id);

@@ -98,7 +98,7 @@ public class ContentSaveConverter : JsonConverter<ContentSaveDB>
             return null;
         var save = JObject.Load(reader);
         Enum.TryParse<ContentType>((string?)save[nameof(ContentSaveDB.ContentType)], ignoreCase: true, out var type);
-        return RecordOf(type) is { } record ? (ContentSaveDB?)save.ToObject(record, serializer) : null;
+        return RecordOf(type) is Type record ? (ContentSaveDB?)save.ToObject(record, serializer) : null;
     }
 
     public override void WriteJson(JsonWriter writer, ContentSaveDB? value, JsonSerializer serializer) => throw new NotSupportedException();

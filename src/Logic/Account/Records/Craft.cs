@@ -81,7 +81,7 @@ public class CraftNodeDB
     public void MakeRewardParcelInfo(IPseudoRandomService random)
     {
         if (NodeTier == CraftNodeTier.Base || CraftService.GachaCraftResult(this, random) is not (var id and not -1)
-            || DataManager.Need<ShopData>().GetGachaElementByUniqueId(id) is not { } element)
+            || DataManager.Need<ShopData>().GetGachaElementByUniqueId(id) is not GachaElement element)
             return;
         ResultId = id;
         CraftNodeResult = new() { NodeTier = NodeTier, ParcelInfo = new ParcelInfo(element.ParcelKey, random.NextIncludeMax(element.AmountMin, element.AmountMax)) };

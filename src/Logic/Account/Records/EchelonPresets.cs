@@ -43,7 +43,7 @@ public class EchelonPresetDB
         {
             if (use.EchelonType == echelonDB.EchelonType && use.EchelonSlotType is 0 or 1)
                 (use.EchelonSlotType == 1 ? support : main)[use.EchelonSlotIndex] = use.CharacterDBId;
-            if (use.IsMulligan && assistCharacterDBs?.FirstOrDefault(assist => assist.AssistCharacterServerId == use.CharacterDBId) is { } lent)
+            if (use.IsMulligan && assistCharacterDBs?.FirstOrDefault(assist => assist.AssistCharacterServerId == use.CharacterDBId) is AssistCharacterDB lent)
                 mulligan.Add(lent.UniqueId);
         }
         for (var i = 0; i < main.Length; i++)

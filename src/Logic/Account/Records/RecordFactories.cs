@@ -211,7 +211,7 @@ public static class ContentSaveDBFactory
         DateTime dbTime, string? biEchelon)
     {
         if (weekDungeonType is < WeekDungeonType.ChaserA or > WeekDungeonType.Blood
-            || Create<WeekDungeonSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime) is not { } save)
+            || Create<WeekDungeonSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime) is not WeekDungeonSaveDB save)
             return null;
         save.WeekDungeonType = weekDungeonType;
         save.BIEchelon = biEchelon;

@@ -73,7 +73,7 @@ public class ResetableContentValueDB
 
     private long MaximumAmount(long? eventContentId) => ResetableContentId.Type switch
     {
-        ResetContentType.MiniEventToken => eventContentId is { } id ? (DataManager.Get<EventContentData>()?.TryGetMiniEventTokenExcel(id, out var token) == true ? token.MaximumAmount : 0)
+        ResetContentType.MiniEventToken => eventContentId is long id ? (DataManager.Get<EventContentData>()?.TryGetMiniEventTokenExcel(id, out var token) == true ? token.MaximumAmount : 0)
             : throw new InvalidOperationException("A small event's counter needs the event."),
         ResetContentType.WorldRaidGemEnterCount => ConstData.CommonData.WorldRaidGemEnterAmout,
         ResetContentType.WeeklyMasterCoin => ConstData.CommonData.MaxApMasterCoinPerWeek,

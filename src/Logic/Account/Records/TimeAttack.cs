@@ -69,7 +69,7 @@ public class TimeAttackDungeonRoomDB
     {
         get
         {
-            if (DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season)
+            if (DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season)
                 return CreateDate;
             var dayEnd = TimeService.GetLastRefreshDate(CreateDate) + TimeService.OneDay;
             return new[] { CreateDate.AddSeconds(season.RoomLifeTimeInSeconds), dayEnd, season.EndDate }.Min();
@@ -78,7 +78,7 @@ public class TimeAttackDungeonRoomDB
 
     /// <summary>A room of a season that is in no table can't be played any more.</summary>
     public bool IsTimeOut(DateTime currentTime) =>
-        DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season || IsTimeOut(currentTime, season);
+        DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season || IsTimeOut(currentTime, season);
 
     /// <summary>A room lives for the season's time, but never beyond its season or the game day on which it was opened.</summary>
     public bool IsTimeOut(DateTime currentTime, TimeAttackDungeonSeasonInfo seasonInfo) => currentTime >= seasonInfo.EndDate

@@ -66,7 +66,7 @@ public abstract class BaseMoveAction : HeroAction
     private void ForgetHistory()
     {
         pathHistory.Clear();
-        if (character.NearestGroundNode is { } node)
+        if (character.NearestGroundNode is GroundNode node)
             pathHistory.Add(node);
     }
 
@@ -139,7 +139,7 @@ public abstract class BaseMoveAction : HeroAction
             {
                 character.Move(character.Position2D + move.Normalized * budget);
                 Face(facing);
-                if (grid.NearestNode(character.Position2D) is { } node && node != character.NearestGroundNode)
+                if (grid.NearestNode(character.Position2D) is GroundNode node && node != character.NearestGroundNode)
                 {
                     pathHistory.Add(target);
                     SetNearestNode(node);
@@ -189,7 +189,7 @@ public abstract class BaseMoveAction : HeroAction
     private void SetNearestNode(GroundNode node)
     {
         if (checkTSSBlocked ? !node.TSSBlocked
-            : character.NearestGroundNode is not { } current || character.PassableNodeType < current.NodeType || character.PassableNodeType >= node.NodeType)
+            : character.NearestGroundNode is not GroundNode current || character.PassableNodeType < current.NodeType || character.PassableNodeType >= node.NodeType)
             character.SetNearestGroundNode(node);
     }
 
@@ -298,7 +298,7 @@ public abstract class BaseMoveAction : HeroAction
         if (ActionState != ActionMoveIng || currentTargetIndexInPath < LastIndex - 1)
             return false;
         currentMoveEndRootMotion = RootMotionService.GetRootMotionFrame(character, currentObstaclePosition?.GroundObstacle.CoverMotionType ?? 0, character.IsFormConversed);
-        if (currentMoveEndRootMotion is not { } clip)
+        if (currentMoveEndRootMotion is not RootMotionFrame clip)
             return false;
         var goal = currentObstaclePosition is null ? currentPaths![^1].Position2D : CoverPoint;
         if (Vec2.Distance(goal, character.Position2D) > clip.PositionMagnitudeForward)
@@ -326,7 +326,7 @@ public abstract class BaseMoveAction : HeroAction
             var way = target.Position2D - character.Position2D;
             var step = MathHelper.LocalToWorldPosition(delta, Vec2.Zero, way.Normalized);
             character.Move(step.SqrMagnitude > way.SqrMagnitude ? target.Position2D : character.Position2D + step);
-            if (grid.NearestNode(character.Position2D) is { } node && node != character.NearestGroundNode)
+            if (grid.NearestNode(character.Position2D) is GroundNode node && node != character.NearestGroundNode)
             {
                 pathHistory.Add(node);
                 SetNearestNode(node);

@@ -146,7 +146,7 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
         for (var rest = way.Magnitude; rest > 0; rest -= grid.Gap)
         {
             var place = Executer.Position2D + direction * Math.Min(grid.Gap, rest);
-            if (grid.NearestNode(place) is not { } node || (node.NodeType != GroundNodeType.WalkAble && node.NodeType != limit))
+            if (grid.NearestNode(place) is not GroundNode node || (node.NodeType != GroundNodeType.WalkAble && node.NodeType != limit))
                 continue;
             Executer.Move(place);
             if (Executer.NearestGroundNode != node)

@@ -172,7 +172,7 @@ public sealed class EnterGroundAction(Character executer) : BaseMoveAction(execu
         if (currentSpawnMoveIndex >= MovePoints.Count)
             return false;
         var point = MovePoints[currentSpawnMoveIndex];
-        if (battle.Ground.Grid[point.TileX, point.TileY] is not { } goal)
+        if (battle.Ground.Grid[point.TileX, point.TileY] is not GroundNode goal)
         {
             SetMoveComplete(battle);
             return false;

@@ -40,7 +40,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
             shotFrameOffsets[i] = (int)Math.Round((double)(Speed * (shots[i].Frame - (i == 0 ? 0 : shots[i - 1].Frame))));
         shotOccuredIn = shotFrameOffsets[0];
         remainBurstRoundCount = lastBurstRoundCount = BurstRounds;
-        if (definition.MainEntityData is null && shots[0].Entity is { } first)
+        if (definition.MainEntityData is null && shots[0].Entity is LevelSkillEntityData first)
             PrimarySkillApplyType = first.ApplyType;
         SkillEntitySpawner = new SkillEntitySpawner(character, definition, slot, level);
     }
@@ -184,7 +184,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
         NormalAttackCondition.BulletEmpty => ownerCharacter.BulletCount < ownerCharacter.CurrentStat[StatType.AmmoCost],
         NormalAttackCondition.BurstRoundOver => remainBurstRoundCount < 1,
         NormalAttackCondition.PublicSkillEnabled => ownerCharacter.CheckAndSetPublicSkill(BehaviorType.None, false),
-        NormalAttackCondition.FormConversionRequired => ownerCharacter.FormToConvert is { } form && form.IsFormConversed != ownerCharacter.IsFormConversed,
+        NormalAttackCondition.FormConversionRequired => ownerCharacter.FormToConvert is FormConversionInfo form && form.IsFormConversed != ownerCharacter.IsFormConversed,
         NormalAttackCondition.IsOrderByRandom => !skipSearch && PrimarySortRule.RandomTargetSelect && IsNewProferTargetFound(battle),
         _ => false,
     };
@@ -263,7 +263,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
         return candidates;
     }
 
-    private bool IsWithinReach(Battle battle, BattleEntity candidate) => candidate.NearestGroundNode is { } node && ownerCharacter.NearestGroundNode is { } own
+    private bool IsWithinReach(Battle battle, BattleEntity candidate) => candidate.NearestGroundNode is GroundNode node && ownerCharacter.NearestGroundNode is GroundNode own
         && MathHelper.MagnitudeLess(node.Position2D - own.Position2D, candidate.BodyRadius + MathHelper.ToMeter(WeaponRange) + (battle.Ground.Grid.Gap + battle.Ground.Grid.Gap));
 
     private bool IsNewProferTargetFound(Battle battle)

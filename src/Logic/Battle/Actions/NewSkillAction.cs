@@ -18,7 +18,7 @@ public abstract class NewSkillAction : HeroAction
         SkillSlot = slot;
         SkillId = definition.SkillId;
         MainEntityData = definition.MainEntityData;
-        if (MainEntityData is { } main)
+        if (MainEntityData is LevelSkillEntityData main)
             PrimarySkillApplyType = main.ApplyType;
         ExecuterDirectionType = definition.InvokerDirection;
         ExecuterDirectionWorldPosition = definition.InvokerDirectionWorldPosition;
@@ -71,7 +71,7 @@ public abstract class NewSkillAction : HeroAction
     /// <summary>One frame of the recorded way, turned to where the user faces, or stretched to its goal.</summary>
     protected virtual void UpdateRootMotion(Battle battle)
     {
-        if (RootMotionFrame is not { } clip || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
+        if (RootMotionFrame is not RootMotionFrame clip || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
             return;
         var delta = clip.GetPositionDeltaInFrame(Elapsed, Elapsed + 1);
         if (rootMotionMove is not null)
@@ -157,8 +157,8 @@ public abstract class NewSkillAction : HeroAction
 
     public override void Interrupt()
     {
-        if (Executer is Character { NearestGroundNode: { } node } character && RootMotionFrame is not null && node.NodeType > character.PassableNodeType
-            && character.BattleCache.Ground.Grid.FindNearestCanStayNode(node.Position2D, character.PassableNodeType) is { } place)
+        if (Executer is Character { NearestGroundNode: GroundNode node } character && RootMotionFrame is not null && node.NodeType > character.PassableNodeType
+            && character.BattleCache.Ground.Grid.FindNearestCanStayNode(node.Position2D, character.PassableNodeType) is GroundNode place)
         {
             character.SetNearestGroundNode(place);
             character.Move(place.Position2D);

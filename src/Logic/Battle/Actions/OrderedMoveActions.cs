@@ -269,14 +269,14 @@ public sealed class MoveToWorldPositionAction : HeroAction
 
     private void UpdateRootMotion(Battle battle)
     {
-        if (rootMotionFrame is not { } clip || command is null || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
+        if (rootMotionFrame is not RootMotionFrame clip || command is null || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
             return;
         var grid = battle.Ground.Grid;
         var step = (command.TargetPosition - raidBoss.Position2D).Normalized * clip.GetPositionDeltaInFrame(Elapsed, Elapsed + 1).Magnitude * moveRatio;
         if (grid.NearestNode(raidBoss.Position2D + step * raidBoss.BodyRadius) is { OriginalNodeType: GroundNodeType.NotWalkAble })
             return;
         raidBoss.Move(raidBoss.Position2D + step);
-        if (grid.NearestNode(raidBoss.Position2D) is not { } node || node == raidBoss.NearestGroundNode)
+        if (grid.NearestNode(raidBoss.Position2D) is not GroundNode node || node == raidBoss.NearestGroundNode)
             return;
         raidBoss.SetNearestGroundNode(node);
         foreach (var obstacle in battle.GroundObstacles.ToArray())

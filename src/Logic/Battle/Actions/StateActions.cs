@@ -148,7 +148,7 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
 
     private Vec2 GetMoveVector(Battle battle)
     {
-        if (commandList.Count > 0 && commandList[^1].Invoker?.NearestGroundNode is { } node)
+        if (commandList.Count > 0 && commandList[^1].Invoker?.NearestGroundNode is GroundNode node)
             lastValidTargetPosition = node.Position2D;
         var speed = MathHelper.ToMeter(Character.CurrentStat[StatType.MoveSpeed]) * MoveSpeedRate * 0.0001f / battle.GameTime.FramePerSecond;
         return Way(lastValidTargetPosition).Normalized * speed;

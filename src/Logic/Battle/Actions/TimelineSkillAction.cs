@@ -93,7 +93,7 @@ public class TimelineSkillAction : NewSkillAction
                 LookAlong(battle, SpawnDirectionTypes.WorldPosition, CurrentInvokerDirectionWorldPosition);
                 break;
             case SpawnDirectionTypes.TargetToCaster:
-                if (target is not null && target.Position2D - Executer.Position2D is { } way && !way.Equals(Vec2.Zero))
+                if (target is not null && target.Position2D - Executer.Position2D is Vec2 way && !way.Equals(Vec2.Zero))
                     Executer.Direction = way;
                 break;
             default:
@@ -107,7 +107,7 @@ public class TimelineSkillAction : NewSkillAction
         base.Interrupt();
         if (Executer.TargetContainer.BehaviorType != BehaviorType || !(HeroService.IsExSkillUseBehavior(BehaviorType) || HeroService.IsPublicSkillUseBehavior(BehaviorType)))
             return;
-        if (Executer is Character { CurrentSkillCommandInfo: { } command } character && character.FindBehavior(command.SkillToUse) == BehaviorType)
+        if (Executer is Character { CurrentSkillCommandInfo: SkillCommandInfo command } character && character.FindBehavior(command.SkillToUse) == BehaviorType)
             character.CurrentSkillCommandInfo = null;
         Executer.ClearTarget();
     }

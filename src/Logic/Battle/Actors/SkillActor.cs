@@ -91,7 +91,7 @@ public class SkillActor : BattleEntity
 
     protected void UpdateCurrentAction(Battle battle)
     {
-        if (currentAction is not { } action)
+        if (currentAction is not HeroAction action)
             return;
         if (skillActivated)
         {
@@ -147,7 +147,7 @@ public class SkillActor : BattleEntity
     /// <summary>Targets that are given must not be empty unless the skill aims at a place.</summary>
     public void UseSkill(SkillSlot skillSlot, IReadOnlyList<BattleEntity>? targets, Vec2 position, Vec2 direction, bool autoTargeting, int extraCostUsed)
     {
-        if (!IsFreeFor(skillSlot) || SkillProcessor.FindSkillAction(skillSlot, false) is not { } action)
+        if (!IsFreeFor(skillSlot) || SkillProcessor.FindSkillAction(skillSlot, false) is not NewSkillAction action)
             return;
         if (autoTargeting)
         {

@@ -75,7 +75,7 @@ public class SupportActor : SkillActor, ICombatant
     public override int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
         SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level ?? -1;
 
-    public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) => SkillProcessor.FindSkillAction(slot, false) is { } action
+    public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) => SkillProcessor.FindSkillAction(slot, false) is NewSkillAction action
         ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
 
     public List<HeroAction>? FindActions(SkillType type)
@@ -102,7 +102,7 @@ public class SupportActor : SkillActor, ICombatant
     /// <summary>The first target that stands where the skill may be used, and all that were found.</summary>
     public (Character? Character, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillCard card)
     {
-        if (SkillProcessor.FindSkillAction(card.SkillSlot, false) is not { } action || FindSkillTargets(card.SkillSlot, action) is not { } targets)
+        if (SkillProcessor.FindSkillAction(card.SkillSlot, false) is not NewSkillAction action || FindSkillTargets(card.SkillSlot, action) is not List<BattleEntity> targets)
             return default;
         foreach (var target in targets)
             if (target is Character character && !(card.CheckCanUseSkillPoint && character.NearestGroundNode?.CanNotUseSkill == true)
@@ -127,7 +127,7 @@ public class SupportActor : SkillActor, ICombatant
     private void CheckAndSetPublicSkill()
     {
         const SkillSlot slot = SkillSlot.PublicSkill01;
-        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || SkillProcessor.FindSkillPack(slot, false) is not { AutoUseCheck: { } check } pack
+        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || SkillProcessor.FindSkillPack(slot, false) is not { AutoUseCheck: AutoUseCheck check } pack
             || !check.CheckCondition() || !CharacterGroup.CanUseAutoSkill() || FindSkillTargets(slot, pack.Action, publicSkillTargets) is not { Count: > 0 } targets
             || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true) || !check.TryToUseSkill())
             return;

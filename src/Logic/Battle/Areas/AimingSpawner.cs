@@ -87,7 +87,7 @@ public abstract class AimingSpawner : PlanningSpawner
         if (value.DecideTiming != TransformDecideTiming.EntitySpawn || !SearchesEntities(value))
             return;
         var search = SearchFor(value);
-        if (value.UsePrimaryTargetingRule && FindTarget(value) is { } first)
+        if (value.UsePrimaryTargetingRule && FindTarget(value) is BattleEntity first)
             search = search with { MustInclude = first, KeepMustIncludeOutOfRange = value.EntitySpawnIncludeOutOfRangeInputTarget };
         var found = Executer.EntityTargetFinder.FindTargets(battle, search);
         var targets = ResetTargets(value);

@@ -239,13 +239,13 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     private void Release(Battle battle, BeamSplashValue splash)
     {
-        if (splash.AreaSpawner is { } areas)
+        if (splash.AreaSpawner is AreaSpawnerValue areas)
             Start(battle, SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot, ExtraCostUsed, areas,
                 ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
-        if (splash.SkillEntitySpawner is { } entities)
+        if (splash.SkillEntitySpawner is SkillEntitySpawnerValue entities)
             Start(battle, SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot,
                 ExtraCostUsed, entities, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
-        if (splash.TargetAttachedEntity is { } projectile)
+        if (splash.TargetAttachedEntity is TargetProjectileEntityValue projectile)
             Shoot(battle, projectile);
     }
 
@@ -268,7 +268,7 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
         var action = CreateAction(value);
         action.SetEntityTarget(battle, ownerSkillRange, 0, 0, TargetPosition);
         action.SetSpawnPosition(battle, TargetPosition);
-        var aim = action.FindTarget(value.EntityName + "0") is { } target ? target.Position2D : TargetPosition;
+        var aim = action.FindTarget(value.EntityName + "0") is BattleEntity target ? target.Position2D : TargetPosition;
         action.SetSpawnDirection(battle, aim, TargetPosition);
         SkillEntityFactory.SpawnProjectile(battle, action, value, SkillLevel, ownerSkillRange);
     }
@@ -301,7 +301,7 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
         var action = CreateAction(value);
         var entities = action.SetEntityTarget(battle, [next]);
         action.SetSpawnPosition(battle, TargetPosition);
-        var aim = action.FindTarget(value.EntityName + "0") is { } target ? target.Position2D : Body.Position2D;
+        var aim = action.FindTarget(value.EntityName + "0") is BattleEntity target ? target.Position2D : Body.Position2D;
         action.SetSpawnDirection(battle, aim, TargetPosition);
         action.SetInitialTargetPosition(aim);
         if (entities is null)

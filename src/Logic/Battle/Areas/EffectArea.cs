@@ -87,7 +87,7 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
         ArgumentNullException.ThrowIfNull(battle);
         if (RotateEntityDirectionEveryFrame)
             AimAgain(battle);
-        if (HitFrames.IndexOf(Elapsed) is var step and >= 0 && FindCollisionShape(step) is { } shape)
+        if (HitFrames.IndexOf(Elapsed) is var step and >= 0 && FindCollisionShape(step) is Shape shape)
         {
             CollisionBody = new Body2D(shape);
             ProcessHit(battle, CollisionBody);

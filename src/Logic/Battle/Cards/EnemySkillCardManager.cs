@@ -111,7 +111,7 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
     public override void ChangeSkillCardByFormConversion(Character character)
     {
         var old = Deck.Find(card => card.CharacterId == character.CharacterId);
-        if (NewFormCards(character, old) is not { } newCards)
+        if (NewFormCards(character, old) is not List<CharacterSkillCard> newCards)
             return;
         var (remainCoolTime, state) = (old?.RemainCoolTime ?? 0, old?.State ?? SkillCardState.None);
         foreach (var card in newCards)

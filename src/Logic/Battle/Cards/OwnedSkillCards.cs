@@ -54,7 +54,7 @@ public sealed class CharacterSkillCard : SkillCard
 
     private BattleEntity? FindTarget()
     {
-        if (Character.SkillProcessor.FindSkillAction(SkillSlot, Character.IsFormConversed) is not { } action)
+        if (Character.SkillProcessor.FindSkillAction(SkillSlot, Character.IsFormConversed) is not NewSkillAction action)
             return null;
         var targets = SyncUseSkillGroup.FindTargets(Character, Character.BattleCache, action, Character.FindPrimaryTargetingRule(SkillSlot), SkillSlot,
             MathHelper.ConvertToLogic(GuideDirection));
@@ -164,7 +164,7 @@ public sealed class TSSSkillCard : SkillCard
     {
         CostUsed = costUsed;
         SetState(SkillCardState.Used);
-        if (Group is { } group)
+        if (Group is CharacterGroup group)
             group.RemainTSSCount--;
         SkillActor.UseSkill(SkillSlot, SelectTargets, MathHelper.ConvertToLogic(InputPosition), MathHelper.ConvertToLogic(GuideDirection), AutoTargeting, ExtraCostOf(costUsed));
         CountUse();

@@ -95,7 +95,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     {
         foreach (var slot in Hand)
         {
-            if (slot.SkillCard is { } card)
+            if (slot.SkillCard is SkillCard card)
                 Drop(card);
             slot.SkillCard = null;
         }
@@ -114,7 +114,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     {
         var cards = TakeFromDeck(entity);
         foreach (var slot in Hand)
-            if (slot.SkillCard is { } card && card.OwnerEntityId == entity.EntityId)
+            if (slot.SkillCard is SkillCard card && card.OwnerEntityId == entity.EntityId)
             {
                 card.SetState(SkillCardState.Disabled);
                 cards.Add(card);
@@ -199,7 +199,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     {
         var hand = new SkillCardHand { Cost = CurCost };
         for (var i = 0; i < Hand.Length; i++)
-            if (Hand[i].SkillCard is { } card)
+            if (Hand[i].SkillCard is SkillCard card)
                 hand.SkillCardsInHand.Add(Record(card, i));
         for (var i = 0; i < Deck.Count; i++)
             hand.SkillCardsInHand.Add(Record(Deck[i], i + HandCount));
@@ -278,7 +278,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
             AutoUseIndex = 0;
             return;
         }
-        if (Hand[AutoUseIndex].SkillCard is not { } card)
+        if (Hand[AutoUseIndex].SkillCard is not SkillCard card)
         {
             AutoUseIndex++;
             return;
@@ -294,7 +294,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     private void UpdateTSSCard()
     {
-        if (TSSSkillCard is not { } card)
+        if (TSSSkillCard is not SkillCard card)
             return;
         if (card.State == SkillCardState.InputReceived)
             card.UseCard(CostOf(card));
@@ -311,7 +311,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     private void ProcessSlotTime()
     {
         foreach (var slot in Hand)
-            if (slot.SkillCard is { } card)
+            if (slot.SkillCard is SkillCard card)
                 card.Update();
             else if (slot.SlotCoolFrame > 0)
                 slot.SlotCoolFrame--;
@@ -351,7 +351,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     public override void ChangeSkillCardByFormConversion(Character character)
     {
         var old = Array.Find(Hand, slot => slot.SkillCard?.CharacterId == character.CharacterId)?.SkillCard ?? Deck.Find(card => card.CharacterId == character.CharacterId);
-        if (NewFormCards(character, old) is not { } newCards)
+        if (NewFormCards(character, old) is not List<CharacterSkillCard> newCards)
             return;
         foreach (var card in newCards)
         {
@@ -375,7 +375,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         }
         DropOtherForm(character);
         foreach (var slot in Hand)
-            if (slot.SkillCard is { } card && card.CharacterId == character.CharacterId && card.IsFormConversed != character.IsFormConversed)
+            if (slot.SkillCard is SkillCard card && card.CharacterId == character.CharacterId && card.IsFormConversed != character.IsFormConversed)
             {
                 slot.SkillCard = null;
                 Drop(card);
@@ -413,7 +413,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         return true;
 
         bool IsOfOldForm(HandSlot slot) =>
-            slot.SkillCard is { } held && held.CharacterId == character.CharacterId && held.IsFormConversed != card.IsFormConversed;
+            slot.SkillCard is SkillCard held && held.CharacterId == character.CharacterId && held.IsFormConversed != card.IsFormConversed;
     }
 
     public sealed class HandSlot

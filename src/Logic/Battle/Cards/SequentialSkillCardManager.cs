@@ -22,7 +22,7 @@ public sealed class SequentialSkillCardManager(Battle battle, CharacterGroup cha
 
     public override void ProcessSkillCard()
     {
-        if (SkillCardToUse is { } next && Owner.CurrentActiveGauge >= next.ActiveGauge)
+        if (SkillCardToUse is SkillCard next && Owner.CurrentActiveGauge >= next.ActiveGauge)
             Owner.TriggerEventReceived(ExternalBTTrigger.HaveNextExSkillActiveGauge, "");
         foreach (var card in Deck)
         {

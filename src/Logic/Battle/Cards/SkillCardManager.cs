@@ -95,13 +95,13 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
 
     protected void Hero_FormChanged(object? sender, CharacterFormConvertedEventArgs e)
     {
-        if (Battle.FindCharacter(e.EntityId) is { } character)
+        if (Battle.FindCharacter(e.EntityId) is Character character)
             ChangeSkillCardByFormConversion(character);
     }
 
     public virtual void ChangeSkillCardByFormConversion(Character character)
     {
-        if (NewFormCards(character, Deck.Find(card => card.CharacterId == character.CharacterId)) is not { } newCards)
+        if (NewFormCards(character, Deck.Find(card => card.CharacterId == character.CharacterId)) is not List<CharacterSkillCard> newCards)
             return;
         foreach (var card in newCards)
         {
@@ -194,7 +194,7 @@ public abstract class CostSkillCardManager : SkillCardManager
 
     public void SetFeverInfo()
     {
-        if (!SkillCardService.CanFeverTime(Battle.BattleType, FeverTarget, out var found) || found is not { } fever)
+        if (!SkillCardService.CanFeverTime(Battle.BattleType, FeverTarget, out var found) || found is not ContentsFeverExcel fever)
         {
             FeverInfo = default;
             return;

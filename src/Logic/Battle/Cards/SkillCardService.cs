@@ -20,7 +20,7 @@ public static class SkillCardService
     public static bool CanFeverTime(BattleTypes battleType, SkillPriorityCheckTarget checkTarget, out ContentsFeverExcel? feverExcel)
     {
         feverExcel = DataManager.Need<SkillData>().GetFeverExcel(GetFeverExcelKey(battleType));
-        return feverExcel is { } row && (row.SkillFeverCheckCondition == SkillPriorityCheckTarget.All || row.SkillFeverCheckCondition == checkTarget);
+        return feverExcel is ContentsFeverExcel row && (row.SkillFeverCheckCondition == SkillPriorityCheckTarget.All || row.SkillFeverCheckCondition == checkTarget);
     }
 
     /// <summary>

@@ -43,7 +43,7 @@ public sealed class SyncUseSkillManager
 
     private void Remove<T>(int id, Func<SyncUseSkillGroup, List<(T Member, SkillSlot Slot)>> membersOf, T member, SkillProcessor skills) where T : BattleEntity
     {
-        if (Find(id) is not { } group)
+        if (Find(id) is not SyncUseSkillGroup group)
             return;
         var members = membersOf(group);
         foreach (var pair in members.FindAll(pair => pair.Member == member))
@@ -80,11 +80,11 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
         while (!IsReady())
             yield return wait;
         foreach (var (character, slot) in CharacterList)
-            if (character.Alive && character.SkillProcessor.FindSkillAction(slot, character.IsFormConversed) is { } action
+            if (character.Alive && character.SkillProcessor.FindSkillAction(slot, character.IsFormConversed) is NewSkillAction action
                 && FindTargets(character, character.BattleCache, action, character.FindPrimaryTargetingRule(slot), slot, character.Direction) is { Count: > 0 } targets)
                 character.SetSkillCommand(targets[0], Vec3.Zero, Vec3.Zero, slot, true, 0);
         foreach (var (supporter, slot) in SupporterList)
-            if (supporter.Alive && supporter.SkillProcessor.FindSkillAction(slot, false) is { } action
+            if (supporter.Alive && supporter.SkillProcessor.FindSkillAction(slot, false) is NewSkillAction action
                 && FindTargets(supporter, supporter.Battle, action, supporter.FindPrimaryTargetingRule(slot), slot, supporter.Direction) is { Count: > 0 } targets)
                 supporter.UseSkill(slot, targets, Vec2.Zero, Vec2.Zero, true, 0);
         coTryToSkillUse = null;

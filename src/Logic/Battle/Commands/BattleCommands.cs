@@ -16,7 +16,7 @@ public sealed class KillAllCommand(GroupTag executer, GroupTag target) : BattleC
 
     public override void Execute(Battle battle)
     {
-        if (battle.FindGroup(TargetGroup) is not { } group)
+        if (battle.FindGroup(TargetGroup) is not CharacterGroup group)
             return;
         // Who dies leaves the list.
         foreach (var character in group.AliveCharacters.ToArray())
@@ -32,7 +32,7 @@ public sealed class KillTargetCommand(GroupTag tag, GroupTag target, int index) 
 
     public override void Execute(Battle battle)
     {
-        if (battle.FindGroup(TargetGroup)?.FindCharacter(TargetIndex) is { } character)
+        if (battle.FindGroup(TargetGroup)?.FindCharacter(TargetIndex) is Character character)
             character.ApplyDamage(character.MaxHitPoint, null!, FontType.Damage);
     }
 }
@@ -53,7 +53,7 @@ public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCo
     /// <summary>Who is dead rises with the end of that status; left in place, it would keep her from acting.</summary>
     public override void Execute(Battle battle)
     {
-        if (battle.FindCharacter(TargetId) is not { } character)
+        if (battle.FindCharacter(TargetId) is not Character character)
             return;
         if (character.HasStatus(HeroStatus.Dead))
             character.RemoveStatus(HeroStatus.Dead);

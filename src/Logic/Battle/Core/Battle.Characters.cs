@@ -31,7 +31,7 @@ public abstract partial class Battle
 
     public void AddCharacter(GroupTag tag, Character? character, Vec2 position, bool checkNodeAvailable)
     {
-        if (character is null || FindGroup(tag) is not { } group)
+        if (character is null || FindGroup(tag) is not CharacterGroup group)
             return;
         Listen(character);
         group.AddCharacter(character, Ground.Grid, position, checkNodeAvailable);
@@ -51,7 +51,7 @@ public abstract partial class Battle
     /// <summary>A non-player character of the stage fights on the player's side.</summary>
     public virtual Character? SpawnCharacterByGroundPoint(SpawnCharacterSetting setting, bool isNPC)
     {
-        if (spawnProcessor.CreateCharacter(this, setting, isNPC) is not { } character)
+        if (spawnProcessor.CreateCharacter(this, setting, isNPC) is not Character character)
             return null;
         var group = isNPC ? PlayerGroup : EnemyGroup;
         if (!isNPC)
@@ -83,7 +83,7 @@ public abstract partial class Battle
 
     public void AddSupporter(SupportActor? supporter)
     {
-        if (supporter is null || FindGroup(supporter.GroupTag) is not { } group)
+        if (supporter is null || FindGroup(supporter.GroupTag) is not CharacterGroup group)
             return;
         supporter.Expired += Supporter_Expired;
         group.AddSupporter(this, supporter);
@@ -144,7 +144,7 @@ public abstract partial class Battle
 
     public BattleEntity? FindBattleEntityWithObstacle(EntityId entityId)
     {
-        if (FindBattleEntity(entityId) is { } entity)
+        if (FindBattleEntity(entityId) is BattleEntity entity)
             return entity;
         foreach (var obstacle in groundObstacles)
             if (obstacle.EntityId == entityId)

@@ -122,7 +122,7 @@ public abstract partial class Battle
 
     public void DestroyObstacles(string commandID)
     {
-        if (Ground.Stage.CurMapSection is not { } section)
+        if (Ground.Stage.CurMapSection is not GroundSection section)
             return;
         foreach (var obstacle in section.Obstacles.FindAll(obstacle => obstacle.CommandIdList?.Contains(commandID) == true))
             obstacle.DestroyObstacle();
@@ -146,7 +146,7 @@ public abstract partial class Battle
 
     private void StageTopography_OnExpired(object? sender, EventArgs e)
     {
-        if (stageTopographyExpirableObjectHolder is not { } holder || !ReferenceEquals(sender, holder))
+        if (stageTopographyExpirableObjectHolder is not ExpirableObjectHolder<OverrideStageTopographyEffect> holder || !ReferenceEquals(sender, holder))
             return;
         holder.OnExpired -= StageTopography_OnExpired;
         StageTopography = Setting.StageTopography;
@@ -162,7 +162,7 @@ public abstract partial class Battle
 
     public void Debug_ReloadAll(GroupTag tag)
     {
-        if (FindGroup(tag) is not { } group)
+        if (FindGroup(tag) is not CharacterGroup group)
             return;
         for (var i = 0; i < group.AliveCharacters.Count; i++)
             group.AliveCharacters[i].ReloadAmmo();

@@ -53,7 +53,7 @@ public abstract partial class Battle
     /// <summary>Mobile characters in the way step aside and break off what they do.</summary>
     public void SpawnSubObstacles(GroundObstacle parentObstacle, bool isInvokerGroupTag1)
     {
-        if (parentObstacle.ObstacleSaveData?.SubObstacles is not { } entries)
+        if (parentObstacle.ObstacleSaveData?.SubObstacles is not List<ObstacleSaveData> entries)
             return;
         foreach (var entry in entries)
         {
@@ -63,7 +63,7 @@ public abstract partial class Battle
             {
                 var character = AllAliveCharacters[i];
                 if (!character.IsMobile || !character.Body.IsCollide(obstacle.Body)
-                    || Ground.Grid.FindNearestCanStayNode(character.Position2D, character.PassableNodeType) is not { } node)
+                    || Ground.Grid.FindNearestCanStayNode(character.Position2D, character.PassableNodeType) is not GroundNode node)
                     continue;
                 character.SetNearestGroundNode(node);
                 character.SetPosition(node.Position2D);
@@ -84,7 +84,7 @@ public abstract partial class Battle
         var obstacle = spawnProcessor.CreateRuntimeObstacle(this, action, position, forward, value, extraCostUsed);
         InitRuntimeObstacle(action.Executer, obstacle, value, action.SkillId, skillSlot);
         AddRuntimeObstacle(obstacle);
-        if (value.InitialAreaSpawnerEntity is { } spawnerValue)
+        if (value.InitialAreaSpawnerEntity is AreaSpawnerValue spawnerValue)
             obstacle.InitialAreaSpawner = SpawnInitialArea(action, spawnerValue, extraCostUsed, obstacle.Position2D)!;
         if (value.DestroyAlreadyExist)
             obstacle.SetSummonerInfo(action.Executer, action.SkillId, index, true);

@@ -218,7 +218,7 @@ public abstract partial class Battle
 
     public void Enqueue(BattleCommand command)
     {
-        if (CommandQueue is not { } queue)
+        if (CommandQueue is not BattleCommandQueue queue)
             return;
         if (command.IssuedFrame == 0)
             command.IssuedFrame = CurrentFrame;
@@ -242,7 +242,7 @@ public abstract partial class Battle
 
     public void FinalizeSummary(BattleEndType endType, int endFrame)
     {
-        if (BattleSummary is not { } summary)
+        if (BattleSummary is not BattleSummary summary)
             return;
         var winner = DecideWinner(endType);
         summary.Finalize(this, winner, endType, endFrame, (float)Stopwatch.GetElapsedTime(StartTickRealTime).TotalSeconds);
@@ -277,7 +277,7 @@ public abstract partial class Battle
 
     protected virtual void PrepareGroup()
     {
-        if (PlayerGroup is { } player)
+        if (PlayerGroup is PlayerGroup player)
         {
             player.InitHexaBuff(this);
             player.ApplyHexaBuff(this);
@@ -405,7 +405,7 @@ public abstract partial class Battle
 
     private void WriteSummaryPerFrame()
     {
-        if (BattleSummary is not { } summary)
+        if (BattleSummary is not BattleSummary summary)
             return;
         for (var i = 0; i < AllActiveCharacters.Count; i++)
             summary.WriteHeroHitPoint(AllActiveCharacters[i].EntityId, CurrentFrame, AllActiveCharacters[i].HitPoint);

@@ -23,14 +23,14 @@ public sealed class BattleEventBroker
     public bool IsWriting { get; set; } = true;
 
     /// <summary>Whoever asks for it writes into it.</summary>
-    private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is { } frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
+    private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is int frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 
     public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, IsWriting ? frame : null);
 
     /// <summary>A frame's first snapshot stands: a second one of the same number is dropped.</summary>
     public void EndWrite()
     {
-        if (writtenFrame is not { } frame)
+        if (writtenFrame is not int frame)
             return;
         if (!BattleSnapshot.Contains(frame))
             BattleSnapshot.Add(currentSnapshot ?? Quiet(frame));
@@ -48,7 +48,7 @@ public sealed class BattleEventBroker
 
     public void WriteAskContinue()
     {
-        if (Written is { } snapshot)
+        if (Written is BattleEventSnapshot snapshot)
             snapshot.AskContinue = true;
     }
 
@@ -56,7 +56,7 @@ public sealed class BattleEventBroker
 
     public BattleEventSnapshot? PopSnapshot(int frame)
     {
-        if (FindSnapshot(frame) is not { } snapshot)
+        if (FindSnapshot(frame) is not BattleEventSnapshot snapshot)
             return null;
         BattleSnapshot.Remove(frame);
         return snapshot;

@@ -74,7 +74,7 @@ public sealed class BattleFrameHasher
             Write(character.CurrentShield?.CurrentHP ?? 0);
             Write(character.AIPhase);
             Write(character.CurrentActiveGauge);
-            if (character.RuntimeStatus is not { } statuses)
+            if (character.RuntimeStatus is not List<ExpirableObjectHolder<StatusResult>> statuses)
                 continue;
             for (var i = 0; i < statuses.Count; i++)
             {

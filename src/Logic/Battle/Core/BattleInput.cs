@@ -154,7 +154,7 @@ public sealed class BattleInput(Battle battle)
             if (character.Alive && character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC)
                 character.AddStatus(new StatusParams(HeroStatus.Dying, duration, character, false));
         battle.PlayerGroup.SetHasSurvivorInRetreat(false);
-        if (battle.BattleSummary is { } summary)
+        if (battle.BattleSummary is BattleSummary summary)
             summary.IsAbort = true;
     }
 }

@@ -60,7 +60,7 @@ public sealed class BattleRecordingHeader
         setting.TSSAirUnitHeight = TSSAirUnitHeight;
         setting.EventContentId = EventContentId;
         setting.FixedEchelonId = FixedEchelonId;
-        if (setting.RaidSetting is { } raid)
+        if (setting.RaidSetting is RaidSetting raid)
             raid.LastBossIndex = LastBossIndex;
         LeftTeam?.FillIn(setting.LeftTeam!);
         RightTeam?.FillIn(setting.RightTeam!);

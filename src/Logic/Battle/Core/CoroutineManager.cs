@@ -37,7 +37,7 @@ public sealed class CoroutineManager
     /// <summary>Takes effect at the start of the next pre-update pass.</summary>
     public void StopCoroutine(IEnumerator? coroutine)
     {
-        if (coroutine != null && Find(coroutine) is { } info)
+        if (coroutine != null && Find(coroutine) is CoroutineInfo info)
             info.IsStopCalled = true;
     }
 

@@ -8,7 +8,7 @@ public sealed class EventBattle : Battle
 
     public EventBattle(BattleSetting setting) : base(setting)
     {
-        if (setting.EventSetting?.BuffIds is { } ids)
+        if (setting.EventSetting?.BuffIds is List<long> ids)
             buffIds = [.. ids];
         StartRecording();
     }

@@ -28,7 +28,7 @@ public static class DamageCalculator
         power += Math.Max(0, damageEffect.AddFixedAmount);
         if (damageEffect.PeriodMultiplier != BasisPoint.One)
             power *= damageEffect.PeriodMultiplier;
-        if (damageEffect.DamageModifiers is { } modifiers)
+        if (damageEffect.DamageModifiers is List<DamageModifier> modifiers)
             foreach (var modifier in modifiers)
                 power *= modifier.GetMultiplier(battle, invoker, target);
 
@@ -51,7 +51,7 @@ public static class DamageCalculator
         damage *= CalcApplyDamageRatio2(damageEffect, invoker, target);
         if (damageEffect.IsParentDamageOverTime)
             damage = MultiplyDamageOverTime(damage, damageEffect, target);
-        if (target.FindLogicEffectInDotProcessor<DamagedLimitEffect>() is { } limit)
+        if (target.FindLogicEffectInDotProcessor<DamagedLimitEffect>() is DamagedLimitEffect limit)
             damage = Math.Min(damage, limit.LimitAmount + CalcExtraStatAmount(limit));
         return new DamageResult(power, Limit(BattleCalculationStat.FinalDamage, invoker, damage), criticalMultiplier.RawValue, HitResultOf(attribute, isCritical));
     }

@@ -66,7 +66,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
         if (receivedDebuffs.Count == 0)
             return;
         foreach (var debuff in receivedDebuffs)
-            if (ToLogicEffect(debuff) is { } effect)
+            if (ToLogicEffect(debuff) is LogicEffect effect)
                 battle.Push(effect);
         receivedDebuffs.Clear();
     }

@@ -50,7 +50,7 @@ public sealed class GroggyController(SkillActor raidSkillActor)
         if (!IsGroggyActivated)
             return;
         var source = new EffectSource(raidSkillActor, raidBoss, raidBoss, GroggyEffect, -1, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero, Vec2.Zero, null);
-        if (LogicEffectFactory.CreateFromValue(groggyValue, source) is { } effect)
+        if (LogicEffectFactory.CreateFromValue(groggyValue, source) is LogicEffect effect)
         {
             battle.Push(effect);
             raidBoss!.TriggerEventReceived(ExternalBTTrigger.ApplyGroggy, null);

@@ -49,7 +49,7 @@ public sealed partial class LogicEffectProcessor
             effect.BulletDirection, LifeGainType.Recover, SkillSlot.None, "", true));
     }
 
-    private static long LimitHeal(BattleEntity healed, long amount) => healed.FindLogicEffectInDotProcessor<HealedLimitEffect>() is { } limit
+    private static long LimitHeal(BattleEntity healed, long amount) => healed.FindLogicEffectInDotProcessor<HealedLimitEffect>() is HealedLimitEffect limit
         ? Math.Min(amount, limit.LimitAmount + DamageCalculator.CalcExtraStatAmount(limit)) : amount;
 
     private bool ProcessTransferredDamage(TransferredDamageEffect effect, BattleEntity invoker, BattleEntity target)
@@ -91,7 +91,7 @@ public sealed partial class LogicEffectProcessor
     private static void ProcessShieldHeal(ShieldHealEffect effect, BattleEntity invoker, Character? character)
     {
         var amount = effect.Amount + invoker.CurrentStat[effect.BonusSource] * effect.BonusRate;
-        if (amount >= 1 && character?.CurrentShield is { } shield)
+        if (amount >= 1 && character?.CurrentShield is ShieldInfo shield)
             shield.CurrentHP = Math.Min(Math.Max(0, amount + shield.CurrentHP), shield.MaxHP);
     }
 

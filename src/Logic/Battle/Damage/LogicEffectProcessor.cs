@@ -63,18 +63,18 @@ public sealed partial class LogicEffectProcessor
 
     private void ProcessLogicEffect(LogicEffect effect, IPseudoRandomService random, StageTopography stageTopography, Battle battle)
     {
-        if (effect.Invoker is not { } invoker || effect.Target is not { } target)
+        if (effect.Invoker is not BattleEntity invoker || effect.Target is not BattleEntity target)
             return;
         if (battle.ImmuneHitBeforeTimeOutEnd && battle.RemainGameTimeFrame < LastFramesWithoutHits)
             return;
         if (!DecideApply(effect, invoker, target, random))
             return;
-        if (target.FindLogicEffectImmune(effect) is { } immune)
+        if (target.FindLogicEffectImmune(effect) is ImmuneEffect immune)
         {
             LogicEffectImmune?.Invoke(this, new LogicEffectImmuneEventArgs(effect, immune));
             return;
         }
-        if (Resolve(effect, invoker, target, random, stageTopography, battle) is { } isHit)
+        if (Resolve(effect, invoker, target, random, stageTopography, battle) is bool isHit)
             LogicEffectHit?.Invoke(this, new LogicEffectHitEventArgs(effect, isHit, effect is TransferredDamageEffect ? SkillType.None
                 : SkillService.GetSkillType(invoker.FindSkillSlot(effect.SkillId, invoker is Character { IsFormConversed: true }))));
     }
@@ -204,11 +204,11 @@ public sealed partial class LogicEffectProcessor
                 return true;
 
             case StackDamageEffect effect:
-                if (Carry(effect, effect.Value.Dispellable, effect.Value.DurationFrame, false, target, battle) is { } stack)
+                if (Carry(effect, effect.Value.Dispellable, effect.Value.DurationFrame, false, target, battle) is ExpirableObjectHolder<DotAbility> stack)
                     target.StackDamageProcessor.Add(battle, invoker, target, stack, effect);
                 return true;
             case AccumulateEffect effect:
-                if (target.Alive && Carry(effect, false, effect.DurationFrame, false, target, battle) is { } accumulation)
+                if (target.Alive && Carry(effect, false, effect.DurationFrame, false, target, battle) is ExpirableObjectHolder<DotAbility> accumulation)
                     target.AccumulateEffectProcessor.Add(battle, invoker, target, accumulation, effect);
                 return true;
             case DamageByHitEffect effect:

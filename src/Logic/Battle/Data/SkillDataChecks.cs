@@ -91,9 +91,9 @@ public sealed class SkillDataChecks
             return;
         if (attack.ShotFrames is not { Count: > 0 } shots)
             Report(owner, "it has no ShotFrames");
-        else if (attack.AnimationFrames?.Find(frame => frame.Key == "AttackIngDuration") is { } duration && duration.Frame < shots.Max(shot => shot.Frame))
+        else if (attack.AnimationFrames?.Find(frame => frame.Key == "AttackIngDuration") is ExtraFrameData duration && duration.Frame < shots.Max(shot => shot.Frame))
             Report(owner, "AttackIngDuration ends before the last shot");
-        if (attack.PhaseData is not { } phases)
+        if (attack.PhaseData is not NormalAttackPhaseData phases)
         {
             Report(owner, "it has no PhaseData");
             return;
@@ -140,7 +140,7 @@ public sealed class SkillDataChecks
             case EssentialCandidateRule { TargetingType: TargetingType.Target, MaxTargetCount: 0 }:
                 Report(owner, "a targeting rule without MaxTargetCount finds nobody; -1 has no limit");
                 break;
-            case LevelSkillAbilityData { LogicEffectGroupIds: { } groups }:
+            case LevelSkillAbilityData { LogicEffectGroupIds: List<string> groups }:
                 foreach (var group in groups)
                     if (!effectGroups.Contains(group))
                         Report(owner, $"there is no logic effect '{group}'");
@@ -153,7 +153,7 @@ public sealed class SkillDataChecks
     {
         foreach (var field in whole.GetType().GetFields())
         {
-            if (field.IsStatic || field.GetValue(whole) is not { } value)
+            if (field.IsStatic || field.GetValue(whole) is not object value)
                 continue;
             foreach (var part in value is IList list ? list.Cast<object?>() : [value])
             {

@@ -391,7 +391,7 @@ public sealed class DeadlyAttackEffect : LogicEffect
     {
         OriginalTargetWhenHitObstacle = source.OriginalTarget;
         Amount = value.Amount;
-        if (source.Invoker is { } invoker && DataManager.Get<CharacterData>()?.GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits)
+        if (source.Invoker is BattleEntity invoker && DataManager.Get<CharacterData>()?.GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits)
         {
             var (min, max) = limits[BattleCalculationStat.FinalDamage];
             Amount = MathHelper.Clamp(Amount, min, max);

@@ -263,7 +263,7 @@ public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyE
     private void OnHit(object? sender, LogicEffectHitEventArgs args)
     {
         if (Holder.IsExpired || args.TargetId != TargetEntityId || args.Category != CategoryCondition || args.Effect is not StatChangeEffect { IsForceApplied: false } hit
-            || Battle.FindGroup(Target!.GroupTag) is not { } group)
+            || Battle.FindGroup(Target!.GroupTag) is not CharacterGroup group)
             return;
         var copied = new StatChangeEffectValue(hit);
         var circle = new Circle(Target.Position2D, MathHelper.ToMeter(Range));

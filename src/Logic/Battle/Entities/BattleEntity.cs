@@ -365,7 +365,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
     protected bool IsChannelRunning(int channel, SkillSlot slot)
     {
         foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (!holder.IsExpired && holder.Value.LogicEffectToDispel is { } effect && effect.Channel == channel
+            if (!holder.IsExpired && holder.Value.LogicEffectToDispel is LogicEffect effect && effect.Channel == channel
                 && !SkillService.IsManualSkill(effect.SkillSlot) && SkillService.IsSkillTypeEquals(effect.SkillSlot, slot))
                 return true;
         return false;
@@ -388,7 +388,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
             if (!holder.IsExpired && holder.Value.Dispellable && isMeant(holder.Value))
                 candidates.Add(holder);
         foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (!holder.IsExpired && holder.Value is { IsDispellable: true, LogicEffectToDispel: { } effect } && isMeant(effect))
+            if (!holder.IsExpired && holder.Value is { IsDispellable: true, LogicEffectToDispel: LogicEffect effect } && isMeant(effect))
                 candidates.Add(holder);
         if (statusProcessor is not null)
             foreach (var holder in statusProcessor.RuntimeStatus)

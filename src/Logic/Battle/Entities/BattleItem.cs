@@ -65,7 +65,7 @@ public class BattleItem : BattleEntity
         MoveTo(battle.Ground.Grid.FindNearestCanStayNode(Position2D, GroundNodeType.WalkAble));
         SkillCommandSelectedTarget = null;
         SkillCommandSelectedPosition = Position2D;
-        if (EntityValue.InitialAreaSpawnerEntity is { } value)
+        if (EntityValue.InitialAreaSpawnerEntity is AreaSpawnerValue value)
             initialSpawner = Spawn(battle, value, (long)(EntityValue.EffectRadius * 100), SkillCommandSelectedTarget, SkillCommandSelectedPosition);
         if (EntityValue.DestroyAlreadyExist)
             battle.BattleEntitySpawned += Battle_OwnSpawn;
@@ -178,7 +178,7 @@ public class BattleItem : BattleEntity
                 RecognizedTargets.Add(character);
                 continue;
             }
-            if (character.CurrentForceMoveCommandInfo is { } order && (order.TargetNode == NearestGroundNode || order.Priority >= ForceMoveCommandInfo.PrioritySkill))
+            if (character.CurrentForceMoveCommandInfo is ForceMoveCommandInfo order && (order.TargetNode == NearestGroundNode || order.Priority >= ForceMoveCommandInfo.PrioritySkill))
             {
                 if (!IsFull && !IsDrawnElsewhere(character, order) && !RecognizedTargets.Contains(character))
                 {
@@ -198,7 +198,7 @@ public class BattleItem : BattleEntity
 
     /// <summary>Another skill calls it to a nearer place.</summary>
     private bool IsDrawnElsewhere(Character character, ForceMoveCommandInfo order) => order.Priority == ForceMoveCommandInfo.PrioritySkill
-        && character.NearestGroundNode is { } node && order.TargetNode is { } aim
+        && character.NearestGroundNode is GroundNode node && order.TargetNode is GroundNode aim
         && (node.Position2D - NearestGroundNode!.Position2D).SqrMagnitude > (node.Position2D - aim.Position2D).SqrMagnitude;
 
     protected virtual void SetForceMoveCommandInfo(Battle battle, Character character) => Order(battle, character, NearestGroundNode!);
@@ -240,18 +240,18 @@ public class BattleItem : BattleEntity
         var direction = target.Position2D - Position2D;
         foreach (var value in EntityValue.LogicEffectValues)
             if (LogicEffectFactory.CreateFromValue(value, new EffectSource(Creator, target, target, EntityName, SkillId, skillSlot, ExtraSkillCostUsed,
-                Position2D, Position2D, direction, this)) is { } effect)
+                Position2D, Position2D, direction, this)) is LogicEffect effect)
                 battle.Push(effect);
         foreach (var ability in EntityValue.Abilities)
             SkillService.ApplyAbility(battle, Creator!, target, target, SkillId, skillSlot, ExtraSkillCostUsed, EntityName, ability, Position2D, Position2D, direction, this,
                 EntityValue.DamageDistributeRate);
         if (EntityValue.LogicEffectValues.Count + EntityValue.Abilities.Count > 0)
             Release(target);
-        if (EntityValue.InEffectRadusAreaSpawnerEntityValue is { } area)
+        if (EntityValue.InEffectRadusAreaSpawnerEntityValue is AreaSpawnerValue area)
             Spawn(battle, area, long.MaxValue, null, Position2D);
-        if (EntityValue.InEffectRadiusSkillEntitySpawnerEntityValue is not { } entities
+        if (EntityValue.InEffectRadiusSkillEntitySpawnerEntityValue is not SkillEntitySpawnerValue entities
             || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Creator!, SkillId, skillSlot, ExtraSkillCostUsed,
-                entities, null, long.MaxValue, SkillCommandSelectedTarget, SkillCommandSelectedPosition) is not { } spawner)
+                entities, null, long.MaxValue, SkillCommandSelectedTarget, SkillCommandSelectedPosition) is not SkillEntityTimelineSpawner spawner)
             return;
         spawner.Init(battle, Position2D, null);
         battle.AddSpawner(spawner);
@@ -385,9 +385,9 @@ public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, Bat
         base.Initialize(battle);
         var groups = new List<CharacterGroup>();
         var side = EntityValue.TargetCandidateRule.TargetSide;
-        if ((side & TargetSideId.Ally) == TargetSideId.Ally && battle.FindGroup(GroupTag) is { } own)
+        if ((side & TargetSideId.Ally) == TargetSideId.Ally && battle.FindGroup(GroupTag) is CharacterGroup own)
             groups.Add(own);
-        if ((side & TargetSideId.Enemy) != 0 && battle.FindOppositeGroup(GroupTag) is { } other)
+        if ((side & TargetSideId.Enemy) != 0 && battle.FindOppositeGroup(GroupTag) is CharacterGroup other)
             groups.Add(other);
         var grid = battle.Ground.Grid;
         blockedArea = new BlockedArea(this, grid, RecognizeCircle!, [.. groups.SelectMany(group => group.BlockedAreas)]);
@@ -431,8 +431,8 @@ public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, Bat
                 continue;
             RecognizedTargets.Add(character);
             TellRecognized(character);
-            var isOrdered = character.CurrentForceMoveCommandInfo is { } order
-                && (order.Priority >= ForceMoveCommandInfo.PrioritySkill || (order.TargetNode is { } aim && !blockedArea[aim]));
+            var isOrdered = character.CurrentForceMoveCommandInfo is ForceMoveCommandInfo order
+                && (order.Priority >= ForceMoveCommandInfo.PrioritySkill || (order.TargetNode is GroundNode aim && !blockedArea[aim]));
             if (!isOrdered)
                 DriveOut(battle, character);
         }
@@ -441,7 +441,7 @@ public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, Bat
     private void DriveOut(Battle battle, Character character)
     {
         var radius = EntityValue.RecognitionRadius;
-        if (character.TacticEntityType == TacticEntityType.Boss || character.NearestGroundNode is not { } node
+        if (character.TacticEntityType == TacticEntityType.Boss || character.NearestGroundNode is not GroundNode node
             || (node.Position2D - NearestGroundNode!.Position2D).SqrMagnitude > radius * radius)
             return;
         var setting = character.PositioningSetting;

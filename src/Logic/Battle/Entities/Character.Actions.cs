@@ -142,7 +142,7 @@ public partial class Character
 
     public void SetFollowingActionProperty(int duration, EntityId sourceId)
     {
-        if (ActionOf<FollowingAction>(BehaviorType.Following) is { } action)
+        if (ActionOf<FollowingAction>(BehaviorType.Following) is FollowingAction action)
         {
             action.Source = sourceId;
             action.Duration = duration;
@@ -157,7 +157,7 @@ public partial class Character
 
     public void SetWanderActionProperty(int duration)
     {
-        if (ActionOf<WanderAction>(BehaviorType.Wander) is { } action)
+        if (ActionOf<WanderAction>(BehaviorType.Wander) is WanderAction action)
             action.Duration = duration;
     }
 
@@ -207,7 +207,7 @@ public partial class Character
             CharacterGroup?.FindFormationBeacon(this)?.SetDirtyBitToUpdatePath(this, EventArgs.Empty);
             return true;
         }
-        if (CurrentForceMoveCommandInfo is { } current && current.Priority > cmd.Priority)
+        if (CurrentForceMoveCommandInfo is ForceMoveCommandInfo current && current.Priority > cmd.Priority)
             return false;
         CurrentForceMoveCommandInfo = cmd;
         if (!cmd.IsInterruptCurrentAction)
@@ -232,7 +232,7 @@ public partial class Character
 
     public bool CheckAndMoveToWorldPosition()
     {
-        if (CurrentMoveToWorldPositionCommand is not { } command)
+        if (CurrentMoveToWorldPositionCommand is not MoveToWorldPositionCommand command)
             return false;
         var behavior = command.IsLeft ? BehaviorType.MoveLeft : BehaviorType.MoveRight;
         if (CurrentBehavior != behavior)

@@ -78,7 +78,7 @@ public partial class Character
 
     public void TriggerEventReceived(ExternalBTTrigger trigger, string? argument)
     {
-        if (FindNodes(trigger) is not { } entries)
+        if (FindNodes(trigger) is not OrderedDictionary<string, List<List<BossExternalBTExcel>>> entries)
             return;
         for (var i = 0; i < entries.Count; i++)
         {
@@ -269,7 +269,7 @@ public partial class Character
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
             return;
-        if (FindNodes(ExternalBTTrigger.CheckPeriod) is { } periods)
+        if (FindNodes(ExternalBTTrigger.CheckPeriod) is OrderedDictionary<string, List<List<BossExternalBTExcel>>> periods)
             foreach (var (period, nodes) in periods)
                 CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(AIPhase, Number(period), nodes));
         if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null || FindNodes(ExternalBTTrigger.CheckSummonCharacterCountUnder) is not null
@@ -326,7 +326,7 @@ public partial class Character
 
     private void HandleBattleCharacterDiedEvent(object? sender, KillEventArgs e)
     {
-        if (BattleCache.FindCharacter(e.TargetId) is not { } dead)
+        if (BattleCache.FindCharacter(e.TargetId) is not Character dead)
             return;
         if (dead is SummonedCharacter summon && summon.Summoner == this)
             TriggerSummonCounts();
@@ -387,7 +387,7 @@ public partial class Character
         void Count(object? source, EventArgs args)
         {
             Forget(source, args);
-            if (skills?.FindSkillPack(action.SkillSlot, isFormConversed)?.Excel.GroupId is not { } groupId)
+            if (skills?.FindSkillPack(action.SkillSlot, isFormConversed)?.Excel.GroupId is not string groupId)
                 return;
             skillGroupToUseCountDictionary[groupId] = skillGroupToUseCountDictionary.GetValueOrDefault(groupId) + 1;
             TriggerEventReceived(ExternalBTTrigger.UseSkillEndGroupId, groupId);
@@ -405,11 +405,11 @@ public partial class Character
     private bool IsReadyForOrder => AIPhase == AIPhaseToChange && !IsCurrentActionExSkill && CurrentForceMoveCommandInfo is null;
 
     public bool ProcessExternalBehaviorUseNextSkill() =>
-        IsReadyForOrder && SkillCardManager?.SkillCardToUse is { } card && CanUseSkill(card.BehaviorType) && SkillCardManager.UseSkillCard();
+        IsReadyForOrder && SkillCardManager?.SkillCardToUse is SkillCard card && CanUseSkill(card.BehaviorType) && SkillCardManager.UseSkillCard();
 
     public virtual bool ProcessExternalBehaviorUseSelectSkill(int skillIndex)
     {
-        if (!IsReadyForOrder || SkillCardManager?.Deck is not { } deck)
+        if (!IsReadyForOrder || SkillCardManager?.Deck is not List<SkillCard> deck)
             return false;
         var index = deck.FindIndex(card => card.SkillSlot == SkillSlot.ExSkill01 + skillIndex && CanUseSkill(card.BehaviorType));
         return index >= 0 && SkillCardManager.UseSkillCard(index);
@@ -422,7 +422,7 @@ public partial class Character
             if (ally.Alive)
                 foreach (var ((slot, form), pack) in ally.SkillProcessor.SkillTable)
                     if (form == ally.IsFormConversed && IsOrdered(slot, pack) && ally.CanUseSkill(ally.FindBehavior(slot)) && ally.CanUseAutoTargetingSkill(slot)
-                        && ally.Search(slot, pack.Action) is { } targets)
+                        && ally.Search(slot, pack.Action) is List<BattleEntity> targets)
                     {
                         ally.SetSkillCommand(targets[0], default, default, slot, true, 0);
                         break;

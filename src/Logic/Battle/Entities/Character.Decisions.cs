@@ -122,7 +122,7 @@ public partial class Character
     /// <summary>True also while the current form has yet to be released.</summary>
     public bool CheckAndConvertForm()
     {
-        if (FormToConvert is not { } next)
+        if (FormToConvert is not FormConversionInfo next)
             return false;
         if (next.IsFormConversed != CurrentForm.IsFormConversed && CurrentForm is { ReleaseFormConversionRequired: true, ReleaseFormConversionFinished: false })
             return true;
@@ -144,7 +144,7 @@ public partial class Character
     {
         if (IsSearchAndMoveActivated)
             return true;
-        if (MainTarget is { } target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight && (target.Position2D - Position2D).SqrMagnitude <= sight * sight)
+        if (MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight && (target.Position2D - Position2D).SqrMagnitude <= sight * sight)
         {
             IsSearchAndMoveActivated = true;
             CharacterGroup.SetCharacterOfAIGroupIdAttackable(AIGroupId);
@@ -185,7 +185,7 @@ public partial class Character
     protected virtual bool CheckFormationBeaconPathWithCanMove()
     {
         var beacon = CharacterGroup.FindFormationBeacon(this);
-        if (CurrentForceMoveCommandInfo is not { } order)
+        if (CurrentForceMoveCommandInfo is not ForceMoveCommandInfo order)
             return beacon is not null && !(HasTarget && PathFinder.IsTargetOnLineOfFire)
                 && beacon.LineIndex != -1 && beacon.GetPathToCurPositionInFormationBeacon(true, false) is { Count: > 0 };
         if (order.TargetNode != NearestGroundNode)
@@ -197,7 +197,7 @@ public partial class Character
     /// <summary>An order of higher priority stays.</summary>
     public bool ClearCurrentForceMoveCommandInfo(int priority)
     {
-        if (CurrentForceMoveCommandInfo is { } order && order.Priority > priority)
+        if (CurrentForceMoveCommandInfo is ForceMoveCommandInfo order && order.Priority > priority)
             return false;
         SetCurrentForceMoveCommandInfo(null);
         return true;

@@ -123,7 +123,7 @@ public partial class Character
             if (predicate(holder.Value))
                 return true;
         foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (holder.Value.LogicEffectToDispel is { } effect && predicate(effect))
+            if (holder.Value.LogicEffectToDispel is LogicEffect effect && predicate(effect))
                 return true;
         return false;
     }
@@ -209,7 +209,7 @@ public partial class Character
 
     public void Uncover()
     {
-        if (LinkedObstacle is not { } obstacle)
+        if (LinkedObstacle is not GroundObstacle obstacle)
             return;
         CoverStateChanged?.Invoke(this, new CoverStateChangedEventArgs(EntityId, obstacle.EntityId, CoverState.NotCovered));
         LinkedObstacle = null;
@@ -293,7 +293,7 @@ public partial class Character
     {
         if (CharacterGroup.FormationBeacons.Count == 0)
             return null;
-        if (CharacterGroup.FindFormationBeacon(this) is { } beacon)
+        if (CharacterGroup.FindFormationBeacon(this) is GroundFormationBeacon beacon)
         {
             var ratio = beacon.GetPositionRatioInFormationBeaconPath();
             if (beacon.PathList is { Count: > 0 } path)

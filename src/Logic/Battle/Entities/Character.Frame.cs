@@ -78,7 +78,7 @@ public partial class Character
         }
         if (ActionLock.IsLocked)
         {
-            if (CurrentAction is { } locked && locked.Progress != ActionProgress.Finished && locked == previous)
+            if (CurrentAction is HeroAction locked && locked.Progress != ActionProgress.Finished && locked == previous)
                 return;
             behaviorTree.Behave();
         }
@@ -88,7 +88,7 @@ public partial class Character
                 behaviorTree.Behave();
             if (PrevBehavior == CurrentBehavior)
             {
-                if (CurrentAction is { } same && same.Progress != ActionProgress.Finished && same == previous)
+                if (CurrentAction is HeroAction same && same.Progress != ActionProgress.Finished && same == previous)
                     return;
             }
             else if (previous is { Progress: ActionProgress.Running })
@@ -96,7 +96,7 @@ public partial class Character
                 previous.Interrupt();
             }
         }
-        if (CurrentAction is not { } chosen)
+        if (CurrentAction is not HeroAction chosen)
             throw new ArgumentException($"영웅이 갖고 있지 않은 행동:{CurrentBehavior}을 행동트리에서 선택했습니다.");
         chosen.Enter(battle);
         NextForcedBehavior = BehaviorType.None;
@@ -175,7 +175,7 @@ public partial class Character
         if (!Alive)
             return 0;
         var damage = damageGiven;
-        if (CurrentShield is { } shield)
+        if (CurrentShield is ShieldInfo shield)
         {
             shield.CurrentHP -= damage;
             damage = 0;
@@ -250,7 +250,7 @@ public partial class Character
             LoseEffects();
             ClearTargetAndSkillCommandInfo();
         }
-        if (BattleCache is not { } battle)
+        if (BattleCache is not Battle battle)
             return;
         PassiveSkillProcessor.ClearOnDead(battle);
         LeaveBattleUnheard(battle);

@@ -37,7 +37,7 @@ public partial class Character
     }
 
     public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) =>
-        SkillProcessor.FindSkillAction(slot, IsFormConversed) is { } action ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
+        SkillProcessor.FindSkillAction(slot, IsFormConversed) is NewSkillAction action ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
 
     public BehaviorType FindBehavior(SkillSlot slot) => SkillProcessor.FindBehavior(slot, IsFormConversed);
 
@@ -142,7 +142,7 @@ public partial class Character
         var candidates = SearchForNormalAttack(CurrentStat[StatType.WeaponRange]);
         if (candidates is null || (TauntBattleEntityList.Count > 0 && !candidates.Exists(IsTaunting)))
             candidates = SearchForNormalAttack(long.MaxValue);
-        if (candidates is not null && BattleCache.FindOppositeGroup(GroupTag)?.GetConcentratedTarget(this, rule.ApplyEntityType, Position2D, SkillSlot.NormalAttack01) is { } decoy
+        if (candidates is not null && BattleCache.FindOppositeGroup(GroupTag)?.GetConcentratedTarget(this, rule.ApplyEntityType, Position2D, SkillSlot.NormalAttack01) is Character decoy
             && candidates[0] != decoy)
             candidates = SearchForNormalAttack(long.MaxValue);
         TargetContainer.SetTarget(BehaviorType.NormalAttack01, candidates, rule);
@@ -163,9 +163,9 @@ public partial class Character
     /// <summary>An order that finds nobody is dropped.</summary>
     protected virtual bool CheckAndSetSkillCommandToCurTargetInfo()
     {
-        if (CurrentSkillCommandInfo is not { } command)
+        if (CurrentSkillCommandInfo is not SkillCommandInfo command)
             return false;
-        var isSet = SkillProcessor.FindSkillAction(command.SkillToUse, IsFormConversed) is { } action && Aim(command, action);
+        var isSet = SkillProcessor.FindSkillAction(command.SkillToUse, IsFormConversed) is NewSkillAction action && Aim(command, action);
         if (isSet)
             PathFinder.ResetPath();
         else
@@ -216,16 +216,16 @@ public partial class Character
     /// <summary>The first public skill that is ready and finds somebody is chosen; the others keep their turn.</summary>
     public bool CheckAndSetPublicSkill(BehaviorType banned, bool setTargetIfFound)
     {
-        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump || (CurrentSkillCommandInfo is { } command && SkillService.IsExSkill(command.SkillToUse))
+        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump || (CurrentSkillCommandInfo is SkillCommandInfo command && SkillService.IsExSkill(command.SkillToUse))
             || !CharacterGroup.CanUseAutoSkill() || !IsSearchAndMoveOk())
             return false;
         for (var i = 0; i < PublicSkillCount; i++)
         {
             var (behavior, slot) = (BehaviorType.UsePublicSkill01 + i, SkillSlot.PublicSkill01 + i);
-            if (behavior == banned || SkillProcessor.AutoUseDisabledSkillList.Contains(slot) || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: { } check } pack
+            if (behavior == banned || SkillProcessor.AutoUseDisabledSkillList.Contains(slot) || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: AutoUseCheck check } pack
                 || !check.CheckCondition())
                 continue;
-            if (Search(slot, pack.Action) is not { } targets || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true))
+            if (Search(slot, pack.Action) is not List<BattleEntity> targets || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true))
                 continue;
             if (!setTargetIfFound)
                 return true;
@@ -253,7 +253,7 @@ public partial class Character
             ClearTargetAndSkillCommandInfo();
         if (CheckAndConvertForm() || IsCurrentActionPublicSkill)
         {
-            if (IsCurrentActionFinished && CurrentSkillCommandInfo is { } done && IsPublic(done))
+            if (IsCurrentActionFinished && CurrentSkillCommandInfo is SkillCommandInfo done && IsPublic(done))
                 CurrentSkillCommandInfo = null;
             ClearTarget();
         }
@@ -264,7 +264,7 @@ public partial class Character
         }
         var isExInfo = IsCurrentTargetInfoExSkill();
         var isPublicNow = IsCurrentTargetInfoPublicSkill();
-        var keepsCommand = CurrentSkillCommandInfo is { } command && ((SkillService.IsExSkill(command.SkillToUse) && !isExInfo) || (IsPublic(command) && !isPublicNow));
+        var keepsCommand = CurrentSkillCommandInfo is SkillCommandInfo command && ((SkillService.IsExSkill(command.SkillToUse) && !isExInfo) || (IsPublic(command) && !isPublicNow));
         if (keepsCommand && TargetContainer.BehaviorType != BehaviorType.None)
             ClearTarget();
         var banned = BehaviorType.None;
@@ -278,7 +278,7 @@ public partial class Character
             if (!SearchAgain(isExInfo, isPublicNow) && IsUnreachable(isExInfo))
             {
                 banned = TargetContainer.BehaviorType;
-                if (CurrentSkillCommandInfo is { } hopeless && FindBehavior(hopeless.SkillToUse) == banned)
+                if (CurrentSkillCommandInfo is SkillCommandInfo hopeless && FindBehavior(hopeless.SkillToUse) == banned)
                     CurrentSkillCommandInfo = null;
                 ClearTarget();
             }
@@ -344,7 +344,7 @@ public partial class Character
             || !(!IsCurrentTargetInRange || (IsCurrentActionNormalAttack && CurrentAction is TimelineSkillAction)) || IsTaunting(MainTarget))
             return false;
         lastTargetFindFrame = BattleCache.CurrentFrame;
-        if (FirstInRange(SearchForNormalAttack(CurrentStat[StatType.WeaponRange])) is { } other && other != MainTarget)
+        if (FirstInRange(SearchForNormalAttack(CurrentStat[StatType.WeaponRange])) is BattleEntity other && other != MainTarget)
             CheckAndSetNormalAttackTargetInfo();
         return true;
     }
@@ -399,7 +399,7 @@ public partial class Character
         if (!CanUseSkill(skillCard.BehaviorType) || !IsSearchAndMoveOk() || SkillProcessor.AutoUseDisabledSkillList.Contains(skillCard.SkillSlot))
             return false;
         var action = skillCard.Action;
-        if (FindCharacterTargetAvailable(skillCard.SkillSlot, action.Range, action.Angle, action.MinRange, skillCard.CheckCanUseSkillPoint).Target is not { } target)
+        if (FindCharacterTargetAvailable(skillCard.SkillSlot, action.Range, action.Angle, action.MinRange, skillCard.CheckCanUseSkillPoint).Target is not Character target)
             return false;
         return IsAttacked || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this)
             || MathHelper.MagnitudeLess(target.Position2D - Position2D, MathHelper.ToMeter(action.Range) + target.BodyRadius + 2 * BattleCache.Ground.Grid.Gap);
@@ -407,7 +407,7 @@ public partial class Character
 
     public virtual bool CanUseAutoTargetingSkill(SkillSlot slot)
     {
-        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not { } action || Search(slot, action) is not { } targets)
+        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not NewSkillAction action || Search(slot, action) is not List<BattleEntity> targets)
             return false;
         return targets[0] is not Character target || BattleCache.FindOppositeGroup(GroupTag)
             ?.IsChangeToConcentratedTargetRequired(this, target, action.PrimaryCandidateRule.ApplyEntityType, Position2D, slot) != true;

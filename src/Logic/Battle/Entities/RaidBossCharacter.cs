@@ -122,7 +122,7 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
     }
 
     protected override bool CheckAndSetSkillCommandToCurTargetInfo() =>
-        !(CurrentSkillCommandInfo is { } command && IsSkillLost(command.SkillToUse)) && base.CheckAndSetSkillCommandToCurTargetInfo();
+        !(CurrentSkillCommandInfo is SkillCommandInfo command && IsSkillLost(command.SkillToUse)) && base.CheckAndSetSkillCommandToCurTargetInfo();
 
     public override bool ProcessExternalBehaviorUseSelectSkill(int skillIndex) =>
         !IsSkillLost(SkillSlot.ExSkill01 + skillIndex) && base.ProcessExternalBehaviorUseSelectSkill(skillIndex);
@@ -179,7 +179,7 @@ public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, Character
 
     private bool TryUse(Character character, SkillCard card)
     {
-        if (!character.CanUseAutoSkill(card) || character.SkillProcessor.FindSkillAction(card.SkillSlot, character.IsFormConversed) is not { } action
+        if (!character.CanUseAutoSkill(card) || character.SkillProcessor.FindSkillAction(card.SkillSlot, character.IsFormConversed) is not NewSkillAction action
             || SyncUseSkillGroup.FindTargets(character, BattleCache, action, character.FindPrimaryTargetingRule(card.SkillSlot), card.SkillSlot, Direction)
                 is not { Count: > 0 } targets)
             return false;

@@ -110,7 +110,7 @@ public class SummonedCharacter : Character
         var center = CharacterGroup.Center;
         if ((center - Position2D).Magnitude <= teleportDistance || !SkillService.TryGetCharacterSpawnableNode(battle, BodyRadius, center, out var node))
             return;
-        if ((node ?? battle.Ground.Grid.FindNearestCanStayNode(center, GroundNodeType.TSSOnly)) is { } place)
+        if ((node ?? battle.Ground.Grid.FindNearestCanStayNode(center, GroundNodeType.TSSOnly)) is GroundNode place)
             SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, place, ForceMoveCommandInfo.PriorityGroundCommand, true, true, true, Vec2.Zero));
     }
 }
@@ -189,7 +189,7 @@ public sealed class HallucinationCharacter : SummonedCharacter
     private void Aim(BehaviorType behavior, long range)
     {
         var slot = SkillService.FindSkillSlot(behavior);
-        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not { } action)
+        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not NewSkillAction action)
             return;
         var targets = EntityTargetFinder.FindTargets(BattleCache, new TargetSearch(action.PrimaryCandidateRule, action.PrimarySortRule)
         {
@@ -262,11 +262,11 @@ public sealed class ProjectileBoundCharacter : Character
     public override void Update(Battle battle)
     {
         base.Update(battle);
-        if (Alive && ProjectileBound is { } projectile)
+        if (Alive && ProjectileBound is NonTargetBounceDestructibleProjectile projectile)
         {
             Move(projectile.Position2D);
             Direction = projectile.Direction;
-            if (battle.Ground.Grid.NearestNode(Position2D) is { } node && node != NearestGroundNode)
+            if (battle.Ground.Grid.NearestNode(Position2D) is GroundNode node && node != NearestGroundNode)
                 SetNearestGroundNode(node);
             UpdateBody(battle);
         }

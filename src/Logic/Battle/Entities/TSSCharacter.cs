@@ -66,7 +66,7 @@ public sealed class TSSCharacter : SummonedCharacter
     {
         var previous = NearestGroundNode;
         base.SetNearestGroundNode(node);
-        if (CrashObstacleOBB is { } box)
+        if (CrashObstacleOBB is OBB box)
         {
             box.Center = Body.Position2D;
             box.Forward = Body.Forward;
@@ -112,7 +112,7 @@ public sealed class TSSCharacter : SummonedCharacter
 
     public void ProcessCharacterRide()
     {
-        if (CharactersToInteract.Count == 0 || CurrentInteractionCharacter is not null || !Alive || FindRider() is not { } rider)
+        if (CharactersToInteract.Count == 0 || CurrentInteractionCharacter is not null || !Alive || FindRider() is not Character rider)
             return;
         if (CurrentBehavior is BehaviorType.EnterGround or BehaviorType.None || IsCurrentActionExSkill || IsCurrentActionPublicSkill)
             return;
@@ -128,13 +128,13 @@ public sealed class TSSCharacter : SummonedCharacter
     {
         foreach (var id in CharactersToInteract)
         {
-            if (CharacterGroup.AliveCharacters.Find(member => member.CharacterId == id) is { } member)
+            if (CharacterGroup.AliveCharacters.Find(member => member.CharacterId == id) is Character member)
             {
                 if (member.CurrentBehavior is not (BehaviorType.Dead or BehaviorType.Dying))
                     return member;
                 continue;
             }
-            if (CharacterGroup is not PlayerGroup || CharacterGroup.FindSupporter(id) is not { } supporter)
+            if (CharacterGroup is not PlayerGroup || CharacterGroup.FindSupporter(id) is not SupportActor supporter)
                 continue;
             if (!IsCurrentActionExSkill && !IsCurrentActionPublicSkill)
             {

@@ -40,9 +40,9 @@ public static partial class EntityFactory
         if (string.IsNullOrEmpty(groupId) || (!isFormConversion && !SkillActionFactory.IsOpen(setting.HeroId, setting, groupId, slot)))
             return;
         var level = setting.GetSkillLevel(slot);
-        if (NewSkillDataRepository.Instance.FindActive(groupId, level) is not { } data)
+        if (NewSkillDataRepository.Instance.FindActive(groupId, level) is not NewSkillActionData data)
             return;
-        var shared = character.SkillProcessor.FindSkillAction(slot, !isFormConversion) is { } other && other.SkillId == data.SkillId ? other : null;
+        var shared = character.SkillProcessor.FindSkillAction(slot, !isFormConversion) is NewSkillAction other && other.SkillId == data.SkillId ? other : null;
         var action = shared ?? SkillActionFactory.CreateActive(character, HeroService.GetBehaviorType(slot), slot, level, data);
         if (action is null)
             return;
@@ -55,8 +55,8 @@ public static partial class EntityFactory
         if (!SkillActionFactory.IsOpen(setting.HeroId, setting, groupId, slot))
             return;
         var level = setting.GetSkillLevel(slot);
-        if (NewSkillDataRepository.Instance.FindActive(groupId, level) is { } data
-            && SkillActionFactory.CreateActive(supporter, HeroService.GetBehaviorType(slot), slot, level, data) is { } action)
+        if (NewSkillDataRepository.Instance.FindActive(groupId, level) is NewSkillActionData data
+            && SkillActionFactory.CreateActive(supporter, HeroService.GetBehaviorType(slot), slot, level, data) is NewSkillAction action)
             supporter.Register(slot, data, action, level, isUsePlayerCoolTime, supporter.IsNPC);
     }
 
@@ -68,8 +68,8 @@ public static partial class EntityFactory
 
     private static void RegisterExSkill(SkillActor actor, string? groupId, int level, bool isUsePlayerCoolTime)
     {
-        if (!string.IsNullOrEmpty(groupId) && NewSkillDataRepository.Instance.FindActive(groupId, level) is { } data
-            && SkillActionFactory.CreateActive(actor, BehaviorType.UseExSkill01, SkillSlot.ExSkill01, level, data) is { } action)
+        if (!string.IsNullOrEmpty(groupId) && NewSkillDataRepository.Instance.FindActive(groupId, level) is NewSkillActionData data
+            && SkillActionFactory.CreateActive(actor, BehaviorType.UseExSkill01, SkillSlot.ExSkill01, level, data) is NewSkillAction action)
             actor.Register(SkillSlot.ExSkill01, data, action, level, isUsePlayerCoolTime, false);
     }
 
@@ -121,7 +121,7 @@ public static partial class EntityFactory
         Dictionary<EquipmentOptionType, long>? favor = null;
         foreach (var (characterId, rank) in setting.FavorRankInfo ?? [])
         {
-            if (DataManager.Need<FavorData>().GetCharacterFavorStat(characterId, rank) is not { } amounts)
+            if (DataManager.Need<FavorData>().GetCharacterFavorStat(characterId, rank) is not Dictionary<EquipmentOptionType, long> amounts)
                 continue;
             favor ??= [];
             foreach (var (type, amount) in amounts)

@@ -71,7 +71,7 @@ public static class GroundFactory
             var node = file.Nodes(i)!.Value;
             if ((uint)node.X >= (uint)file.X || (uint)node.Y >= (uint)file.Y)
                 throw new DataException($"Node {i} lies at ({node.X}, {node.Y}), outside its {file.X} by {file.Y} cells.");
-            nodes[node.X + node.Y * file.X] = new GroundNode(node.X, node.Y, node.Position is { } position ? ConvertVector3(position) : Vec3.Zero, node.OriginalNodeType, node.IsCanNotUseSkill, i);
+            nodes[node.X + node.Y * file.X] = new GroundNode(node.X, node.Y, node.Position is GroundVector3 position ? ConvertVector3(position) : Vec3.Zero, node.OriginalNodeType, node.IsCanNotUseSkill, i);
         }
         return new GroundGrid(file.Version, nodes, file.X, file.Y, file.Gap, file.StartX, file.StartY);
     }

@@ -36,7 +36,7 @@ public static class SkillActionFactory
 
     public static PassiveSkill? CreatePassiveSKill(BattleEntity entity, string? passiveGroupId, int passiveSkillLevel, SkillSlot skillSlot, bool isPlayerCoolTime, bool isNPC)
     {
-        if (string.IsNullOrEmpty(passiveGroupId) || NewSkillDataRepository.Instance.FindPassive(passiveGroupId, passiveSkillLevel) is not { } passive)
+        if (string.IsNullOrEmpty(passiveGroupId) || NewSkillDataRepository.Instance.FindPassive(passiveGroupId, passiveSkillLevel) is not PassiveSkillData passive)
             return null;
         var row = DataManager.Need<SkillData>().GetData(passiveGroupId, passiveSkillLevel);
         if (row.IsEmpty)

@@ -81,7 +81,7 @@ public static partial class SkillEntityFactory
         if (value.SpawnPositionType is not (SpawnPositionTypes.Invoker or SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.BattleEntity
             or SpawnPositionTypes.SkillCommandSelectedTarget))
             PlaceBattleItem(battle, action, value, index);
-        else if (FindCarrier(action, value) is { } carrier)
+        else if (FindCarrier(action, value) is BattleEntity carrier)
             battle.SpawnAttachedBattleItem(carrier, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
     }
 
@@ -105,16 +105,16 @@ public static partial class SkillEntityFactory
     public static void SpawnTSS(Battle battle, IEntitySpawnable action, SummonTSSEntityValue summonTSSEntityData)
     {
         var executer = action.Executer;
-        var side = battle.Setting.LeftTeam is { } left && left.GroupTag == executer.GroupTag ? left : battle.Setting.RightTeam;
+        var side = battle.Setting.LeftTeam is TeamSetting left && left.GroupTag == executer.GroupTag ? left : battle.Setting.RightTeam;
         var direction = action.FindSpawnDirection(battle, summonTSSEntityData);
-        if (side?.TacticalSupportSystemSetting is { } unit)
+        if (side?.TacticalSupportSystemSetting is HeroSetting unit)
             battle.SpawnTSSCharacter(direction, unit, executer, side.GroundPassives);
     }
 
     /// <summary>The next free node outwards from where its side has got to. An air unit takes that place as it is.</summary>
     public static GroundNode? FindTSSSpwanPosition(Battle battle, CharacterGroup characterGroup, TSSCharacter tss)
     {
-        if (characterGroup.FindFormationBeacon(tss) is not { } beacon)
+        if (characterGroup.FindFormationBeacon(tss) is not GroundFormationBeacon beacon)
             return tss.NearestGroundNode;
         beacon.CreateFormationBeaconPathInSection();
         beacon.GetPathToCurPositionInFormationBeacon(true, false);
@@ -128,7 +128,7 @@ public static partial class SkillEntityFactory
         // Rings beyond the grid's own size hold nothing.
         var grid = battle.Ground.Grid;
         foreach (var (x, y) in SkillService.SquareSpiral(start.X, start.Y, 2 * Math.Max(grid.X, grid.Y) + 1))
-            if (grid[x, y] is { } node && CheckTSSAreaToSpawn(battle, node, tss))
+            if (grid[x, y] is GroundNode node && CheckTSSAreaToSpawn(battle, node, tss))
                 return node;
         return start;
     }
@@ -155,7 +155,7 @@ public static partial class SkillEntityFactory
                 return true;
         return false;
 
-        bool Blocks(GroundObstacle obstacle) => obstacle is { IsCrashByTSS: false, IsDestroyed: false, TSSBlockedOBB: { } box } && box.Collide(tss.Body.Collision);
+        bool Blocks(GroundObstacle obstacle) => obstacle is { IsCrashByTSS: false, IsDestroyed: false, TSSBlockedOBB: OBB box } && box.Collide(tss.Body.Collision);
     }
 
     // Spawners. They have no chance of their own; what they spawn has.

@@ -14,7 +14,7 @@ public static partial class SkillEntityFactory
         switch (skillEntity)
         {
             case NormalAttackBulletEntityValue bullet:
-                if (spawnable.FindTarget(bullet) is { } target)
+                if (spawnable.FindTarget(bullet) is BattleEntity target)
                     battle.AddNormalAttackDeliver(new NormalAttackDeliverer(bullet, SkillId, skillSlot, battle.Provider.NextId(BattleEntityType.Projectile), executer, target));
                 break;
             case TargetSkillEntityValue value: SpawnTargetSkill(battle, spawnable, value); break;
@@ -84,7 +84,7 @@ public static partial class SkillEntityFactory
 
     public static void SpawnArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntityData, IHitCheckCouplingProvider? hitCheckCouplingProvider)
     {
-        if (!IsLucky(battle, areaEntityData) || CreateEffectArea(battle, action, areaEntityData) is not { } area)
+        if (!IsLucky(battle, areaEntityData) || CreateEffectArea(battle, action, areaEntityData) is not EffectArea area)
             return;
         if (!string.IsNullOrEmpty(areaEntityData.HitCheckCouplingKey))
             area.AddToCoupling(hitCheckCouplingProvider?.GetHitCheckCoupling(battle.CurrentFrame, areaEntityData.HitCheckCouplingKey));
@@ -113,7 +113,7 @@ public static partial class SkillEntityFactory
     /// <summary>It moves with its target; without one there is nothing to follow.</summary>
     public static EffectArea? CreateLocalEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntity)
     {
-        if (!IsLucky(battle, areaEntity) || action.FindTarget(areaEntity) is not { } target)
+        if (!IsLucky(battle, areaEntity) || action.FindTarget(areaEntity) is not BattleEntity target)
             return null;
         var id = battle.Provider.NextId(BattleEntityType.EffectArea);
         var direction = action.FindSpawnDirection(battle, areaEntity);
@@ -173,13 +173,13 @@ public static partial class SkillEntityFactory
                     Launch(AtCharacter((TargetProjectileEntityValue)projectileEntity, target), null);
                 break;
             case ProjectileTypes.TargetPosition:
-                if (FindDestination() is { } place && action.FindSpawnPosition(battle, projectileEntity) is var start && Land(start, place) is { } end)
+                if (FindDestination() is Vec2 place && action.FindSpawnPosition(battle, projectileEntity) is var start && Land(start, place) is Vec2 end)
                     Launch(new TargetPositionProjectile(NextId(), action.SkillId, action.SkillSlot, (TargetProjectileEntityValue)projectileEntity, action.Executer,
                         end, action, skillRange), start);
                 break;
             case ProjectileTypes.Nontarget:
                 var origin = action.FindSpawnPosition(battle, projectileEntity);
-                if (FindDestination() is { } aim && Land(origin, aim) is { } goal)
+                if (FindDestination() is Vec2 aim && Land(origin, aim) is Vec2 goal)
                     Launch(Straight((NontargetProjectileEntityValue)projectileEntity, origin, aim, goal - origin), origin);
                 break;
         }
@@ -254,7 +254,7 @@ public static partial class SkillEntityFactory
                     Add(target);
                 break;
             case SpawnPositionTypes.SkillCommandSelectedTarget:
-                if (action.GetSkillCommandSelectedTarget() is { } selected)
+                if (action.GetSkillCommandSelectedTarget() is BattleEntity selected)
                     Add(selected);
                 break;
             default:

@@ -26,7 +26,7 @@ public static class TeamFactory
         group.InitSupporters(teamSetting.Supporters.ConvertAll(hero => EntityFactory.CreateSupporter(battle, group, hero, teamSetting.GroundPassives,
             hero.ServerId == teamSetting.LeaderCharacterServerId, true, 0)));
         group.SetLeaderUnit(teamSetting.LeaderCharacterServerId);
-        if (teamSetting.SkillCardHand is { } hand)
+        if (teamSetting.SkillCardHand is SkillCardHand hand)
             group.InitSkillCard(hand);
         else
             group.InitSkillCard(teamSetting);

@@ -105,7 +105,7 @@ public struct AStarSearch
             var costSoFar = notes.CostOf(PlaceOf(current));
             for (var i = 0; i < 8; i++)
             {
-                if (graph.GetNeighbor(current, goal, (first + i) % 8, canMoveNodeType, checkTSSBlocked) is not { } next || (checkTSSBlocked && next.TSSBlocked))
+                if (graph.GetNeighbor(current, goal, (first + i) % 8, canMoveNodeType, checkTSSBlocked) is not GroundNode next || (checkTSSBlocked && next.TSSBlocked))
                     continue;
                 var isInArea = false;
                 if (blockedAreas is not null && IsShutOff(blockedAreas, next, out isInArea))

@@ -58,7 +58,7 @@ public sealed class BlockedArea
     {
         for (var step = 1; step <= LongestWalk; step++)
         {
-            if (grid.NearestNode(Circle.Center + direction * (Circle.Radius + grid.Gap * step)) is not { } node)
+            if (grid.NearestNode(Circle.Center + direction * (Circle.Radius + grid.Gap * step)) is not GroundNode node)
                 return true;
             if (node.NodeType == GroundNodeType.WalkAble && GroundNode.DistanceSqr(node, Circle.Center) >= Circle.Radius * Circle.Radius
                 && otherAreas?.Exists(area => area[node]) != true)

@@ -47,7 +47,7 @@ public sealed partial class GroundGrid
                 node.TSSBlocked = true;
         }
         foreach (var character in obstacle.Battle?.AllAliveCharacters ?? [])
-            if (character.NearestGroundNode is { } node && box.Contains(node.Position2D))
+            if (character.NearestGroundNode is GroundNode node && box.Contains(node.Position2D))
                 character.SetNearestGroundNode(FindNearestCanStayNode(node.Position2D, GroundNodeType.WalkAble));
         foreach (var point in obstacle.PlayerPoints)
             Allow(point);
@@ -74,7 +74,7 @@ public sealed partial class GroundGrid
     {
         foreach (var (dx, dy) in Directions)
         {
-            if (this[node.X + dx, node.Y + dy] is not { } neighbor)
+            if (this[node.X + dx, node.Y + dy] is not GroundNode neighbor)
                 return true;
             if (neighbor.NodeType == GroundNodeType.NotWalkAble && !near.Exists(obstacle => obstacle.OBB.Contains(neighbor.Position2D)))
                 return true;
@@ -143,7 +143,7 @@ public sealed partial class GroundGrid
                 continue;
             changed.Add(node);
             foreach (var (dx, dy) in Directions)
-                if (this[node.X + dx, node.Y + dy] is { } neighbor && neighbor.NodeType != GroundNodeType.NotWalkAble
+                if (this[node.X + dx, node.Y + dy] is GroundNode neighbor && neighbor.NodeType != GroundNodeType.NotWalkAble
                     && !IsInside(neighbor.Position2D) && !layers.Contains(neighbor.Layer))
                     layers.Add(neighbor.Layer);
         }
@@ -208,13 +208,13 @@ public sealed partial class GroundGrid
         for (var x = 0; x < X; x++)
             for (var y = 0; y < Y; y++)
             {
-                if (this[x, y] is not { } seed || seed.NodeType == GroundNodeType.NotWalkAble || visited.Contains(seed))
+                if (this[x, y] is not GroundNode seed || seed.NodeType == GroundNodeType.NotWalkAble || visited.Contains(seed))
                     continue;
                 open.Push(seed);
                 while (open.TryPop(out var node))
                     foreach (var (dx, dy) in Directions)
                     {
-                        if (this[node.X + dx, node.Y + dy] is not { } neighbor || neighbor.NodeType == GroundNodeType.NotWalkAble)
+                        if (this[node.X + dx, node.Y + dy] is not GroundNode neighbor || neighbor.NodeType == GroundNodeType.NotWalkAble)
                             continue;
                         hasChanged |= neighbor.Layer != layer;
                         neighbor.Layer = layer;

@@ -111,7 +111,7 @@ public sealed partial class GroundGrid
     public GroundNode? FindNearestCanStayNode(Vec2 position, GroundNodeType walkableType)
     {
         for (var spiral = new Spiral(this, position); spiral.MoveNext();)
-            if (this[spiral.X, spiral.Y] is { } node && CanStay(node, walkableType))
+            if (this[spiral.X, spiral.Y] is GroundNode node && CanStay(node, walkableType))
                 return node;
         return NearestNode(position);
     }
@@ -236,7 +236,7 @@ public sealed partial class GroundGrid
                     }
                     if (x >= center.X + half)
                         return false;
-                    if (grid[x, y] is not { } node)
+                    if (grid[x, y] is not GroundNode node)
                         continue;
                     Current = node;
                     return true;

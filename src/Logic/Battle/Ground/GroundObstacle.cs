@@ -274,7 +274,7 @@ public sealed class GroundObstacle : BattleEntity
     }
 
     private static bool IsAt(Character character, ObstaclePoint point) =>
-        point.GroundNode is { } node && character.NearestGroundNode is { } own && own.X == node.X && own.Y == node.Y;
+        point.GroundNode is GroundNode node && character.NearestGroundNode is GroundNode own && own.X == node.X && own.Y == node.Y;
 
     private void Release(Dictionary<ObstaclePoint, Character> table, ObstaclePoint point, Character occupant)
     {
@@ -425,7 +425,7 @@ public sealed class GroundObstacle : BattleEntity
     public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0);
 
     public override bool HasLogicEffect(Predicate<LogicEffect> predicate) => StatProcessor.RuntimeEffects.Exists(holder => predicate(holder.Value))
-        || DotProcessor?.ExpirableAbilities.Exists(holder => holder.Value.LogicEffectToDispel is { } effect && predicate(effect)) == true;
+        || DotProcessor?.ExpirableAbilities.Exists(holder => holder.Value.LogicEffectToDispel is LogicEffect effect && predicate(effect)) == true;
 
     public override void AddStatChangeEffect(StatChangeEffect? effect)
     {

@@ -37,7 +37,7 @@ public sealed partial class PathFinder
     private List<GroundNode>? FindPathToObstaclePoint(out ObstaclePosition? obstaclePosition)
     {
         obstaclePosition = null;
-        if ((!Owner.CanUseObstacleOfKneelMotion && !Owner.CanUseObstacleOfStandMotion) || SectionObstacles is not { Count: > 0 } obstacles || Owner.NearestGroundNode is not { } start)
+        if ((!Owner.CanUseObstacleOfKneelMotion && !Owner.CanUseObstacleOfStandMotion) || SectionObstacles is not { Count: > 0 } obstacles || Owner.NearestGroundNode is not GroundNode start)
             return null;
         var target = Owner.TargetPosition;
         var reach = ReachOf(IsUseInitialRangeRate && IsForNormalAttack);
@@ -111,9 +111,9 @@ public sealed partial class PathFinder
             if (other == Owner)
                 continue;
             var isFoe = other.GroupTag != tag;
-            if (other.PathFinder?.ObstacleToAttackTarget?.GroundObstacle is { } aimedAt && (isFoe || aimedAt.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
+            if (other.PathFinder?.ObstacleToAttackTarget?.GroundObstacle is GroundObstacle aimedAt && (isFoe || aimedAt.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
                 takenObstacles.Add(aimedAt);
-            else if (other.LinkedObstacle is { } used && (isFoe || used.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
+            else if (other.LinkedObstacle is GroundObstacle used && (isFoe || used.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
                 takenObstacles.Add(used);
         }
     }
@@ -138,7 +138,7 @@ public sealed partial class PathFinder
 
     private List<GroundNode>? FindPathToAttackRangePoint()
     {
-        if (Owner.NearestGroundNode is not { } start)
+        if (Owner.NearestGroundNode is not GroundNode start)
             return null;
         var aim = Grid.NearestNode(Owner.TargetPosition);
         var target = aim is null || aim.NodeType > passableNodeType ? Grid.FindNearestCanStayNode(Owner.TargetPosition, StandType) : aim;
@@ -152,7 +152,7 @@ public sealed partial class PathFinder
         var isMoving = HeroService.IsMovingBehavior(Owner.CurrentBehavior) && !Owner.IsCurrentActionFinished;
         if (IsAttackablePosition(start, aim, StandType, Squared(isMoving ? reach : fullReach), gap * gap, isInCover))
             return Only(start);
-        if (Destination is { } held && held != target && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover) && SearchTo(held, directPath) is { } again)
+        if (Destination is GroundNode held && held != target && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover) && SearchTo(held, directPath) is List<GroundNode> again)
             return again;
         var place = FindAttackablePositionToMove(start, target, gap, reach, isInCover);
         if (place is null)
@@ -160,7 +160,7 @@ public sealed partial class PathFinder
             reach = fullReach;
             place = FindAttackablePositionToMove(start, target, gap, reach, isInCover) ?? FindAttackablePositionToMove(start, target, 0, reach, isInCover);
         }
-        if (place is not null && place != start && SearchTo(place, directPath) is { } path)
+        if (place is not null && place != start && SearchTo(place, directPath) is List<GroundNode> path)
             return path;
         if (IsAttackablePosition(start, aim, StandType, Squared(reach), 0, isInCover))
             return Only(start);
@@ -257,10 +257,10 @@ public sealed partial class PathFinder
 
     private List<GroundNode>? FindPathToAttackRangePointInFormation()
     {
-        if (OwnerCharacterGroup.FindFormationBeacon(Owner) is not { } beacon || Grid.NearestNode(Owner.TargetPosition) is not { } target)
+        if (OwnerCharacterGroup.FindFormationBeacon(Owner) is not GroundFormationBeacon beacon || Grid.NearestNode(Owner.TargetPosition) is not GroundNode target)
             return null;
         var ratio = beacon.GetPositionRatioInFormationBeaconPath();
-        if (beacon.PathList is not { } way)
+        if (beacon.PathList is not List<GroundNode> way)
             return null;
         var passed = Truncate.ToInt32(ratio * way.Count);
         var path = passed > 0 && passed < way.Count ? way.GetRange(passed, way.Count - passed) : [.. way];
@@ -275,7 +275,7 @@ public sealed partial class PathFinder
             if (i == path.Count - 1)
                 return path;
             if (CheckOtherExistsNear(node, setting.PositioningGapSqr)
-                && FindNewPositionWithGap(node, target, setting.PositioningGap, setting.PositioningGapSqr, reach) is { } beside)
+                && FindNewPositionWithGap(node, target, setting.PositioningGap, setting.PositioningGapSqr, reach) is List<GroundNode> beside)
                 return beside;
             return SearchTo(node, formationPath) ?? [];
         }
@@ -331,9 +331,9 @@ public sealed partial class PathFinder
                 var count = Truncate.ToInt32((pass == 0 ? 90 : 150) + ring / (float)rings * 30 / step * 0.5f);
                 for (var j = 1; j <= count; j++)
                     for (var sign = 1; sign >= -1; sign -= 2)
-                        if (Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is { } place
+                        if (Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is GroundNode place
                             && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !IsInOwnArea(place) && IsInRange(place, target.Position2D, attackRange)
-                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null) && SearchTo(place, formationPath) is { } path)
+                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null) && SearchTo(place, formationPath) is List<GroundNode> path)
                             return path;
             }
         }
@@ -363,10 +363,10 @@ public sealed partial class PathFinder
                 var count = Truncate.ToInt32(ring / (float)rings * 30 / step * 0.5f + 360);
                 for (var j = 1; j <= count; j++)
                     for (var sign = 1; sign >= -1; sign -= 2)
-                        if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is { } place
+                        if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is GroundNode place
                             && GroundNode.DistanceSqr(place, current) <= maxDistanceSqr && !BlockedArea.IsInAny(blockedAreas, place)
                             && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !CheckOtherExistsNear(place, positioningGapSqr)
-                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas, []) is { } path)
+                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas, []) is List<GroundNode> path)
                             return path;
             }
         }

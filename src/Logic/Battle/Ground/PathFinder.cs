@@ -91,7 +91,7 @@ public sealed partial class PathFinder
         IsPathUsed = false;
         isObstacleChanged = false;
         lastOwnerPosition = Owner.NearestGroundNode;
-        if (Owner.MainTarget is { } target)
+        if (Owner.MainTarget is BattleEntity target)
             lastTargetPosition = target.NearestGroundNode;
         var found = FindPathToObstaclePoint(out var cover);
         if (found is null || Owner.PositioningSetting.PositioningType != PositioningType.CloseToObstacle)
@@ -131,14 +131,14 @@ public sealed partial class PathFinder
         {
             if (pathToAttackTarget is { Count: > 0 } path && path[^1] == Owner.NearestGroundNode)
                 return isNeedToFindAnotherObstacle || !Owner.IsCurrentTargetInRange || !IsTargetOnLineOfFire;
-            if (ObstacleToAttackTarget is { } cover
+            if (ObstacleToAttackTarget is ObstaclePosition cover
                 && (cover.GroundObstacle.IsDestroyed || cover.GroundObstacle.IsGroundPointOccupied(cover.ObstaclePoint) || cover.GroundObstacle.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag)))
                 return true;
             if (pathToAttackTarget is null || characterAtLastGroundNode is not null || Owner.LinkedObstacle?.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag) == true || isObstacleChanged)
                 return true;
             if (Owner.TargetContainer.TargetingType != TargetingType.Target)
                 return false;
-            return Owner.MainTarget is not { } target || target.NearestGroundNode != lastTargetPosition
+            return Owner.MainTarget is not BattleEntity target || target.NearestGroundNode != lastTargetPosition
                 || (Owner.NearestGroundNode != lastOwnerPosition && GroundNode.DistanceSqr(Owner.NearestGroundNode, lastOwnerPosition) > 1 && Owner.IsCurrentTargetInRange);
         }
     }
@@ -160,7 +160,7 @@ public sealed partial class PathFinder
 
     public void SetDirtyBitToUpdatePath(EntityId obstacleId, bool isDestroyed)
     {
-        if (ObstacleToAttackTarget is { } cover)
+        if (ObstacleToAttackTarget is ObstaclePosition cover)
             isNeedToFindAnotherObstacle |= isDestroyed && cover.GroundObstacle.EntityId == obstacleId;
         lineOfFireFailed.Clear();
         lastFailedPathInfo = null;
@@ -199,8 +199,8 @@ public sealed partial class PathFinder
 
     private SkillApplyType PrimaryApplyType => Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
 
-    public bool IsTargetOnLineOfFire => Owner.NearestGroundNode is { } own
-        && (Owner.MainTarget is { } target ? target.NearestGroundNode is { } node && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
+    public bool IsTargetOnLineOfFire => Owner.NearestGroundNode is GroundNode own
+        && (Owner.MainTarget is BattleEntity target ? target.NearestGroundNode is GroundNode node && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
             : IsLineOfFireBetweenPositions(own.Position2D, Owner.TargetPosition, Owner.LinkedObstacle));
 
     /// <summary>Only blocked lines are remembered.</summary>
@@ -281,13 +281,13 @@ public sealed partial class PathFinder
     /// <summary>Places beside an obstacle are for those who take cover there.</summary>
     public bool IsObstacleUnableToUseExistsNear(GroundNode? node)
     {
-        if (node is null || Owner.IsAirUnit || (Owner.LinkedObstacle is { } own && node.CanNotStandByNearObstacles?.Contains(own) == true))
+        if (node is null || Owner.IsAirUnit || (Owner.LinkedObstacle is GroundObstacle own && node.CanNotStandByNearObstacles?.Contains(own) == true))
             return false;
         if (node.CanNotStandByNearObstacles is not null && node.CanStandByNearObstacles is null)
             return true;
         if (Owner.CanUseObstacleOfKneelMotion && Owner.CanUseObstacleOfStandMotion)
             return false;
-        if (SectionObstacles is { } obstacles)
+        if (SectionObstacles is List<GroundObstacle> obstacles)
             foreach (var obstacle in obstacles)
                 if (!CanStandObstaclePoint(obstacle) && IsObstaclePointsCanNotStand(obstacle, node))
                     return true;

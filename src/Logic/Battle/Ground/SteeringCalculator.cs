@@ -189,13 +189,13 @@ public sealed class SteeringCalculator
     public static Vec2 Alignment(Body2D self, IEnumerable<Body2D> flock)
     {
         ArgumentNullException.ThrowIfNull(flock);
-        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Forward) is { } heading ? MathHelper.Round(heading - self.Forward) : Vec2.Zero;
+        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Forward) is Vec2 heading ? MathHelper.Round(heading - self.Forward) : Vec2.Zero;
     }
 
     public static Vec2 Cohesion(Body2D self, IEnumerable<Body2D> flock)
     {
         ArgumentNullException.ThrowIfNull(flock);
-        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Position2D) is { } center ? Seek(self, center) : Vec2.Zero;
+        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Position2D) is Vec2 center ? Seek(self, center) : Vec2.Zero;
     }
 
     private static bool IsNeighbor(Body2D self, Body2D other, float minDistance) => other != self && MathHelper.MagnitudeLess(self.Position2D - other.Position2D, minDistance);

@@ -23,7 +23,7 @@ public abstract partial class CharacterGroup
     /// <summary>Columns outside, rows inside. The upper edges of the box lie one node nearer than the lower ones.</summary>
     public void RefreshSightGridArray(Character character, GroundGrid grid, bool searchAllOfInnerArea)
     {
-        if (SightRangeMax || character.NearestGroundNode is not { } center)
+        if (SightRangeMax || character.NearestGroundNode is not GroundNode center)
             return;
         var range = character.CurrentStat[StatType.SightRange];
         var radius = Truncate.ToInt32(range * 0.01f * grid.OnePerGap);
@@ -51,7 +51,7 @@ public abstract partial class CharacterGroup
 
     public bool IsVisibleNode(GroundNode node) => SightRangeMax || SightGrids[node.X + node.Y * BattleCache.Ground.Grid.X];
 
-    public bool IsObstacleInSightOfGroup(GroundObstacle obstacle) => obstacle.NearestGroundNode is { } node && IsVisibleNode(node);
+    public bool IsObstacleInSightOfGroup(GroundObstacle obstacle) => obstacle.NearestGroundNode is GroundNode node && IsVisibleNode(node);
 
     public void ProcessSectionChanged(int sectionId, bool setConditionCommandOnly)
     {
@@ -81,7 +81,7 @@ public abstract partial class CharacterGroup
     {
         if (e.Character is null or ProjectileBoundCharacter)
             return;
-        if (e.Character.CharacterGroup == this && e.Character.NearestGroundNode is { } node)
+        if (e.Character.CharacterGroup == this && e.Character.NearestGroundNode is GroundNode node)
         {
             var leap = Math.Abs((long)node.X - e.PreviousX) > 1 || Math.Abs((long)node.Y - e.PreviousY) > 1;
             RefreshSightGridArray(e.Character, BattleCache.Ground.Grid, leap);
@@ -115,7 +115,7 @@ public abstract partial class CharacterGroup
     /// <summary>Whom the side may aim at.</summary>
     public bool IsInSightOrDiscovered(Character character) => discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
 
-    private bool IsInSight(Character character) => character.NearestGroundNode is { } node && IsVisibleNode(node);
+    private bool IsInSight(Character character) => character.NearestGroundNode is GroundNode node && IsVisibleNode(node);
 
     public void RefreshCharactersInSight(Battle battle)
     {
@@ -161,7 +161,7 @@ public abstract partial class CharacterGroup
     {
         if (!character.Alive || !ConcentratedTargetTable.TryAdd(character, radius))
             return;
-        if (BattleCache.FindOppositeGroup(character.GroupTag) is not { } attackers)
+        if (BattleCache.FindOppositeGroup(character.GroupTag) is not CharacterGroup attackers)
             return;
         attackers.RefreshCharactersInSight(BattleCache);
         attackers.Discover(character);
@@ -186,7 +186,7 @@ public abstract partial class CharacterGroup
     }
 
     public bool IsChangeToConcentratedTargetRequired(BattleEntity owner, Character? toCheck, TargetEntityType targetEntityType, Vec2 position2D, SkillSlot skillSlot) =>
-        GetConcentratedTarget(owner, targetEntityType, position2D, skillSlot) is { } target && target != toCheck && target.CanBeTargeted(owner, skillSlot);
+        GetConcentratedTarget(owner, targetEntityType, position2D, skillSlot) is Character target && target != toCheck && target.CanBeTargeted(owner, skillSlot);
 
     public void ReleaseConcentratedTarget(Character character)
     {

@@ -137,7 +137,7 @@ public abstract partial class CharacterGroup
 
     private void Battle_HeroDeadOrDying(object? sender, KillEventArgs e)
     {
-        if (FindCharacter(e.TargetId) is not { } character || character.HasStatus(HeroStatus.Dead) == character.HasStatus(HeroStatus.Dying))
+        if (FindCharacter(e.TargetId) is not Character character || character.HasStatus(HeroStatus.Dead) == character.HasStatus(HeroStatus.Dying))
             return;
         AliveCharacters.Remove(character);
         BattleCache.AllAliveCharacters.Remove(character);
@@ -152,13 +152,13 @@ public abstract partial class CharacterGroup
 
     private void Character_StatusDeadOrDying(object? sender, StatusAddedEventArgs e)
     {
-        if (e.Status is HeroStatus.Dying or HeroStatus.Dead && FindCharacter(e.EntityId) is { } character)
+        if (e.Status is HeroStatus.Dying or HeroStatus.Dead && FindCharacter(e.EntityId) is Character character)
             AliveCharacters.Remove(character);
     }
 
     private void Battle_HeroRevived(object? sender, HeroReviveEventArgs e)
     {
-        if (FindCharacter(e.TargetId) is not { } character || AliveCharacters.Contains(character))
+        if (FindCharacter(e.TargetId) is not Character character || AliveCharacters.Contains(character))
             return;
         AliveCharacters.Add(character);
         if (CountsForSurvival(character))
@@ -262,7 +262,7 @@ public abstract partial class CharacterGroup
             : AliveCharacters.Count == 0 ? Vec2.Zero : HeroService.CalcDirectionAverage(AliveCharacters);
         for (int i = 0, count = Supporters.Count; i < count; i++)
         {
-            if (Supporters[i] is not { } supporter)
+            if (Supporters[i] is not SupportActor supporter)
                 continue;
             if (center.SqrMagnitude >= NoLengthSquared)
                 supporter.SetPosition(center);
@@ -379,9 +379,9 @@ public abstract partial class CharacterGroup
 
     public BattleEntity? FindEntity(EntityId id)
     {
-        if (SkillActor is { } actor && actor.EntityId == id)
+        if (SkillActor is SkillActor actor && actor.EntityId == id)
             return actor;
-        if (FindCharacter(id) is { } character)
+        if (FindCharacter(id) is Character character)
             return character;
         return FindSupporterById(id);
     }

@@ -19,7 +19,7 @@ public sealed class EnemyGroup : CharacterGroup
 
     private void ReCheckSupporterOfAIGroup(EntityId entityId)
     {
-        if (Supporters.Count + removedSupporters.Count == 0 || FindCharacter(entityId) is not { } character || character.GroupTag != GroupTag)
+        if (Supporters.Count + removedSupporters.Count == 0 || FindCharacter(entityId) is not Character character || character.GroupTag != GroupTag)
             return;
         if (HasFighter(character.AIGroupId))
             BringBackSupporters(character.AIGroupId);

@@ -75,7 +75,7 @@ public sealed class GroundFormationBeacon
         for (var i = 1; i < formations.Count; i++)
         {
             var formation = formations[i];
-            if (formation.GetLocation(Line, LineIndex) is not { } slot || previous is null)
+            if (formation.GetLocation(Line, LineIndex) is not GroundFormation.Location slot || previous is null)
                 continue;
             var start = Snap(previous);
             var goal = Snap(slot);
@@ -136,7 +136,7 @@ public sealed class GroundFormationBeacon
     public float GetPositionRatioInFormationBeaconPath()
     {
         RebuildWhenNeeded();
-        if (ownerCharacter.NearestGroundNode is not { } own || PathList is not { Count: > 0 } path)
+        if (ownerCharacter.NearestGroundNode is not GroundNode own || PathList is not { Count: > 0 } path)
             return 0;
         var grid = battle.Ground.Grid;
         var best = -1;
@@ -189,7 +189,7 @@ public sealed class GroundFormationBeacon
         }
         RebuildWhenNeeded();
         var ratio = GetMaxPositionRatioInFormationBeaconPathOfCharacterGroup(checkAlive);
-        if (ownerCharacter.NearestGroundNode is not { } start || PathList is not { Count: > 0 } path || start.NodeType > ownerCharacter.PassableNodeType)
+        if (ownerCharacter.NearestGroundNode is not GroundNode start || PathList is not { Count: > 0 } path || start.NodeType > ownerCharacter.PassableNodeType)
             return lastMoveList = null;
         var last = path.Count - 1;
         var aim = Math.Min(last, Truncate.ToInt32(ratio * last) + NodesAhead);
@@ -218,7 +218,7 @@ public sealed class GroundFormationBeacon
                 lastFailedPathInfo = null;
                 return [node];
             }
-            if (FindPath(start, node, areas) is { } found)
+            if (FindPath(start, node, areas) is List<GroundNode> found)
             {
                 lastFailedPathInfo = null;
                 return found;
@@ -244,7 +244,7 @@ public sealed class GroundFormationBeacon
                 lastFailedPathInfo = null;
                 return [node];
             }
-            if (FindPath(start, node, areas) is { } found)
+            if (FindPath(start, node, areas) is List<GroundNode> found)
                 return found;
             if (areas.Count > 0)
                 return null;
@@ -281,7 +281,7 @@ public sealed class GroundFormationBeacon
         ownerCharacter.PathFinder.CheckOtherExistsNear(node, ownerCharacter.PositioningSetting.PositioningGapSqr);
 
     private bool HasFailedBefore(GroundNode start, GroundNode node, List<BlockedArea> areas) =>
-        lastFailedPathInfo is { } failed && failed.IsSame(start, node, areas, SectionObstacles());
+        lastFailedPathInfo is LastFailedPathInfo failed && failed.IsSame(start, node, areas, SectionObstacles());
 
     private List<GroundNode>? FindPath(GroundNode start, GroundNode node, List<BlockedArea> areas)
     {

@@ -84,7 +84,7 @@ public sealed class PlayerGroup : CharacterGroup
                 PlayerSkillCardManager.AddCharacter(character);
         foreach (var supporter in Supporters)
             PlayerSkillCardManager.AddCharacter(supporter, -1);
-        if (teamSetting is { RemainTSSCount: > 0, TacticalSupportSystemSetting: { } unit } && SkillActor is { } actor)
+        if (teamSetting is { RemainTSSCount: > 0, TacticalSupportSystemSetting: HeroSetting unit } && SkillActor is SkillActor actor)
             PlayerSkillCardManager.InitTSSCard(SkillFactory.CreateTSSSkillCard(actor, unit.HeroId, teamSetting.OverrideTSSStartCoolTime));
         if (teamSetting is not { SkillCardHand: null, SkillCardMulliganCharacterIds: { Count: > 0 } chosen })
             return;
@@ -101,9 +101,9 @@ public sealed class PlayerGroup : CharacterGroup
         PlayerSkillCardManager.IsShuffle = true;
         foreach (var info in skillCardHand.SkillCardsInHand)
         {
-            if (ActiveCharacters.Find(character => character.CharacterId == info.CharacterId) is { } character)
+            if (ActiveCharacters.Find(character => character.CharacterId == info.CharacterId) is Character character)
                 PlayerSkillCardManager.AddCharacter(character);
-            else if (FindSupporter(info.CharacterId) is { } supporter)
+            else if (FindSupporter(info.CharacterId) is SupportActor supporter)
                 PlayerSkillCardManager.AddCharacter(supporter, -1);
             if (PlayerSkillCardManager.Deck is { Count: > 0 } deck)
                 deck[^1].RemainCoolTime = info.RemainCoolTime;
@@ -122,7 +122,7 @@ public sealed class PlayerGroup : CharacterGroup
 
     public void InitGroupBuff(Battle battle)
     {
-        if (DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(battle.StageId) is not { } rows)
+        if (DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(battle.StageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
             return;
         foreach (var row in rows)
             if (GetSchoolCount(row.School) is var level and not 0)

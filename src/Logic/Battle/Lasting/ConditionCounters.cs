@@ -51,7 +51,8 @@ internal sealed class AmmoHitCounter : ConditionCounter
 
     public AmmoHitCounter(Character owner)
     {
-        (this.owner, battle) = (owner, owner.BattleCache);
+        this.owner = owner;
+        battle = owner.BattleCache;
         battle.ProjectileSpawned += OnProjectileSpawned;
         battle.NormalAttackSpawned += OnNormalAttackSpawned;
     }
@@ -113,7 +114,7 @@ internal sealed class HitCounter : ConditionCounter
 
     private void OnHit(object? sender, LogicEffectHitEventArgs e)
     {
-        if (e.TargetId != owner.EntityId || e.Category != LogicEffectCategory.Attack || owner.BattleCache.FindBattleEntity(e.AttackerId) is not { } attacker)
+        if (e.TargetId != owner.EntityId || e.Category != LogicEffectCategory.Attack || owner.BattleCache.FindBattleEntity(e.AttackerId) is not BattleEntity attacker)
             return;
         var slot = attacker.FindSkillSlot(e.SkillId, attacker is Character { IsFormConversed: true });
         if (skillTypes.Contains(SkillService.GetSkillType(slot)) && ++Count >= limit)

@@ -104,7 +104,7 @@ public sealed class HealConvertDamageEffectInfo : DamageConversionInfo
 
     private void OnLifeGain(object? sender, LifeGainEventArgs e)
     {
-        if (e.TargetId != Owner.EntityId || DotAbility.IsExpired || HealConvertDamageEffect.DamageCheckGroupID is not { } carried)
+        if (e.TargetId != Owner.EntityId || DotAbility.IsExpired || HealConvertDamageEffect.DamageCheckGroupID is not string carried)
             return;
         var characters = Battle.AllAliveCharacters;
         for (var i = 0; i < characters.Count; i++)

@@ -51,7 +51,9 @@ public sealed class DotAbility
         LogicEffectToDispel = effect;
         IsDispellable = isDispellable;
         this.damageDistributeRate = damageDistributeRate;
-        (Executer, Target, OriginalTargetWhenHitObstacle) = (effect.Invoker, effect.Target, effect.Target);
+        Executer = effect.Invoker;
+        Target = effect.Target;
+        OriginalTargetWhenHitObstacle = effect.Target;
         SkillEntityName = effect.SkillEntityName;
         SkillId = effect.SkillId;
         SkillSlot = effect.SkillSlot;

@@ -175,7 +175,7 @@ public sealed class DotProcessor(BattleEntity owner)
     private static void ReportRemoved(Battle battle, DotAbility ability)
     {
         battle.OnDotAbilityRemoved(new DotEventArgs(ability));
-        if (ability.LogicEffectToDispel is { } effect)
+        if (ability.LogicEffectToDispel is LogicEffect effect)
             battle.OnLogicEffectExpired(new LogicEffectExpiredEventArgs(effect));
     }
 
@@ -205,7 +205,7 @@ public sealed class DotProcessor(BattleEntity owner)
     public bool HasLogicEffect(string groupId)
     {
         foreach (var holder in ExpirableAbilities)
-            if (holder.Value.LogicEffectToDispel is { } effect && effect.GroupId == groupId)
+            if (holder.Value.LogicEffectToDispel is LogicEffect effect && effect.GroupId == groupId)
                 return true;
         return false;
     }
@@ -213,7 +213,7 @@ public sealed class DotProcessor(BattleEntity owner)
     public bool HasLogicEffect(int skillId, string groupId)
     {
         foreach (var holder in ExpirableAbilities)
-            if (holder.Value.LogicEffectToDispel is { } effect && effect.SkillId == skillId && effect.GroupId == groupId)
+            if (holder.Value.LogicEffectToDispel is LogicEffect effect && effect.SkillId == skillId && effect.GroupId == groupId)
                 return true;
         return false;
     }

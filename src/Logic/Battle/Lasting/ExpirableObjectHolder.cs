@@ -54,7 +54,7 @@ public abstract class ExpirableObjectHolder
         CoroutineManager.Instance.StopCoroutine(EndConditionChecker);
         CoroutineManager.Instance.StopCoroutine(RemoveConditionChecker);
         EndConditionChecker = RemoveConditionChecker = null;
-        if (onCheckStopList is not { } actions)
+        if (onCheckStopList is not List<Action> actions)
             return;
         onCheckStopList = null;
         foreach (var action in actions)
@@ -216,7 +216,7 @@ public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable
         {
             StatusResult status => (status.Invoker, status.Category, status.IsDurationChangedByStat),
             LogicEffect effect => (effect.Invoker, effect.Category, effect.IsDurationChangedByStat),
-            DotAbility { LogicEffectToDispel: { } effect } => (effect.Invoker, effect.Category, effect.IsDurationChangedByStat),
+            DotAbility { LogicEffectToDispel: LogicEffect effect } => (effect.Invoker, effect.Category, effect.IsDurationChangedByStat),
             _ => default,
         };
         if (!isChanged || invoker is not (Character or SupportActor))

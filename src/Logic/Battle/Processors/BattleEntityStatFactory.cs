@@ -130,7 +130,7 @@ public static class BattleEntityStatFactory
     /// <summary>None for an obstacle that has no stats.</summary>
     public static BattleEntityStat? CreateObstacleStat(string obstacleId, long level)
     {
-        if (DataManager.Need<ObstacleData>().GetStatExcel(obstacleId) is not { } row)
+        if (DataManager.Need<ObstacleData>().GetStatExcel(obstacleId) is not ObstacleStatExcel row)
             return null;
         var stat = new BattleEntityStat((int)level, 1);
         stat.SetMinMaxValue(DataManager.Need<CharacterData>().GetStatLimitData(TacticEntityType.Obstacle));

@@ -100,7 +100,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         CurrentStat = DefaultStat.Clone();
         foreach (var options in (IEnumerable<KeyValuePair<EquipmentOptionType, long>>?[])[itemOptions, weaponOptions, gearOptions, favorRankOptions])
             foreach (var (type, value) in options ?? [])
-                if (EquipmentService.ToStatChangeEffect(type, value) is { } effect)
+                if (EquipmentService.ToStatChangeEffect(type, value) is StatChangeEffect effect)
                     EffectsOn(effect.StatType).Add(effect);
         ApplyAll();
     }

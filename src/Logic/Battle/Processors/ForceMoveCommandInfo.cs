@@ -24,7 +24,7 @@ public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int pri
     /// <summary>Searches only when the ground or either end has changed.</summary>
     public List<GroundNode>? GetPathList(Character? owner)
     {
-        if (owner?.NearestGroundNode is not { } start || TargetNode is not { } goal)
+        if (owner?.NearestGroundNode is not GroundNode start || TargetNode is not GroundNode goal)
             return null;
         if (IsInstantMove)
             return [start, goal];

@@ -15,24 +15,24 @@ public sealed class ManualSkillProcessor(BattleEntity executer)
 
     public void InitGroupBuff(string groupName, int level)
     {
-        if (Find(groupName, level) is { } buff)
+        if (Find(groupName, level) is ManualSkill buff)
             groupBuffs.Add(buff);
     }
 
     public void InitHexaBuff(string groupName, int level)
     {
-        if (Find(groupName, level) is { } buff)
+        if (Find(groupName, level) is ManualSkill buff)
             hexaBuffs.Add(buff);
     }
 
     public void InitEventBuff(string groupName, TargetFindRule rule)
     {
-        if (Find(groupName, 1) is { } buff)
+        if (Find(groupName, 1) is ManualSkill buff)
             eventBuffs.Add(new EventSkill(buff, rule));
     }
 
     private static ManualSkill? Find(string groupName, int level) =>
-        NewSkillDataRepository.Instance.FindManual(groupName, level) is { } definition ? new ManualSkill(definition) : null;
+        NewSkillDataRepository.Instance.FindManual(groupName, level) is ManualSkillData definition ? new ManualSkill(definition) : null;
 
     public void ApplyGroupBuff(Battle battle, BattleEntity target)
     {

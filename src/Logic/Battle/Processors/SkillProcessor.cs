@@ -16,10 +16,10 @@ public sealed class SkillProcessor
     {
         ArgumentNullException.ThrowIfNull(skill);
         var row = DataManager.Need<SkillData>().GetData(actionData.GroupName, skillLevel);
-        if (FindSkillPack(slot, !isFormConversion) is { } other && other.Excel.Equals(row))
+        if (FindSkillPack(slot, !isFormConversion) is SkillDataPack other && other.Excel.Equals(row))
         {
             SkillTable.Add((slot, isFormConversion), other);
-            if (other.AutoUseCheck is { } shared)
+            if (other.AutoUseCheck is AutoUseCheck shared)
                 shared.ActivateCondition = FormConditionToActivate.BothForm;
             return;
         }

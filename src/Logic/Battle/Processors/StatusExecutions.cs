@@ -90,7 +90,7 @@ public sealed class TauntedExecution(Character owner) : StatusExecution(owner)
         CacheSource(args);
         Owner.BattleCache.CharacterDied += Battle_CharacterDied;
         Owner.BattleCache.BattleEntityRemoved += Battle_BattleEntityRemoved;
-        if (Owner.BattleCache.FindBattleEntity(args.InvokerId) is not { } taunter || FindFreeHolder() is not { } holder)
+        if (Owner.BattleCache.FindBattleEntity(args.InvokerId) is not BattleEntity taunter || FindFreeHolder() is not ExpirableObjectHolder<StatusResult> holder)
             return;
         if (Owner.CurrentSkillCommandInfo is not null)
             Owner.ClearTargetAndSkillCommandInfo();

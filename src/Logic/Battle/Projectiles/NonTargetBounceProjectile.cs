@@ -66,7 +66,7 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
     {
         yield return new WaitForPreUpdate(FramesToBounce);
 
-        if (isBounced || !bounceSources.Exists(source => source.Alive) || bounceEntity is not { } next)
+        if (isBounced || !bounceSources.Exists(source => source.Alive) || bounceEntity is not LevelSkillEntityData next)
             yield break;
         // Nobody uses the place, but its random offset is part of the battle's draws.
         _ = TransformCalculator.GetSpawnPosition(battle, Invoker, next.SpawnPositionType, Body.Position2D, next.SpawnWorldPosition, next.PositionRandomOffsetRange,
@@ -80,11 +80,13 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
             if (Invoker is Character character)
             {
                 var behavior = character.FindBehavior(SkillSlot);
-                (range, angle, minRange) = (character.FindSkillRange(behavior), character.FindSkillAngle(behavior), character.FindSkillMinRange(behavior));
+                range = character.FindSkillRange(behavior);
+                angle = character.FindSkillAngle(behavior);
+                minRange = character.FindSkillMinRange(behavior);
                 spawner.SetEntityTarget(battle, range, angle, minRange, Body.Position2D);
                 spawner.SetSpawnPosition(battle, Body.Position2D);
             }
-            else if (Invoker is SkillActor actor && actor.SkillProcessor.FindSkillAction(SkillSlot, false) is { } action)
+            else if (Invoker is SkillActor actor && actor.SkillProcessor.FindSkillAction(SkillSlot, false) is NewSkillAction action)
             {
                 range = action.Range;
                 angle = action.Angle;

@@ -37,7 +37,7 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
     protected List<(BattleEntity Target, GroundObstacle? Obstacle)> FindCollideTargetAndObstacles(Battle battle)
     {
         collisions.Clear();
-        if (FindCollideTargets(battle, Body) is { } targets)
+        if (FindCollideTargets(battle, Body) is List<BattleEntity> targets)
             foreach (var target in targets)
                 collisions.Add((target, FindBlockingObstacle(battle, target)));
         return collisions;

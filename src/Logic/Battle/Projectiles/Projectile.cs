@@ -191,7 +191,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
             if (Elapsed < HitOccurredFrame[i] + EntityValue.SplashDelay)
                 continue;
             HitOccurredFrame.RemoveAt(i);
-            if (EntityValue.SplashEntityData is { } area)
+            if (EntityValue.SplashEntityData is AreaEntityValue area)
                 SpawnSplashArea(battle, area, PlaceSplash(battle, area, position), position);
             SpawnAreaSpawner(battle, EntityValue.SplashSpawner, position);
             SpawnSkillEntitySpawner(battle, EntityValue.SkillEntitySpawner, position);
@@ -211,7 +211,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     {
         ArgumentNullException.ThrowIfNull(battle);
         if (value is null || SkillEntityFactory.CreateWorldEffectArea(battle, battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot, ExtraCostUsed,
-            value, spawnPosition, Body.Forward, targetPosition, null) is not { } area)
+            value, spawnPosition, Body.Forward, targetPosition, null) is not EffectArea area)
             return false;
         battle.AddEffectArea(area);
         return true;
@@ -221,7 +221,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     {
         ArgumentNullException.ThrowIfNull(battle);
         if (value is null || SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot, ExtraCostUsed, value,
-            ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not { } spawner)
+            ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not AreaSpawner spawner)
             return false;
         spawner.Init(battle, position, Body.Forward);
         spawner.SetPrimaryTargets(battle, primaryTargets);
@@ -233,7 +233,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     {
         ArgumentNullException.ThrowIfNull(battle);
         if (value is null || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot,
-            ExtraCostUsed, value, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not { } spawner)
+            ExtraCostUsed, value, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not SkillEntityTimelineSpawner spawner)
             return false;
         spawner.Init(battle, position, Body.Forward);
         spawner.SetPrimaryTargets(battle, primaryTargets);

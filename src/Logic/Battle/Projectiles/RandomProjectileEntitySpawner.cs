@@ -62,7 +62,7 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
 
     private void SpawnProjectile(Battle battle)
     {
-        if (SelectRandomProjectile(battle.PseudoRandom) is not { } projectile)
+        if (SelectRandomProjectile(battle.PseudoRandom) is not ProjectileEntityValue projectile)
             return;
         if (!isDirectionSet)
             skillEntityDirectionTable[projectile.LogicName] = CalcDirection(battle, projectile, skillEntityPositionTable[projectile.LogicName]);

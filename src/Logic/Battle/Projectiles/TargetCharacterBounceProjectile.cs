@@ -31,7 +31,7 @@ public sealed class TargetCharacterBounceProjectile(EntityId id, int skillId, Sk
             StickToTarget();
             if (ProcessSplash(battle, Body.Position2D))
                 Expire();
-            if (entityData.BounceProjectileEntity is { } next)
+            if (entityData.BounceProjectileEntity is LevelTargetBounceProjectileEntityData next)
                 CoroutineManager.Instance.StartCoroutine(Bounce(battle, next));
         }
         Elapsed++;

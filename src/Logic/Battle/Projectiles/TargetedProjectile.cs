@@ -52,7 +52,7 @@ public abstract class TargetedProjectile : Projectile
 
     protected void HitOthers(Battle battle)
     {
-        if (extraHitTargetRule is null || FindExtraHitTargets(battle, extraHitTargetRule) is not { } others)
+        if (extraHitTargetRule is null || FindExtraHitTargets(battle, extraHitTargetRule) is not List<BattleEntity> others)
             return;
         foreach (var other in others)
         {

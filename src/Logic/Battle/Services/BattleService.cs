@@ -46,7 +46,7 @@ public static class BattleService
     }
 
     public static EntityId GetSummonerEntityId(BattleEntity? battleEntity) =>
-        battleEntity is SummonedCharacter { Summoner: { } summoner } ? summoner.EntityId : EntityId.Invalid;
+        battleEntity is SummonedCharacter { Summoner: BattleEntity summoner } ? summoner.EntityId : EntityId.Invalid;
 
     // Time. The largest number of either size stands for "without end" and stays so.
 

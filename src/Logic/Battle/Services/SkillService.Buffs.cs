@@ -17,7 +17,7 @@ public static partial class SkillService
         var buffs = new List<GroupBuffDescription>();
         foreach (var row in rows)
             for (var level = 1; level <= ConstData.CombatData.MaxGroupBuffLevel; level++)
-                if (NewSkillDataRepository.Instance.FindManual(row.SkillGroupId, level) is { } manual)
+                if (NewSkillDataRepository.Instance.FindManual(row.SkillGroupId, level) is ManualSkillData manual)
                     buffs.Add(new GroupBuffDescription(row, level, GetLogicEffectAmount(manual, level)));
         return buffs;
     }
@@ -31,7 +31,7 @@ public static partial class SkillService
             {
                 var buffs = new List<GroupBuffDescription>();
                 for (var level = 1; level <= ConquestBuffLevels; level++)
-                    if (NewSkillDataRepository.Instance.FindManual(row.SkillGroupId, level) is { } manual)
+                    if (NewSkillDataRepository.Instance.FindManual(row.SkillGroupId, level) is ManualSkillData manual)
                         buffs.Add(new GroupBuffDescription(row, school, level, GetLogicEffectAmount(manual, level)));
                 schools.Add(buffs);
             }
@@ -42,7 +42,7 @@ public static partial class SkillService
 
     public static IList<GroupBuffDescription>? GetAppliedBuffs(PlayerGroup playerGroup, int stageId)
     {
-        if (DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(stageId) is not { } rows)
+        if (DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(stageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
             return null;
         var buffs = new List<GroupBuffDescription>();
         foreach (var row in rows)

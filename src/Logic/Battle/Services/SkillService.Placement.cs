@@ -40,7 +40,7 @@ public static partial class SkillService
             if (character.Body.Collision.Collide(box))
                 return false;
         foreach (var item in battle.BattleItems)
-            if (item is not BlockedAreaBattleItem && item.NearestGroundNode is { } node && box.Contains(node.Position2D))
+            if (item is not BlockedAreaBattleItem && item.NearestGroundNode is GroundNode node && box.Contains(node.Position2D))
                 return false;
         return true;
 

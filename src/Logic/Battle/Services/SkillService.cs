@@ -154,7 +154,7 @@ public static partial class SkillService
     public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget, List<BattleEntity> found)
     {
         found.Clear();
-        if ((checkTarget == ModifierCheckTarget.Target ? target : executer) is not { } center)
+        if ((checkTarget == ModifierCheckTarget.Target ? target : executer) is not BattleEntity center)
             return null;
         switch (checkTarget)
         {
@@ -210,7 +210,7 @@ public static partial class SkillService
                     bulletEntity);
                 foreach (var value in once.LogicEffectValues)
                 {
-                    if (LogicEffectFactory.CreateFromValue(value, source) is not { } effect)
+                    if (LogicEffectFactory.CreateFromValue(value, source) is not LogicEffect effect)
                         continue;
                     LogicEffectFactory.PostProcess(battle, effect, new BasisPoint(damageDistributeRate), once.Modifiers, BasisPoint.One);
                     battle.Push(effect, once.StartDelay, once.Modifiers);

@@ -14,7 +14,7 @@ public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
     private readonly bool TryGetRow(out CharacterWeaponExcel row)
     {
         row = default;
-        return IsValid && DataManager.Get<WeaponData>() is { } weapons && weapons.TryGetWeaponExcel(UniqueId, out row);
+        return IsValid && DataManager.Get<WeaponData>() is WeaponData weapons && weapons.TryGetWeaponExcel(UniqueId, out row);
     }
 
     /// <summary>Three scaled stats, then one per star grade.</summary>
@@ -60,7 +60,7 @@ public record struct GearSetting(long UniqueId, int Tier, int Level)
 
     public readonly List<KeyValuePair<EquipmentOptionType, long>>? GetGearOptions()
     {
-        if (!IsValid || DataManager.Get<GearData>() is not { } gears || !gears.TryGetGearExcel(UniqueId, out var row)
+        if (!IsValid || DataManager.Get<GearData>() is not GearData gears || !gears.TryGetGearExcel(UniqueId, out var row)
             || !gears.TryGetGearOptionDatasByCharacterId(row.CharacterId, out var entries))
             return null;
         var options = new List<KeyValuePair<EquipmentOptionType, long>>();
@@ -76,7 +76,7 @@ public record struct GearSetting(long UniqueId, int Tier, int Level)
     /// <summary>The skill group that this or an earlier tier replaced, or the argument itself.</summary>
     public readonly string? GetOriginalSkillGroupId(string? skillGroupId)
     {
-        if (skillGroupId == null || !IsValid || DataManager.Get<GearData>() is not { } gears || !gears.TryGetGearExcel(UniqueId, out var row))
+        if (skillGroupId == null || !IsValid || DataManager.Get<GearData>() is not GearData gears || !gears.TryGetGearExcel(UniqueId, out var row))
             return skillGroupId;
         var replacing = gears.GetGearExcelsByCharacterId(row.CharacterId).FirstOrDefault(other => other.Tier <= row.Tier && other.AfterSkillGroupId == skillGroupId);
         return !replacing.IsEmpty && WeaponSetting.IsReplacement(replacing.PreviousSkillGroupId, skillGroupId) ? replacing.PreviousSkillGroupId : skillGroupId;

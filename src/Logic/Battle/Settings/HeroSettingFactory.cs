@@ -43,7 +43,7 @@ public static class HeroSettingFactory
         if (!Characters.TryGetCharacterData(spawn.TemplateId, out var row))
             return null;
         var hero = new HeroSetting(row.Id, aiId == 0 ? row.CharacterAIId : aiId) { Level = 1, Grade = 1 };
-        if (DataManager.Get<GroundData>() is { } grounds)
+        if (DataManager.Get<GroundData>() is GroundData grounds)
         {
             hero.Level = grounds.GetCharacterLevel(groundId, row.TacticEntityType, row.IsNPC);
             hero.Grade = grounds.GetCharacterGrade(groundId, row.TacticEntityType, row.IsNPC);

@@ -30,7 +30,7 @@ public static class TeamSettingFactory
             StatCorrection = CreateStatCorrection(ground, true),
             HandCount = (int)ConstData.CombatData.SkillHandCount,
         };
-        if (record.TSSCharacterDB is { } tss)
+        if (record.TSSCharacterDB is ArenaCharacterDB tss)
         {
             SetTSS(team, HeroSettingFactory.CreateTSS(tss));
             team.RemainTSSCount = 1;
@@ -81,7 +81,7 @@ public static class ArenaTeamSettingFactory
         while (seed > int.MaxValue)
             seed -= int.MaxValue;
         random.Reset((int)seed, 0);
-        if (arena.GetArenaNPCInfoByRank(maxRank) is not { } npc)
+        if (arena.GetArenaNPCInfoByRank(maxRank) is not ArenaNPCInfo npc)
             return null;
 
         var constants = ConstData.ArenaData;

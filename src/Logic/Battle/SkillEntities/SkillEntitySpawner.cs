@@ -57,7 +57,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         DistributeType = actionData.DistributeType;
         var timeline = actionData.EntityTimeline ?? [];
         for (var position = 0; position < timeline.Count; position++)
-            if (AddEntity(timeline[position], timeline[position].Frame, position, actionData) is { } value)
+            if (AddEntity(timeline[position], timeline[position].Frame, position, actionData) is SkillEntityValue value)
                 skillEntityDirectionOverrideTable[value.LogicName] = (timeline[position].InvokerDirectionOverride, timeline[position].InvokerDirectionOverrideWorldPosition);
     }
 
@@ -152,7 +152,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
             var targets = ResetTargets(value);
             if (value.DecideTiming == TransformDecideTiming.EntitySpawn && !value.UsePrimaryTargetingRule)
                 continue;
-            targetDirection ??= targetPosition is { } position ? position - Executer.Position2D : AimDirection;
+            targetDirection ??= targetPosition is Vec2 position ? position - Executer.Position2D : AimDirection;
             var search = SearchFor(value, range, angle, minRange, targetDirection.Value) with { TargetPosition = targetPosition };
             if (!value.UsePrimaryTargetingRule)
             {

@@ -14,7 +14,7 @@ public sealed class AreaSpawnerValue : SkillEntityValue
     {
         Duration = data.Duration;
         foreach (var entry in data.EntityTimeline ?? [])
-            if (Nested<AreaEntityValue>(entry.AreaData, conversion) is { } area)
+            if (Nested<AreaEntityValue>(entry.AreaData, conversion) is AreaEntityValue area)
                 EntityTimeline.Add((entry.Frame, entry.SpawnCheckLogicEffetTemplateId, area));
     }
 
@@ -59,7 +59,7 @@ public sealed class SkillEntitySpawnerValue : SkillEntityValue
         RemoveEntityIfSkillCancel = data.RemoveEntityIfSkillCancel;
         OverrideSkillStartTimingWithSpawnerSpawn = data.OverrideSkillStartTimingWithSpawnerSpawn;
         foreach (var entry in data.EntityTimeline ?? [])
-            if (entry.Entity?.Convert(conversion) is { } entity)
+            if (entry.Entity?.Convert(conversion) is SkillEntityValue entity)
             {
                 entity.SetDamageDistributeRate(entry.DamageDistributeRate);
                 EntityTimeline.Add((entry.Frame, new SpawnCondition(entry.SpawnCondition, entry.SpawnConditionParameter, entry.SpawnConditionCheckTarget), entity));
@@ -105,7 +105,7 @@ public sealed class SummonGroupSpawnerValue : SkillEntityValue
         {
             var value = new SummonGroupValue(group);
             foreach (var summon in group.SummonEntities ?? [])
-                if (Nested<SummonEntityValue>(summon, conversion) is { } entity)
+                if (Nested<SummonEntityValue>(summon, conversion) is SummonEntityValue entity)
                     value.SummonEntities.Add(entity);
             GroupValues.Add(value);
         }

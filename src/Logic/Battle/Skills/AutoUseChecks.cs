@@ -100,7 +100,8 @@ public abstract class AutoUseCheck
         var row = DataManager.Get<SkillData>()!.GetData(context.Action.GroupName, context.SkillLevel);
         var (start, reuse) = row.IsEmpty ? default : context.IsNPC ? (row.NPCStartCoolTime, row.NPCCoolTime)
             : context.IsUsePlayerCoolTime ? (row.StartCoolTime, row.CoolTime) : (row.EnemyStartCoolTime, row.EnemyCoolTime);
-        (coolFrame, coolTimeOriginal) = (BattleService.MilliSecondToLogicFrame(start), BattleService.MilliSecondToLogicFrame(reuse));
+        coolFrame = BattleService.MilliSecondToLogicFrame(start);
+        coolTimeOriginal = BattleService.MilliSecondToLogicFrame(reuse);
         startCoolFrame = Battle.CurrentGameTimeFrame;
         startCoolTimeNotTriggerFrame = -coolTimeNotTrigger;
         Battle.CharacterFormConversion += (_, args) =>
@@ -309,7 +310,7 @@ public static class AutoUseCheckFactory
                 return Attack(context, false, args => args.HitResultType == FontType.Miss && dodged.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.TargetId : EntityId.Invalid);
             case AutoUseConditionType.Blocked:
                 var blocked = context.SkillTypes;
-                return Attack(context, false, args => blocked.Contains(SkillService.GetSkillType(args.SkillSlot)) && args.Target is GroundObstacle { OccupyingCharacters: { } occupants }
+                return Attack(context, false, args => blocked.Contains(SkillService.GetSkillType(args.SkillSlot)) && args.Target is GroundObstacle { OccupyingCharacters: List<Character> occupants }
                     && args.OriginalTargetWhenHitObstacle is Character aimed && occupants.Contains(aimed) ? aimed.EntityId : EntityId.Invalid);
             case AutoUseConditionType.Healed:
                 var healed = context.SkillTypes;

@@ -159,7 +159,7 @@ internal sealed class KillExecution(BattleEntity owner, BattleEntity source, Pas
 
     private void OnDied(object? sender, KillEventArgs args)
     {
-        if (args.KillerId == TriggerSource!.EntityId && Battle?.FindBattleEntity(args.TargetId) is { } victim && victim.GroupTag == TriggerSource.GroupTag == isAlly && Evaluate())
+        if (args.KillerId == TriggerSource!.EntityId && Battle?.FindBattleEntity(args.TargetId) is BattleEntity victim && victim.GroupTag == TriggerSource.GroupTag == isAlly && Evaluate())
             Trigger(args.TargetId);
     }
 }

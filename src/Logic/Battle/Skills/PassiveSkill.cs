@@ -185,7 +185,7 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
 
     protected bool EvaluateProbability() => Skill.TriggerRate >= BasisPoint.One || (Battle != null && ProbabilityService.IsSuccess(Battle.PseudoRandom, Skill.TriggerRate));
 
-    protected bool EvaluateEchelonConstraint() => Skill.EchelonConstraint.IsEmpty || Battle?.FindGroup(Invoker.GroupTag) is not { } group
+    protected bool EvaluateEchelonConstraint() => Skill.EchelonConstraint.IsEmpty || Battle?.FindGroup(Invoker.GroupTag) is not CharacterGroup group
         || BattleService.IsMatch(group, Skill.EchelonConstraint);
 
     public void DisableEvaluate() => isEvaluationEnabled = false;

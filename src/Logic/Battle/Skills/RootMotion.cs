@@ -49,7 +49,7 @@ public static class RootMotionService
     {
         try
         {
-            return TableService.LoadBytes("RawData/RootMotion/" + modelTemplateName, ".bytes") is { } bytes ? DataManager.ParseFlatData<RootMotionFlat>(bytes) : default;
+            return TableService.LoadBytes("RawData/RootMotion/" + modelTemplateName, ".bytes") is byte[] bytes ? DataManager.ParseFlatData<RootMotionFlat>(bytes) : default;
         }
         catch (Exception error) when (error is IOException or DataException)
         {
@@ -79,7 +79,7 @@ public static class RootMotionService
     /// <summary>The end of a move into cover.</summary>
     public static RootMotionFrame? GetRootMotionFrame(Character character, CoverMotionType coverMotion, bool isFormConversed)
     {
-        if (character.FormRootMotions?.ElementAtOrDefault(isFormConversed ? 1 : 0) is not { } form)
+        if (character.FormRootMotions?.ElementAtOrDefault(isFormConversed ? 1 : 0) is not CharacterFormRootMotion form)
             return null;
         return coverMotion switch
         {

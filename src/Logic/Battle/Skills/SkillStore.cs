@@ -171,7 +171,7 @@ public sealed class NewSkillDataRepository
     private static bool IsKnown(JToken skill)
     {
         var name = $"{skill["$type"]}".Split(',')[0];
-        return WireTypes.Find(name) is { } type && (typeof(NewSkillActionData).IsAssignableFrom(type) || typeof(PassiveSkillData).IsAssignableFrom(type)
+        return WireTypes.Find(name) is Type type && (typeof(NewSkillActionData).IsAssignableFrom(type) || typeof(PassiveSkillData).IsAssignableFrom(type)
             || typeof(ManualSkillData).IsAssignableFrom(type));
     }
 
@@ -341,7 +341,7 @@ public sealed class LogicEffectDataRepository : JsonDataRepository<(string Group
         var highest = new Dictionary<string, int>();
         foreach (var record in JsonService.DeserializeClass<List<LogicEffectContainer>>(json) ?? [])
         {
-            if (record.EffectData is not { } data)
+            if (record.EffectData is not LogicEffectData data)
                 throw new DataException($"The logic effect '{record.GroupId}' of level {record.Level} defines nothing.");
             data.Level = record.Level;
             data.GroupId = record.GroupId;

@@ -38,7 +38,7 @@ public sealed class GroundConditionAliveCharacterCountCheck : GroundConditionCou
 
     private void OnChanged(EntityId id)
     {
-        if (IsInSection && !IsUsedUp && Battle.FindCharacter(id) is { } character && CarriesId(character))
+        if (IsInSection && !IsUsedUp && Battle.FindCharacter(id) is Character character && CarriesId(character))
             Check();
     }
 
@@ -103,7 +103,7 @@ public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateId : G
         Check();
     }
 
-    private bool Concerns(EntityId id) => IsInSection && !IsUsedUp && Battle.FindCharacter(id) is { } character && IsOfKind(character);
+    private bool Concerns(EntityId id) => IsInSection && !IsUsedUp && Battle.FindCharacter(id) is Character character && IsOfKind(character);
 
     private bool IsOfKind(Character character) =>
         DataManager.Need<CharacterData>().TryGetCharacterData(character.CharacterId, out var row) && spawnTemplateIdHashes!.Contains(row.SpawnTemplateId);
@@ -148,7 +148,7 @@ public sealed class GroundConditionCharacterHPChanged : GroundConditionCounting
     /// <summary>It is not asked whether its section still is the current one.</summary>
     private void LogicEffectProcessor_DamageProcessed(object? sender, DamageResultEventArgs e)
     {
-        if (IsUsedUp || Battle.FindCharacter(e.TargetId) is not { } character || !CarriesId(character))
+        if (IsUsedUp || Battle.FindCharacter(e.TargetId) is not Character character || !CarriesId(character))
             return;
         var rate = character.HitPointRate;
         if (rate > triggerRateOverBasisPoint && rate <= triggerRateUnderBasisPoint)
@@ -178,7 +178,7 @@ public sealed class GroundConditionCharacterPhaseChanged : GroundConditionCounti
             Unlisten();
             return;
         }
-        if (e.PhaseID == Phase && Battle.FindCharacter(e.EntityId) is { } character && CarriesId(character))
+        if (e.PhaseID == Phase && Battle.FindCharacter(e.EntityId) is Character character && CarriesId(character))
             OnAchieve();
     }
 }
@@ -194,7 +194,7 @@ public sealed class GroundConditionCheckRandomNumber : GroundConditionCounting
     public override void Start()
     {
         base.Start();
-        if (Battle.RandomNumbers is { } numbers && numbers.TryGetValue(ConditionID ?? "", out var number))
+        if (Battle.RandomNumbers is Dictionary<string, int> numbers && numbers.TryGetValue(ConditionID ?? "", out var number))
             Check(number);
     }
 
@@ -245,7 +245,7 @@ public sealed class GroundConditionLogicEffect : GroundConditionCounting
     private void LogicEffectProcessor_LogicEffectHit(object? sender, LogicEffectHitEventArgs e)
     {
         if (!isCooltime && !IsUsedUp && IsInSection && e.GroupId == LogicEffectGroupId
-            && Battle.FindCharacter(e.TargetId) is { } character && CarriesId(character))
+            && Battle.FindCharacter(e.TargetId) is Character character && CarriesId(character))
             OnAchieve();
     }
 
@@ -371,7 +371,7 @@ public sealed class GroundConditionStatusCheck : GroundConditionCounting
             Unlisten();
             return;
         }
-        if (Battle.FindCharacter(e.EntityId) is not { } character || !CarriesId(character))
+        if (Battle.FindCharacter(e.EntityId) is not Character character || !CarriesId(character))
             return;
         if (character.HasStatus(StatusToCheck))
             OnAchieve();
@@ -424,7 +424,7 @@ public sealed class GroundConditionCharactersDead : GroundConditionListening
 
     private bool AreAllDead(EntityId deadId)
     {
-        if (Battle.FindCharacter(deadId) is not { } dead)
+        if (Battle.FindCharacter(deadId) is not Character dead)
             return false;
         if (DeadCheck == DeadCheckType.All && (!CarriesId(dead) || HasUnspawnedPoint())
             || DeadCheck == DeadCheckType.SpawnedCharacterDead && dead is not (SummonedCharacter or ProjectileBoundCharacter) && !CarriesId(dead))

@@ -30,7 +30,7 @@ public sealed class GroundCommandCharacterDie : GroundCommand
 
     private bool IsChosen(Character character) =>
         CharacterIdList.Contains(character.CharacterId)
-        || CharacterCommandIdList is { } ids && character.CommandIdList?.Exists(ids.Contains) == true;
+        || CharacterCommandIdList is List<string> ids && character.CommandIdList?.Exists(ids.Contains) == true;
 }
 
 public sealed class GroundCommandSetStatus : GroundCommand

@@ -182,7 +182,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         var stat = BattleEntityStatFactory.CreateCharacterStat(marked.CharacterId, marked.Level, marked.Grade);
         var actor = EntityFactory.CreateSkillActor(battle, marked.GroupTag, skillGroupId, skillLevel, marked.Level, marked.Position2D, marked.Direction, stat);
         battle.OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(actor));
-        if (actor.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false) is not { } action)
+        if (actor.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false) is not NewSkillAction action)
             return;
         List<BattleEntity>? targets = [marked];
         var (position, direction) = (marked.Position2D, marked.Direction);

@@ -73,7 +73,7 @@ public sealed class GroundCommandFindGift : GroundCommand
 
     private IEnumerator CoUpdateProcess()
     {
-        while (curProcess is { } process)
+        while (curProcess is FindGiftProcess process)
         {
             process.Update(battle.GameTime.SecondPerFrame.TotalMilliseconds);
             yield return WaitForPreUpdate.Next;

@@ -67,7 +67,7 @@ public sealed class GroundCommandShowFeverUI : GroundSceneCommand
 
     public bool CheckTargetMatch(EntityId entityId, bool checkAlive)
     {
-        if (battle.FindBattleEntity(entityId) is not { } entity || checkAlive && !entity.Alive)
+        if (battle.FindBattleEntity(entityId) is not BattleEntity entity || checkAlive && !entity.Alive)
             return false;
         var isWatched = entity.GroupTag switch
         {

@@ -103,7 +103,7 @@ public abstract class GroundCommandWaves : GroundCommand
     {
         var ids = new List<string>();
         foreach (var wave in Waves)
-            if (wave.SpawnPointCommandId is { } id && !ids.Contains(id))
+            if (wave.SpawnPointCommandId is string id && !ids.Contains(id))
                 ids.Add(id);
         return ids;
     }
@@ -137,7 +137,7 @@ public abstract class GroundCommandWaves : GroundCommand
 
     protected virtual void OnAddEntity(EntityId id)
     {
-        if (battle.FindCharacter(id) is { } character && character.GroupTag != GroupTag.Group01)
+        if (battle.FindCharacter(id) is Character character && character.GroupTag != GroupTag.Group01)
         {
             battle.TotalEnemyCount++;
             battle.RemainEnemyCount++;

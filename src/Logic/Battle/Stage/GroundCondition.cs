@@ -48,7 +48,7 @@ public abstract class GroundCondition
 
     protected bool HasUnspawnedPoint()
     {
-        if (Battle.Ground.Stage.CurMapSection is { } section)
+        if (Battle.Ground.Stage.CurMapSection is GroundSection section)
             foreach (var point in section.AllEnemySpawnPoints)
                 if (!point.Spawned && point.SpawnConditionIdList?.Contains(ConditionID!) == true)
                     return true;

@@ -36,7 +36,7 @@ public sealed class GroundConditionArea : GroundConditionAreaBase
 
         protected bool AskAll => Area.Target == TargetType.PlayerAll;
 
-        public bool Check() => Area.GetCharacterList() is { } characters && Check(characters);
+        public bool Check() => Area.GetCharacterList() is List<Character> characters && Check(characters);
 
         protected abstract bool Check(List<Character> characters);
     }

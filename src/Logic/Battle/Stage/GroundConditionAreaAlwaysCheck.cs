@@ -40,7 +40,7 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 
     private int TriggerCount()
     {
-        if (checkProcess is not { } process || GetCharacterList() is not { } characters)
+        if (checkProcess is not CheckProcess process || GetCharacterList() is not List<Character> characters)
             return 0;
         var size = process.CheckTargets(characters).Count;
         return Target != TargetType.PlayerAll ? size

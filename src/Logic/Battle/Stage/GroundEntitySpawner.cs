@@ -34,7 +34,7 @@ public sealed class GroundEntitySpawner(Battle battle)
             battle.SpawnSupporterByGroundPoint(setting, row.IsNPC);
             yield break;
         }
-        if (battle.SpawnCharacterByGroundPoint(setting, row.IsNPC) is { } character)
+        if (battle.SpawnCharacterByGroundPoint(setting, row.IsNPC) is Character character)
             action?.Invoke(character);
     }
 

@@ -42,7 +42,7 @@ public sealed class GroundStage
             return;
         if (CurSectionID != 0)
             CurMapSection?.EndSection();
-        if (GetSection(sectionID) is not { } section)
+        if (GetSection(sectionID) is not GroundSection section)
             return;
         CurSectionID = sectionID;
         section.StartSection();

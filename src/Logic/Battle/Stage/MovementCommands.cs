@@ -73,7 +73,7 @@ public sealed class GroundCommandForceMoveToGroundPoint : GroundCommand
         var nodeType = character is TSSCharacter || character.IsAirUnit ? GroundNodeType.TSSOnly : GroundNodeType.WalkAble;
         foreach (var section in battle.Ground.Stage.Sections)
         {
-            if (section.AllEnemySpawnPoints.Find(point => point.CommandIdList.Contains(PointCommandID!)) is not { } point)
+            if (section.AllEnemySpawnPoints.Find(point => point.CommandIdList.Contains(PointCommandID!)) is not SpawnPointBase point)
             {
                 character.ClearCurrentForceMoveCommandInfo(ForceMoveCommandInfo.PriorityGroundCommand);
                 continue;
@@ -103,7 +103,7 @@ public sealed class GroundCommandForceMoveToGroundPoint : GroundCommand
         character.CurrentForceMoveCommandInfo is null || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon || IsDead(character);
 
     private static bool HasArrived(Character character) =>
-        character.CurrentForceMoveCommandInfo is not { } order || order.TargetNode == character.NearestGroundNode || IsDead(character);
+        character.CurrentForceMoveCommandInfo is not ForceMoveCommandInfo order || order.TargetNode == character.NearestGroundNode || IsDead(character);
 
     private static bool IsDead(Character character) => character.HasStatus(HeroStatus.Dead);
 }

@@ -28,7 +28,7 @@ public sealed class GroundCommandUseSkill : GroundCommand
     /// <summary>As if somebody unseen stood at the marked point.</summary>
     public override void Execute(Battle battle)
     {
-        if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(CommandID).Find(point => point is SkillUsePoint) is not { } place)
+        if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(CommandID).Find(point => point is SkillUsePoint) is not SpawnPointBase place)
             return;
         var stat = CreateCharacterStat ? BattleEntityStatFactory.CreateCharacterStat(CharacterId, CharacterLevel, CharacterGrade) : null;
         var actor = EntityFactory.CreateSkillActor(battle, CharacterGroup, SkillGroupId!, SkillLevel, ExecuterLevel, place.Position, place.Direction, stat!);
@@ -47,7 +47,7 @@ public sealed class GroundCommandUseSkill : GroundCommand
 
     private bool UseOnMarked(Battle battle, SkillActor actor, SpawnPointBase place)
     {
-        if (actor.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false) is not { } action)
+        if (actor.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false) is not NewSkillAction action)
             return false;
         var rule = action.PrimaryCandidateRule;
         var targets = actor.EntityTargetFinder.FindCandidates(battle, rule, false, action.Range, action.Angle, action.MinRange,
@@ -101,7 +101,7 @@ public sealed class GroundCommandChangeSkillCard : GroundCommand
             return;
         for (var i = 0; i < manager.Hand.Length; i++)
         {
-            if (manager.Hand[i].SkillCard is not { } held || held.CharacterId != CharacterId)
+            if (manager.Hand[i].SkillCard is not SkillCard held || held.CharacterId != CharacterId)
                 continue;
             if (i == SkillCardIndex)
                 return;
@@ -109,7 +109,7 @@ public sealed class GroundCommandChangeSkillCard : GroundCommand
             manager.HandToDeck(SkillCardIndex);
             break;
         }
-        if (manager.Deck.Find(inDeck => inDeck.CharacterId == CharacterId) is not { } card)
+        if (manager.Deck.Find(inDeck => inDeck.CharacterId == CharacterId) is not SkillCard card)
             return;
         manager.Deck.Remove(card);
         manager.ChangeSkillCard(SkillCardIndex, card);

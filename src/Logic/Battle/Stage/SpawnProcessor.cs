@@ -93,7 +93,7 @@ public sealed class SpawnProcessor
     private static Character? CreateProjectileBoundCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
         int extraCostUsed)
     {
-        if (CreateFromSummon(battle, action, value) is not { } character)
+        if (CreateFromSummon(battle, action, value) is not Character character)
             return null;
         StartInitialArea(battle, action, value, position);
         Place(character, position, direction, battle.Ground.Grid.NearestNode(position));
@@ -104,7 +104,7 @@ public sealed class SpawnProcessor
     private static Character? CreateSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
         int index, int extraCostUsed)
     {
-        if (CreateFromSummon(battle, action, value) is not { } character)
+        if (CreateFromSummon(battle, action, value) is not Character character)
             return null;
         var spawner = StartInitialArea(battle, action, value, position);
         if (character is SummonedCharacter { TacticEntityType: TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination } summon)
@@ -133,7 +133,7 @@ public sealed class SpawnProcessor
     private static bool IsPlayers(Battle battle, IEntitySpawnable action) => battle.FindGroup(action.Executer.GroupTag) is PlayerGroup;
 
     private static AreaSpawner? StartInitialArea(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position) =>
-        value.InitialAreaSpawnerEntity is { } area ? battle.SpawnInitialArea(action, area, action.ExtraCostUsed, position) : null;
+        value.InitialAreaSpawnerEntity is AreaSpawnerValue area ? battle.SpawnInitialArea(action, area, action.ExtraCostUsed, position) : null;
 
     private static void Place(Character character, Vec2 position, Vec2 direction, GroundNode? node)
     {

@@ -9,7 +9,7 @@ public sealed class GroundCommandActivateArea : GroundCommand
 
     public override void Execute(Battle battle)
     {
-        if (battle.Ground.Stage.CurMapSection is not { } section)
+        if (battle.Ground.Stage.CurMapSection is not GroundSection section)
             return;
         foreach (var groundEvent in section.EventList)
         {
@@ -63,11 +63,11 @@ public sealed class GroundCommandTemporaryCanUseSkillArea : GroundCommand
 
     public override void Execute(Battle battle)
     {
-        if (battle.Ground.Stage.TemporaryCanUseSkillAreas is not { } areas)
+        if (battle.Ground.Stage.TemporaryCanUseSkillAreas is not List<TemporaryCanUseSkillArea> areas)
             return;
         foreach (var area in areas)
         {
-            if (area.CommandId != TemporaryCanUseSkillAreaCommandId || battle.FindGroup(area.GroupTag) is not { } group)
+            if (area.CommandId != TemporaryCanUseSkillAreaCommandId || battle.FindGroup(area.GroupTag) is not CharacterGroup group)
                 continue;
             if (OnOff)
                 group.AddTemporaryCanUseSkillAreas(area);

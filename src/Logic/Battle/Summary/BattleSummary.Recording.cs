@@ -83,14 +83,14 @@ public sealed partial class BattleSummary
         if (WeekDungeonSummary is { DungeonType: WeekDungeonType.FindGift })
             battle.FindGiftEnded += GroundModuleResult_FindGift;
         battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
-        if (battle.LogicEffectProcessor is { } effects)
+        if (battle.LogicEffectProcessor is LogicEffectProcessor effects)
         {
             effects.AttackProcessed += HeroResult_AttackProcessed;
             effects.DamageProcessed += HeroResult_DamageProcessed;
             effects.LifeGain += HeroResult_LifeGain;
             battle.CharacterDied += HeroResult_KillMade;
         }
-        if (battle.PlayerGroup is not { } player)
+        if (battle.PlayerGroup is not PlayerGroup player)
             return;
         Group01Summary!.SkillCostSummary.SetInitialSkillCost(player.PlayerSkillCardManager?.CurCost ?? 0);
         battle.PlayerSkillCardCostAdded += Battle_PlayerSkillCardCostAdded;
@@ -151,7 +151,7 @@ public sealed partial class BattleSummary
         ElapsedRealtime = elapsedRealtime;
         foreach (var character in battle.AllActiveCharacters)
         {
-            if (FindHeroSummary(character.EntityId) is not { } summary)
+            if (FindHeroSummary(character.EntityId) is not HeroSummary summary)
                 continue;
             UnListenHeroEvent(character);
             summary.Finalize(character);
@@ -170,7 +170,7 @@ public sealed partial class BattleSummary
 
     private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e)
     {
-        if (isClosed || e.CharacterGroup is null || GetGroupSummary(e.CharacterGroup.TeamId) is not { } group
+        if (isClosed || e.CharacterGroup is null || GetGroupSummary(e.CharacterGroup.TeamId) is not GroupSummary group
             || e.Entity is not Character character || character is SummonedCharacter or ProjectileBoundCharacter || character.IsNPC
             || FindHeroSummary(e.EntityId) is not null)
             return;
@@ -191,7 +191,7 @@ public sealed partial class BattleSummary
 
     private void GroundModuleResult_FindGift(object? sender, EndFindGiftArgs e)
     {
-        if (!isClosed && WeekDungeonSummary is { } hunts)
+        if (!isClosed && WeekDungeonSummary is WeekDungeonSummary hunts)
             (hunts.FindGifts ??= []).Add(new FindGiftSummary(e.UniqueName, e.ClearCount));
     }
 
@@ -199,12 +199,12 @@ public sealed partial class BattleSummary
 
     private HeroSummary? FindCredited(EntityId id)
     {
-        if (FindHeroSummary(id) is { } own)
+        if (FindHeroSummary(id) is HeroSummary own)
             return own;
         var source = battle!.FindCharacter(id) switch
         {
-            SummonedCharacter { Summoner: { } summoner } => summoner,
-            ProjectileBoundCharacter { ProjectileBound: { } projectile } => projectile.Executer,
+            SummonedCharacter { Summoner: BattleEntity summoner } => summoner,
+            ProjectileBoundCharacter { ProjectileBound: NonTargetBounceDestructibleProjectile projectile } => projectile.Executer,
             _ => null,
         };
         return source is null ? null : FindHeroSummary(source.EntityId);
@@ -216,12 +216,12 @@ public sealed partial class BattleSummary
             return;
         if (e.Target.EntityId.EntityType == BattleEntityType.Obstacle)
         {
-            if (e.Target is GroundObstacle { OccupyingCharacters: { } sheltered })
+            if (e.Target is GroundObstacle { OccupyingCharacters: List<Character> sheltered })
                 foreach (var character in sheltered)
                     FindHeroSummary(character.EntityId)?.WriteTakeMyObstacle(e);
             return;
         }
-        if (FindHeroSummary(e.Target.EntityId) is not { } summary)
+        if (FindHeroSummary(e.Target.EntityId) is not HeroSummary summary)
             return;
         if (e.HitResultType is FontType.Block or FontType.Miss)
             summary.EvadeCount++;
@@ -256,7 +256,7 @@ public sealed partial class BattleSummary
         if (isClosed)
             return;
         FindCredited(e.KillerId)?.KillLog.Add(e.LogicFrame, e.TargetId);
-        if (FindHeroSummary(e.TargetId) is { } dead)
+        if (FindHeroSummary(e.TargetId) is HeroSummary dead)
             dead.DeadFrame = e.LogicFrame;
     }
 
@@ -265,7 +265,7 @@ public sealed partial class BattleSummary
         if (isClosed || !e.HasImmune)
             return;
         var summary = FindHeroSummary(e.EntityId);
-        if (summary is null && battle!.FindCharacter(e.EntityId) is SummonedCharacter { Summoner: { } summoner })
+        if (summary is null && battle!.FindCharacter(e.EntityId) is SummonedCharacter { Summoner: BattleEntity summoner })
             summary = FindHeroSummary(summoner.EntityId);
         if (summary is not null)
             summary.CrowdControlImmuneCount++;

@@ -42,17 +42,17 @@ public sealed partial class HeroSummary
 
     public void WriteTakeMyObstacle(AttackEventArgs e)
     {
-        if (e.SkillSlot == SkillSlot.None || e.Attacker is not { } attacker)
+        if (e.SkillSlot == SkillSlot.None || e.Attacker is not BattleEntity attacker)
             return;
         Upsert(ObstacleBattleNumericLogs, attacker.EntityId.EntityType, BattleLogCategory.Damage, GetBattleLogSourceType(e.SkillSlot))
             .Add(e.Damage, e.Damage, false, 0);
     }
 
     public BattleNumericLog? FindNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source) =>
-        GetNumericLogs(action) is { } logs ? Find(logs, kind, category, source) : null;
+        GetNumericLogs(action) is List<BattleNumericLog> logs ? Find(logs, kind, category, source) : null;
 
     public BattleNumericLog UpsertNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source) =>
-        GetNumericLogs(action) is { } logs ? Upsert(logs, kind, category, source) : new BattleNumericLog(kind, category, source);
+        GetNumericLogs(action) is List<BattleNumericLog> logs ? Upsert(logs, kind, category, source) : new BattleNumericLog(kind, category, source);
 
     public List<BattleNumericLog>? GetNumericLogs(BattleLogActionType action) => action switch
     {
@@ -66,7 +66,7 @@ public sealed partial class HeroSummary
 
     private static BattleNumericLog Upsert(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source)
     {
-        if (Find(logs, kind, category, source) is { } found)
+        if (Find(logs, kind, category, source) is BattleNumericLog found)
             return found;
         var log = new BattleNumericLog(kind, category, source);
         logs.Add(log);
@@ -88,7 +88,7 @@ public sealed partial class HeroSummary
         long sum = 0;
         foreach (var kind in kinds)
             foreach (var source in sources)
-                if (Find(logs, kind, category, source) is { } log)
+                if (Find(logs, kind, category, source) is BattleNumericLog log)
                     sum += applied ? log.AppliedSum : log.CalculatedSum;
         return sum;
     }
@@ -97,7 +97,7 @@ public sealed partial class HeroSummary
     {
         long highest = 0;
         foreach (var source in sources)
-            if (Find(logs, kind, category, source) is { } log)
+            if (Find(logs, kind, category, source) is BattleNumericLog log)
                 highest = Math.Max(highest, applied ? log.AppliedMax : log.CalculatedMax);
         return highest;
     }

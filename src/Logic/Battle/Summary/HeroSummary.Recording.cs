@@ -69,7 +69,7 @@ public sealed partial class HeroSummary
 
     private void WriteStatsAtInit(BattleEntity entity)
     {
-        if (StatSnapshotCollection is not { } snapshots)
+        if (StatSnapshotCollection is not StatSnapshotCollection snapshots)
             return;
         var stats = new List<StatType>();
         foreach (var stat in entity.DefaultStat.StatTypes)
@@ -82,7 +82,7 @@ public sealed partial class HeroSummary
 
     private void WriteStatsAtEnd(BattleEntity entity)
     {
-        if (StatSnapshotCollection is not { } snapshots)
+        if (StatSnapshotCollection is not StatSnapshotCollection snapshots)
             return;
         foreach (var stat in entity.CurrentStat.StatTypes)
             if (StatSnapshotCollection.ShouldWriteStatType(stat))
@@ -128,7 +128,7 @@ public sealed partial class HeroSummary
 
     private void SkillActor_StateChanged(object? sender, SupportSkillEventArgs e)
     {
-        if (e.State != SkillCardState.Used || supportCache is not { } support)
+        if (e.State != SkillCardState.Used || supportCache is not SupportActor support)
             return;
         var slot = SkillService.FindSkillSlot(support.CurrentBehavior);
         if (SkillService.IsPublicSkill(slot))

@@ -26,14 +26,14 @@ public sealed class EntityTargetContainer(BattleEntity owner)
     public Vec2 TargetPosition => TargetingType switch
     {
         TargetingType.Position => targetPosition,
-        TargetingType.Target when MainTarget?.NearestGroundNode is { } node => node.Position2D,
+        TargetingType.Target when MainTarget?.NearestGroundNode is GroundNode node => node.Position2D,
         _ => Vec2.NegativeInfinity,
     };
 
     public Vec2 TargetDirection => TargetingType switch
     {
         TargetingType.Position => targetDirection,
-        TargetingType.Target when MainTarget?.NearestGroundNode is { } node => (node.Position2D - owner.Position2D).Normalized,
+        TargetingType.Target when MainTarget?.NearestGroundNode is GroundNode node => (node.Position2D - owner.Position2D).Normalized,
         _ => Vec2.NegativeInfinity,
     };
 

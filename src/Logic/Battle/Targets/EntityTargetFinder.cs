@@ -45,7 +45,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             search.Direction is { X: 0, Y: 0 } ? Owner.Direction : search.Direction, reach);
         if (isIncluded && search.KeepMustIncludeOutOfRange && !candidates.Contains(search.MustInclude!))
             candidates.Insert(0, search.MustInclude!);
-        if (Owner is Character { LastTaunt: { } taunter })
+        if (Owner is Character { LastTaunt: BattleEntity taunter })
             MoveToFront(candidates, taunter);
         if (search.ApplyMaxCount && candidates.Count > rule.MaxCount)
             candidates.RemoveRange(rule.MaxCount, candidates.Count - rule.MaxCount);
@@ -129,7 +129,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private static void AddObstacles(List<BattleEntity> found, in Question question)
     {
-        if ((question.Rule.ApplyEntityType & TargetEntityType.Obstacle) == 0 || question.Battle.Ground.Stage.CurMapSection is not { } section)
+        if ((question.Rule.ApplyEntityType & TargetEntityType.Obstacle) == 0 || question.Battle.Ground.Stage.CurMapSection is not GroundSection section)
             return;
         foreach (var obstacle in section.Obstacles)
             if (question.Finder.IsMatch(obstacle, question.Side) && !found.Contains(obstacle))
@@ -228,7 +228,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         Shape shape;
         if (reach is not null && minRange < 1 && angle % 360 == 0)
         {
-            (reach.Center, reach.Radius) = (position, MathHelper.ToMeter(range));
+            reach.Center = position;
+            reach.Radius = MathHelper.ToMeter(range);
             shape = reach;
         }
         else

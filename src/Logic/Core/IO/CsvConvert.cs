@@ -88,7 +88,7 @@ public static class CsvConvert
     {
         var type = column.PropertyType;
         return (type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(string))
-            && column.GetCustomAttribute<DefaultValueAttribute>() is { } declared
+            && column.GetCustomAttribute<DefaultValueAttribute>() is DefaultValueAttribute declared
             && Equals(Convert.ChangeType(declared.Value, type, CultureInfo.InvariantCulture), value);
     }
 

@@ -167,7 +167,7 @@ internal sealed class RecordContractResolver : DefaultContractResolver
 /// <summary>Always writes every component, which the omitting presets would not.</summary>
 internal sealed class VectorConverter : JsonConverter
 {
-    public override bool CanConvert(Type type) => Nullable.GetUnderlyingType(type) is { } inner ? CanConvert(inner)
+    public override bool CanConvert(Type type) => Nullable.GetUnderlyingType(type) is Type inner ? CanConvert(inner)
         : type == typeof(Vec2) || type == typeof(Vec3)
             || type == typeof(System.Numerics.Vector2) || type == typeof(System.Numerics.Vector3) || type == typeof(System.Numerics.Vector4);
 

@@ -55,7 +55,7 @@ public static class WireTypes
 
     private static string? PlaceOf(Type type)
     {
-        if (type.GetCustomAttribute<WireNamespaceAttribute>() is { } marked)
+        if (type.GetCustomAttribute<WireNamespaceAttribute>() is WireNamespaceAttribute marked)
             return marked.Name;
         if (type is { IsEnum: true, IsPublic: true })
             return "Zorv.Data";
@@ -66,7 +66,7 @@ public static class WireTypes
     private static bool IsAccountRecord(Type type) => type.IsPublic && type.Namespace == typeof(ParcelInfo).Namespace
         && (type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null);
 
-    private static string OwnNameOf(Type type) => type.DeclaringType is { } owner ? $"{OwnNameOf(owner)}+{type.Name}" : type.Name;
+    private static string OwnNameOf(Type type) => type.DeclaringType is Type owner ? $"{OwnNameOf(owner)}+{type.Name}" : type.Name;
 
     private static string FullNameOf(Type type)
     {
@@ -84,7 +84,7 @@ public static class WireTypes
             throw new JsonSerializationException($"The class name goes deeper than {DeepestName}.");
         if (Types.TryGetValue(name, out var type))
             return type;
-        if (Values.FirstOrDefault(value => value.FullName == name) is { } plain)
+        if (Values.FirstOrDefault(value => value.FullName == name) is Type plain)
             return plain;
         if (name.StartsWith(Collections, StringComparison.Ordinal) && name.IndexOf('[') is var open and > 0 && name[^1] == ']')
         {
@@ -123,7 +123,8 @@ public static class WireTypes
         {
             var full = FullNameOf(serializedType);
             var module = full.LastIndexOf(", ", StringComparison.Ordinal);
-            (typeName, assemblyName) = (full[..module], full[(module + 2)..]);
+            typeName = full[..module];
+            assemblyName = full[(module + 2)..];
         }
     }
 }

@@ -132,7 +132,7 @@ public static class TimeService
     public static int DateTimeToUnixTimestamp(DateTime dateTime) =>
         dateTime < UnixEpoch ? 0 : checked((int)Math.Round((dateTime - UnixEpoch).Ticks * SecondsPerTick));
 
-    public static int DateTimeToUnixTimestamp(DateTime? dateTime) => dateTime is { } date ? DateTimeToUnixTimestamp(date) : 0;
+    public static int DateTimeToUnixTimestamp(DateTime? dateTime) => dateTime is DateTime date ? DateTimeToUnixTimestamp(date) : 0;
 
     /// <summary>1230 is twelve hours and thirty minutes.</summary>
     public static TimeSpan ParseTimeSpan(long timeFormat) =>

@@ -18,7 +18,7 @@ public class GridAndStageData : DataBase
     protected override void LoadAllTablesFromFile(string rootPath)
     {
         foreach (var file in FilesOf(rootPath, "Grid", ".bytes"))
-            if (Try(file, () => GroundFactory.MakeGrid(File.ReadAllBytes(file))) is { } grid)
+            if (Try(file, () => GroundFactory.MakeGrid(File.ReadAllBytes(file))) is GroundGrid grid)
             {
                 var layer = Path.Combine(rootPath, "NodeLayer", Path.GetFileName(file));
                 if (File.Exists(layer))
@@ -26,7 +26,7 @@ public class GridAndStageData : DataBase
                 GroundGridDict.TryAdd(Path.GetFileName(file).Replace(".bytes", ""), grid);
             }
         foreach (var file in FilesOf(rootPath, "Stage", ".json"))
-            if (Try(file, () => GroundFactory.ParseStage(TextFileHelper.Load(file))) is { } stage)
+            if (Try(file, () => GroundFactory.ParseStage(TextFileHelper.Load(file))) is StageSaveData stage)
                 StageSaveDataDict.TryAdd(Path.GetFileName(file).Replace(".json", ""), stage);
     }
 

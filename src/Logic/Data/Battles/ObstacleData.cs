@@ -10,7 +10,7 @@ public class ObstacleData : DataBase
 
     public ObstacleStatExcel? GetStatExcel(string statID)
     {
-        if (statDic.Optional(XXHashService.CalculateHash(statID)) is { } row)
+        if (statDic.Optional(XXHashService.CalculateHash(statID)) is ObstacleStatExcel row)
             return row;
         Log.Error("Not Have ObstacleStatExcel UniqueName = " + statID);
         return null;

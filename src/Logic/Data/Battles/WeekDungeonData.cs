@@ -86,7 +86,7 @@ public class WeekDungeonData : DataBase
 
     public Dictionary<string, List<ParcelInfo>>? FindGroundModuleRewards(long stageId, bool displayedOnly)
     {
-        if (!TryGetDungeonExcel(stageId, out var row) || FindGifts(row) is not { } gifts)
+        if (!TryGetDungeonExcel(stageId, out var row) || FindGifts(row) is not IEnumerable<FindGiftModuleData> gifts)
             return null;
         var result = new Dictionary<string, List<ParcelInfo>>();
         foreach (var gift in gifts)
@@ -113,7 +113,7 @@ public class WeekDungeonData : DataBase
     public bool IsOpen(WeekDay weekDay, WeekDungeonType dungeonType) => GetOpenWeekDungeonTypes(weekDay).Contains(dungeonType);
 
     public bool IsOpen(DateTime serverTime, WeekDungeonType dungeonType) =>
-        (DataManager.Get<FarmingDungeonData>() is not { } locations || !locations.TryGetValue(dungeonType, out var location) || location!.IsOpen(serverTime))
+        (DataManager.Get<FarmingDungeonData>() is not FarmingDungeonData locations || !locations.TryGetValue(dungeonType, out var location) || location!.IsOpen(serverTime))
         && IsOpen(TimeService.GetWeekDay(serverTime), dungeonType);
 
     public List<WeekDay> GetOpenWeekDays(WeekDungeonType type) =>

@@ -18,7 +18,7 @@ public class AnimatorData : DataBase
         if (animatorData.IsEmpty)
             return null;
         for (var i = 0; i < animatorData.DataListLength; i++)
-            if (animatorData.DataList(i) is { } state && state.StateName == stateName)
+            if (animatorData.DataList(i) is AniStateData state && state.StateName == stateName)
                 return state;
         return null;
     }

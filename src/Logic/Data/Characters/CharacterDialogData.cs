@@ -87,7 +87,7 @@ public class CharacterDialogData : DataBase
 
     public long GetRandomCharacterIdForEvent(long eventId, DialogCategory dialogCategory)
     {
-        if (DataManager.Get<EventContentData>() is { } events && events.TryGetSeasonInfo(eventId, EventContentType.MiniEvent, out var season))
+        if (DataManager.Get<EventContentData>() is EventContentData events && events.TryGetSeasonInfo(eventId, EventContentType.MiniEvent, out var season))
             eventId = season.OriginalEventContentId;
         return eventCharacterIdSet.TryGetValue((eventId, dialogCategory), out var characters) ? characters.RandomElement(random) : 0;
     }
@@ -121,7 +121,7 @@ public class CharacterDialogData : DataBase
             return null;
         if (condition == DialogCondition.Enter && (groups.Find(group => group[0].Anniversary == Anniversary.UserBDay)
             ?? groups.Find(group => group[0].Anniversary == Anniversary.StudentBDay)
-            ?? groups.Find(group => CheckSeasonDate(group[0], false))) is { } occasion)
+            ?? groups.Find(group => CheckSeasonDate(group[0], false))) is List<CharacterDialogInfo> occasion)
             return occasion;
         return PickGroup(groups, ignoreGroupId);
     }

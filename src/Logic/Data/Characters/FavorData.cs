@@ -85,7 +85,7 @@ public class FavorData : DataBase
     {
         finalLevel = currentLevel;
         finalExp = 0;
-        if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetCharacterData(characterId, out var row)
+        if (DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetCharacterData(characterId, out var row)
             || !TryGetMaxFavorLevel(characterId, characterStartGrade, out var maximum))
             return false;
         for (var exp = currentExp + feedExp; exp > 0;)

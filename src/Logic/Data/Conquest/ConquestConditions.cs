@@ -33,7 +33,7 @@ public abstract class ConquestCondition(long eventContentId, long index)
     protected static ParcelInfo? ParseParcel(string parameter)
     {
         var parts = (parameter ?? "").Split(';');
-        return parts.Length == 3 && ParcelTypeOf(parts[0]) is { } type && long.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
+        return parts.Length == 3 && ParcelTypeOf(parts[0]) is ParcelType type && long.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && long.TryParse(parts[2], CultureInfo.InvariantCulture, out var amount) ? new ParcelInfo(type, id, amount) : null;
     }
 
@@ -52,7 +52,7 @@ public class ConquestDateOffsetCondifion(long eventContentId, long index, int da
         int.TryParse(parameter, CultureInfo.InvariantCulture, out var days) ? new(eventContentId, stepIndex, days) : null;
 
     /// <summary>Just after the daily reset of that day.</summary>
-    public bool IsOpen(DateTime now) => DataManager.Get<EventContentData>() is { } events && events.TryGetSeasonInfo(EventContentId, EventContentType.Conquest, out var season)
+    public bool IsOpen(DateTime now) => DataManager.Get<EventContentData>() is EventContentData events && events.TryGetSeasonInfo(EventContentId, EventContentType.Conquest, out var season)
         && TimeService.GetLastRefreshDate(season.OpenTime.AddDays(DateOffset)) < now;
 }
 
@@ -62,7 +62,7 @@ public class ConquestItemAcquireCondition(long eventContentId, long index, Parce
     public ParcelInfo ConditionParcel { get; } = conditionParcel;
 
     public static ConquestItemAcquireCondition? Create(long eventContentId, long stepIndex, string parameter) =>
-        ParseParcel(parameter) is { } parcel ? new(eventContentId, stepIndex, parcel) : null;
+        ParseParcel(parameter) is ParcelInfo parcel ? new(eventContentId, stepIndex, parcel) : null;
 
     public bool IsOpen(IEnumerable<ConsumableItemBaseDB>? items) =>
         items?.FirstOrDefault(item => item.Type == ConditionParcel.Key.Type && item.UniqueId == ConditionParcel.Key.Id)?.StackCount >= ConditionParcel.Amount;
@@ -74,7 +74,7 @@ public class ConquestParcelUseCondition(long eventContentId, long index, ParcelI
     public ParcelInfo ConditionParcel { get; } = conditionParcel;
 
     public static ConquestParcelUseCondition? Create(long eventContentId, long stepIndex, string parameter) =>
-        ParseParcel(parameter) is { } parcel ? new(eventContentId, stepIndex, parcel) : null;
+        ParseParcel(parameter) is ParcelInfo parcel ? new(eventContentId, stepIndex, parcel) : null;
 
     public bool IsOpen(ConquestInfoDB conquest) => conquest.CumulatedConditionValue >= ConditionParcel.Amount;
 }

@@ -153,7 +153,7 @@ public class ConquestData : DataBase, IRawDataReader
     /// <summary>A rerun uses the tiles of the event that it reruns.</summary>
     public IEnumerable<ConquestTileExcel>? GetConquestTileByTileType(long eventContentId, ConquestTileType tileType)
     {
-        var target = DataManager.Get<EventContentData>() is { } events && events.TryGetSeasonInfo(eventContentId, EventContentType.Conquest, out var season)
+        var target = DataManager.Get<EventContentData>() is EventContentData events && events.TryGetSeasonInfo(eventContentId, EventContentType.Conquest, out var season)
             && season.OriginalEventContentId != 0 ? season.OriginalEventContentId : eventContentId;
         return conquestTileDictByTileType.GetValueOrDefault(tileType)?.Where(row => row.EventId == target);
     }

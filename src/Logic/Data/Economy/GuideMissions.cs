@@ -20,7 +20,9 @@ public class GuideMissionInfo : MissionInfo
         Description = row.Description;
         IsVisible = true;
         IsAutoClearForScenario = row.IsAutoClearForScenario;
-        (PreMissionIds, ToastImagePath, Shortcuts) = ([.. row.GetPreMissionIdArray()], row.ToastImagePath, row.GetShortcutUIArray());
+        PreMissionIds = [.. row.GetPreMissionIdArray()];
+        ToastImagePath = row.ToastImagePath;
+        Shortcuts = row.GetShortcutUIArray();
         StartDate = season.StartDate;
         StartableEndDate = season.StartableEndDate;
         EndDate = season.EndDate;

@@ -30,7 +30,10 @@ public class MissionInfo : IMissionConstraint
         StartDate = RowValues.Date(row.StartDate, DateTime.MinValue);
         StartableEndDate = RowValues.Date(row.StartableEndDate, DateTime.MaxValue);
         EndDate = RowValues.Date(row.EndDate, DateTime.MaxValue);
-        (EndDday, AccountState, AccountLevel, PreMissionIds) = (row.EndDay, row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
+        EndDday = row.EndDay;
+        AccountState = row.AccountType;
+        AccountLevel = row.AccountLevel;
+        PreMissionIds = [.. row.GetPreMissionIdArray()];
         CompleteConditionType = row.CompleteConditionType;
         CompleteConditionCount = row.CompleteConditionCount;
         CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);

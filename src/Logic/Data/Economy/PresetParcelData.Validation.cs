@@ -19,7 +19,7 @@ public partial class PresetParcelData
             ValidateSetting(row.CharacterId, [.. row.GetPresetTypeArray().Where(type => type.Length > 0)]);
         foreach (var group in presetCharacterGroupExcels)
             foreach (var id in characterIdsByGroup.GetValueOrDefault(group.PresetCharacterGroupId) ?? [])
-                if (DataManager.Need<CharacterData>().TryGetCharacterData(id, out var character) && Fault(group, character) is { } fault)
+                if (DataManager.Need<CharacterData>().TryGetCharacterData(id, out var character) && Fault(group, character) is string fault)
                     DataValidator.WriteErrorLog(fault);
         foreach (var row in presetParcelExcels)
             DataValidator.ValidateParcel(row.ParcelType, row.ParcelId, nameof(PresetParcelData));

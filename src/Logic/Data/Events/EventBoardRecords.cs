@@ -52,7 +52,9 @@ public class EventContentZoneData
         EventPointForLocationRank = row.EventPointForLocationRank;
         LocalizeEtcId = row.LocalizeEtcId;
         ScheduleGroupId = row.RewardGroupId;
-        (VisitProbabilitys, Tags, WhiteListTags) = ([.. row.GetStudentVisitProbArray()], [.. row.GetTagsArray()], [.. row.GetWhiteListTagsArray()]);
+        VisitProbabilitys = [.. row.GetStudentVisitProbArray()];
+        Tags = [.. row.GetTagsArray()];
+        WhiteListTags = [.. row.GetWhiteListTagsArray()];
         TagsWithCount = Tags.ListsBy(tag => tag).ToDictionary(group => group.Key, group => group.Value.Count);
     }
 

@@ -33,7 +33,7 @@ public partial class EventContentData
         foreach (var row in missionExcelDic.Values)
         {
             // Missions of events share their ids with all others.
-            if (DataManager.Get<MissionData>() is { } missions)
+            if (DataManager.Get<MissionData>() is MissionData missions)
                 DataValidator.Validate_AddUniqueId(missions, row.Id);
             for (var i = 0; i < row.MissionRewardParcelTypeLength; i++)
             {
@@ -86,7 +86,7 @@ public partial class EventContentData
     {
         if (!buffGroupDataDic.TryGetValue(stage.EventContentId, out var groups))
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}가 EventContentBuffGroup 엑셀에 없습니다.");
-        else if (MapOf(stage) is not { } map)
+        else if (MapOf(stage) is not HexaTileMap map)
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, HexaTilMap이 없습니다");
         else if (groups.Keys.Count(key => key.BuffContentId == stage.BuffContentId) < map.hexaUnitList.Count(unit => !unit.IsPlayer) - 1)
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
@@ -116,7 +116,7 @@ public partial class EventContentData
             if (row.EnumTypeValueLength == 0)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id}의 EnumTypeValue 값이 비어있습니다.");
             var values = ValuesOf(row.EnumType);
-            if (values != null && row.GetEnumTypeValueArray().FirstOrDefault(text => !Enum.GetNames(values).Contains(text) && !int.TryParse(text, out _)) is { } unknown)
+            if (values != null && row.GetEnumTypeValueArray().FirstOrDefault(text => !Enum.GetNames(values).Contains(text) && !int.TryParse(text, out _)) is string unknown)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id} {unknown}가 {values.Name} 타입에 맞지 않습니다.");
         }
         foreach (var id in characterBonusExcelDic.Values.SelectMany(rows => rows.Keys))
@@ -238,7 +238,7 @@ public partial class EventContentData
         foreach (var parcel in parcels)
         {
             DataValidator.ValidateParcel(parcel.Key.Type, parcel.Key.Id, where);
-            if (eventContentId is { } id)
+            if (eventContentId is long id)
                 expiry.Check(id, parcel);
         }
     }

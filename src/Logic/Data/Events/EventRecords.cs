@@ -64,7 +64,9 @@ public class EventContentMissionInfo : MissionInfo
         EventContentExtensionDate = season.ExtensionTime;
         Shortcuts = row.GetShortcutUIArray();
         ChallengeStageId = row.ChallengeStageShortcut;
-        (AccountState, AccountLevel, PreMissionIds) = (row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
+        AccountState = row.AccountType;
+        AccountLevel = row.AccountLevel;
+        PreMissionIds = [.. row.GetPreMissionIdArray()];
         CompleteConditionMissionIds = [.. row.GetCompleteConditionMissionIdArray()];
         CompleteConditionMissionCount = row.CompleteConditionMissionCount;
         CompleteConditionType = row.CompleteConditionType;

@@ -36,7 +36,8 @@ public class EventContentStageInfo : CampaignStageInfo
         BattleDuration = row.BattleDuration;
         BGMId = row.BGMId;
         FixedEchelonId = row.FixedEchelonId;
-        (EnterScenarioID, ClearScenarioID) = (row.GetEnterScenarioGroupIdArray(), row.GetClearScenarioGroupIdArray());
+        EnterScenarioID = row.GetEnterScenarioGroupIdArray();
+        ClearScenarioID = row.GetClearScenarioGroupIdArray();
         StageEnterCostAmount = row.StageEnterCostAmount;
         EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
         SetCommonLimits();

@@ -71,11 +71,11 @@ public class BGMData : DataBase
 
     public BGMExcel? GetBGMExcel(long bgmId) => bgmTable.Optional(bgmId);
 
-    public BGMExcel? GetBGMExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is { } row ? GetBGMExcel(row.BGMId) : null;
+    public BGMExcel? GetBGMExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId) : null;
 
-    public BGMExcel? GetBGM2ndExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is { } row ? GetBGMExcel(row.BGMId2nd) : null;
+    public BGMExcel? GetBGM2ndExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId2nd) : null;
 
-    public BGMExcel? GetBGM3rdExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is { } row ? GetBGMExcel(row.BGMId3rd) : null;
+    public BGMExcel? GetBGM3rdExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId3rd) : null;
 
     private BGMUIExcel? OfScreen(string uiName, long eventContentId) => uiTable.Optional((XXHashService.CalculateHash(uiName), eventContentId));
 

@@ -19,12 +19,12 @@ public class ShortcutData : DataBase
 
     public bool IsAscending(long id) => dic.TryGetValue(id, out var row) && row.IsAscending;
 
-    public bool IsAscending(ParcelType parcelType, long parcelId) => ShortcutTypeOf(parcelType, parcelId) is { } id && IsAscending(id);
+    public bool IsAscending(ParcelType parcelType, long parcelId) => ShortcutTypeOf(parcelType, parcelId) is long id && IsAscending(id);
 
     public List<ShortcutContentType> GetShortcutOrder(long id) => dic.TryGetValue(id, out var row) ? [.. row.GetContentTypeArray()] : defaultShortcutOrder;
 
     public List<ShortcutContentType> GetShortcutOrder(ParcelType parcelType, long parcelId) =>
-        ShortcutTypeOf(parcelType, parcelId) is { } id ? GetShortcutOrder(id) : defaultShortcutOrder;
+        ShortcutTypeOf(parcelType, parcelId) is long id ? GetShortcutOrder(id) : defaultShortcutOrder;
 
     private static long? ShortcutTypeOf(ParcelType parcelType, long parcelId) => parcelType switch
     {

@@ -102,12 +102,20 @@ public class MiniGameMissionInfo : MissionInfo
         Category = row.Category;
         ResetType = row.ResetType;
         ToastDisplayType = row.ToastDisplayType;
-        (Description, IsVisible, ToastImagePath, DisplayOrder, Shortcuts) = (row.Description, row.ViewFlag, row.ToastImagePath, row.DisplayOrder, row.GetShortcutUIArray());
+        Description = row.Description;
+        IsVisible = row.ViewFlag;
+        ToastImagePath = row.ToastImagePath;
+        DisplayOrder = row.DisplayOrder;
+        Shortcuts = row.GetShortcutUIArray();
         StartDate = open;
         EndDate = row.IsCompleteExtensionTime ? extension : close;
         EventContentExtensionDate = extension;
-        (AccountState, AccountLevel, PreMissionIds) = (row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
-        (CompleteConditionType, CompleteConditionCount, CompleteConditionParameters) = (row.CompleteConditionType, row.CompleteConditionCount, [.. row.GetCompleteConditionParameterArray()]);
+        AccountState = row.AccountType;
+        AccountLevel = row.AccountLevel;
+        PreMissionIds = [.. row.GetPreMissionIdArray()];
+        CompleteConditionType = row.CompleteConditionType;
+        CompleteConditionCount = row.CompleteConditionCount;
+        CompleteConditionParameters = [.. row.GetCompleteConditionParameterArray()];
         Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
     }
 

@@ -13,7 +13,7 @@ internal static class BossHealth
         var health = new Dictionary<int, long>();
         for (var i = 0; i < bossCharacterIds.Count; i++)
         {
-            if (MaxHP(bossCharacterIds[i], ground.LevelBoss, ground.GradeBoss) is not { } hp)
+            if (MaxHP(bossCharacterIds[i], ground.LevelBoss, ground.GradeBoss) is not long hp)
                 return null;
             health.Add(i, hp);
         }

@@ -17,7 +17,7 @@ public partial class RaidData
         SeasonsOf(contentType).LastOrDefault(season => season.SettlementEndDate < serverTime);
 
     public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime) =>
-        GetOpenSeasonInfo(contentType, serverTime) is { } open ? (true, open) : (false, GetCloseSeasonInfo(contentType, serverTime));
+        GetOpenSeasonInfo(contentType, serverTime) is RaidSeasonInfo open ? (true, open) : (false, GetCloseSeasonInfo(contentType, serverTime));
 
     /// <summary>Takes over the server's dates, which every other question then follows; without any, the tables' own come back.</summary>
     public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime, IEnumerable<RaidSeasonManageDB>? raidSeasonManages)
@@ -30,7 +30,7 @@ public partial class RaidData
         }
         foreach (var changed in raidSeasonManages ?? [])
         {
-            if (GetRaidSeasonInfo(contentType, changed.SeasonId) is not { } season)
+            if (GetRaidSeasonInfo(contentType, changed.SeasonId) is not RaidSeasonInfo season)
                 continue;
             tableDates.TryAdd(season, (season.SeasonStart, season.SeasonEnd, season.SettlementEndDate));
             season.SeasonStart = changed.SeasonStartDate;

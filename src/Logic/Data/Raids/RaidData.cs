@@ -113,7 +113,7 @@ public partial class RaidData : DataBase
 
     /// <summary>-1 when the boss is unknown.</summary>
     public long GetRaidBossMaxHP(ContentType contentType, long raidStageUniqueId, int bossIndex) =>
-        GetAllBossIndexHPDic(contentType, raidStageUniqueId) is { } health && health.TryGetValue(bossIndex, out var hp) ? hp : -1;
+        GetAllBossIndexHPDic(contentType, raidStageUniqueId) is IReadOnlyDictionary<int, long> health && health.TryGetValue(bossIndex, out var hp) ? hp : -1;
 
     public IReadOnlyDictionary<int, long>? GetAllBossIndexHPDic(ContentType contentType, long raidStageUniqueId)
     {
@@ -155,7 +155,7 @@ public partial class RaidData : DataBase
     /// <summary>The past seasons in which the player's tier earned the trophy.</summary>
     public IEnumerable<RaidSeasonRankingHistoryDB> FilterSeasonRankingHistoryDBByTrophyFurnitureId(ContentType contentType, long furnitureId,
         IEnumerable<RaidSeasonRankingHistoryDB> raidSeasonRankingHistoryDBs) => raidSeasonRankingHistoryDBs.Where(history =>
-            GetRaidSeasonInfo(contentType, history.SeasonId) is { } season
-            && rankingRewardInfos.GetValueOrDefault((contentType, season.RankingRewardGroupId))?.Find(reward => reward.Tier == history.Tier) is { } earned
+            GetRaidSeasonInfo(contentType, history.SeasonId) is RaidSeasonInfo season
+            && rankingRewardInfos.GetValueOrDefault((contentType, season.RankingRewardGroupId))?.Find(reward => reward.Tier == history.Tier) is RaidRankingRewardInfo earned
             && earned.Rewards.Exists(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Furniture, furnitureId)));
 }

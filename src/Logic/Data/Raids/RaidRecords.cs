@@ -24,7 +24,10 @@ public class RaidStageInfo
         UseBossIndex = row.UseBossIndex;
         UseBossAIPhaseSync = row.UseBossAIPhaseSync;
         RaidBossGroup = row.RaidBossGroup;
-        (PortraitPath, BGPath, RaidCharacterId, BossCharacterIds) = (row.PortraitPath, row.BGPath, row.RaidCharacterId, row.GetBossCharacterIdArray());
+        PortraitPath = row.PortraitPath;
+        BGPath = row.BGPath;
+        RaidCharacterId = row.RaidCharacterId;
+        BossCharacterIds = row.GetBossCharacterIdArray();
         Difficulty = row.Difficulty;
         DifficultyOpenCondition = row.DifficultyOpenCondition;
         MaxPlayerCount = row.MaxPlayerCount;
@@ -40,8 +43,9 @@ public class RaidStageInfo
         MinimumAcquisitionScore = row.MinimumAcquisitionScore;
         MaximumAcquisitionScore = row.MaximumAcquisitionScore;
         RaidRewardGroupId = row.RaidRewardGroupId;
-        (BattleReadyTimelinePath, BattleReadyTimelinePhaseStart, BattleReadyTimelinePhaseEnd) =
-            (row.GetBattleReadyTimelinePathArray(), row.GetBattleReadyTimelinePhaseStartArray(), row.GetBattleReadyTimelinePhaseEndArray());
+        BattleReadyTimelinePath = row.GetBattleReadyTimelinePathArray();
+        BattleReadyTimelinePhaseStart = row.GetBattleReadyTimelinePhaseStartArray();
+        BattleReadyTimelinePhaseEnd = row.GetBattleReadyTimelinePhaseEndArray();
         VictoryTimelinePath = row.VictoryTimelinePath;
         PhaseChangeTimelinePath = row.PhaseChangeTimelinePath;
         TimeLinePhase = row.TimeLinePhase;

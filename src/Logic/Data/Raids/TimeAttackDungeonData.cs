@@ -163,7 +163,7 @@ public class TimeAttackDungeonData : DataBase
     public bool TryGetSeasonRewardInfo(long rewardId, [NotNullWhen(true)] out TimeAttackDungeonRewardInfo? info) => rewardInfos.TryGetValue(rewardId, out info);
 
     public IEnumerable<ParcelInfo> GetRewardsFromTotalPointSum(long seasonId, long totalPointSum, TimeAttackDungeonRewardType rewardType) =>
-        GetTimeAttackDungeonSeasonInfo(seasonId) is { } season && TryGetSeasonRewardInfo(season.RewardId, out var rewards)
+        GetTimeAttackDungeonSeasonInfo(seasonId) is TimeAttackDungeonSeasonInfo season && TryGetSeasonRewardInfo(season.RewardId, out var rewards)
             ? rewards.Rewards.Where(reward => reward.RewardType == rewardType && totalPointSum >= reward.RewardMinPoint)
                 .Select(reward => reward.CalcRewardParcelFromTotalPointSum(rewards.RewardMaxPoint, totalPointSum)).OfType<ParcelInfo>()
             : [];

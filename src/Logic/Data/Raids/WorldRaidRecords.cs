@@ -58,11 +58,11 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
 
     public bool IsSeasonLivePeriod(DateTime serverTime) => TimeService.Between(serverTime, BeforehandExposedTime, ExtensionTime);
 
-    public bool IsBossSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is { } boss && TimeService.Between(serverTime, boss.BossSpawnTime, boss.EliminateTime);
+    public bool IsBossSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && TimeService.Between(serverTime, boss.BossSpawnTime, boss.EliminateTime);
 
-    public bool IsBossBeforeSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is { } boss && serverTime < boss.BossSpawnTime;
+    public bool IsBossBeforeSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && serverTime < boss.BossSpawnTime;
 
-    public bool IsBossEliminated(DateTime serverTime, long groupId) => FindBoss(groupId) is { } boss && serverTime > boss.EliminateTime;
+    public bool IsBossEliminated(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && serverTime > boss.EliminateTime;
 
     private WorldRaidBossGroup? FindBoss(long groupId) => RaidBossGroup?.Find(boss => boss.GroupId == groupId);
 }
@@ -73,7 +73,11 @@ public class WorldRaidStageInfo
     public WorldRaidStageInfo(WorldRaidStageExcel row, List<ParcelInfo> visibleEndRewards, List<ParcelInfo> invisibleEndRewards, List<ParcelInfo> visibleClearRewards,
         List<ParcelInfo> invisibleClearRewards)
     {
-        (Id, GroupId, GroundId, RaidCharacterId, BossCharacterIds) = (row.Id, row.WorldRaidBossGroupId, row.GroundId, row.RaidCharacterId, [.. row.GetBossCharacterIdArray()]);
+        Id = row.Id;
+        GroupId = row.WorldRaidBossGroupId;
+        GroundId = row.GroundId;
+        RaidCharacterId = row.RaidCharacterId;
+        BossCharacterIds = [.. row.GetBossCharacterIdArray()];
         IsScenarioBoss = row.IsRaidScenarioBattle;
         UseBossIndex = row.UseBossIndex;
         UseBossAIPhaseSync = row.UseBossAIPhaseSync;

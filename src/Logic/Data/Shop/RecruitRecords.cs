@@ -42,7 +42,8 @@ public class ShopFreeRecruitExcelData
         FreeRecruitType = row.FreeRecruitType;
         FreeRecruitDecorationImagePath = row.FreeRecruitDecorationImagePath;
         PeriodDataList = periods;
-        (FreePeriodFrom, FreePeriodTo) = (RowValues.Date(row.FreeRecruitPeriodFrom), RowValues.Date(row.FreeRecruitPeriodTo));
+        FreePeriodFrom = RowValues.Date(row.FreeRecruitPeriodFrom);
+        FreePeriodTo = RowValues.Date(row.FreeRecruitPeriodTo);
         foreach (var id in row.GetShopRecruitIdArray())
             if (recruits.TryGetValue(id, out var recruit))
                 TargetShopRecruitGoodsIds.AddRange(new[] { recruit.OneGachaGoodsId, recruit.TenGachaGoodsId }.Where(goods => goods != 0).Select(goods => (id, goods)));
@@ -56,7 +57,7 @@ public class ShopFreeRecruitExcelData
     public List<(long ShopRecruitId, long GoodsId)> TargetShopRecruitGoodsIds { get; set; } = [];
     public List<ShopFreeRecruitPeriodExcelData>? PeriodDataList { get; set; }
 
-    public bool IsActive(DateTime now) => FreePeriodFrom is { } from && FreePeriodTo is { } to && TimeService.Between(now, from, to);
+    public bool IsActive(DateTime now) => FreePeriodFrom is DateTime from && FreePeriodTo is DateTime to && TimeService.Between(now, from, to);
 
     public int CalcFreeRecruitTotalCount(DateTime now)
     {
@@ -117,7 +118,9 @@ public class GachaElement
 
     public GachaElement(IGachaElementExcel row)
     {
-        (Id, GachaGroupId, ParcelKey) = (row.ID, row.GachaGroupID, new ParcelKeyPair(row.ParcelType, row.ParcelID));
+        Id = row.ID;
+        GachaGroupId = row.GachaGroupID;
+        ParcelKey = new ParcelKeyPair(row.ParcelType, row.ParcelID);
         IsRecursive = ParcelType == ParcelType.GachaGroup;
         AmountMin = row.ParcelAmountMin;
         AmountMax = row.ParcelAmountMax;

@@ -68,7 +68,7 @@ public partial class ShopData
     public List<ShopRecruitExcel> GetShopCategoryTypeList(ShopCategoryType type) => [.. shopRecruitTable.Values.Where(row => row.CategoryType == type)];
 
     public bool IsShopRecruitOpen(long shopUniqueId, DateTime now) => shopRecruitExcelDataDic.TryGetValue(shopUniqueId, out var recruit) && !recruit.IsLegacy
-        && (recruit.SalePeriodFrom is not { } from || recruit.SalePeriodTo is not { } to || TimeService.Between(now, from, to));
+        && (recruit.SalePeriodFrom is not DateTime from || recruit.SalePeriodTo is not DateTime to || TimeService.Between(now, from, to));
 
     /// <summary>Takes over the server's dates; without any, the tables' own come back.</summary>
     public void ShopRecruitChangeDataCheck(IEnumerable<ShopRecruitDB>? shopRecruits)
@@ -137,13 +137,13 @@ public partial class ShopData
 
     public LocalizeGachaShopExcel? CharacterProfile(long shopId) => localizeGachaShopDic.Optional(shopId);
 
-    public string GetGachaTabString(long shopId) => CharacterProfile(shopId) is { } row ? Text(row.TabNameKr, row.TabNameJp) : "";
+    public string GetGachaTabString(long shopId) => CharacterProfile(shopId) is LocalizeGachaShopExcel row ? Text(row.TabNameKr, row.TabNameJp) : "";
 
-    public string GetGachaTitleNameString(long shopId) => CharacterProfile(shopId) is { } row ? Text(row.TitleNameKr, row.TitleNameJp) : "";
+    public string GetGachaTitleNameString(long shopId) => CharacterProfile(shopId) is LocalizeGachaShopExcel row ? Text(row.TitleNameKr, row.TitleNameJp) : "";
 
-    public string GetGachaSubTitleString(long shopId) => CharacterProfile(shopId) is { } row ? Text(row.SubTitleKr, row.SubTitleJp) : "";
+    public string GetGachaSubTitleString(long shopId) => CharacterProfile(shopId) is LocalizeGachaShopExcel row ? Text(row.SubTitleKr, row.SubTitleJp) : "";
 
-    public string GetGachaDescriptionString(long shopId) => CharacterProfile(shopId) is { } row ? Text(row.GachaDescriptionKr, row.GachaDescriptionJp) : "";
+    public string GetGachaDescriptionString(long shopId) => CharacterProfile(shopId) is LocalizeGachaShopExcel row ? Text(row.GachaDescriptionKr, row.GachaDescriptionJp) : "";
 
     private static string Text(string kr, string jp) => RowValues.Localized(kr, jp).Replace("\\n", "\n");
 

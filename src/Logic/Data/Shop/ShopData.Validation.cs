@@ -39,7 +39,7 @@ public partial class ShopData
             {
                 if (goods == 0 || !TryGetGoodsParcelInfos(goods, out var rewards) || rewards is [{ Key: { Type: ParcelType.GachaGroup, Id: 20 } }])
                     continue;
-                if (rewards.Find(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Item, row.RecruitCoinId)) is not { } coin)
+                if (rewards.Find(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Item, row.RecruitCoinId)) is not ParcelInfo coin)
                     DataValidator.WriteErrorLog($"Goods {goods} does not contains Coin {row.RecruitCoinId}");
                 else if (coin.Amount != count)
                     DataValidator.WriteErrorLog($"Goods {goods} is expected to give {count} coins (actual: {coin.Amount}");

@@ -129,7 +129,7 @@ public partial class ShopData : DataBase
     public bool IsShopProductOpen(long shopUniqueId, DateTime serverTime) =>
         TryGetShopExcelData(shopUniqueId, out var product) && !product.IsLegacy
         && TryGetShopInfoExcelDataByKeyPair(product.EventContentId, product.CategoryType, out var shop)
-        && (product.SalePeriodFrom is not { } from || product.SalePeriodTo is not { } to || TimeService.Between(serverTime, from, to))
+        && (product.SalePeriodFrom is not DateTime from || product.SalePeriodTo is not DateTime to || TimeService.Between(serverTime, from, to))
         && (shop.ShopUpdateDate == 0 || product.ShopUpdateGroupId == shop.GetCurrentGroupId(serverTime));
 
     // What refreshable shops draw from.

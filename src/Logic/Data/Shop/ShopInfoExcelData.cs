@@ -5,14 +5,17 @@ public class ShopInfoExcelData
 {
     public ShopInfoExcelData(ShopInfoExcel row)
     {
-        (CategoryType, AutoRefreshCoolTime, RefreshServiceGoodsIds) = (row.CategoryType, row.AutoRefreshCoolTime, row.GetGoodsIdArray());
+        CategoryType = row.CategoryType;
+        AutoRefreshCoolTime = row.AutoRefreshCoolTime;
+        RefreshServiceGoodsIds = row.GetGoodsIdArray();
         IsRefresh = row.IsRefresh;
         IsSoldOutDimmed = row.IsSoldOutDimmed;
         RefreshableCount = row.RefreshAbleCount;
         OpenPeriodFrom = RowValues.Date(row.OpenPeriodFrom, DateTime.MinValue);
         OpenPeriodTo = RowValues.Date(row.OpenPeriodTo, DateTime.MinValue);
         ShopProductUpdateTime = RowValues.Date(row.ShopProductUpdateTime, DateTime.MinValue);
-        (CostParcelId, CostParcelType) = (row.GetCostParcelIdArray(), row.GetCostParcelTypeArray());
+        CostParcelId = row.GetCostParcelIdArray();
+        CostParcelType = row.GetCostParcelTypeArray();
         DisplayParcelType = row.DisplayParcelType;
         DisplayParcelId = row.DisplayParcelId;
         IsShopVisible = row.IsShopVisible;
@@ -29,14 +32,18 @@ public class ShopInfoExcelData
 
     public ShopInfoExcelData(EventContentShopInfoExcel row)
     {
-        (EventContentId, CategoryType, AutoRefreshCoolTime, RefreshServiceGoodsIds) = (row.EventContentId, row.CategoryType, row.AutoRefreshCoolTime, row.GetGoodsIdArray());
+        EventContentId = row.EventContentId;
+        CategoryType = row.CategoryType;
+        AutoRefreshCoolTime = row.AutoRefreshCoolTime;
+        RefreshServiceGoodsIds = row.GetGoodsIdArray();
         IsRefresh = row.IsRefresh;
         IsSoldOutDimmed = row.IsSoldOutDimmed;
         RefreshableCount = row.RefreshAbleCount;
         OpenPeriodFrom = RowValues.Date(row.OpenPeriodFrom, DateTime.MinValue);
         OpenPeriodTo = RowValues.Date(row.OpenPeriodTo, DateTime.MinValue);
         ShopProductUpdateTime = RowValues.Date(row.ShopProductUpdateDate, DateTime.MinValue);
-        (CostParcelId, CostParcelType) = (row.GetCostParcelIdArray(), row.GetCostParcelTypeArray());
+        CostParcelId = row.GetCostParcelIdArray();
+        CostParcelType = row.GetCostParcelTypeArray();
         IsShopVisible = true;
         DisplayOrder = (int)row.CategoryType;
     }

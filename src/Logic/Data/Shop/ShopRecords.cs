@@ -24,8 +24,13 @@ public class ShopExcelData
 {
     public ShopExcelData(ShopExcel row)
     {
-        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
-        (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
+        UniqueId = row.Id;
+        CategoryType = row.CategoryType;
+        IsLegacy = row.IsLegacy;
+        GoodsId = row.GetGoodsIdArray();
+        DisplayOrder = row.DisplayOrder;
+        SalePeriodFrom = RowValues.Date(row.SalePeriodFrom);
+        SalePeriodTo = RowValues.Date(row.SalePeriodTo);
         PurchaseCooltimeMin = row.PurchaseCooltimeMin;
         PurchaseCountLimit = row.PurchaseCountLimit;
         PurchaseCountResetType = row.PurchaseCountResetType;
@@ -39,8 +44,13 @@ public class ShopExcelData
     public ShopExcelData(EventContentShopExcel row)
     {
         EventContentId = row.EventContentId;
-        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
-        (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
+        UniqueId = row.Id;
+        CategoryType = row.CategoryType;
+        IsLegacy = row.IsLegacy;
+        GoodsId = row.GetGoodsIdArray();
+        DisplayOrder = row.DisplayOrder;
+        SalePeriodFrom = RowValues.Date(row.SalePeriodFrom);
+        SalePeriodTo = RowValues.Date(row.SalePeriodTo);
         PurchaseCooltimeMin = row.PurchaseCooltimeMin;
         PurchaseCountLimit = row.PurchaseCountLimit;
         PurchaseCountResetType = row.PurchaseCountResetType;

@@ -28,11 +28,11 @@ public class CampaignChapterInfo
         NormalExtraStageUniqueIds = Stages(row.GetNormalExtraStageIdArray());
         HardStageUniqueIds = Stages(row.GetHardCampaignStageIdArray());
         VeryHardStageUniqueIds = Stages(row.GetVeryHardCampaignStageIdArray());
-        if (previous is { } before)
+        if (previous is CampaignChapterExcel before)
             PrerequisiteStageUniqueIds = [.. Stages(before.GetNormalCampaignStageIdArray()).TakeLast(1)];
-        NormalChapterRewardInfo = normalReward is { } normal ? new CampaignChapterRewardInfo(normal) : null;
-        HardChapterRewardInfo = hardReward is { } hard ? new CampaignChapterRewardInfo(hard) : null;
-        VeryHardChapterRewardInfo = veryHardReward is { } veryHard ? new CampaignChapterRewardInfo(veryHard) : null;
+        NormalChapterRewardInfo = normalReward is CampaignChapterRewardExcel normal ? new CampaignChapterRewardInfo(normal) : null;
+        HardChapterRewardInfo = hardReward is CampaignChapterRewardExcel hard ? new CampaignChapterRewardInfo(hard) : null;
+        VeryHardChapterRewardInfo = veryHardReward is CampaignChapterRewardExcel veryHard ? new CampaignChapterRewardInfo(veryHard) : null;
     }
 
     public long UniqueId { get; set; }
@@ -83,7 +83,7 @@ public class CampaignChapterInfo
     private long Neighbour(long stageUniqueId, int step)
     {
         List<long>[] roads = [[.. NormalStageUniqueIds, .. NormalExtraStageUniqueIds], HardStageUniqueIds, VeryHardStageUniqueIds];
-        if (Array.Find(roads, road => road.Contains(stageUniqueId)) is not { } own)
+        if (Array.Find(roads, road => road.Contains(stageUniqueId)) is not List<long> own)
             return -1;
         var next = own.IndexOf(stageUniqueId) + step;
         return next >= 0 && next < own.Count ? own[next] : -1;

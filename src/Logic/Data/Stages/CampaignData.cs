@@ -109,7 +109,7 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public CampaignStageInfo? GetNextStageInfo(long stageId)
     {
-        if (GetStageInfo(stageId) is not { } stage || GetChapterInfo(stage.ChapterUniqueId) is not { } chapter)
+        if (GetStageInfo(stageId) is not CampaignStageInfo stage || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         var next = chapter.GetNextStageUniqueId(stageId);
         return GetStageInfo(next >= 0 ? next : GetChapterInfo(NextChapterUniqueId(chapter.UniqueId))?.GetNonExtraStageIds(stage.StageDifficulty)?.FirstOrDefault() ?? 0);
@@ -117,7 +117,7 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public CampaignStageInfo? GetPreviousStageInfo(long stageId)
     {
-        if (GetStageInfo(stageId) is not { } stage || GetChapterInfo(stage.ChapterUniqueId) is not { } chapter)
+        if (GetStageInfo(stageId) is not CampaignStageInfo stage || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         var previous = chapter.GetPreviousStageUniqueId(stageId);
         return GetStageInfo(previous >= 0 ? previous : GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId))?.GetLastStageId(stage.StageDifficulty) ?? 0);

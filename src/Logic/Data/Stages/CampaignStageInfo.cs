@@ -41,7 +41,8 @@ public class CampaignStageInfo
         ChapterUniqueId = chapter.UniqueId;
         StageDifficulty = chapter.DifficultyOf(UniqueId);
         TutorialStageNumber = ContentType == ContentType.CampaignTutorialStage ? UniqueId % 100 : 0;
-        (EnterScenarioID, ClearScenarioID) = (row.GetEnterScenarioGroupIdArray(), row.GetClearScenarioGroupIdArray());
+        EnterScenarioID = row.GetEnterScenarioGroupIdArray();
+        ClearScenarioID = row.GetClearScenarioGroupIdArray();
         PrerequisiteStageUniqueIds = [.. Prerequisites(chapter, previousChapter)];
         SetCommonLimits();
         StarConditionTurnCount = row.StarConditionTurnCount;
@@ -105,7 +106,7 @@ public class CampaignStageInfo
     public virtual string GetStageName() => DataManager.Need<LocalizeData>().GetText("Stagename_" + DevName);
 
     /// <summary>"3-5"; the label alone when the stage belongs to no chapter.</summary>
-    public virtual string GetStageNumber() => Chapter is { } chapter ? $"{chapter.Order}-{StageNumber}" : StageNumber ?? "";
+    public virtual string GetStageNumber() => Chapter is CampaignChapterInfo chapter ? $"{chapter.Order}-{StageNumber}" : StageNumber ?? "";
 
     public string GetInProgressChapter() => string.Format(DataManager.Need<LocalizeData>().GetText("UI_CAMPAIGN_AREA_PROGRESS"), Chapter?.Order ?? 0);
 

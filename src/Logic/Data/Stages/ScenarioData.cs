@@ -102,10 +102,10 @@ public class ScenarioData : DataBase, IRawDataReader
 
     // What the player of stories shows.
 
-    public string GetScenarioCharacterName(string key) => FindCharacter(key) is { } row
+    public string GetScenarioCharacterName(string key) => FindCharacter(key) is ScenarioCharacterNameExcel row
         ? Player.Current.Language == Language.Kr ? row.NameKR : row.NameJP : "NO NAME in ScennarioCharacterNameExcel : " + key;
 
-    public string GetScenarioCharacterNickname(string key) => FindCharacter(key) is { } row
+    public string GetScenarioCharacterNickname(string key) => FindCharacter(key) is ScenarioCharacterNameExcel row
         ? Player.Current.Language == Language.Kr ? row.NicknameKR : row.NicknameJP : "NO NICKNAME in ScennarioCharacterNameExcel : " + key;
 
     public string GetScenarioCharacterSmallPortrait(string key) => FindCharacter(key)?.SmallPortrait ?? "";

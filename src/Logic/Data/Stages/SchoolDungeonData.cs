@@ -60,7 +60,7 @@ public class SchoolDungeonData : DataBase
         dungeonType is SchoolDungeonType.SchoolA or SchoolDungeonType.SchoolB or SchoolDungeonType.SchoolC ? CurrencyTypes.SchoolDungeonTotalTicket : CurrencyTypes.Invalid;
 
     public bool IsOpen(DateTime serverTime, SchoolDungeonType dungeonType) =>
-        DataManager.Get<FarmingDungeonData>() is { } locations && locations.TryGetValue(dungeonType, out var location) && location!.IsOpen(serverTime);
+        DataManager.Get<FarmingDungeonData>() is FarmingDungeonData locations && locations.TryGetValue(dungeonType, out var location) && location!.IsOpen(serverTime);
 
     public override bool ValidateExcel()
     {

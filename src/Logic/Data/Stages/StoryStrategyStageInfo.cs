@@ -32,7 +32,7 @@ public class StoryStrategyStageInfo : CampaignStageInfo
         PlayTimeLimit = TimeSpan.FromSeconds(ConstData.CommonData.AdventureStrategyPlayTimeLimitInSeconds);
         if (rawDataRoot.Length > 0)
             HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap));
-        if (mode is { } episode)
+        if (mode is ScenarioModeExcel episode)
             (ScenarioModeId, StageNumber, PrerequisiteScenarioIds) = (episode.ModeId, episode.EpisodeId.ToString(CultureInfo.InvariantCulture), episode.GetClearedModeIdArray());
     }
 

@@ -129,7 +129,7 @@ public static class DataManager
     private static int Check(byte[] bytes, string tableName)
     {
         var table = TableCatalog.Find(tableName)!;
-        return TableCheck.Find(bytes, table) is { } fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
+        return TableCheck.Find(bytes, table) is string fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
     }
 
     /// <summary>Empty when there is none, as after start-up.</summary>

@@ -30,7 +30,7 @@ public static class ServerDataLoader
         DataManager.Initialize();
         foreach (var name in Accessors)
         {
-            if (typeof(DataBase).Assembly.GetType("Zorv.Data." + name) is { } type)
+            if (typeof(DataBase).Assembly.GetType("Zorv.Data." + name) is Type type)
                 DataManager.LoadDataFromFile(type, bytesDataPath);
             else
                 DataValidator.WriteErrorLog($"There is no accessor {name}");

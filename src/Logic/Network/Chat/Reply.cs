@@ -12,7 +12,8 @@ public sealed record Reply(string? Prefix, string Command, IReadOnlyList<string>
             var blank = line.IndexOf(' ');
             if (blank < 0)
                 return null;
-            (prefix, line) = (line[1..blank], line[(blank + 1)..]);
+            prefix = line[1..blank];
+            line = line[(blank + 1)..];
         }
         var trailing = "";
         if (line.IndexOf(" :", StringComparison.Ordinal) is >= 0 and var end)

@@ -55,7 +55,10 @@ public sealed class MD5ProofHash : IProofHash
                 _ => (c ^ (b | ~d), 7 * i),
             };
             f += a + K[i] + BinaryPrimitives.ReadUInt32LittleEndian(block[(word % 16 * 4)..]);
-            (a, d, c, b) = (d, c, b, b + LeftRotate(f, s[i / 16 * 4 + i % 4]));
+            a = d;
+            d = c;
+            c = b;
+            b = b + LeftRotate(f, s[i / 16 * 4 + i % 4]);
         }
         a0 = a0 + a;
         b0 = b0 + b;

@@ -19,7 +19,7 @@ public static class JsonListHelper
 {
     public static string ToJson<T>(IEnumerable<T> list) => JsonService.SerializePlainObjectDefaultValueInclude(new ArrayWrapper<T> { Items = [.. list] });
 
-    public static List<T> FromJson<T>(string json) => JsonService.DeserializePlainObjectDefaultValueInclude<ArrayWrapper<T>>(json) is { Items: { } items }
+    public static List<T> FromJson<T>(string json) => JsonService.DeserializePlainObjectDefaultValueInclude<ArrayWrapper<T>>(json) is { Items: T[] items }
         ? [.. items]
         : throw new ArgumentException("The text holds no list of items.", nameof(json));
 
@@ -43,7 +43,7 @@ public static class LipsyncUtils
 public static class ConvertPhoneJsonToLipsyncJson
 {
     /// <summary>Unknown phones, an empty list or a broken text are errors.</summary>
-    public static string ConvertLine(string phoneJson) => ReadCues(phoneJson) is { } cues ? Convert(cues) : "";
+    public static string ConvertLine(string phoneJson) => ReadCues(phoneJson) is List<PhoneCue> cues ? Convert(cues) : "";
 
     public static List<string> ConvertLines(string phoneJsons) => [.. phoneJsons.Split(Environment.NewLine).Select(ConvertLine)];
 

@@ -47,7 +47,7 @@ public static class StaticSegmentsRemover
         var result = shapeRules.Clone();
         foreach (var time in changes)
         {
-            if (shapeRules.FindSegmentAt(time) is not { } segment)
+            if (shapeRules.FindSegmentAt(time) is not TimedValue<ShapeInfo> segment)
                 throw new ArgumentException($"Impossible Change Timing: {time}");
             result.Insert(segment with { Value = GetChangedShapeRule(segment.Value) });
         }

@@ -120,7 +120,8 @@ public sealed partial class ScenarioScriptInfo
                 Script = NextText(fields[1]);
                 break;
             case "na" when fields.Length == 3:
-                (HashCharacterName, Script) = (fields[1], NextText(fields[2]));
+                HashCharacterName = fields[1];
+                Script = NextText(fields[2]);
                 break;
             case "na":
                 break;

@@ -18,7 +18,7 @@ public sealed class CafeGiveGiftNetworkTask : CafeTask<CafeGiveGiftRequest, Cafe
         var rank = Student?.FavorRank;
         SyncParcels(answer, answer.ParcelResultDB);
         Account.ItemInventory.Sync(answer.ConsumeResultDB);
-        if (Student is { } student)
+        if (Student is CharacterObject student)
             FavorGrowth.Show(student.ServerId, student.FavorRank != rank);
     }
 

@@ -14,7 +14,7 @@ public sealed class CafeInteractionWithCharacterNetworkTask : CafeTask<CafeInter
         Account.CafeInfo.SyncCafeInfo(answer.CafeDB, false);
         if (answer.ParcelResultDB != null)
             SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
-        if (answer.CharacterDB is { } student)
+        if (answer.CharacterDB is CharacterDB student)
             FavorGrowth.Show(student.ServerId, student.FavorRank != rank);
     }
 }

@@ -12,7 +12,7 @@ public sealed class CafeSummonCharacterNetworkTask : CafeTask<CafeSummonCharacte
     /// <summary>The invitation waits for its answer. When visitors have changed meanwhile, the player is led away from it.</summary>
     protected override BaseMessage? Ended(WebAPIErrorCode error, CafeSummonCharacterResponse? answer)
     {
-        if (error != WebAPIErrorCode.CafeCanRefreshVisitCharacter && UIManager.Instance.Get("UICafeStudentInvitePopup") is { } popup)
+        if (error != WebAPIErrorCode.CafeCanRefreshVisitCharacter && UIManager.Instance.Get("UICafeStudentInvitePopup") is UIBase popup)
             ((dynamic)popup).OnSummonResponse(error);
         return null;
     }

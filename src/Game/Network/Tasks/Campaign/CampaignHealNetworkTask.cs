@@ -21,7 +21,7 @@ public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealReques
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
         SyncMap(answer, answer.SaveDataDB);
         Account.CampaignInfo.SyncDailyResetCount(answer.DailyResetCountDB);
-        if (CampaignTask.ActivatedTask is { } map)
+        if (CampaignTask.ActivatedTask is CampaignTask map)
             TaskManager.Instance.StartRoutine(map.Co_RefreshSaveData());
     }
 

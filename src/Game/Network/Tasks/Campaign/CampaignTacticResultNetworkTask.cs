@@ -21,7 +21,7 @@ public sealed class CampaignTacticResultNetworkTask : TacticResultTask<CampaignT
     {
         MapState.CacheScenarioIds(answer.ScenarioIds);
         Account.CharacterInventory.Sync(answer.LevelUpCharacterDBs, false);
-        SyncMap(answer, answer.SaveDataDB, answer.StrategyObject, answer.StrategyObject is { } touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null);
+        SyncMap(answer, answer.SaveDataDB, answer.StrategyObject, answer.StrategyObject is Strategy touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null);
     }
 
     protected override BaseMessage Ended(WebAPIErrorCode error, CampaignTacticResultResponse? answer) => new CampaignTacticResultResponseMessage(error, answer?.TacticRank ?? 0,

@@ -23,7 +23,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         if (UIManager.Instance.IsLoaded(Messenger))
             ((dynamic)UIManager.Instance.Get(Messenger)!).HideFavorScheduleButton(SelectedScheduleId);
         var studentId = DataManager.Need<AcademyData>().FindFavorScheduleData(SelectedScheduleId)?.CharacterId ?? 0;
-        if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is { } student)
+        if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
         Account.ChirrupInfo.CacheAttendResult(changes, rewards, answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
     }

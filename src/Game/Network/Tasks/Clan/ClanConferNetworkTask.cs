@@ -13,7 +13,7 @@ public sealed class ClanConferNetworkTask : SessionTask<ClanConferRequest, ClanC
 
     protected override void Apply(ClanConferResponse answer)
     {
-        if (answer.AccountClanMemberDB is { } self)
+        if (answer.AccountClanMemberDB is ClanMemberDB self)
             Account.ClanInfoObject.ClanConferSync(self);
     }
 

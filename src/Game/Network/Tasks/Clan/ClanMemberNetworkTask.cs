@@ -18,7 +18,7 @@ public sealed class ClanMemberNetworkTask : SessionTask<ClanMemberRequest, ClanM
 
     protected override void Apply(ClanMemberResponse answer)
     {
-        if (answer.ClanMemberDB is { } member)
+        if (answer.ClanMemberDB is ClanMemberDB member)
             member.ClanMemberDescriptionDB = answer.ClanMemberDescriptionDB;
     }
 

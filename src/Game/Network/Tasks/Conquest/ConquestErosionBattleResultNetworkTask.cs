@@ -7,7 +7,7 @@ public sealed class ConquestErosionBattleResultNetworkTask : ConquestBattleResul
     protected override void Apply(ConquestErosionBattleResultResponse answer)
     {
         Conquest.SyncConquestDB(answer.ConquestInfoDB, null, answer.ConquestEventObjectDBWrapper?.Instance, null, answer.DisplayInfos);
-        if (answer.ConquestInfoDB is { } info)
+        if (answer.ConquestInfoDB is ConquestInfoDB info)
             Conquest.RefreshConquestSummaryByConquestInfoDB(info.EventContentId);
         Grant(answer, answer.ParcelResultDB);
     }

@@ -7,7 +7,7 @@ public sealed class ConquestMainStoryConquerWithBattleResultNetworkTask : Conque
 
     protected override void Apply(ConquestMainStoryConquerWithBattleResultResponse answer)
     {
-        if (answer.ConquestTileDB is { } tile)
+        if (answer.ConquestTileDB is ConquestTileDB tile)
             tile.Level = ConquestMainStoryGetInfoNetworkTask.TileLevel;
         Conquest.SyncConquestDB(answer.ConquestInfoDB, answer.ConquestTileDB, null, null, answer.DisplayInfos);
         Grant(answer, answer.ParcelResultDB);

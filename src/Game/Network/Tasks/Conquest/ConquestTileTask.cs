@@ -29,13 +29,13 @@ public abstract class ConquestTileTask<TRequest, TResponse> : SessionTask<TReque
 
     protected void CloseProgress()
     {
-        if (ProgressScreen is { } screen)
+        if (ProgressScreen is string screen)
             UIManager.Instance.Close(screen);
     }
 
     protected void EndProgress()
     {
-        if (ProgressScreen is { } screen)
+        if (ProgressScreen is string screen)
             WithOpen(screen, static progress => progress.OnSuccess());
     }
 }

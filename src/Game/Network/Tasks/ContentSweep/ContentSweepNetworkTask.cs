@@ -48,7 +48,7 @@ public sealed class ContentSweepNetworkTask : SessionTask<ContentSweepRequest, C
 
     protected override void Apply(ContentSweepResponse answer)
     {
-        if (answer.CampaignStageHistoryDB is { } history)
+        if (answer.CampaignStageHistoryDB is CampaignStageHistoryDB history)
             switch (Content)
             {
                 case ContentType.CampaignMainStage or ContentType.CampaignExtraStage:

@@ -12,7 +12,7 @@ public sealed class CraftCompleteProcessNetworkTask : CraftTask<CraftCompletePro
     protected override void Apply(CraftCompleteProcessResponse answer)
     {
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
-        if (answer.TicketItemDB is { } ticket)
+        if (answer.TicketItemDB is ItemDB ticket)
             Account.ItemInventory.Sync([ticket], false);
     }
 

@@ -22,7 +22,7 @@ public sealed class EliminateRaidCreateBattleNetworkTask : SessionTask<Eliminate
     protected override void Apply(EliminateRaidCreateBattleResponse answer)
     {
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
-        if (Account.EliminateRaidObject.RaidLobbyInfo is { } lobby)
+        if (Account.EliminateRaidObject.RaidLobbyInfo is RaidLobbyInfoDB lobby)
             lobby.PlayingRaidDB = answer.RaidDB;
     }
 

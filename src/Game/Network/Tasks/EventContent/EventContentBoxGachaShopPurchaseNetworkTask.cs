@@ -13,7 +13,7 @@ public sealed class EventContentBoxGachaShopPurchaseNetworkTask : SessionTask<Ev
     {
         Account.EventContentInfo.SyncBoxGachaDB(EventContentId, answer.BoxGachaDB, answer.BoxGachaGroupIdByCount);
         SyncParcels(answer, answer.ParcelResultDB);
-        if (UIManager.Instance.Get("UIEventBoxGacha") is { } box)
+        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
             ((dynamic)box).OnReceiveResult(answer.BoxGachaElements);
     }
 
@@ -22,7 +22,7 @@ public sealed class EventContentBoxGachaShopPurchaseNetworkTask : SessionTask<Ev
     {
         if (error.ErrorCode is not (WebAPIErrorCode.EventContentBoxGachaPurchaseFailed or WebAPIErrorCode.EventContentBoxGachaCannotRefresh))
             return false;
-        if (UIManager.Instance.Get("UIEventBoxGacha") is { } box)
+        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
             ((dynamic)box).OnClickClaimError();
         return true;
     };

@@ -10,7 +10,7 @@ public sealed class EventContentBoxGachaShopRefreshNetworkTask : SessionTask<Eve
     protected override void Apply(EventContentBoxGachaShopRefreshResponse answer)
     {
         Account.EventContentInfo.SyncBoxGachaDB(EventContentId, answer.BoxGachaDB, answer.BoxGachaGroupIdByCount);
-        if (UIManager.Instance.Get("UIEventBoxGacha") is { } box)
+        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
             ((dynamic)box).Refresh(true);
     }
 }

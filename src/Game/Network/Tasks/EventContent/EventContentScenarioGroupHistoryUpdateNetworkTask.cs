@@ -22,7 +22,7 @@ public sealed class EventContentScenarioGroupHistoryUpdateNetworkTask : SessionT
 
     protected override void Apply(EventContentScenarioGroupHistoryUpdateResponse answer)
     {
-        if (answer.ScenarioGroupHistoryDBs is not { } histories)
+        if (answer.ScenarioGroupHistoryDBs is not List<ScenarioGroupHistoryDB> histories)
             return;
         Account.ScenarioHistory.Sync(histories);
         if (ImmediateSyncEventContentCollection)

@@ -43,7 +43,7 @@ public sealed class EventContentStoryStageResultNetworkTask : SessionTask<EventC
     private EventContentCollectionInfo? FindNewest()
     {
         var events = DataManager.Need<EventContentData>();
-        return Account.EventContentCollection.GetAddedCollectionList(EventContentId)?.MaxBy(static piece => piece.ReceiveDate) is { } newest
+        return Account.EventContentCollection.GetAddedCollectionList(EventContentId)?.MaxBy(static piece => piece.ReceiveDate) is EventContentCollectionDB newest
             && events.TryGetSeasonInfo(EventContentId, EventContentType.Stage, out var season) && season.ExtensionTime > ServerClock.Now
             && events.TryGetCollectionInfos(season.EventContentId, out var infos) ? infos.Find(info => info.Id == newest.UniqueId) : null;
     }

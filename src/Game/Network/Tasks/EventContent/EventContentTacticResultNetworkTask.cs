@@ -26,7 +26,7 @@ public sealed class EventContentTacticResultNetworkTask : TacticResultTask<Event
     {
         MapState?.CacheScenarioIds(answer.ScenarioIds);
         Account.CharacterInventory.Sync(answer.LevelUpCharacterDBs, false);
-        var found = answer.StrategyObject is { } touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null;
+        var found = answer.StrategyObject is Strategy touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null;
         SyncMap(answer, answer.SaveDataDB, answer.StrategyObject, found);
         Account.EventContentCollection.Sync(answer.EventContentCollectionDBs, true, false);
         rewards = new(Account.EventContentInfo[EventContentId]?.MainStageEndSummary?.Rewards ?? []);

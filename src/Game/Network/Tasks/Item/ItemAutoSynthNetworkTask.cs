@@ -18,7 +18,7 @@ public sealed class ItemAutoSynthNetworkTask : SessionTask<ItemAutoSynthRequest,
     /// <summary>Only bags change; the screen shows the result itself.</summary>
     protected override void Apply(ItemAutoSynthResponse answer)
     {
-        if (answer.ParcelResultDB is not { } result)
+        if (answer.ParcelResultDB is not ParcelResultDB result)
             return;
         foreach (var id in result.RemovedItemIds ?? [])
             Account.ItemInventory.Remove(id);

@@ -23,7 +23,7 @@ public sealed class ItemSelectTicketNetworkTask : ItemUseTask<ItemSelectTicketRe
 
     /// <summary>A ticket that was bought stands for a banner, which may give something for students whom the player has already.</summary>
     private static List<PickupDuplicateBounsExcelData>? FindBonuses(long ticketId) =>
-        DataManager.Get<ShopData>() is { } shop && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha).Find(row => row.DirectPayInvisibleTokenId == ticketId) is { IsEmpty: false } banner
+        DataManager.Get<ShopData>() is ShopData shop && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha).Find(row => row.DirectPayInvisibleTokenId == ticketId) is { IsEmpty: false } banner
             ? shop.GetPickupDuplicateBounsExcelDataList(banner.Id)?.FindAll(static bonus => bonus.CategoryType == ShopCategoryType.DirectPayGacha) : null;
 
     protected override BaseMessage Done(ItemSelectTicketResponse answer) => new ItemSelectTicketResponseMessage(answer);

@@ -9,7 +9,7 @@ public sealed class MemoryLobbyUpdateModeNetworkTask : SessionTask<MemoryLobbyUp
 
     protected override void Apply(MemoryLobbyUpdateLobbyModeResponse answer)
     {
-        if (Account.AccountInfo.AccountDB is { } account)
+        if (Account.AccountInfo.AccountDB is AccountDB account)
             account.LobbyMode = IsMemoryLobbyMode ? 1 : 0;
     }
 }

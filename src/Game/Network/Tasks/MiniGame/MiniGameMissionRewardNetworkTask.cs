@@ -20,7 +20,7 @@ public sealed class MiniGameMissionRewardNetworkTask : SessionTask<MiniGameMissi
     protected override void Apply(MiniGameMissionRewardResponse answer)
     {
         SyncParcels(answer, answer.ParcelResultDB);
-        Account.EventContentMiniGameMission.SyncHistoryDBs(EventContentId, answer.AddedHistoryDB is { } history ? [history.MissionUniqueId] : [], false);
+        Account.EventContentMiniGameMission.SyncHistoryDBs(EventContentId, answer.AddedHistoryDB is MissionHistoryDB history ? [history.MissionUniqueId] : [], false);
         Tell(new RedDotChangedMessage());
     }
 

@@ -16,7 +16,7 @@ public sealed class MissionListNetworkTask : SessionTask<MissionListRequest, Mis
 
     protected override void Apply(MissionListResponse answer)
     {
-        if (EventContentId is { } eventContentId)
+        if (EventContentId is long eventContentId)
             Account.EventContentMission.OnMissionListResponse(eventContentId, answer, ShowToast);
         else
             Account.Mission.OnMissionListResponse(answer, ShowToast);

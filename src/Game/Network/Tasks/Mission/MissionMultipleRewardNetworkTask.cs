@@ -27,7 +27,7 @@ public sealed class MissionMultipleRewardNetworkTask : SessionTask<MissionMultip
     internal static void SyncRewarded(long? eventContentId, List<MissionHistoryDB>? histories)
     {
         var ids = histories?.ConvertAll(static history => history.MissionUniqueId) ?? [];
-        if (eventContentId is { } id)
+        if (eventContentId is long id)
             Account.EventContentMission.SyncHistoryDBs(id, ids, false);
         else
             Account.Mission.SyncHistoryMissions(ids, false);

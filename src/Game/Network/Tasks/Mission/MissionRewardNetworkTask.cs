@@ -16,7 +16,7 @@ public sealed class MissionRewardNetworkTask : SessionTask<MissionRewardRequest,
     protected override void Apply(MissionRewardResponse answer)
     {
         SyncParcels(answer, answer.ParcelResultDB);
-        MissionMultipleRewardNetworkTask.SyncRewarded(Request.EventContentId, answer.AddedHistoryDB is { } history ? [history] : null);
+        MissionMultipleRewardNetworkTask.SyncRewarded(Request.EventContentId, answer.AddedHistoryDB is MissionHistoryDB history ? [history] : null);
         Tell(new RedDotChangedMessage());
     }
 

@@ -32,7 +32,7 @@ public sealed class RaidCreateBattleNetworkTask : SessionTask<RaidCreateBattleRe
     protected override void Apply(RaidCreateBattleResponse answer)
     {
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
-        if (Account.RaidObject.RaidLobbyInfo is { } lobby)
+        if (Account.RaidObject.RaidLobbyInfo is RaidLobbyInfoDB lobby)
             lobby.PlayingRaidDB = answer.RaidDB;
     }
 

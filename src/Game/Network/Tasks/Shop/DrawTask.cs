@@ -51,7 +51,7 @@ public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TRes
 
     protected void Report(bool gemUsed)
     {
-        if (DataManager.Get<ShopData>() is not { } shop || !shop.TryGetShopRecruitValue(ShopUniqueId, out var banner))
+        if (DataManager.Get<ShopData>() is not ShopData shop || !shop.TryGetShopRecruitValue(ShopUniqueId, out var banner))
             return;
         var name = banner.CategoryType switch
         {

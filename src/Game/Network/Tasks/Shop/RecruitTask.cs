@@ -30,10 +30,11 @@ public abstract class RecruitTask<TRequest, TResponse> : SessionTask<TRequest, T
     /// <summary>The answer tells what is left of the gems instead of the whole purse.</summary>
     protected static void SyncPayment(ShopBuyGacha2Response answer)
     {
-        if (Account.CurrencyInfo.DBCache is { } known)
+        if (Account.CurrencyInfo.DBCache is AccountCurrencyDB known)
         {
             var purse = new AccountCurrencyDB(known.CurrencyDict, known.UpdateTimeDict) { AccountLevel = known.AccountLevel, AcademyLocationRankSum = known.AcademyLocationRankSum };
-            (purse.CurrencyDict[CurrencyTypes.GemBonus], purse.CurrencyDict[CurrencyTypes.GemPaid]) = (answer.GemBonusRemain, answer.GemPaidRemain);
+            purse.CurrencyDict[CurrencyTypes.GemBonus] = answer.GemBonusRemain;
+            purse.CurrencyDict[CurrencyTypes.GemPaid] = answer.GemPaidRemain;
             purse.UpdateTimeDict[CurrencyTypes.GemBonus] = purse.UpdateTimeDict[CurrencyTypes.GemPaid] = answer.UpdateTime;
             Account.CurrencyInfo.SyncCurrency(purse, true);
         }

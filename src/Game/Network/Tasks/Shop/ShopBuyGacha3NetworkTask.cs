@@ -11,7 +11,7 @@ public sealed class ShopBuyGacha3NetworkTask : DrawTask<ShopBuyGacha3Request, Sh
     protected override void Apply(ShopBuyGacha3Response answer)
     {
         GrantDraw(answer, answer);
-        if (answer.FreeRecruitHistoryDB is { } free)
+        if (answer.FreeRecruitHistoryDB is ShopFreeRecruitHistoryDB free)
         {
             var histories = GachaService.ShopFreeRecruitHistoryDBs ??= [];
             var at = histories.FindIndex(known => known.UniqueId == free.UniqueId);

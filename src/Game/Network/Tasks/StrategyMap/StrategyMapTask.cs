@@ -17,7 +17,7 @@ public abstract class StrategyMapTask<TRequest, TResponse> : SessionTask<TReques
     /// <summary>What the player keeps of a map that was left.</summary>
     protected void SyncRetreat(TResponse answer, ParcelResultDB? result)
     {
-        if (MapState is { } state)
+        if (MapState is IStrategyMapState state)
             state.RetreatRewardParcels = UIService.ParcelResultDBToParcelInfos(result);
         SyncParcels(answer, result);
     }

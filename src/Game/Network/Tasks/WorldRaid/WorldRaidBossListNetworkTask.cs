@@ -43,7 +43,7 @@ public sealed class WorldRaidBossListNetworkTask : SessionTask<WorldRaidBossList
     {
         var raids = DataManager.Need<WorldRaidData>();
         foreach (var group in groups)
-            if (raids.TryGetScenarioBossInfoByGroupId(group.GroupId, out var stage) && group.LocalBossDBs?.Find(boss => boss.UniqueId == stage.Id) is { } ofStory)
+            if (raids.TryGetScenarioBossInfoByGroupId(group.GroupId, out var stage) && group.LocalBossDBs?.Find(boss => boss.UniqueId == stage.Id) is WorldRaidLocalBossDB ofStory)
                 ofStory.IsScenario = true;
     }
 

@@ -67,7 +67,7 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
 
     protected override void Update()
     {
-        if (currentProcess is not { } process)
+        if (currentProcess is not GroundCommandFindGift.FindGiftProcess process)
             return;
         var hundredths = (int)(Math.Max(0, process.TimeLimitMilliSeconds) / 10);
         if (hundredths == shownHundredths)
@@ -79,7 +79,7 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
     /// <summary>Her gift falls where she stood.</summary>
     private void OnCharacterDied(Character character)
     {
-        if (character is not null && TaskManager.Instance.GetTask<WeekDungeonTask>() is { } flow)
+        if (character is not null && TaskManager.Instance.GetTask<WeekDungeonTask>() is WeekDungeonTask flow)
             CreateRewardItem(flow.PickModuleRewardEffect(UniqueName), character.PositionVisual);
         ClearProcess();
     }
@@ -101,14 +101,14 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
 
     private void ClearProcess()
     {
-        if (currentProcess is { } process)
+        if (currentProcess is GroundCommandFindGift.FindGiftProcess process)
             process.CharacterDieAction -= OnCharacterDied;
         currentProcess = null;
     }
 
     private void SetLevelDisplay(bool show)
     {
-        if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: { } widget })
+        if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: BossLevelWidget widget })
         {
             widget.SceneObject.SetActive(show);
             widget.SetLevel(string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level"), currentFindGiftCount + 1));

@@ -13,7 +13,7 @@ public sealed class UIBattleRaidSet : Behaviour
 
     public void Initialize()
     {
-        var isRaid = TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { } battle && (battle.IsRaid || battle.IsWorldRaid);
+        var isRaid = TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is Battle battle && (battle.IsRaid || battle.IsWorldRaid);
         Utility.SetActive(DamageMeter, false);
         Utility.SetActive(RaidCodeParent, false);
         SceneObject.SetActive(isRaid);

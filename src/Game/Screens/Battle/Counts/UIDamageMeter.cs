@@ -65,7 +65,7 @@ public sealed class UIDamageMeter : Behaviour
             var member = shown[i];
             if (member.AccountId == player)
                 Refresh(uiElements[PlayerMeterUIIndex], e.RaidMembers.GetRank(player), i, member);
-            else if (Array.Find(uiElements, element => element.ServerId == member.AccountId) is { } known)
+            else if (Array.Find(uiElements, element => element.ServerId == member.AccountId) is UIDamageMeterElement known)
                 Refresh(known, i + 1, i, member);
             else
                 waiting.Add((i + 1, member));

@@ -18,9 +18,9 @@ public sealed partial class UIPause
     {
         switch (battle.BattleType)
         {
-            case BattleTypes.Adventure or BattleTypes.EventContent when CampaignTask.ActivatedTask?.StageInfo is { } stage:
+            case BattleTypes.Adventure or BattleTypes.EventContent when CampaignTask.ActivatedTask?.StageInfo is CampaignStageInfo stage:
                 return TitleOf(stage);
-            case BattleTypes.TutorialAdventure when CampaignTask.ActivatedTask?.StageInfo is { } stage:
+            case BattleTypes.TutorialAdventure when CampaignTask.ActivatedTask?.StageInfo is CampaignStageInfo stage:
                 return ($"TR-{stage.TutorialStageNumber}", stage.GetStageName());
             case BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(battle.StageId, out var episode):
                 return (episode.ModeType == ScenarioModeTypes.Main ? Text("UIPOPUP_PAUSE_TEXT_STORY") : "",
@@ -37,10 +37,10 @@ public sealed partial class UIPause
             case BattleTypes.WorldRaid when DataManager.Need<WorldRaidData>().TryGetStageInfo(battle.StageId, out var boss):
                 return (Text("UI_POPUP_PAUSE_WORLDRAIDBATTLETYPE"), $"{boss.GetStageBossName()} {UIService.GetWorldRaidDifficulty(boss.Difficulty)}");
             case BattleTypes.Arena:
-                var map = battle.Setting.RightTeam?.ArenaSetting is { } arena && DataManager.Need<ArenaData>().TryGetArenaMapExcel(arena.ArenaMapUniqueId, out var row) ? Text(row.GroundGroupNameLocalizeKey) : "";
+                var map = battle.Setting.RightTeam?.ArenaSetting is ArenaSetting arena && DataManager.Need<ArenaData>().TryGetArenaMapExcel(arena.ArenaMapUniqueId, out var row) ? Text(row.GroundGroupNameLocalizeKey) : "";
                 return (Text("UIPOPUP_PAUSE_TEXT_PVP"), map);
             case BattleTypes.TimeAttack:
-                var geas = battle.Setting.TimeAttackSetting is { } setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var found)
+                var geas = battle.Setting.TimeAttackSetting is TimeAttackSetting setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var found)
                     ? DataManager.Need<LocalizeEtcData>().GetName(found.LocalizeEtcKey) : "";
                 return (Text("UIPOPUP_PAUSE_TEXT_TIMEATTACK"), geas);
             case BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(battle.StageId, out var unit):
@@ -66,8 +66,8 @@ public sealed partial class UIPause
     private static (string?, string?) ConquestTitle(ConquestUnitExcel unit)
     {
         var (conquest, account) = (DataManager.Need<ConquestData>(), ZorvAccount.Instance.ConquestContentObject);
-        var tile = account.ConquestStageSaveDB is { } save ? conquest.GetConquestTileExcel(save.TileUniqueId) : null;
-        var name = tile is { } found ? Text(found.TileNameLocalize) : null;
+        var tile = account.ConquestStageSaveDB is ConquestStageSaveDB save ? conquest.GetConquestTileExcel(save.TileUniqueId) : null;
+        var name = tile is ConquestTileExcel found ? Text(found.TileNameLocalize) : null;
         switch (unit.EnemyType)
         {
             case ConquestEnemyType.UnexpectedEvent:
@@ -77,7 +77,7 @@ public sealed partial class UIPause
             case ConquestEnemyType.None:
                 return (null, name);
         }
-        if (account.ConquestStageSaveDB is not { } current || !conquest.TryGetConquestEventExcel(current.EventContentId, out var row))
+        if (account.ConquestStageSaveDB is not ConquestStageSaveDB current || !conquest.TryGetConquestEventExcel(current.EventContentId, out var row))
             return (null, name);
         // The units' names end in a letter for their place; others have none.
         var letter = unit.Name?.Split('_') is [_, _, _, _, { Length: > 0 } place, ..] ? place[^1..] : "";

@@ -12,7 +12,7 @@ public sealed partial class UIPause
 
     private void GiveUp()
     {
-        if (Flow is not { Handler: { } handler, Battle: { } battle })
+        if (Flow is not { Handler: BattleSceneHandler handler, Battle: Battle battle })
             return;
         handler.LogicComponent.Enter(static input => input.GiveUp());
         var isLesson = Tutorial is { IsTutorialState: true } && battle.BattleType == BattleTypes.TutorialAdventure;
@@ -30,7 +30,7 @@ public sealed partial class UIPause
     private IEnumerator CoRetry()
     {
         yield return null;
-        if (Battle is not { } battle)
+        if (Battle is not Battle battle)
             yield break;
         if (battle.BattleType == BattleTypes.TutorialAdventure && Tutorial is { IsTutorialState: true } lessons)
             lessons.TutorialStartID = 0;
@@ -97,7 +97,7 @@ public sealed partial class UIPause
 
     private static IEnumerator CoLeave(Action next, bool forRetry)
     {
-        if (Flow is { } flow)
+        if (Flow is ZorvBattleTask flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(forRetry));
         next();
     }

@@ -57,7 +57,7 @@ public sealed partial class UIPause : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        if (Battle is { } battle)
+        if (Battle is Battle battle)
             Show(battle);
     }
 
@@ -118,13 +118,13 @@ public sealed partial class UIPause : UIBase
     private static void ShowMember(Battle battle, UICharacterCard card, Sprite face, BattleEntity member, long serverId, long characterId, bool isMain)
     {
         card.SceneObject.SetActive(true);
-        if (BattleMembers.Find(battle.BattleType, battle.StageId, battle.Setting.FixedEchelonId, serverId, characterId, isMain) is { } record)
+        if (BattleMembers.Find(battle.BattleType, battle.StageId, battle.Setting.FixedEchelonId, serverId, characterId, isMain) is CharacterObject record)
             card.SetData(record, false, RewardTag.Default);
         else
             card.SetUI(ParcelType.Character, characterId, -1, false, RewardTag.Default);
         // It only shows who is there.
         card.isMyAsset = false;
-        if (AdaptationTo(battle.StageTopography) is not { } stat || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)
+        if (AdaptationTo(battle.StageTopography) is not StatType stat || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)
             return;
         face.SceneObject.SetActive(true);
         UIService.SetUISprite(face, name);
@@ -143,12 +143,12 @@ public sealed partial class UIPause : UIBase
         RoomTime.Activate(false);
         if (type is BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid)
         {
-            if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo?.PlayingRaidDB is not { } raid)
+            if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo?.PlayingRaidDB is not RaidDB raid)
                 return;
             RoomTime.SetData(raid);
             RoomTime.Activate(true);
         }
-        else if (type == BattleTypes.TimeAttack && ZorvAccount.Instance.TimeAttackObject.GetOpenedRoom() is { } room)
+        else if (type == BattleTypes.TimeAttack && ZorvAccount.Instance.TimeAttackObject.GetOpenedRoom() is TimeAttackDungeonRoomDB room)
         {
             RoomTime.SetData(room);
             RoomTime.Activate(true);

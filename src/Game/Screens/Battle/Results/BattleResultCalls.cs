@@ -58,7 +58,7 @@ internal static class BattleResultCalls
 
         bool TellConquest()
         {
-            if (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is not { } save)
+            if (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is not ConquestStageSaveDB save)
                 return false;
             var enemy = DataManager.Need<ConquestData>().TryGetUnitExcel(summary.StageId, out var unit) ? unit.EnemyType : ConquestEnemyType.None;
             switch (enemy)

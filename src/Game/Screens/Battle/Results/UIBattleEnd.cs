@@ -120,7 +120,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     /// <summary>`ended` comes in any case, after the answer was applied or the refusal told. False when nothing has to be told.</summary>
     protected bool TellServer(Action ended)
     {
-        var hand = Battle?.PlayerGroup is PlayerGroup { PlayerSkillCardManager: { } cards } ? cards.CreateSkillCardHand() : null;
+        var hand = Battle?.PlayerGroup is PlayerGroup { PlayerSkillCardManager: PlayerSkillCardManager cards } ? cards.CreateSkillCardHand() : null;
         return BattleResultCalls.Send(Summary!, StageInfo, hand, RefuseInvalidSave, () =>
         {
             if (this != null)
@@ -148,7 +148,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         isSummaryPopupOpened = true;
         if (BattleType == BattleTypes.Arena)
             UIManager.Instance.OpenAsync("UIPopup_ArenaSummary", popup => ((dynamic)popup).Initialize(Battle, playGauge));
-        else if (Summary?.Group01Summary is { } team)
+        else if (Summary?.Group01Summary is GroupSummary team)
             UIManager.Instance.OpenAsync<UIPopup_BattleSummary>(popup => popup.Initialize(team, playGauge));
     }
 
@@ -188,7 +188,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             popupDict[popupType] = popup;
             popup.SetAndroidBackButtonAction(PopupListAndroidBackButtonCallback);
             foreach (var own in OwnButtons)
-                if (popup.Transform.FindDeep(own) is { } button)
+                if (popup.Transform.FindDeep(own) is Transform button)
                     button.SceneObject.SetActive(false);
             BringButtonsBefore(popup);
             isAnswered = true;
@@ -206,7 +206,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     private void BringButtonsBefore(UIBase popup)
     {
-        if ((popup.PanelToAttachFromOtherUI ?? popup.GetComponent<Panel>()) is not { } panel || !panel.SceneObject.ActiveInHierarchy)
+        if ((popup.PanelToAttachFromOtherUI ?? popup.GetComponent<Panel>()) is not Panel panel || !panel.SceneObject.ActiveInHierarchy)
             return;
         widgetParentToMove.Transform.SetParent(panel.Transform, keepWorld: false);
         // The popup's own lists lie a little above it.
@@ -257,7 +257,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     {
         if (!IsAnimationEnd)
             UIManager.Instance.CanNotUseBackButtonToast();
-        else if (showResultButton.SceneObject.ActiveInHierarchy && showResultButton.isColliderEnabled && androidBackButtonAction is { } action)
+        else if (showResultButton.SceneObject.ActiveInHierarchy && showResultButton.isColliderEnabled && androidBackButtonAction is Action action)
         {
             androidBackButtonAction = null;
             action();
@@ -281,7 +281,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         var (type, stageId, stage) = (BattleType, Summary?.StageId ?? 0, StageInfo);
         if (!ResourceService.HasCampaign)
             ResourceService.ignoreReleaseAssets.Clear();
-        if (BattleFlow is { } flow)
+        if (BattleFlow is ZorvBattleTask flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
         UIManager.Instance.Close<UIBattleResult>();
         UIManager.Instance.Close(GetType().Name);

@@ -76,13 +76,13 @@ public sealed class UIBattleResult : UIBase
         if (!skipResult)
         {
             ShowResult();
-            if (BattleResultAnimation != null && BattleResultAnimation.Clips.FirstOrDefault(clip => clip.Name == ResultAnimationName) is { } clip)
+            if (BattleResultAnimation != null && BattleResultAnimation.Clips.FirstOrDefault(clip => clip.Name == ResultAnimationName) is AnimationClip clip)
             {
                 seconds = clip.Length;
                 BattleResultAnimation.Play(clip.Name);
             }
         }
-        if (Battle is not { } battle)
+        if (Battle is not Battle battle)
         {
             // Nothing follows it.
             StartRoutine(CoGo(seconds));
@@ -133,10 +133,10 @@ public sealed class UIBattleResult : UIBase
     /// <summary>Only the team stays to celebrate.</summary>
     private void HideField()
     {
-        if (battleActorComponent == null || Battle is not { } battle)
+        if (battleActorComponent == null || Battle is not Battle battle)
             return;
         foreach (var actor in battleActorComponent.Actors)
-            if (actor.Character is { } fighter && (fighter.GroupTag != battle.PlayerGroup.GroupTag || fighter.TacticEntityType is TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination))
+            if (actor.Character is Character fighter && (fighter.GroupTag != battle.PlayerGroup.GroupTag || fighter.TacticEntityType is TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination))
                 actor.SceneObject.SetActive(false);
         ParticleManager.Instance.ForceDestroyAll();
     }

@@ -34,7 +34,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         levelCache = null;
         returnParcelList = null;
         rank = 0;
-        if (Summary is not { } summary)
+        if (Summary is not BattleSummary summary)
             return;
         levelCache = ZorvAccount.Instance.AccountInfo.Level;
         isDefeatFailure = summary.BattleType switch
@@ -68,7 +68,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
 
     private protected override void TakeAnswer(BattleResultAnswer answer)
     {
-        if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
+        if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask tutorials)
             tutorials.TutorialStartID = 0;
         returnParcelList = answer.All;
         rank = answer.Rank;
@@ -88,7 +88,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     private void CreatePopupList()
     {
         popupList.Clear();
-        if (levelCache is { } before && before != ZorvAccount.Instance.AccountInfo.Level)
+        if (levelCache is int before && before != ZorvAccount.Instance.AccountInfo.Level)
             popupList.Add(PopupType.LevelUp);
         var isOnMap = BattleType is BattleTypes.Adventure or BattleTypes.EventContent && StageInfo?.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage;
         if (isOnMap && StageInfo!.ContentType != ContentType.StoryStrategyStage)
@@ -107,7 +107,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
 
     private IEnumerator CoOpenPopups()
     {
-        while (Banner?.BattleResultAnimation is { } animation && animation != null && animation.IsPlaying())
+        while (Banner?.BattleResultAnimation is ClipPlayer animation && animation != null && animation.IsPlaying())
             yield return null;
         if (popupList.Count == 0)
         {
@@ -190,13 +190,13 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 var raid = DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId);
                 return (TutorialFailureContentType.Raid, raid?.RaidBossGroup ?? None);
             case BattleTypes.TimeAttack:
-                return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is { } geas ? $"{geas.DungeonType}" : None);
+                return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is TimeAttackDungeonGeasInfo geas ? $"{geas.DungeonType}" : None);
             case BattleTypes.WorldRaid:
                 return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? $"{stage.WorldRaidBossGroupId}" : None);
             case BattleTypes.Conquest:
                 return (TutorialFailureContentType.Conquest, $"{summary.EventContentId}");
             default:
-                return summary == null && StageInfo is { } played ? (TutorialFailureContentType.Campaign, $"{played.UniqueId}") : (TutorialFailureContentType.None, None);
+                return summary == null && StageInfo is CampaignStageInfo played ? (TutorialFailureContentType.Campaign, $"{played.UniqueId}") : (TutorialFailureContentType.None, None);
         }
     }
 

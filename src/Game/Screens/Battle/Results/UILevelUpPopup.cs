@@ -23,7 +23,7 @@ public sealed class UILevelUpPopup : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (continueObject.GetComponentInChildren<ZorvButton>(includeInactive: true) is { } button)
+        if (continueObject.GetComponentInChildren<ZorvButton>(includeInactive: true) is ZorvButton button)
             button.onClick.Set(OnClickContinue);
     }
 

@@ -23,7 +23,7 @@ public sealed class UITacticClearRankPopup : UIBase
         var isWon = summary?.Winner == GroupTag.Group01;
         victoryCondition.Apply(isWon);
         timeLimitCondition.Apply(summary is { EndType: BattleEndType.Clear } && summary.EndTime.TotalMilliseconds <= limit);
-        deathCondition.Apply(summary?.Group01Summary is { } team && team.AliveCount == team.Heroes.Count);
+        deathCondition.Apply(summary?.Group01Summary is GroupSummary team && team.AliveCount == team.Heroes.Count);
         for (var rank = 0; rank < Marks.Length; rank++)
             Marks[rank].SetActive(rank == clearRank);
         clearMark.SetActive(isWon);

@@ -44,7 +44,7 @@ public sealed partial class UIVictory
     {
         ContentType.WeekDungeon or ContentType.SchoolDungeon or ContentType.CampaignExtraStage => true,
         ContentType.EventContentMainGroundStage => DataManager.Need<EventContentData>().TryGetStageExcel(Summary!.StageId, out var row) && row.StarGoalLength > 0,
-        ContentType.Conquest => Battle?.Setting.ConquestEnemyType is { } enemy && (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB?.ConquestTileType == ConquestTileType.Battle
+        ContentType.Conquest => Battle?.Setting.ConquestEnemyType is ConquestEnemyType enemy && (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB?.ConquestTileType == ConquestTileType.Battle
             ? enemy == ConquestEnemyType.Challenge : enemy is ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge),
         _ => false,
     };
@@ -88,7 +88,7 @@ public sealed partial class UIVictory
     /// <summary>A first victory may open something new: the player is asked whether to go there at once.</summary>
     private void EndPopups()
     {
-        if (rewardParcels.ContainsKey(RewardTag.FirstClear) && BattleType == BattleTypes.Adventure && StageInfo is { } stage)
+        if (rewardParcels.ContainsKey(RewardTag.FirstClear) && BattleType == BattleTypes.Adventure && StageInfo is CampaignStageInfo stage)
             ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage.UniqueId, null, ActivateBackButtons);
         else
             ActivateBackButtons();

@@ -35,7 +35,7 @@ public sealed partial class UIVictory
         switch (type)
         {
             case BattleTypes.Arena:
-                if (TaskManager.Instance.GetTask<ToastTask>() is { } toasts)
+                if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
                     toasts.CanShowMissionToast = true;
                 break;
             case BattleTypes.TimeAttack:

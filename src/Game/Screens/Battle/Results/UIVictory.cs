@@ -63,9 +63,9 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         yield return base.Co_Loading();
         BeginShowing();
-        if (Summary is not { } summary)
+        if (Summary is not BattleSummary summary)
             yield break;
-        if (ChangeUIAni is { } player && player != null)
+        if (ChangeUIAni is ClipPlayer player && player != null)
             player.Clip = player.Clips.FirstOrDefault(clip => clip.Name == ClipOf(BattleType)) ?? player.Clip;
         stageContentType = ContentOf(summary.BattleType);
         ShowTime(summary);
@@ -132,7 +132,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             .Where(static actor => TimelineService.IsMain((int)actor.EntityIndex)).OrderBy(static actor => actor.EntityIndex)
             .Select(static actor => actor.EntityVisual).OfType<CharacterVisual>().Where(static visual => visual != null).ToArray();
         foreach (var visual in visuals)
-            if (visual.GetComponent<DynamicCharacter>() is { } bones && bones != null)
+            if (visual.GetComponent<DynamicCharacter>() is DynamicCharacter bones && bones != null)
                 bones.SkipCalculation(int.MaxValue);
         var main = visuals.Length > 0 ? visuals.Where(static visual => visual.Character != null).Select(static visual => (visual.Character!.ServerId, visual.Character.CharacterId))
             : (team?.Heroes ?? []).Select(static hero => (hero.ServerId, hero.HeroId));
@@ -152,7 +152,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
 
     public override IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
     {
-        if (close || !isSkipShowVictory || ChangeUIAni is not { Clip: { } clip } player)
+        if (close || !isSkipShowVictory || ChangeUIAni is not { Clip: AnimationClip clip } player)
         {
             yield return base.CoOpenAnimation(close, endAction, isBack);
             yield break;
@@ -168,7 +168,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         base.OnOpened(isBack);
         isNetworkResponseRecieved = true;
         TaskManager.Instance.GetTask<TutorialTask>()?.ModerateGraphicsConfig();
-        if (Summary is not { } summary)
+        if (Summary is not BattleSummary summary)
             return;
         // As it was before the answer.
         playerInfo.SetData(ZorvAccount.Instance.AccountInfo, summary.BattleType, summary.StageId, 1);
@@ -205,7 +205,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
 
     private protected override void TakeAnswer(BattleResultAnswer answer)
     {
-        if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
+        if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask tutorials)
             tutorials.TutorialStartID = 0;
         rewardParcels = answer.Rewards;
         rewardConfirmDatas = answer.Confirmations;

@@ -61,7 +61,7 @@ public sealed class UIPopup_TimeAttackEnter : UIBase
     /// <summary>Whoever has fought in this room rests until it is closed.</summary>
     private void OnClickEnter()
     {
-        if (State.GetPlayableRoom() is not { } room)
+        if (State.GetPlayableRoom() is not TimeAttackDungeonRoomDB room)
         {
             AskAnew();
             return;

@@ -22,7 +22,7 @@ public sealed class UIPopup_TimeAttackNextSeason : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        if (nextSeason is not { } season)
+        if (nextSeason is not TimeAttackDungeonSeasonInfo season)
             return;
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         if (dungeons.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon))
@@ -31,7 +31,7 @@ public sealed class UIPopup_TimeAttackNextSeason : UIBase
             dungeonTypeLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(dungeon.LocalizeEtcKey);
         }
         seasonStartEnd.Text = $"{TimeAttackTexts.Date(season.StartDate)}\n~ {TimeAttackTexts.Date(season.EndDate)}";
-        if (season.DifficultyGeasIds.Select(dungeons.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>().LastOrDefault() is { } hardest)
+        if (season.DifficultyGeasIds.Select(dungeons.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>().LastOrDefault() is TimeAttackDungeonGeasInfo hardest)
             geasGrid.SetGeasIcons(hardest);
         rewards.ClearItems();
         rewards.SetList(dungeons.TryGetSeasonRewardInfo(season.RewardId, out var reward) ? reward.DistinctRewardParcels : []);

@@ -10,7 +10,7 @@ public sealed class UIPopup_TimeAttackSeasonReward : UIBase
         base.OnOpened(isBack);
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         RewardList.ClearItems();
-        if (dungeons.GetCurrentSeasonInfo(ServerClock.Now) is { } season && dungeons.TryGetSeasonRewardInfo(season.RewardId, out var info))
+        if (dungeons.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season && dungeons.TryGetSeasonRewardInfo(season.RewardId, out var info))
             RewardList.AddItems(info.Rewards.GroupBy(static reward => reward.RewardMinPoint));
         RewardList.ResetScroll();
     }

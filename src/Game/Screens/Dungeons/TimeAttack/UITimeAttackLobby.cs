@@ -50,7 +50,7 @@ public sealed class UITimeAttackLobby : UIBase
 
     /// <summary>Where the season is held.</summary>
     public TimeAttackDungeonType OpenType =>
-        Table.GetCurrentSeasonInfo(ServerClock.Now) is { } season && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType : TimeAttackDungeonType.None;
+        Table.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType : TimeAttackDungeonType.None;
 
     private void Show(TimeAttackDungeonType type)
     {
@@ -156,7 +156,7 @@ public sealed class UITimeAttackLobby : UIBase
 
     private static IEnumerator OpenedRoomTimer()
     {
-        if (State.GetOpenedRoom() is not { } room)
+        if (State.GetOpenedRoom() is not TimeAttackDungeonRoomDB room)
             yield break;
         while (!room.IsTimeOut(ServerClock.Now))
             yield return new WaitRealSeconds(1);

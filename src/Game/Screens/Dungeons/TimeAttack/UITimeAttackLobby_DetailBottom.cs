@@ -66,7 +66,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     {
         if (UITimeAttackLobby.IsOver())
             return;
-        if (State.AnyPlayableRoom || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) is not { } season)
+        if (State.AnyPlayableRoom || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) is not TimeAttackDungeonSeasonInfo season)
             AskAnew();
         else if (isPractice || State.IsTicketAvailable)
             UIManager.Instance.OpenAsync<UIPopup_TimeAttackCreateCheck>(popup => popup.SetData(isPractice, season.DungeonId));
@@ -97,7 +97,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     {
         if (UITimeAttackLobby.IsOver())
             return;
-        if (State.GetPlayableRoom() is not { } room)
+        if (State.GetPlayableRoom() is not TimeAttackDungeonRoomDB room)
         {
             TimeAttackDungeonObject.SendToLobbyForSync();
             return;

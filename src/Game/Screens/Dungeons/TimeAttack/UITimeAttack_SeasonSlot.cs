@@ -31,12 +31,13 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
     {
         var now = ServerClock.Now;
         var (current, next) = (Table.GetCurrentSeasonInfo(now), Table.GetNextSeasonInfo(now));
-        (isCurrentSeason, isNextSeason) = (IsHere(current), IsHere(next));
+        isCurrentSeason = IsHere(current);
+        isNextSeason = IsHere(next);
         enabledType.SetActive(isCurrentSeason || isNextSeason);
         disabledType.SetActive(!isCurrentSeason && !isNextSeason);
         currentSeasonDisplay.SetActive(isCurrentSeason);
         nextSeasonDisplay.SetActive(isNextSeason && !isCurrentSeason);
-        if ((isCurrentSeason ? current : isNextSeason ? next : null) is { } season)
+        if ((isCurrentSeason ? current : isNextSeason ? next : null) is TimeAttackDungeonSeasonInfo season)
         {
             seasonLabel.Text = $"{TimeAttackTexts.Date(season.StartDate)} ~ {TimeAttackTexts.Date(season.EndDate)}";
             enterButtonLabel.Text = ScreenLooks.Localize(isNextSeason ? "UI_TimeAttackDungeon_Lobby_SlotInfo" : "UI_TimeAttackDungeon_Lobby_SlotEnter");

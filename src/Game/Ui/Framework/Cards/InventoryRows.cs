@@ -37,7 +37,7 @@ public sealed class UIInventoryListItem : ScrollViewElement<InventoryScrollInfo>
         for (var i = 0; i < row.InventoryItems.Length && i < Items.Length; i++)
         {
             Items[i].SceneObject.SetActive(row.InventoryItems[i] != null);
-            if (row.InventoryItems[i] is { } entry)
+            if (row.InventoryItems[i] is InventoryScrollItemInfo entry)
                 Items[i].SetData(entry);
         }
     }
@@ -54,8 +54,10 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
 
     protected override void OnCreate()
     {
-        (equipmentCard, noneEquipmentCard, expendables, trophyCollectionItem) =
-            (GetComponent<UIEquipmentCard>(), GetComponent<UINonEquipmentCard>(), GetComponent<UIExpendables>(), GetComponent<UITrophyCollectionItem>());
+        equipmentCard = GetComponent<UIEquipmentCard>();
+        noneEquipmentCard = GetComponent<UINonEquipmentCard>();
+        expendables = GetComponent<UIExpendables>();
+        trophyCollectionItem = GetComponent<UITrophyCollectionItem>();
         // A tap chooses here; the inventory itself tells what the thing is.
         GetComponent<TooltipButton>()?.Enabled = false;
     }
@@ -91,7 +93,7 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
 
         void Tell(Component? card, string screen)
         {
-            if (card != null && UIManager.Instance.Get(screen) is { } inventory && inventory != null)
+            if (card != null && UIManager.Instance.Get(screen) is UIBase inventory && inventory != null)
                 inventory.SceneObject.Call("OnClickItem", equipmentInfo);
         }
     }

@@ -89,14 +89,14 @@ public sealed class StageClearIconPlayer : Behaviour
 
     private void Sample(bool isAlreadyClear)
     {
-        if (Clip is { } clip)
+        if (Clip is AnimationClip clip)
             Utility.SampleAnimation(iconAnimation!, clip.Name, isAlreadyClear ? 1 : 0);
     }
 
     /// <summary>Gives the seconds that it takes.</summary>
     public float Play()
     {
-        if (Clip is not { } clip)
+        if (Clip is not AnimationClip clip)
             return 0;
         iconAnimation!.Play();
         return clip.Length;

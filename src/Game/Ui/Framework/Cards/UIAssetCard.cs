@@ -78,7 +78,7 @@ public abstract class UIAssetCard<T> : Behaviour, ITouchHandler where T : AssetO
     /// <summary>Only on things that are owned or plainly offered.</summary>
     protected void SetExpirationTimer(ParcelType parcelType, long parcelId, RewardTag rewardTag)
     {
-        if (expirationTimer is not { } timer)
+        if (expirationTimer is not UIAssetCard_ExpirationTimer timer)
             return;
         if (rewardTag == RewardTag.Default)
             timer.SetData(parcelType, parcelId);

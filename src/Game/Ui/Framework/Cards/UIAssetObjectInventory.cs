@@ -31,9 +31,9 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
         OnClick(TranscendenceButton, OnClickTranscendenceButton);
         OnClick(SkillButton, OnClickSkillButton);
         OnClick(EnchantButton, OnClickEnchantButton);
-        if (GridClosed is { } strip)
+        if (GridClosed is UIAssetObjectList_1D<T> strip)
             strip.SetCallbackListener(OnClickCloseButtonOfItemGridClosed, OnClickFilterCallback, OnClickSortCallback);
-        if (GridOpen is { } grid)
+        if (GridOpen is UIAssetObjectList_2D<T> grid)
             grid.SetCallbackListener(OnClickCloseButtonOfItemGridOpen, OnClickFilterCallback, OnClickSortCallback);
     }
 
@@ -50,7 +50,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
     {
         base.OnOpened(isBack);
         SetData(curSelected);
-        if (GridClosed is { } strip)
+        if (GridClosed is UIAssetObjectList_1D<T> strip)
             strip.Open();
     }
 
@@ -63,7 +63,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
             return;
         }
         grid.Close();
-        if (GridClip is { } clip)
+        if (GridClip is AnimationClip clip)
             StartRoutine(CoBack(clip.Length));
     }
 
@@ -86,28 +86,28 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
     /// <summary>Folds the grid into the strip.</summary>
     protected virtual void OnClickCloseButtonOfItemGridOpen()
     {
-        if (GridClosed is not { } strip)
+        if (GridClosed is not UIAssetObjectList_1D<T> strip)
             return;
         strip.LoadUnit(() =>
         {
             strip.SetData(curSelected);
             strip.Open();
             ShowGrowthButtons(ZorvAccount.Instance.EquipmentInventory.Count > 0);
-            Fold(strip.MyRootObject, GridOpen is { } grid ? grid.MyRootObject : null, true);
+            Fold(strip.MyRootObject, GridOpen is UIAssetObjectList_2D<T> grid ? grid.MyRootObject : null, true);
         });
     }
 
     /// <summary>Unfolds the strip into the grid.</summary>
     protected virtual void OnClickCloseButtonOfItemGridClosed()
     {
-        if (GridOpen is not { } grid)
+        if (GridOpen is not UIAssetObjectList_2D<T> grid)
             return;
         grid.LoadUnit(() =>
         {
             grid.SetData(curSelected);
             grid.Open();
             ShowGrowthButtons(false);
-            Fold(grid.MyRootObject, GridClosed is { } strip ? strip.MyRootObject : null, false);
+            Fold(grid.MyRootObject, GridClosed is UIAssetObjectList_1D<T> strip ? strip.MyRootObject : null, false);
         });
     }
 
@@ -121,7 +121,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
     {
         if (NeedGridAnimation)
         {
-            if (GridClip is { } clip && !GridControlAni!.Enabled)
+            if (GridClip is AnimationClip clip && !GridControlAni!.Enabled)
                 StartRoutine(CoFold(clip.Name, isReverse));
             return;
         }

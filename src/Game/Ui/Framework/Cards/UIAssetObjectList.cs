@@ -64,7 +64,7 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
     {
         if (cellUnitPrefPath == "" || unit == null)
             return;
-        var view = ScrollPanel is not { } panel ? 0 : (int)(scrollView!.Movement == ScrollMovement.Vertical ? panel.Height : panel.Width);
+        var view = ScrollPanel is not Panel panel ? 0 : (int)(scrollView!.Movement == ScrollMovement.Vertical ? panel.Height : panel.Width);
         var wanted = Math.Min(most, cellBufferSize + (ItemSize <= 0 ? 0 : view / (int)ItemSize));
         if (wanted <= Transform.ChildCount)
             return;
@@ -75,7 +75,7 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
 
     protected TUnit? UnitOf(SceneObject cell)
     {
-        if (!units.TryGetValue(cell, out var found) && cell.GetComponent<TUnit>() is { } first)
+        if (!units.TryGetValue(cell, out var found) && cell.GetComponent<TUnit>() is TUnit first)
             units[cell] = found = first;
         return found;
     }
@@ -164,7 +164,7 @@ public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard
 
     protected override void InitializeItem(SceneObject cell, int wrapIndex, int realIndex)
     {
-        if (UnitOf(cell) is not { } row)
+        if (UnitOf(cell) is not UIAssetCard_1DUnit<T> row)
             return;
         if (row.IsUnitLoaded)
             Fill(row, realIndex);
@@ -239,7 +239,7 @@ public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard
     /// <summary>Rows count downwards below 0.</summary>
     protected override void InitializeItem(SceneObject cell, int wrapIndex, int realIndex)
     {
-        if (UnitOf(cell) is not { } row)
+        if (UnitOf(cell) is not UIAssetCard_2DUnit<T> row)
             return;
         if (row.IsUnitLoaded)
             Fill(row, -realIndex);

@@ -43,7 +43,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
 
     private void OnSelected(CharacterCardSelectedMessage told)
     {
-        if (CharacterObject is not { } character)
+        if (CharacterObject is not CharacterObject character)
             return;
         if (!isMultiSelectable)
             Selected = told.UniqueId == character.ServerId;
@@ -57,7 +57,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     {
         if (IsDisabled || !isMyAsset)
             return;
-        MessagingSystem.Instance.TriggerMessage(CharacterObject is { } character ? new ClickCharacterCardMessage(character.ServerId) : new ClickEmptyCharacterCardMessage());
+        MessagingSystem.Instance.TriggerMessage(CharacterObject is CharacterObject character ? new ClickCharacterCardMessage(character.ServerId) : new ClickEmptyCharacterCardMessage());
     }
 
     private void ShowLook(bool isFilled)

@@ -47,7 +47,7 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
 
     protected override void OnCreate()
     {
-        if (TooltipButton is { } tooltip)
+        if (TooltipButton is TooltipButton tooltip)
             tooltip.Layout = Bg;
         this.Hear<EquipmentCardSelectedMessage>(OnSelected);
     }
@@ -70,7 +70,7 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         if (isMyAsset)
         {
             onClickCallback?.Invoke(this);
-            MessagingSystem.Instance.TriggerMessage(ItemObject is { } piece ? new ClickEquipmentCardMessage(piece.ServerId) : new ClickEmptyEquipmentCardMessage());
+            MessagingSystem.Instance.TriggerMessage(ItemObject is EquipmentObject piece ? new ClickEquipmentCardMessage(piece.ServerId) : new ClickEmptyEquipmentCardMessage());
         }
         if (slotIndex != NoSlot)
             MessagingSystem.Instance.TriggerMessage(new EquipmentSlotClickMessage(slotIndex, uniqueId));
@@ -98,7 +98,7 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         {
             // Lists and slots use their cards again.
             uniqueId = 0;
-            if (TooltipButton is { } tooltip)
+            if (TooltipButton is TooltipButton tooltip)
                 tooltip.ParcelKey = ParcelKeyPair.Empty;
             return;
         }
@@ -131,7 +131,7 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         Utility.SetText(TierText, UIService.GetParcelTierText(tier));
         if (ParcelRewardTag != null)
             ParcelRewardTag.Refresh(rewardTag, ParcelType.Equipment, id);
-        if (TooltipButton is { } tooltip)
+        if (TooltipButton is TooltipButton tooltip)
             tooltip.ParcelKey = new(ParcelType.Equipment, id);
         UIService.SetCardRarityBgSprite(Bg, rarity);
     }
@@ -145,7 +145,7 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         Utility.SetText(SlotOpenLevelText, isLocked ? $"Lv.{ConstData.CommonData.EquipmentSlotOpenLevel(index)}" : "");
         Utility.SetActive(NonMountItemObject, !isEquipped && !isLocked);
         Utility.SetActive(UIItemNormal, isEquipped);
-        if (ItemObject is { } piece && isEquipped && LevelText != null)
+        if (ItemObject is EquipmentObject piece && isEquipped && LevelText != null)
             LevelText.Text = (piece.CanTierUp() ? "[FFFF00]" : "[FFFFFF]") + UIService.GetParcelLevelText(piece.Level);
     }
 }
@@ -185,7 +185,7 @@ public sealed class UIEquipmentChangeList_2D : UIEquipmentList_2D
     {
         var pieces = ZorvAccount.Instance.EquipmentInventory;
         var list = pieces.GetList(true, new EquipmentInventoryObject.EquipmentFilter(null, null, null, SelectedCategories, true));
-        if (CurSelected.Count > 0 && pieces.Find(CurSelected[0]) is { } worn && !list.Exists(piece => piece.ServerId == worn.ServerId))
+        if (CurSelected.Count > 0 && pieces.Find(CurSelected[0]) is EquipmentObject worn && !list.Exists(piece => piece.ServerId == worn.ServerId))
             list.Insert(0, worn);
         return list;
     }

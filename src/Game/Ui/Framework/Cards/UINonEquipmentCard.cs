@@ -52,7 +52,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
 
     protected override void OnCreate()
     {
-        if (TooltipButton is { } tooltip)
+        if (TooltipButton is TooltipButton tooltip)
             tooltip.Layout = Bg;
         this.Hear<NonEquipmentCardSelectedMessage>(told =>
         {
@@ -69,7 +69,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         if (IsDisabled || !isMyAsset)
             return;
         onClickCallback?.Invoke(this);
-        MessagingSystem.Instance.TriggerMessage(ItemObject is { } item ? new ClickNonEquipmentCardMessage(item.ServerId) : new ClickEmptyNonEquipmentCardMessage());
+        MessagingSystem.Instance.TriggerMessage(ItemObject is ItemObject item ? new ClickNonEquipmentCardMessage(item.ServerId) : new ClickEmptyNonEquipmentCardMessage());
     }
 
     public override void SetData(ItemObject? item, bool isMultiSelect, RewardTag rewardTag)
@@ -92,7 +92,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
     public override void SetEmpty()
     {
         base.SetEmpty();
-        if (TooltipButton is { } tooltip)
+        if (TooltipButton is TooltipButton tooltip)
             tooltip.ParcelKey = ParcelKeyPair.Empty;
     }
 
@@ -118,7 +118,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         Utility.SetText(AmountText, parcelType == ParcelType.MemoryLobby || amount < 1 ? "" : isFull ? $"[ff0000]{amount}" : $"x{amount}");
         if (ParcelRewardTag != null)
             ParcelRewardTag.Refresh(rewardTag, parcelType, parcelId);
-        if (TooltipButton is { } tooltip)
+        if (TooltipButton is TooltipButton tooltip)
             tooltip.ParcelKey = parcel.Key;
         SetExpirationTimer(parcelType, parcelId, rewardTag);
     }

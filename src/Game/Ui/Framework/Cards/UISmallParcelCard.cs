@@ -23,37 +23,37 @@ public sealed class UISmallParcelCard : Behaviour
         get => TooltipButton is { Enabled: true };
         set
         {
-            if (TooltipButton is { } button)
+            if (TooltipButton is TooltipButton button)
                 button.Enabled = value;
         }
     }
 
     protected override void OnCreate()
     {
-        if (TooltipButton is { } button)
+        if (TooltipButton is TooltipButton button)
             button.Layout = Texture;
     }
 
     public void Init(ParcelInfo parcelInfo, RewardTag rewardTag)
     {
-        if (ParcelCardRewardTag is { } tag)
+        if (ParcelCardRewardTag is UIParcelCardRewardTag tag)
             tag.Refresh(rewardTag, parcelInfo.Key.Type, parcelInfo.Key.Id);
         if (Rarity != null)
             Rarity.SpriteName = "Card_Bg";
         UIService.SetParcelTexture(Texture, Rarity, parcelInfo, out var shown);
         ShowCount(shown.MultipliedAmount);
-        if (TooltipButton is { } button)
+        if (TooltipButton is TooltipButton button)
             button.ParcelKey = shown.Key;
     }
 
     public void SetUI(string texturePath, long amount, Rarity rarity, RewardTag rewardTag)
     {
-        if (ParcelCardRewardTag is { } tag)
+        if (ParcelCardRewardTag is UIParcelCardRewardTag tag)
             tag.Refresh(rewardTag);
         UIService.SetUITexture(Texture, texturePath, "");
         UIService.SetCardRarityBgSprite(Rarity, rarity);
         ShowCount(amount);
-        if (TooltipButton is { } button)
+        if (TooltipButton is TooltipButton button)
             button.ParcelKey = ParcelKeyPair.Empty;
     }
 
@@ -118,14 +118,14 @@ public sealed class UISmallParcelSlot : ScrollViewElement<ParcelInfo>
 
     public override void SetData(ParcelInfo parcel)
     {
-        if (Card is { } card)
+        if (Card is UISmallParcelCard card)
             card.Init(parcel, RewardTag.Default);
     }
 
     public override void SetDragScrollView(ScrollView scrollView)
     {
         base.SetDragScrollView(scrollView);
-        if (Card is { } card)
+        if (Card is UISmallParcelCard card)
             card.SetDragScrollView(scrollView);
     }
 }

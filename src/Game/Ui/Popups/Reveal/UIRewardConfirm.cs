@@ -201,7 +201,7 @@ public sealed class UIRewardConfirm : UIBase
 
     private static void PlayAudioClipsByDialog(long characterId)
     {
-        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle, 0) is not { } line)
+        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle, 0) is not CharacterDialogInfo line)
             return;
         AudioService.LoadAudioClipsByDialog(AudioService.VoicesOf(line), static clips =>
         {
@@ -227,7 +227,7 @@ public sealed class UIRewardConfirm : UIBase
 
     private static void ShowMissionToasts()
     {
-        if (TaskManager.Instance.GetTask<ToastTask>() is { } toasts)
+        if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
             toasts.CanShowMissionToast = true;
     }
 

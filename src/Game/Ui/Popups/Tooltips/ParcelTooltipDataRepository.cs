@@ -49,7 +49,7 @@ public sealed class ParcelTooltipDataRepository
     {
         if (campaignStageDefaultRewards == null)
             InitCampaignStageTooltipInfo();
-        return campaignStageDefaultRewards!.GetValueOrDefault((type, id)) is not { } ids ? null
+        return campaignStageDefaultRewards!.GetValueOrDefault((type, id)) is not List<long> ids ? null
             : Sorted(ids.OrderBy(static stage => Campaign(stage)?.StageDifficulty != StageDifficulty.Normal).ThenBy(static stage => Campaign(stage)?.ContentType != ContentType.CampaignMainStage), isAscending);
     }
 

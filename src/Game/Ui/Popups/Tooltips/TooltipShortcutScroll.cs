@@ -10,7 +10,7 @@ public sealed class TooltipShortcutScrollController : ScrollViewController<UIOpe
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (resizeTarget != null && Panel is { } panel)
+        if (resizeTarget != null && Panel is Panel panel)
             dy = (int)MathF.Round(resizeTarget.Height - panel.Height + 2 * panel.ClipSoftness.Y, MidpointRounding.ToEven);
     }
 
@@ -129,7 +129,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
     private bool SetStage(CampaignStageUIOpener opener, out bool showStars)
     {
         showStars = DataManager.Need<CampaignData>().GetStageInfo(opener.UniqueId) is not null;
-        if (DataManager.Need<CampaignData>().GetStageInfo(opener.UniqueId) is not { } stage)
+        if (DataManager.Need<CampaignData>().GetStageInfo(opener.UniqueId) is not CampaignStageInfo stage)
             return SetPlace("", false);
         SetStage(Text("Tooltip_Campaign") + (stage.StageDifficulty == StageDifficulty.Hard ? "(Hard)" : ""), stage.GetStageNumber());
         tooltipShortcutStarsDisplay?.Initialize(opener);
@@ -144,7 +144,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
             showStars = stage.ContentType != ContentType.EventContentStoryStage;
             SetStage(Text("Tooltip_EventStage"), $"{Text($"Event_Difficulty_{stage.StageDifficulty}")} {stage.GetStageNumber()}");
             tooltipShortcutStarsDisplay?.Initialize(opener);
-            return Account.EventContentInfo[stage.EventContentId] is { } progress && SeasonIsAvailable(stage.EventContentId, EventContentType.Stage, needsTime: false)
+            return Account.EventContentInfo[stage.EventContentId] is EventContentObject progress && SeasonIsAvailable(stage.EventContentId, EventContentType.Stage, needsTime: false)
                 && EventContentService.IsOpenStage(ServerClock.Now, stage, Account.ScenarioHistory.GroupHistoryDBs, progress.StageHistoryDBs, progress.StagePoint, null);
         }
         if (!Events.TryGetSeasonInfo(opener.UniqueId, EventContentType.Stage, out _))
@@ -177,7 +177,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
     private bool SetVolume(long? modeId)
     {
         var stories = DataManager.Need<ScenarioModeData>();
-        if (modeId is not { } id || !stories.TryGetModeExcel(id, out var row))
+        if (modeId is not long id || !stories.TryGetModeExcel(id, out var row))
             return SetPlace("", false);
         var text = row.ModeType == ScenarioModeTypes.Main && stories.TryGetLofVolumeId(out var last) && last == row.VolumeId
             ? string.Format(Text("UIPopup_Tooltip_Shortcut_UIScenarioMode_Volume_Main_Final"), row.ChapterId, row.EpisodeId)
@@ -198,7 +198,7 @@ public sealed class TooltipShortcutStarsDisplay : Behaviour
     public void Initialize(WeekDungeonStageUIOpener opener)
     {
         InactivateAll();
-        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) || TaskManager.Instance.GetTask<WeekDungeonTask>()?.FindHistory(opener.UniqueId) is not { } history)
+        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) || TaskManager.Instance.GetTask<WeekDungeonTask>()?.FindHistory(opener.UniqueId) is not WeekDungeonStageHistoryDB history)
             return;
         Show([.. Enumerable.Range(0, row.StarGoalLength)
             .Select(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i), WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true))]);
@@ -207,7 +207,7 @@ public sealed class TooltipShortcutStarsDisplay : Behaviour
     public void Initialize(SchoolDungeonStageUIOpener opener)
     {
         InactivateAll();
-        if (DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) && TaskManager.Instance.GetTask<SchoolDungeonTask>()?.FindHistory(opener.UniqueId) is { } history)
+        if (DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) && TaskManager.Instance.GetTask<SchoolDungeonTask>()?.FindHistory(opener.UniqueId) is SchoolDungeonStageHistoryDB history)
             Show([.. Enumerable.Range(0, row.StarGoalLength).Select(i => history.StarFlags?.ElementAtOrDefault(i) == true)]);
     }
 

@@ -90,7 +90,7 @@ public sealed partial class UIPopup_Tooltip
     private static IEnumerable<UIOpenerBase> GetItemInventoryTooltipInfo(ParcelKeyPair parcel)
     {
         foreach (var use in new[] { ParcelType.GachaGroup, ParcelType.Recipe })
-            if (DataManager.Need<ItemData>().GetCanUseItemDataInfos(use, parcel.Type, parcel.Id).Select(static info => ZorvAccount.Instance.ItemInventory.FindItem(info.Id)).OfType<ItemObject>().FirstOrDefault() is { } owned)
+            if (DataManager.Need<ItemData>().GetCanUseItemDataInfos(use, parcel.Type, parcel.Id).Select(static info => ZorvAccount.Instance.ItemInventory.FindItem(info.Id)).OfType<ItemObject>().FirstOrDefault() is ItemObject owned)
                 yield return new ItemInventoryUIOpener(use, owned, parcel);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class UIPopup_Tooltip
         foreach (var location in DataManager.Need<AcademyData>().LocationData.Where(location => open.Contains(location.Id)))
             foreach (var zone in location.Zones.Where(zone => academy.GetLocationRank(location.Id) >= zone.LocationRankForUnlock))
             {
-                if (zone.GetOpenSchedule(academy.GetLocationRank(location.Id)) is not { } schedule || !Gives(zone, schedule, parcel))
+                if (zone.GetOpenSchedule(academy.GetLocationRank(location.Id)) is not AcademyScheduleData schedule || !Gives(zone, schedule, parcel))
                     continue;
                 fallback = location.Id;
                 if (academy.CanAttendZoneSchecule(zone.Id))

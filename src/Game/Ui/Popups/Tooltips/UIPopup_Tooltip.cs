@@ -169,10 +169,10 @@ public sealed partial class UIPopup_Tooltip : UIBase
     /// <summary>Closed by somebody else, it takes the screen of what was tapped along, unless the way back leads through that.</summary>
     public override void OnClosed()
     {
-        if (target is { } lifted && lifted.Alive())
+        if (target is Transform lifted && lifted.Alive())
         {
             SetTargetParentBack();
-            if (lifted.GetComponentInParent<UIBase>() is { } owner && !UIManager.Instance.UIStack.Contains(owner))
+            if (lifted.GetComponentInParent<UIBase>() is UIBase owner && !UIManager.Instance.UIStack.Contains(owner))
                 UIManager.Instance.Close(owner);
         }
         base.OnClosed();
@@ -193,7 +193,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
         swappingObject.Transform.SetParent(targetParent);
         swappingObject.Transform.Position = tapped.Position;
         // It stays where it is, not where its edges would take it in here.
-        if (tapped.GetComponent<LayoutRect>() is { } rect)
+        if (tapped.GetComponent<LayoutRect>() is LayoutRect rect)
         {
             targetEdges = rect.Edges;
             rect.Edges = default;
@@ -205,7 +205,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
     private void SetTargetParentBack()
     {
         var tapped = target;
-        (target, var parent) = (null, targetParent);
+        target = null;
+        var parent = targetParent;
         targetParent = null;
         // Its screen may be gone.
         if (tapped == null || parent == null)
@@ -218,7 +219,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
             tapped.Position = swappingObject.Transform.Position;
             swappingObject.Transform.SetParent(Transform);
         }
-        if (tapped.GetComponent<LayoutRect>() is { } rect)
+        if (tapped.GetComponent<LayoutRect>() is LayoutRect rect)
             rect.Edges = targetEdges;
         tapped.SceneObject.SetActive(true);
         if (tapped.GetComponentInParent<ScrollView>() is { ActiveAndEnabled: true } list)
@@ -245,6 +246,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
     {
         SampleAccount.Fill();
         SetData(new ParcelKeyPair(ParcelType.Item, 10), closeButton.GetComponent<Widget>()!, true, 0);
-        (worldCenter, extent) = (Vector3.Zero, new Vector2(110, 110));
+        worldCenter = Vector3.Zero;
+        extent = new Vector2(110, 110);
     }
 }

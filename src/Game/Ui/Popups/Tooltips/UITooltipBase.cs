@@ -118,7 +118,7 @@ public abstract class UITooltipBase<T> : Behaviour, ITooltipView where T : Toolt
     {
         if (arrow == null)
             return;
-        var inset = arrow.GetComponent<Widget>() is { } sign ? Math.Max(sign.Width, sign.Height) : 0;
+        var inset = arrow.GetComponent<Widget>() is Widget sign ? Math.Max(sign.Width, sign.Height) : 0;
         var thing = Background.Transform.ToLocal(center);
         var place = arrow.LocalPosition;
         arrow.LocalPosition = arrow == UpArrow || arrow == DownArrow ? place with { X = Math.Clamp(thing.X, inset - Width * 0.5f, Width * 0.5f - inset) }
