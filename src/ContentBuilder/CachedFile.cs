@@ -11,7 +11,8 @@ internal static class CachedFile
     public static byte[] Get(string folder, string name, Func<byte[]> make)
     {
         var path = Path.Combine(Sources.Cache, folder, name);
-        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: > SumLength } known && XxHash128.Hash(known.AsSpan(SumLength)).AsSpan().SequenceEqual(known.AsSpan(0, SumLength)))
+        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: > SumLength } known
+            && XxHash128.Hash(known.AsSpan(SumLength)).AsSpan().SequenceEqual(known.AsSpan(0, SumLength)))
             return known[SumLength..];
         var made = make();
         SafeFile.Replace(path, [.. XxHash128.Hash(made), .. made]);

@@ -1,6 +1,9 @@
 namespace Zorv.ContentBuilder;
 
-/// <summary>What is wrong in content/, as a person wants to read it: file, line, sentence. Files are read side by side, so a fault may lie below others' traces.</summary>
+/// <summary>
+/// What is wrong in content/, as a person wants to read it: file, line, sentence. Files are read side by side, so a fault may lie below
+/// others' traces.
+/// </summary>
 public static class ContentFaults
 {
     /// <summary>Empty for an error that isn't about content.</summary>

@@ -8,7 +8,11 @@ internal static class Ffmpeg
     /// <param name="feed">Writes what ffmpeg reads from its input, if it reads any.</param>
     public static void Run(IEnumerable<string> words, Action<Stream>? feed = null)
     {
-        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-y", .. words]) { RedirectStandardInput = true, RedirectStandardError = true };
+        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-y", .. words])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardError = true
+        };
         using var process = Begin(start);
         var errors = process.StandardError.ReadToEndAsync();
         try
@@ -27,6 +31,10 @@ internal static class Ffmpeg
     private static Process Begin(ProcessStartInfo start)
     {
         try { return Process.Start(start)!; }
-        catch (System.ComponentModel.Win32Exception fault) { throw new InvalidOperationException("ffmpeg is missing: install the package ffmpeg", fault); }
+        catch (System.ComponentModel.Win32Exception fault)
+        {
+            throw new InvalidOperationException(
+            "ffmpeg is missing: install the package ffmpeg", fault);
+        }
     }
 }

@@ -13,7 +13,8 @@ try
             var assets = ArtBuilder.Build(Console.WriteLine);
             // Address, kind, file and needed addresses of everything, for people and scripts; the world builder calls ArtBuilder itself.
             var index = Path.Combine(Sources.Cache, "art.tsv");
-            File.WriteAllLines($"{index}.{Environment.ProcessId}", assets.Select(asset => $"{asset.Address}\t{asset.Kind}\t{asset.File}\t{string.Join('|', asset.Needs)}"));
+            File.WriteAllLines($"{index}.{Environment.ProcessId}",
+                assets.Select(asset => $"{asset.Address}\t{asset.Kind}\t{asset.File}\t{string.Join('|', asset.Needs)}"));
             File.Move($"{index}.{Environment.ProcessId}", index, true);
             Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, listed in {index}");
             return 0;

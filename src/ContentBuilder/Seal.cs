@@ -13,7 +13,8 @@ public static class Seal
 
     public static void Close(string folder)
     {
-        var lines = FilesOf(folder).AsParallel().AsOrdered().Select(file => $"{Path.GetRelativePath(folder, file)}\t{SumOf(file)}").ToArray();
+        var lines = FilesOf(folder).AsParallel().AsOrdered().Select(file => $"{Path.GetRelativePath(folder, file)}\t{SumOf(file)}")
+            .ToArray();
         File.WriteAllLines(Path.Combine(folder, Name), [.. lines, SumOf(lines)]);
     }
 
@@ -83,13 +84,16 @@ public static class Seal
     /// </summary>
     public static void Sweep(string root)
     {
-        foreach (var left in new DirectoryInfo(root).GetDirectories().Where(static folder => folder.Name.Contains('.') && folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+        foreach (var left in new DirectoryInfo(root).GetDirectories()
+            .Where(static folder => folder.Name.Contains('.') && folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
             Delete(left);
     }
 
-    private static IEnumerable<string> FilesOf(string folder) => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+    private static IEnumerable<string> FilesOf(string folder) =>
+        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
 
-    private static string SumOf(string[] lines) => Convert.ToHexStringLower(XxHash128.Hash(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', lines))));
+    private static string SumOf(string[] lines) =>
+        Convert.ToHexStringLower(XxHash128.Hash(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', lines))));
 
     private static string SumOf(string file)
     {

@@ -36,7 +36,9 @@ internal sealed unsafe partial class ClickWatch : IDisposable
         thread.Start();
     }
 
-    /// <summary>The last click that had ended by then, once. A busy machine notes it late, perhaps only a frame after the window was asked.</summary>
+    /// <summary>
+    /// The last click that had ended by then, once. A busy machine notes it late, perhaps only a frame after the window was asked.
+    /// </summary>
     public Click? Take(long by)
     {
         if (last is not Click click || click.To >= by || ReferenceEquals(click, taken))
@@ -83,5 +85,6 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     private static partial nuint XDefaultRootWindow(nint display);
 
     [LibraryImport("libX11.so.6")]
-    private static partial int XQueryPointer(nint display, nuint window, nuint* root, nuint* child, int* x, int* y, int* ownX, int* ownY, uint* buttons);
+    private static partial int XQueryPointer(nint display, nuint window, nuint* root, nuint* child, int* x, int* y, int* ownX, int* ownY,
+        uint* buttons);
 }

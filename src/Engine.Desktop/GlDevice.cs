@@ -25,7 +25,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private bool isMirrored;
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
-    private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, Framebuffer Plain, Framebuffer Smooth);
+    private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, Framebuffer Plain,
+        Framebuffer Smooth);
 
     private readonly record struct Framebuffer(uint Name, uint Color, uint Depth);
 
@@ -260,7 +261,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
     public void SetTarget(int target, int x, int y, int width, int height)
     {
-        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target] is { Smooth.Name: > 0 } several ? several.Smooth.Name : pictures[target].Plain.Name);
+        Gl.BindFramebuffer(Gl.Framebuffer,
+            target == 0 ? 0 : pictures[target] is { Smooth.Name: > 0 } several ? several.Smooth.Name : pictures[target].Plain.Name);
         Gl.Viewport(x, y, width, height);
         Gl.Scissor(x, y, width, height);
     }
@@ -308,7 +310,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             return;
         if (call.IsDepthOnly && call.Material.IsSolid)
             wanted = depthOnly;
-        else if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
+        else if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
+            && (call.Overrides == null || !HasExtras(call.Overrides)))
             wanted = plain;
         if (shader != wanted)
             (shader = wanted).Use();
@@ -417,7 +420,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         uint framebuffer, depth = 0;
         Gl.GenFramebuffers(1, &framebuffer);
         Gl.BindFramebuffer(Gl.Framebuffer, framebuffer);
-        Gl.FramebufferTexture2D(Gl.Framebuffer, kind == TextureKind.DepthTarget ? Gl.DepthAttachment : Gl.ColorAttachment, Gl.Texture2D, texture, 0);
+        Gl.FramebufferTexture2D(Gl.Framebuffer, kind == TextureKind.DepthTarget ? Gl.DepthAttachment : Gl.ColorAttachment, Gl.Texture2D,
+            texture, 0);
         if (kind == TextureKind.DepthTarget)
         {
             var none = 0;
@@ -435,7 +439,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         uint framebuffer;
         Gl.GenFramebuffers(1, &framebuffer);
         Gl.BindFramebuffer(Gl.Framebuffer, framebuffer);
-        var (color, depth) = (MakeBuffer(Gl.ColorAttachment, Gl.Rgba8, Samples, width, height), MakeBuffer(Gl.DepthAttachment, Gl.Depth24, Samples, width, height));
+        var (color, depth) = (MakeBuffer(Gl.ColorAttachment, Gl.Rgba8, Samples, width, height),
+            MakeBuffer(Gl.DepthAttachment, Gl.Depth24, Samples, width, height));
         CheckTarget(width, height);
         return new Framebuffer(framebuffer, color, depth);
     }

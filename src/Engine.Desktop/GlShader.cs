@@ -10,7 +10,8 @@ internal sealed unsafe class GlShader
     private readonly Value[] values;
     private readonly Picture[] pictures;
     private readonly int place, world, viewProjection, bones, boneCount, clipCount, clipRows, clipSizes;
-    private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip"), outline = MaterialProperties.IdOf("_IsOutline");
+    private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip"),
+        outline = MaterialProperties.IdOf("_IsOutline");
     private readonly int eye = MaterialProperties.IdOf("_Eye"), focus = MaterialProperties.IdOf("_Focus");
     private int viewVersion = -1, boundClips = -1, boundBones = -1;
 

@@ -39,7 +39,8 @@ public sealed class Window : IDisposable
         }
         // Pictures of a hidden window are drawn larger instead.
         // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow
+            : ConfigFlags.Msaa4xHint));
         Raylib.InitWindow(options.Width, options.Height, options.Title);
         unsafe
         {

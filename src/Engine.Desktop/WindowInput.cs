@@ -12,8 +12,10 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
 
     private static readonly (KeyboardKey From, Key To)[] Keys =
     [
-        (KeyboardKey.Escape, Key.Back), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter), (KeyboardKey.Backspace, Key.Erase), (KeyboardKey.Delete, Key.Delete),
-        (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End), (KeyboardKey.Tab, Key.Tab),
+        (KeyboardKey.Escape, Key.Back), (KeyboardKey.Enter, Key.Enter), (KeyboardKey.KpEnter, Key.Enter),
+        (KeyboardKey.Backspace, Key.Erase), (KeyboardKey.Delete, Key.Delete),
+        (KeyboardKey.Left, Key.Left), (KeyboardKey.Right, Key.Right), (KeyboardKey.Home, Key.Home), (KeyboardKey.End, Key.End),
+        (KeyboardKey.Tab, Key.Tab),
     ];
 
     private Vector2 last, pinchAt;
@@ -52,7 +54,8 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
 
     private static Vector2 PlaceOf(Vector2 mouse)
     {
-        var place = mouse * new Vector2((float)Screen.Width / Math.Max(1, Raylib.GetScreenWidth()), (float)Screen.Height / Math.Max(1, Raylib.GetScreenHeight()));
+        var place = mouse * new Vector2((float)Screen.Width / Math.Max(1, Raylib.GetScreenWidth()),
+            (float)Screen.Height / Math.Max(1, Raylib.GetScreenHeight()));
         return place with { Y = Screen.Height - place.Y };
     }
 
@@ -66,7 +69,8 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
             Input.Report(Mouse, TouchPhase.Moved, place);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             Input.Report(Mouse, TouchPhase.Ended, place);
-        else if (unseen != null && !isDown && !Raylib.IsMouseButtonDown(MouseButton.Left) && Raylib.IsWindowFocused() && Raylib.IsCursorOnScreen())
+        else if (unseen != null && !isDown && !Raylib.IsMouseButtonDown(MouseButton.Left) && Raylib.IsWindowFocused()
+            && Raylib.IsCursorOnScreen())
             ReportClick(PlaceOf(new Vector2(unseen.X, unseen.Y) - Raylib.GetWindowPosition()));
         isDown = Raylib.IsMouseButtonDown(MouseButton.Left);
         last = place;

@@ -13,7 +13,9 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>Moments of a battle that only a player brings about, played by themselves: a skill that is being aimed, and what follows.</summary>
+/// <summary>
+/// Moments of a battle that only a player brings about, played by themselves: a skill that is being aimed, and what follows.
+/// </summary>
 internal static class BattleMoments
 {
     private const float Haste = 12;
@@ -29,7 +31,8 @@ internal static class BattleMoments
         Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Supply", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide(CoWaitFor<BattleItemVisual>()));
-        Add("Missile", SampleBattle.RecommendedTeam, "", static () => CoWaitFor<NonTargetDestructibleProjectileVisual>(), "Park_Festival", isAuto: true);
+        Add("Missile", SampleBattle.RecommendedTeam, "", static () => CoWaitFor<NonTargetDestructibleProjectileVisual>(), "Park_Festival",
+            isAuto: true);
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
         Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
@@ -37,11 +40,14 @@ internal static class BattleMoments
         Add("HelpersCutIn", ["Ren", "Mirae", "Pell"], "Pell", static () => CoCallHelper());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
         // All that a stage's script can show, each by its command.
-        foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(GroundCommandVisual)) && type.GetMethod("Visualize")!.DeclaringType == type))
-            Add(command.Name[..^"Visual".Length], SampleBattle.RecommendedTeam, "", () => CoWaitForCommand(command.Name[..^"Visual".Length]), "Park_Festival", isAuto: true);
+        foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes()
+            .Where(static type => type.IsSubclassOf(typeof(GroundCommandVisual)) && type.GetMethod("Visualize")!.DeclaringType == type))
+            Add(command.Name[..^"Visual".Length], SampleBattle.RecommendedTeam, "",
+                () => CoWaitForCommand(command.Name[..^"Visual".Length]), "Park_Festival", isAuto: true);
     }
 
-    private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1", bool isAuto = false) => Shots.Register(name, () =>
+    private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1",
+        bool isAuto = false) => Shots.Register(name, () =>
     {
         isThere = false;
         hero = who;
@@ -66,7 +72,8 @@ internal static class BattleMoments
         TimeScaleService.Set(1);
     }
 
-    private static SkillCard? Card => Cards.Hand.Select(static slot => slot.SkillCard).FirstOrDefault(static card => card?.ActionName == hero + "_Ex");
+    private static SkillCard? Card =>
+        Cards.Hand.Select(static slot => slot.SkillCard).FirstOrDefault(static card => card?.ActionName == hero + "_Ex");
 
     /// <summary>A finger rests on the enemies.</summary>
     private static IEnumerator CoAim()
@@ -86,7 +93,8 @@ internal static class BattleMoments
     {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
-        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        Scene.LogicComponent.Enter(input =>
+            input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
         for (var i = 0; i < 90 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
             yield return null;
         for (var i = 0; i < 75; i++)
@@ -97,10 +105,12 @@ internal static class BattleMoments
     private static IEnumerator CoBeam()
     {
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
-        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPointRate.RawValue > 9000 && (enemy.Position2D - Card!.OwnerEntity.Position2D).Magnitude < 8))
+        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPointRate.RawValue > 9000
+            && (enemy.Position2D - Card!.OwnerEntity.Position2D).Magnitude < 8))
             yield return null;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
-        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        Scene.LogicComponent.Enter(input =>
+            input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
         while (!Scene.Battle.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
             yield return null;
         isThere = true;
@@ -109,10 +119,13 @@ internal static class BattleMoments
     /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>
     private static IEnumerator CoRide(IEnumerator? then = null)
     {
-        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete })
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle
+            || Cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete })
             yield return null;
-        Scene.LogicComponent.Enter(static input => input.UseCard(Cards.TSSSlot.SkillCard, default, default, default, null, false, false, false));
-        while (!Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual { Character.HasTarget: true, CharacterSeat.ChildCount: > 0 }))
+        Scene.LogicComponent.Enter(static input =>
+            input.UseCard(Cards.TSSSlot.SkillCard, default, default, default, null, false, false, false));
+        while (!Scene.ActorComponent.Actors.Any(static actor =>
+            actor is TSSVisual { Character.HasTarget: true, CharacterSeat.ChildCount: > 0 }))
             yield return null;
         for (var i = 0; i < 60; i++)
             yield return null;
@@ -174,8 +187,10 @@ internal static class BattleMoments
             yield return null;
         ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
-        foreach (var card in Cards.Hand.Select(static slot => slot.SkillCard).Where(static card => card is { ActionName: "Ren_Ex" or "Oriel_Ex" }).ToArray())
-            Scene.LogicComponent.Enter(input => input.UseCard(card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        foreach (var card in Cards.Hand.Select(static slot => slot.SkillCard)
+            .Where(static card => card is { ActionName: "Ren_Ex" or "Oriel_Ex" }).ToArray())
+            Scene.LogicComponent.Enter(input =>
+                input.UseCard(card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
         isThere = true;
     }
 
@@ -185,7 +200,8 @@ internal static class BattleMoments
         yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
         ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
-        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        Scene.LogicComponent.Enter(input =>
+            input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
         isThere = true;
     }
 

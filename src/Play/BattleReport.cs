@@ -43,7 +43,8 @@ internal static class BattleReport
         }
         catch (BattleException fault)
         {
-            Console.Error.WriteLine(fault.InnerException is Exception cause && Environment.GetEnvironmentVariable("ZORV_TRACE") != null ? cause : fault.Message);
+            Console.Error.WriteLine(fault.InnerException is Exception cause && Environment.GetEnvironmentVariable("ZORV_TRACE") != null
+                ? cause : fault.Message);
             return 1;
         }
     }
@@ -62,11 +63,15 @@ internal static class BattleReport
             foreach (var hero in group.Heroes.Concat(group.Supporters))
                 Console.WriteLine($"{NameOf(hero.HeroId),-14} {hero.Level,5} {Sum(hero.GivenNumericLogs, BattleLogCategory.Damage),10} {Sum(hero.TakenNumericLogs, BattleLogCategory.Damage),10} "
                     + $"{Sum(hero.GivenNumericLogs, BattleLogCategory.Heal),10} {hero.KillCount,7} {hero.ExSkillUseCount,4}   "
-                    + (group.Supporters.Contains(hero) ? "helped from afar" : hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s" : $"{hero.HPRateAfter / 100.0:0}% left"));
+                    + (group.Supporters.Contains(hero) ? "helped from afar"
+                        : hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s"
+                            : $"{hero.HPRateAfter / 100.0:0}% left"));
         }
     }
 
-    private static long Sum(IEnumerable<BattleNumericLog> logs, BattleLogCategory category) => logs.Where(log => log.Category == category).Sum(log => log.CalculatedSum);
+    private static long Sum(IEnumerable<BattleNumericLog> logs, BattleLogCategory category) =>
+        logs.Where(log => log.Category == category).Sum(log => log.CalculatedSum);
 
-    private static string NameOf(long characterId) => DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? row.DevName : $"{characterId}";
+    private static string NameOf(long characterId) =>
+        DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? row.DevName : $"{characterId}";
 }

@@ -23,7 +23,8 @@ internal sealed class BattleRoad(Window window, string folder, long stageId) : S
     {
         var stage = DataManager.Need<CampaignData>().GetStageInfo(stageId) ?? throw new ArgumentException($"There is no stage {stageId}.");
         TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(stage, 1);
-        Until("the battle", static () => Screens.Get<UIBattle>() is { SceneObject.ActiveInHierarchy: true } && Scene is { BattleState: BattleSceneState.InBattle });
+        Until("the battle", static () => Screens.Get<UIBattle>() is { SceneObject.ActiveInHierarchy: true }
+            && Scene is { BattleState: BattleSceneState.InBattle });
     }
 
     private void Win()
@@ -31,7 +32,8 @@ internal sealed class BattleRoad(Window window, string folder, long stageId) : S
         Enter();
         Run(0.6f);
         Keep("start");
-        Until("the first shots", static () => Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPoint < enemy.MaxHitPoint));
+        Until("the first shots", static () =>
+            Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPoint < enemy.MaxHitPoint));
         Run(0.4f);
         Keep("fight");
         Press(Screens.Get<UIBattle>()!.PauseButton);
@@ -41,7 +43,8 @@ internal sealed class BattleRoad(Window window, string folder, long stageId) : S
         LetThemFight();
         Run(6);
         Keep("middle");
-        Until("a great skill", static () => Screens.Get<UIExSkillPlayer>()?.playerPortrait.SceneObject.ActiveInHierarchy == true || Screens.IsOpened<UIBattleResult>());
+        Until("a great skill", static () => Screens.Get<UIExSkillPlayer>()?.playerPortrait.SceneObject.ActiveInHierarchy == true
+            || Screens.IsOpened<UIBattleResult>());
         Run(0.6f);
         Keep("skill");
         Until("the banner", Screens.IsOpened<UIBattleResult>);

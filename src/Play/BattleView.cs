@@ -25,7 +25,8 @@ internal static class BattleView
     }
 
     private static void Register(string name, string stage, BattleTypes type) =>
-        Shots.Register("Battle_" + name, () => Open(SampleBattle.Create(stage, 1, type: type)!, isAuto: true), static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
+        Shots.Register("Battle_" + name, () => Open(SampleBattle.Create(stage, 1, type: type)!, isAuto: true),
+            static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
 
     private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
 
@@ -76,6 +77,7 @@ internal static class BattleView
         // Without a server nobody would remember what was explained.
         TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
-        Task!.StartGame(setting, hasMeter ? static () => UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!)) : null);
+        Task!.StartGame(setting, hasMeter ? static () =>
+            UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!)) : null);
     }
 }

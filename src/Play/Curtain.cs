@@ -84,17 +84,20 @@ internal sealed class Curtain : Behaviour
         return label;
     }
 
-    private T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();
+    private T Add<T>() where T : Component, new() =>
+        new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();
 
     protected override void Update()
     {
-        if (UIManager.IsAlive && (UIManager.Instance.IsOpened<UIPatchDownload>() || BattleView.IsSeen) && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
+        if (UIManager.IsAlive && (UIManager.Instance.IsOpened<UIPatchDownload>() || BattleView.IsSeen)
+            && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
             Destroy(Transform.Parent!.SceneObject);
         for (var i = 0; i < bars.Count; i++)
         {
             var tide = (MathF.Sin(Time.UnscaledNow * 2.4f + i * 0.45f) + 1) / 2;
             bars[i].SetSize(new Vector2(Width, 40 + tide * 260));
-            bars[i].Color = new Color(Deep.R + (Crest.R - Deep.R) * tide, Deep.G + (Crest.G - Deep.G) * tide, Deep.B + (Crest.B - Deep.B) * tide);
+            bars[i].Color = new Color(Deep.R + (Crest.R - Deep.R) * tide, Deep.G + (Crest.G - Deep.G) * tide,
+                Deep.B + (Crest.B - Deep.B) * tide);
         }
     }
 }

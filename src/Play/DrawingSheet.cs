@@ -44,7 +44,9 @@ internal static class DrawingSheet
         bloom.Enable = hasBloom;
         bloom.Threshold = 0.9f;
         bloom.Intensity = 6;
-        loads = new LoadGroup([.. Effects.Select(static name => AssetLoader.Load("Effect/Common/FX_Common_" + name)), AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren"), AssetLoader.Load("Models/Prop_Boat"), AssetLoader.Load("Models/Places_Texture")]);
+        loads = new LoadGroup([.. Effects.Select(static name => AssetLoader.Load("Effect/Common/FX_Common_" + name)),
+            AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren"), AssetLoader.Load("Models/Prop_Boat"),
+            AssetLoader.Load("Models/Places_Texture")]);
         var eye = new SceneObject("Camera").AddComponent<Camera>();
         eye.FieldOfView = 30;
         eye.Transform.LocalPosition = new Vector3(0, 2, -12);
@@ -71,10 +73,21 @@ internal static class DrawingSheet
         Box(new Vector2(0.62f, -0.62f), new Vector2(0.9f, 0.3f), new Color(0.18f, 0.55f, 0.58f, 0.8f), 3010);
         Box(new Vector2(-1.3f, 0.6f), new Vector2(0.64f, 0.36f), Color.White, 3000).Texture = small.TargetTexture;
         var soft = Box(new Vector2(-1.3f, 0.05f), new Vector2(0.64f, 0.5f), new Color(0.95f, 0.72f, 0.29f), 3000);
-        (soft.ClipCount, soft.Clips[0]) = (1, new ClipRegion { ToRegion = Matrix3x2.CreateTranslation(1.3f, -0.05f), Half = new(0.25f, 0.15f), Softness = new(0.08f, 0), Incline = 0.1f });
+        (soft.ClipCount, soft.Clips[0]) = (1,
+            new ClipRegion
+            {
+                ToRegion = Matrix3x2.CreateTranslation(1.3f, -0.05f),
+                Half = new(0.25f, 0.15f),
+                Softness = new(0.08f, 0),
+                Incline = 0.1f
+            });
         var turned = Box(new Vector2(-1.3f, -0.55f), new Vector2(0.64f, 0.5f), new Color(0.91f, 0.45f, 0.35f), 3000);
         turned.ClipCount = 2;
-        turned.Clips[0] = new ClipRegion { ToRegion = Matrix3x2.CreateTranslation(1.3f, 0.55f) * Matrix3x2.CreateRotation(0.5f), Half = new(0.2f) };
+        turned.Clips[0] = new ClipRegion
+        {
+            ToRegion = Matrix3x2.CreateTranslation(1.3f, 0.55f) * Matrix3x2.CreateRotation(0.5f),
+            Half = new(0.2f)
+        };
         turned.Clips[1] = new ClipRegion { ToRegion = Matrix3x2.CreateTranslation(1.3f, 0.6f), Half = new(0.3f, 0.15f) };
     }
 
@@ -84,7 +97,12 @@ internal static class DrawingSheet
         for (var i = 0; i < 4; i++)
         {
             var corner = new Vector2(i is 1 or 2 ? 1 : 0, i >= 2 ? 1 : 0);
-            batch.Vertices[i] = new QuadVertex { Position = new Vector3(middle + (corner - new Vector2(0.5f)) * size, 0), Uv = new(corner.X, 1 - corner.Y), Color = color.ToBytes() };
+            batch.Vertices[i] = new QuadVertex
+            {
+                Position = new Vector3(middle + (corner - new Vector2(0.5f)) * size, 0),
+                Uv = new(corner.X, 1 - corner.Y),
+                Color = color.ToBytes()
+            };
         }
         InterfaceRenderer.Add(batch);
         batches.Add(batch);
@@ -133,6 +151,7 @@ internal static class DrawingSheet
 
     private sealed class Comet : Behaviour
     {
-        protected override void Update() => Transform.LocalPosition = new Vector3(MathF.Cos(Time.Now * 5) * 2, 3.4f + MathF.Sin(Time.Now * 5) * 0.4f, 0);
+        protected override void Update() =>
+            Transform.LocalPosition = new Vector3(MathF.Cos(Time.Now * 5) * 2, 3.4f + MathF.Sin(Time.Now * 5) * 0.4f, 0);
     }
 }

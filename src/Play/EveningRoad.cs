@@ -27,7 +27,8 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Run(0.5f);
         Keep("signature");
         Press(Screens.Get<UISkip>()!.SkipButton);
-        Until("a student", static () => Stands<UIRewardConfirm>() && Screens.Get<UIRewardConfirm>()!.touchButton.SceneObject.ActiveInHierarchy);
+        Until("a student", static () => Stands<UIRewardConfirm>()
+            && Screens.Get<UIRewardConfirm>()!.touchButton.SceneObject.ActiveInHierarchy);
         Run(4);
         Keep("student");
         Until("the results", static () =>
@@ -46,7 +47,8 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Press(Screens.Get<UILobby>()!.StageSelectButton);
         Press(See<UIWork>("work").missionButton);
         var stages = See<UIStageSelect>("stages");
-        Press(stages.GetComponentsInChildren<StageSelectListItem>().Select(static item => item.EnterButton).Last(static button => button is { SceneObject.ActiveInHierarchy: true }));
+        Press(stages.GetComponentsInChildren<StageSelectListItem>().Select(static item => item.EnterButton)
+            .Last(static button => button is { SceneObject.ActiveInHierarchy: true }));
         Press(See<UIPopup_StageInfo_New>("stage").okButton);
         Press(See<UIFormation>("formation").ActionButton);
         Until("the battle", Stands<UIBattle>);

@@ -9,7 +9,8 @@ using Zorv.Ui;
 namespace Zorv.Play;
 
 /// <summary>
-/// `./play --road FOLDER --timed`: how long a player looks at the old picture after each tap of an evening. Each screen is opened for the first time since the
+/// `./play --road FOLDER --timed`: how long a player looks at the old picture after each tap of an evening. Each screen is opened for the
+/// first time since the
 /// program's start, and counts once everything that it shows is loaded and drawn.
 /// </summary>
 internal sealed class EveningTimes(Window window, string folder) : SilentWalk(window, folder, "Times")
@@ -27,15 +28,18 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
             Screens.Get<UINotice>()!.OnBack();
         Until("the lobby", Stands<UILobby>);
         Wait<UICharacterCollection>("students", 0.3, () => Press(Screens.Get<UILobby>()!.CharacterInventoryButton));
-        Wait<UICharacterDetail>("one student", 0.3, () => Press(Screens.Get<UICharacterCollection>()!.GetComponentsInChildren<UICharacterCollectionUnit>()[0].detailButton));
+        Wait<UICharacterDetail>("one student", 0.3,
+            () => Press(Screens.Get<UICharacterCollection>()!.GetComponentsInChildren<UICharacterCollectionUnit>()[0].detailButton));
         Wait<UILobby>("back to the lobby", 0.3, static () => Screens.ToLobby(null));
         Wait<UIWork>("work", 0.3, () => Press(Screens.Get<UILobby>()!.StageSelectButton));
         Wait<UIStageSelect>("stages", 0.3, () => Press(Screens.Get<UIWork>()!.missionButton));
-        Wait<UIPopup_StageInfo_New>("one stage", 0.3, () => Press(Screens.Get<UIStageSelect>()!.GetComponentsInChildren<StageSelectListItem>()
+        Wait<UIPopup_StageInfo_New>("one stage", 0.3,
+            () => Press(Screens.Get<UIStageSelect>()!.GetComponentsInChildren<StageSelectListItem>()
             .Select(static item => item.EnterButton).Last(static button => button is { SceneObject.ActiveInHierarchy: true })));
         Wait<UIFormation>("formation", 0.3, () => Press(Screens.Get<UIPopup_StageInfo_New>()!.okButton));
         // The students come running before the fight.
-        Wait("a battle's first picture", 2, static () => IsComplete<UITimelinePlayer>() || IsComplete<UIBattle>(), () => Press(Screens.Get<UIFormation>()!.ActionButton));
+        Wait("a battle's first picture", 2, static () => IsComplete<UITimelinePlayer>()
+            || IsComplete<UIBattle>(), () => Press(Screens.Get<UIFormation>()!.ActionButton));
         Until("the battle", Stands<UIBattle>);
         LetThemFight();
         Until("the battle's end", Screens.IsOpened<UIBattleResult>);
@@ -75,5 +79,6 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
     }
 
     private static bool IsComplete<T>() where T : UIBase =>
-        Screens.IsOpened<T>() && Screens.Get<T>() is { SceneObject.ActiveInHierarchy: true } && !Screens.IsOpened<UILoading>() && !AssetLoader.IsBusy;
+        Screens.IsOpened<T>() && Screens.Get<T>() is { SceneObject.ActiveInHierarchy: true } && !Screens.IsOpened<UILoading>()
+        && !AssetLoader.IsBusy;
 }

@@ -88,7 +88,8 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
     {
         Press(Page.characterBasicInfo.weaponInfo!.SceneObject.GetComponentInChildren<ZorvButton>());
         Press(See<UIPopup_WeaponInfo>("weapon").mountBtn);
-        Until("her weapon", static () => Stands<UIPopup_WeaponInfo>() && Screens.Get<UIPopup_WeaponInfo>()!.effectDisplay.SceneObject.ActiveInHierarchy);
+        Until("her weapon", static () => Stands<UIPopup_WeaponInfo>()
+            && Screens.Get<UIPopup_WeaponInfo>()!.effectDisplay.SceneObject.ActiveInHierarchy);
         Run(1);
         Keep("unlocked");
         Press(Screens.Get<UIPopup_WeaponInfo>()!.closeEffectBtn);
@@ -113,7 +114,8 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         Keep("stranger");
         Press(Page.nonecharacterBasicInfo.secretstoneExchangeButton);
         Press(See<UIPopup_System>("called").OkButton);
-        Until("her arrival", static () => Stands<UIRewardConfirm>() && Screens.Get<UIRewardConfirm>()!.touchButton.SceneObject.ActiveInHierarchy);
+        Until("her arrival", static () => Stands<UIRewardConfirm>()
+            && Screens.Get<UIRewardConfirm>()!.touchButton.SceneObject.ActiveInHierarchy);
         Run(3);
         Keep("arrived");
         Screens.Get<UIRewardConfirm>()!.OnNext();
@@ -146,7 +148,8 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         Run(0.3f);
         if (price != null && Gold != before - price)
             throw new TimeoutException($"{price} gold were asked for, and {before - Gold} taken.");
-        if (Page.GetComponentInChildren<UITop>()!.displayList[0].GetComponentInChildren<Label>()!.Text is var shown && long.Parse(string.Concat(shown.Where(char.IsDigit)), null) != Gold)
+        if (Page.GetComponentInChildren<UITop>()!.displayList[0].GetComponentInChildren<Label>()!.Text is var shown
+            && long.Parse(string.Concat(shown.Where(char.IsDigit)), null) != Gold)
             throw new TimeoutException($"The top bar shows {shown} gold, not {Gold}.");
     }
 
@@ -158,9 +161,11 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         string[] lines =
         [
             $"gold {Gold}",
-            .. account.CharacterInventory.All.OrderBy(static one => one.UniqueId).Select(static one => JsonService.SerializePlainObject(one.DB)),
+            .. account.CharacterInventory.All.OrderBy(static one => one.UniqueId)
+            .Select(static one => JsonService.SerializePlainObject(one.DB)),
             .. account.WeaponListInfo.All.Select(static weapon => JsonService.SerializePlainObject(weapon.DB)),
-            .. account.EquipmentInventory.All.OrderBy(static piece => piece.ServerId).Select(static piece => JsonService.SerializePlainObject(piece.DB)),
+            .. account.EquipmentInventory.All.OrderBy(static piece => piece.ServerId)
+            .Select(static piece => JsonService.SerializePlainObject(piece.DB)),
             .. account.ItemInventory.All.OrderBy(static item => item.ServerId).Select(static item => $"{item.UniqueId} x{item.StackCount}"),
         ];
         return string.Join('\n', lines);

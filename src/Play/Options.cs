@@ -54,13 +54,15 @@ internal sealed record Options
                 case "--shot" when i + 2 < args.Length:
                     options = options with { Shots = [.. options.Shots, (args[++i], args[++i])] };
                     break;
-                case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
+                case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width)
+                    && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
                     options = options with { Width = width, Height = height };
                     break;
                 case "--after" when i + 1 < args.Length && Moments(args[++i]) is float[] moments:
                     options = options with { After = moments };
                     break;
-                case "--server" when i + 1 < args.Length && Uri.TryCreate(args[++i], UriKind.Absolute, out var server) && server.Scheme is "http" or "https":
+                case "--server" when i + 1 < args.Length && Uri.TryCreate(args[++i], UriKind.Absolute, out var server)
+                    && server.Scheme is "http" or "https":
                     options = options with { Server = server.AbsoluteUri };
                     break;
                 case "--language" when i + 1 < args.Length && args[++i] is "Kr" or "Jp":
@@ -78,13 +80,15 @@ internal sealed record Options
                 case "--meter":
                     options = options with { HasMeter = true };
                     break;
-                case "--seed" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seed):
+                case "--seed" when i + 1 < args.Length
+                    && int.TryParse(args[++i], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seed):
                     options = options with { Seed = seed };
                     break;
                 case "--team" when i + 1 < args.Length:
                     options = options with { Team = args[++i].Split(',', StringSplitOptions.TrimEntries) };
                     break;
-                case "--level" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.None, CultureInfo.InvariantCulture, out var level) && level is > 0 and <= 100:
+                case "--level" when i + 1 < args.Length
+                    && int.TryParse(args[++i], NumberStyles.None, CultureInfo.InvariantCulture, out var level) && level is > 0 and <= 100:
                     options = options with { Level = level };
                     break;
                 case "--kind" when i + 1 < args.Length && Enum.TryParse<BattleTypes>(args[++i], true, out var kind) && Enum.IsDefined(kind):
@@ -95,13 +99,15 @@ internal sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null } && !options.IsTimed ? null : options;
+        return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null } && !options.IsTimed ? null
+            : options;
     }
 
     /// <summary>Seconds, in the order in which they come; null when one of them isn't a number.</summary>
     private static float[]? Moments(string text)
     {
-        var moments = Array.ConvertAll(text.Split(','), static word => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var after) ? after : -1);
+        var moments = Array.ConvertAll(text.Split(','),
+            static word => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var after) ? after : -1);
         Array.Sort(moments);
         return moments[0] >= 0 ? moments : null;
     }

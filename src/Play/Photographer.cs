@@ -22,7 +22,12 @@ internal static class Photographer
             Folders.BuiltIn = WorldBuilder.PackBuiltIn();
             SampleBattle.LoadTables();
         });
-        using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
+        using var window = new Window(new WindowOptions(Entry.Title)
+        {
+            Width = options.Width,
+            Height = options.Height,
+            IsHidden = options.IsHeadless
+        });
         try
         {
             BattleView.Take(assets.GetAwaiter().GetResult());

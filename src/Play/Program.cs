@@ -69,7 +69,12 @@ try
     ServerInfoDataRepository.GivenUrl = options.Server ?? "";
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
-    using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
+    using var window = new Window(new WindowOptions(Entry.Title)
+    {
+        Width = options.Width,
+        Height = options.Height,
+        IsHidden = options.IsHeadless
+    });
     var curtain = Curtain.Open();
     // Something moves before anything else is ready.
     window.Step();
@@ -103,8 +108,10 @@ try
     if (options is { Road: not null, IsTimed: true })
         return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() && new StoryRoad(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk()
-            && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
+        return new Road(window, options.Road).Walk() && new StoryRoad(window, options.Road).Walk()
+            && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk()
+            && (options.Battle == null
+                || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

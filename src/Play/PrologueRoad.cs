@@ -6,7 +6,10 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>A new player's first minutes: both prologues with their battles, the way into the lobby, the first recruitment and the way to the first stage.</summary>
+/// <summary>
+/// A new player's first minutes: both prologues with their battles, the way into the lobby, the first recruitment and the way to the first
+/// stage.
+/// </summary>
 internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(window, folder, "Prologue")
 {
     protected override void Play()
@@ -47,7 +50,8 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
         Press(See<UISkip>("letter").SkipButton);
         Until("the students", () =>
         {
-            if (Stands<UIRewardConfirm>() && Screens.Get<UIRewardConfirm>()!.touchButton is { isColliderEnabled: true, SceneObject.ActiveInHierarchy: true } touch)
+            if (Stands<UIRewardConfirm>()
+                && Screens.Get<UIRewardConfirm>()!.touchButton is { isColliderEnabled: true, SceneObject.ActiveInHierarchy: true } touch)
                 Press(touch);
             return Stands<UIGachaResult>() && Screens.Get<UIGachaResult>()!.showRewardButton.SceneObject.ActiveInHierarchy;
         });
@@ -61,7 +65,8 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
         // Her first stamps come on the way, with what they bring.
         Until("the lobby", static () =>
         {
-            if (Screens.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput && Screens.OpenUIList[^1] is { IsAnimationEnd: true } top)
+            if (Screens.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput
+                && Screens.OpenUIList[^1] is { IsAnimationEnd: true } top)
                 top.OnAndroidBackButton();
             return Stands<UILobby>() && !Screens.IsOpened<UIAttendance>();
         });
@@ -89,6 +94,7 @@ internal sealed class PrologueRoad(Window window, string folder) : SilentWalk(wi
     }
 
     private static Widget Step<T>() where T : Component =>
-        Screens.OpenUIList.Select(static screen => screen.GetComponentInChildren<T>()).FirstOrDefault(static step => step != null && step.SceneObject.ActiveInHierarchy)?.GetComponent<Widget>()
+        Screens.OpenUIList.Select(static screen => screen.GetComponentInChildren<T>())
+        .FirstOrDefault(static step => step != null && step.SceneObject.ActiveInHierarchy)?.GetComponent<Widget>()
             ?? throw new TimeoutException($"There is no {typeof(T).Name} to touch.");
 }

@@ -25,14 +25,17 @@ internal sealed class Road(Window window, string folder)
 
     private static UITitle? Title => Screens.Get<UITitle>();
 
-    public static bool IsTitleWaiting => UIManager.IsAlive && Title is { touchToStartIndicator.ActiveSelf: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
+    public static bool IsTitleWaiting =>
+        UIManager.IsAlive && Title is { touchToStartIndicator.ActiveSelf: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput
+        && !Screens.IsOpened<UIPatchDownload>();
 
     public bool Walk()
     {
         try
         {
             Directory.CreateDirectory(folder);
-            Until("the patch screen", static () => UIManager.IsAlive && Screens.Get<UIPatchDownload>() is { patchDescriptionLabel.Text.Length: > 0 });
+            Until("the patch screen", static () => UIManager.IsAlive
+                && Screens.Get<UIPatchDownload>() is { patchDescriptionLabel.Text.Length: > 0 });
             Until("a download", static () => Screens.Get<UIPatchDownload>()!.patchSlider.Value > 0.3f);
             Keep("patch");
             Until("the title", static () => IsTitleWaiting);
@@ -50,13 +53,15 @@ internal sealed class Road(Window window, string folder)
             Tap(Title!.agreementPopup.confirmButton);
             Until("the question about a new account", IsAsked);
             Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
-            Until("the question for a name", static () => Title!.nicknamePopup.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Until("the question for a name", static () => Title!.nicknamePopup.SceneObject.ActiveInHierarchy
+                && UIManager.CanInputLayer.CanInput);
             Tap(Title!.nicknamePopup.nicknameInput);
             Input.ReportTyped("Mina");
             Rest(0.2f);
             Keep("name");
             Tap(Title!.nicknamePopup.confirmButton);
-            Until("the question for a call name", static () => Title!.callNamePopup.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Until("the question for a call name", static () => Title!.callNamePopup.SceneObject.ActiveInHierarchy
+                && UIManager.CanInputLayer.CanInput);
             Keep("callname");
             // Left empty: whoever has no Japanese keyboard names herself later.
             Tap(Title!.callNamePopup.confirmButton);
@@ -96,9 +101,12 @@ internal sealed class Road(Window window, string folder)
         }
     }
 
-    private static bool IsInLobby => Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
+    private static bool IsInLobby =>
+        Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput
+        && !Screens.IsOpened<UIPatchDownload>();
 
-    private static bool IsAsked() => Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    private static bool IsAsked() =>
+        Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
     private void Until(string what, Func<bool> isThere)
     {

@@ -7,7 +7,8 @@ using Zorv.Ui;
 namespace Zorv.Play;
 
 /// <summary>
-/// Plays through the buttons that a player sees, and keeps a picture of each station. Only those are drawn, so that it takes seconds where nothing but
+/// Plays through the buttons that a player sees, and keeps a picture of each station. Only those are drawn, so that it takes seconds where
+/// nothing but
 /// software draws.
 /// </summary>
 internal abstract class SilentWalk(Window window, string folder, string name)
@@ -19,7 +20,9 @@ internal abstract class SilentWalk(Window window, string folder, string name)
     protected static UIManager Screens => UIManager.Instance;
 
     /// <summary>It has come, and takes touches.</summary>
-    protected static bool Stands<T>() where T : UIBase => Screens.IsOpened<T>() && Screens.Get<T>() is { IsAnimationEnd: true, SceneObject.ActiveInHierarchy: true } && UIManager.CanInputLayer.CanInput;
+    protected static bool Stands<T>() where T : UIBase =>
+        Screens.IsOpened<T>() && Screens.Get<T>() is { IsAnimationEnd: true, SceneObject.ActiveInHierarchy: true }
+        && UIManager.CanInputLayer.CanInput;
 
     protected abstract void Play();
 

@@ -24,7 +24,8 @@ internal static class StartTimes
                 return false;
             }
         }
-        Console.WriteLine(FormattableString.Invariant($"title after {Now:0.00} s, with {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s of processor time"));
+        Console.WriteLine(FormattableString.Invariant(
+            $"title after {Now:0.00} s, with {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s of processor time"));
         return true;
     }
 }

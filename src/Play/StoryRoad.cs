@@ -58,16 +58,20 @@ internal sealed class StoryRoad(Window window, string folder) : SilentWalk(windo
         Keep("unlocking");
         Run(2);
         Keep("next");
-        if (Rows.Any(static row => row.stageOpenConditionController.NeedDirecting) || !ZorvAccount.Instance.CanWatchScenarioMode(Data.DataManager.Need<Data.ScenarioModeData>().GetScenarioMode(episode + 1)))
+        if (Rows.Any(static row => row.stageOpenConditionController.NeedDirecting)
+            || !ZorvAccount.Instance.CanWatchScenarioMode(Data.DataManager.Need<Data.ScenarioModeData>().GetScenarioMode(episode + 1)))
             throw new TimeoutException("The next episode has not opened.");
     }
 
     private void Skip()
     {
-        Until("a story", static () => Screens.Get<UIScenarioNew>() is { IsStanding: true, buttons.menu.ActiveInHierarchy: true } && UIManager.CanInputLayer.CanInput);
+        Until("a story", static () => Screens.Get<UIScenarioNew>() is { IsStanding: true, buttons.menu.ActiveInHierarchy: true }
+            && UIManager.CanInputLayer.CanInput);
         Screens.Get<UIScenarioNew>()!.buttons.OnClickSkip();
         See<UIPopup_ScenarioSkip>("skip").OnClickConfirm();
     }
 
-    private static IEnumerable<UIScenarioMode_EpisodeUnit> Rows => Screens.Get<UIScenarioMode_MainChapter>()!.episodeListController.UIElements.Cast<UIScenarioMode_EpisodeUnit>().Where(static row => row.SceneObject.ActiveInHierarchy);
+    private static IEnumerable<UIScenarioMode_EpisodeUnit> Rows =>
+        Screens.Get<UIScenarioMode_MainChapter>()!.episodeListController.UIElements.Cast<UIScenarioMode_EpisodeUnit>()
+        .Where(static row => row.SceneObject.ActiveInHierarchy);
 }

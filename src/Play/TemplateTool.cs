@@ -36,18 +36,22 @@ internal static class TemplateTool
             case ["update", var name]:
                 return Update(name);
             case ["check", ..]:
-                return Check(args.Length > 1 ? [args[1]] : [.. Directory.EnumerateFiles(Path.GetDirectoryName(FileOf(""))!, "*.ui").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal)]);
+                return Check(args.Length > 1 ? [args[1]]
+                    : [.. Directory.EnumerateFiles(Path.GetDirectoryName(FileOf(""))!, "*.ui")
+                        .Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal)]);
             default:
                 Console.Error.WriteLine(Help);
                 return 2;
         }
     }
 
-    private static Type ClassOf(string name) => ContentTypes.Find<Component>(name) ?? throw new ArgumentException($"There is no class '{name}'.");
+    private static Type ClassOf(string name) =>
+        ContentTypes.Find<Component>(name) ?? throw new ArgumentException($"There is no class '{name}'.");
 
     private static IEnumerable<(string Name, Type Type)> Fields(Type type) =>
         type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.FlattenHierarchy)
-            .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false }).Select(field => (field.Name, field.FieldType));
+            .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false })
+            .Select(field => (field.Name, field.FieldType));
 
     // Scaffolds.
 
@@ -72,11 +76,13 @@ internal static class TemplateTool
 
     private static IEnumerable<string> LinesFor(string name, Type type, Places places, int depth)
     {
-        var element = type.IsArray ? type.GetElementType()! : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
+        var element = type.IsArray ? type.GetElementType()!
+            : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
         if (element != null)
             return Enumerable.Range(0, 2).SelectMany(i => LinesFor($"{name}[{i}]", element, places, depth));
         // Marks and locks show only sometimes, and of a pair like On and Off one.
-        var hidden = new[] { "Lock", "RedDot", "Reddot", "New", "Off", "Disable" }.Any(word => name.Contains(word, StringComparison.Ordinal)) ? " hidden" : "";
+        var hidden = new[] { "Lock", "RedDot", "Reddot", "New", "Off",
+            "Disable" }.Any(word => name.Contains(word, StringComparison.Ordinal)) ? " hidden" : "";
         return [Line(name, type, places) + hidden, .. InnerLines(type, places, depth)];
     }
 
@@ -84,20 +90,27 @@ internal static class TemplateTool
     {
         bool Has(params string[] words) => words.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
         if (type == typeof(ZorvButton))
-            return Has("close", "back") ? $"button {name}  style=round icon=Glyph_Close left=48 top={24 + 130 * (places.Next("corner") - 1)}"
-                : Has("ok", "confirm", "cancel", "enter", "start") ? $"button {name}  style={(Has("cancel") ? "secondary" : "primary")} right={48 + 400 * (places.Next("bottom") - 1)} bottom=48 text={name}"
+            return Has("close", "back")
+                ? $"button {name}  style=round icon=Glyph_Close left=48 top={24 + 130 * (places.Next("corner") - 1)}"
+                : Has("ok", "confirm", "cancel", "enter", "start")
+                    ? $"button {name}  style={(Has("cancel") ? "secondary" : "primary")} right={48 + 400 * (places.Next("bottom") - 1)} bottom=48 text={name}"
                 : $"button {name}  style=secondary right=48 top={170 + 150 * (places.Next("right") - 1)} text={name}";
-        if (type == typeof(ZorvToggle)) return $"toggle {name}  left=48 top={170 + 130 * (places.Next("left") - 1)} width=360 height=112 style=side text={name}";
-        if (type == typeof(Label)) return $"label {name}  at={-300 + 620 * ((places.Next("label") - 1) % 2)},{500 - 60 * (places.Next("label row") / 2)} size=600x56 text={name}";
-        if (type == typeof(Engine.Sprite)) return $"sprite {name}  at={-700 + 130 * (places.Next("sprite") % 12)},-500 size=110x110 sprite=Card";
+        if (type == typeof(ZorvToggle))
+            return $"toggle {name}  left=48 top={170 + 130 * (places.Next("left") - 1)} width=360 height=112 style=side text={name}";
+        if (type == typeof(Label))
+            return $"label {name}  at={-300 + 620 * ((places.Next("label") - 1) % 2)},{500 - 60 * (places.Next("label row") / 2)} size=600x56 text={name}";
+        if (type == typeof(Engine.Sprite))
+            return $"sprite {name}  at={-700 + 130 * (places.Next("sprite") % 12)},-500 size=110x110 sprite=Card";
         if (type == typeof(Picture)) return $"picture {name}  at={-600 + 320 * (places.Next("picture") % 5)},-250 size=300x300";
         if (type == typeof(Slider)) return $"bar {name}  at=0,{-600 + 50 * places.Next("bar")} size=900x36";
         if (type == typeof(TextInput)) return $"input {name}  at=0,{100 - 130 * places.Next("input")} size=900x110";
         if (type == typeof(ScrollView)) return $"scroll {name}  left=460 right=460 top=170 bottom=200 vertical";
         if (type == typeof(Grid)) return $"grid {name}  cell=300x300 per=4";
         if (type == typeof(Panel)) return $"panel {name}  left=460 right=460 top=170 bottom=200 clip=hard";
-        if (typeof(IScrollList).IsAssignableFrom(type)) return $"list {name}:{type.Name}  left=460 right=460 top=170 bottom=200 vertical item=260";
-        if (typeof(ITabBar).IsAssignableFrom(type)) return $"tabs {name}:{type.Name}  left=48 top=170 bottom=48 width=380 style=side keys={string.Join(',', KeysOf(type))}";
+        if (typeof(IScrollList).IsAssignableFrom(type))
+            return $"list {name}:{type.Name}  left=460 right=460 top=170 bottom=200 vertical item=260";
+        if (typeof(ITabBar).IsAssignableFrom(type))
+            return $"tabs {name}:{type.Name}  left=48 top=170 bottom=48 width=380 style=side keys={string.Join(',', KeysOf(type))}";
         return type == typeof(SceneObject) || type == typeof(Transform) || type == typeof(Widget)
             ? $"box {name}  at=0,0 size=600x200"
             : $"box {name}:{type.Name}  at=0,0 size=600x200";
@@ -106,11 +119,14 @@ internal static class TemplateTool
     /// <summary>A list's row, and what a part's own class needs.</summary>
     private static IEnumerable<string> InnerLines(Type type, Places places, int depth)
     {
-        if (depth > 4 || type.Namespace == typeof(Widget).Namespace || type == typeof(ZorvButton) || type == typeof(ZorvToggle) || typeof(ITabBar).IsAssignableFrom(type)) yield break;
+        if (depth > 4 || type.Namespace == typeof(Widget).Namespace || type == typeof(ZorvButton) || type == typeof(ZorvToggle)
+            || typeof(ITabBar).IsAssignableFrom(type)) yield break;
         if (typeof(IScrollList).IsAssignableFrom(type))
         {
             var item = ItemOf(type);
-            var row = item == null ? null : type.Assembly.GetTypes().FirstOrDefault(other => !other.IsAbstract && typeof(ScrollViewElement<>).MakeGenericType(item).IsAssignableFrom(other));
+            var row = item == null ? null
+                : type.Assembly.GetTypes()
+                .FirstOrDefault(other => !other.IsAbstract && typeof(ScrollViewElement<>).MakeGenericType(item).IsAssignableFrom(other));
             yield return $"  box row:{row?.Name ?? "RowClass"}  size=1800x240";
             foreach (var (name, field) in row == null ? [] : Fields(row))
                 foreach (var line in LinesFor(name, field, places, depth + 1)) yield return "    " + line;
@@ -123,7 +139,8 @@ internal static class TemplateTool
     private static Type? ItemOf(Type type)
     {
         for (var at = type; at != null; at = at.BaseType)
-            if (at.IsGenericType && at.GetGenericTypeDefinition() is var open && (open == typeof(ScrollViewController<>) || open == typeof(TabController<>))) return at.GetGenericArguments()[0];
+            if (at.IsGenericType && at.GetGenericTypeDefinition() is var open
+                && (open == typeof(ScrollViewController<>) || open == typeof(TabController<>))) return at.GetGenericArguments()[0];
         return null;
     }
 
@@ -139,7 +156,8 @@ internal static class TemplateTool
         var owner = root.GetComponent(type);
         var places = new Places();
         var missing = type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false } && field.GetValue(owner) is null or System.Collections.ICollection { Count: 0 })
+            .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false }
+                && field.GetValue(owner) is null or System.Collections.ICollection { Count: 0 })
             .SelectMany(field => LinesFor(field.Name, field.FieldType, places, 1)).ToArray();
         if (missing.Length == 0)
         {
@@ -161,7 +179,9 @@ internal static class TemplateTool
             AssetLoader.Source = new BuiltContent();
             ScreenLooks.Prepare();
         }
-        return TemplateBuilder.Build(File.ReadAllText(FileOf(name)), name + ".ui", part => Path.Combine(Sources.Content, "ui", "parts", part + ".ui") is var file && File.Exists(file) ? File.ReadAllText(file) : null);
+        return TemplateBuilder.Build(File.ReadAllText(FileOf(name)), name + ".ui",
+            part => Path.Combine(Sources.Content, "ui", "parts", part + ".ui") is var file && File.Exists(file) ? File.ReadAllText(file)
+            : null);
     }
 
     private static string[] FaultsIn((int Width, int Height) window, SceneObject screen)

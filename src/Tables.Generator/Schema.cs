@@ -74,7 +74,12 @@ internal static class Schema
                 throw new SchemaError(path, start, $"{name} has no end");
             if (declaration.Groups[1].Value == "enum")
             {
-                enumerations.Add(new Enumeration { Name = name, IsFlags = attributes.ContainsKey("flags"), Members = string.Join("\n", lines, start, i - start).Trim() });
+                enumerations.Add(new Enumeration
+                {
+                    Name = name,
+                    IsFlags = attributes.ContainsKey("flags"),
+                    Members = string.Join("\n", lines, start, i - start).Trim()
+                });
                 continue;
             }
             var names = attributes.TryGetValue("copies", out var copies) ? copies.Split(' ') : [];

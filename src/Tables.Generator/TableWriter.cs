@@ -24,7 +24,8 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
 
     private static string Raw(Field field) => "@" + char.ToLowerInvariant(field.Name[0]) + field.Name.Substring(1);
 
-    private bool IsTable(Field field) => !enums.Contains(field.Type) && field.Type is not ("long" or "int" or "uint" or "float" or "bool" or "string" or "byte");
+    private bool IsTable(Field field) =>
+        !enums.Contains(field.Type) && field.Type is not ("long" or "int" or "uint" or "float" or "bool" or "string" or "byte");
 
     /// <summary>The reader's name for a kind, and the C# type that comes out.</summary>
     private (string Reader, string Type, string Cast) Kind(Field field) => field.Type switch
@@ -232,7 +233,8 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         foreach (var twins in tables.Where(t => t.Attributes.ContainsKey("implements")).GroupBy(t => t.Attributes["implements"]))
         {
             Line($"public interface {twins.Key}\n{{");
-            foreach (var field in twins.First().Fields.Where(f => twins.All(t => t.Fields.Any(o => o.Name == f.Name && o.Type == f.Type && o.IsVector == f.IsVector))))
+            foreach (var field in twins.First().Fields.Where(f =>
+                twins.All(t => t.Fields.Any(o => o.Name == f.Name && o.Type == f.Type && o.IsVector == f.IsVector))))
             {
                 var type = Kind(field).Type;
                 if (field.IsVector)
@@ -258,7 +260,8 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line("    ];\n");
         foreach (var table in tables)
         {
-            var fields = string.Join(", ", table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {Truth(f.IsVector)}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})"));
+            var fields = string.Join(", ",
+                table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {Truth(f.IsVector)}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})"));
             Line($"    private static FieldInfo[] {table.Name}() => [{fields}];");
         }
         Line("}");
@@ -268,5 +271,6 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
     private static string Truth(bool value) => value ? "true" : "false";
 
     /// <summary>The rows of a file that is a list of rows; null for a file that is one record.</summary>
-    private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is Field list ? tables.First(t => t.Name == list.Type) : null;
+    private Table? RowsOf(Table root) =>
+        root.Fields.FirstOrDefault(f => f.Name == "DataList") is Field list ? tables.First(t => t.Name == list.Type) : null;
 }

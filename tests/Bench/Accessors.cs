@@ -23,16 +23,19 @@ internal static class Accessors
                 reader.ClearCache();
                 GC.Collect();
                 TableLoader.Instance.InitializeTableReader(reader);
-                var steps = GameTables.Loaders.Select(load => (Name: load.Method.GetGenericArguments()[0].Name, Seconds: Seconds(load))).ToList();
+                var steps = GameTables.Loaders.Select(load => (Name: load.Method.GetGenericArguments()[0].Name, Seconds: Seconds(load)))
+                    .ToList();
                 steps.Add(("their links", Seconds(DataManager.DataPreprocessing)));
                 yield return $"{run}: {GameTables.Loaders.Count} accessors in {steps.Sum(step => step.Seconds):0.00} s, the slowest "
-                    + string.Join(", ", steps.OrderByDescending(step => step.Seconds).Take(6).Select(step => $"{step.Name} {step.Seconds:0.00}"));
+                    + string.Join(", ", steps.OrderByDescending(step => step.Seconds).Take(6)
+                        .Select(step => $"{step.Name} {step.Seconds:0.00}"));
             }
 
             // A character holds the names of its skill groups, so they are read once.
             var characters = DataManager.Need<CharacterData>();
             var groups = Enumerable.Range(1, Characters).Select(id => characters.GetCharacterSkillListData(id, 0, 0, false))
-                .Select(row => (string[])[.. row.GetNormalSkillGroupIdArray(), .. row.GetExSkillGroupIdArray(), .. row.GetPublicSkillGroupIdArray(), .. row.GetPassiveSkillGroupIdArray()]).ToArray();
+                .Select(row => (string[])[.. row.GetNormalSkillGroupIdArray(), .. row.GetExSkillGroupIdArray(),
+                    .. row.GetPublicSkillGroupIdArray(), .. row.GetPassiveSkillGroupIdArray()]).ToArray();
             Lookups(groups, 50);
             Action work = () => Lookups(groups, Rounds);
             var allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -64,11 +67,14 @@ internal static class Accessors
                 if (!characters.TryGetCharacterData(id, out var character) || !characters.TryGetTranscendence(id, out var grades))
                     throw new InvalidDataException($"Character {id} is missing.");
                 var stats = characters.GetStatData(id);
-                sum += character.DefaultStarGrade + stats.AttackPower1 + stats.AttackPower100 + stats.MaxHP1 + stats.DefensePower1 + stats.HealPower1
-                    + grades.StatBonusRateAttack(0) + characters.GetMaxFavorLevel(id, 1) + characters.GetCriticalStatFactor(id) + characters.GetDefenceStatFactor(id)
+                sum += character.DefaultStarGrade + stats.AttackPower1 + stats.AttackPower100 + stats.MaxHP1 + stats.DefensePower1
+                    + stats.HealPower1
+                    + grades.StatBonusRateAttack(0) + characters.GetMaxFavorLevel(id, 1) + characters.GetCriticalStatFactor(id)
+                    + characters.GetDefenceStatFactor(id)
                     + characters.GetCharacterSkillListData(id, 5, 2, false).ExSkillTimeLineIndexLength;
                 foreach (var group in groups[id - 1])
-                    sum += skills.GetData(group, 1 + round % 10) is { IsEmpty: false } skill ? skill.SkillCost : throw new InvalidDataException($"{group} is missing.");
+                    sum += skills.GetData(group, 1 + round % 10) is { IsEmpty: false } skill ? skill.SkillCost
+                        : throw new InvalidDataException($"{group} is missing.");
             }
         return sum;
     }

@@ -43,12 +43,14 @@ internal static class Arithmetic
             return sum;
         });
 
-        var places = Enumerable.Range(0, Count).Select(_ => new Vec2(source.NextSingle() * 20 - 10, source.NextSingle() * 20 - 10)).ToArray();
+        var places = Enumerable.Range(0, Count).Select(_ => new Vec2(source.NextSingle() * 20 - 10, source.NextSingle() * 20 - 10))
+            .ToArray();
         var vectors = places.Select(place => new Vector2(place.X, place.Y)).ToArray();
         var circles = places.Select(place => new Circle(place, 1)).ToArray();
         Shape[] shapes =
         [
-            new Circle(Vec2.Zero, 4), new OBB(Vec2.Zero, new Vec2(1, 2), 8, 4), new Fan(Vec2.Zero, new Vec2(1, 0), 8f, 1.5f), new Donut(Vec2.Zero, new Vec2(1, 0), 8f, 3f, 4f), new LineSegment(new(-8, -8), new(8, 8)),
+            new Circle(Vec2.Zero, 4), new OBB(Vec2.Zero, new Vec2(1, 2), 8, 4), new Fan(Vec2.Zero, new Vec2(1, 0), 8f, 1.5f),
+            new Donut(Vec2.Zero, new Vec2(1, 0), 8f, 3f, 4f), new LineSegment(new(-8, -8), new(8, 8)),
         ];
         foreach (var shape in shapes)
             yield return Compare($"{shape.ShapeType} against circles", () =>

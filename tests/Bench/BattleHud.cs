@@ -8,7 +8,10 @@ using Zorv.Ui;
 
 namespace Zorv.Bench;
 
-/// <summary>What lies over a battle, 24 moving bars and 33 rising numbers, beside the animators of the figures below them. Without a window: what the screen costs before it is drawn.</summary>
+/// <summary>
+/// What lies over a battle, 24 moving bars and 33 rising numbers, beside the animators of the figures below them. Without a window: what
+/// the screen costs before it is drawn.
+/// </summary>
 internal static class BattleHud
 {
     private const int Figures = 24, Frames = 60, Rounds = 25;
@@ -34,7 +37,8 @@ internal static class BattleHud
             bars.Sample();
         for (var i = 0; i < 3; i++)
             numbers.Sample();
-        var followers = bars.GetComponentsInChildren<FloatingUIPositionComponent>().Where(static follower => follower.GetComponent<CharacterHPBar>() != null).ToArray();
+        var followers = bars.GetComponentsInChildren<FloatingUIPositionComponent>()
+            .Where(static follower => follower.GetComponent<CharacterHPBar>() != null).ToArray();
         for (var i = 0; i < followers.Length; i++)
             followers[i].Target = figures[i % Figures].Transform;
         var rising = numbers.GetComponentsInChildren<DamageFloater>();

@@ -26,14 +26,18 @@ internal static class BattleScene
 
     private static BattleSceneHandler? Scene => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler : null;
 
-    /// <summary>A fighter's model, and what it played in each picture: nothing while it wasn't there, two states while it went from one to the other.</summary>
+    /// <summary>
+    /// A fighter's model, and what it played in each picture: nothing while it wasn't there, two states while it went from one to the
+    /// other.
+    /// </summary>
     private sealed record Part(CharacterVisual Actor, string Model, List<Playing> States);
 
     public static IEnumerable<string> Run()
     {
         Fight(isRehearsal: true);
         // In turn, several times: what slows the machine down for a moment must not fall on one side alone.
-        var (cast, shown, quiet, allocating, whole, figures) = (new List<Part>(), new List<double>(), 0, 0L, double.MaxValue, double.MaxValue);
+        var (cast, shown, quiet, allocating, whole, figures) = (new List<Part>(), new List<double>(), 0, 0L, double.MaxValue,
+            double.MaxValue);
         for (var i = 0; i < Rounds; i++)
         {
             (cast, shown, quiet, allocating) = Fight(isRehearsal: false);
@@ -98,7 +102,8 @@ internal static class BattleScene
     }
 
     /// <summary>
-    /// The runtime compiles what runs often once more, when it has a moment for it. Whoever has played for a minute has that code, so only it counts:
+    /// The runtime compiles what runs often once more, when it has a moment for it. Whoever has played for a minute has that code, so only
+    /// it counts:
     /// it is five times as fast.
     /// </summary>
     private static void Settle()
@@ -108,9 +113,11 @@ internal static class BattleScene
     }
 
     private static Playing StatesOf(CharacterVisual? actor) =>
-        actor != null && actor.SceneObject.ActiveInHierarchy && actor.GetComponent<Animator>() is Animator animator ? (animator.Current.State?.Name, animator.Next.State?.Name) : default;
+        actor != null && actor.SceneObject.ActiveInHierarchy && actor.GetComponent<Animator>() is Animator animator
+        ? (animator.Current.State?.Name, animator.Next.State?.Name) : default;
 
-    private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
+    private static string NameOf(CharacterVisual actor) =>
+        DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
 
     private static List<double> Plain(List<Part> cast)
     {

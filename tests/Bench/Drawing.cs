@@ -19,7 +19,8 @@ internal static unsafe class Drawing
 {
     private const int Frames = 200, Sprites = 10_000, Changing = 10, Side = 8;
 
-    private static readonly Vector2[] places = [.. Enumerable.Range(0, Sprites).Select(static i => new Vector2(i % 125 * 10 + 15, i / 125 * 8.5f + 20))];
+    private static readonly Vector2[] places = [.. Enumerable.Range(0, Sprites)
+        .Select(static i => new Vector2(i % 125 * 10 + 15, i / 125 * 8.5f + 20))];
 
     private static Action work = static () => { };
 
@@ -82,8 +83,10 @@ internal static unsafe class Drawing
             screen.Change(SampleScreen.Widgets, i);
             window.Frame(1 / 60f);
         }
-        yield return Compare(window, $"{SampleScreen.Widgets} widgets of a screen, {Changing} change", RenderPipeline.Draw, () => DrawTheirs(theirs, ++frame), () => screen.Change(Changing, ++frame));
-        yield return Compare(window, $"{SampleScreen.Widgets} resting widgets", RenderPipeline.Draw, () => DrawTheirs(theirs, 0), static () => { });
+        yield return Compare(window, $"{SampleScreen.Widgets} widgets of a screen, {Changing} change", RenderPipeline.Draw,
+            () => DrawTheirs(theirs, ++frame), () => screen.Change(Changing, ++frame));
+        yield return Compare(window, $"{SampleScreen.Widgets} resting widgets", RenderPipeline.Draw, () => DrawTheirs(theirs, 0),
+            static () => { });
 
         work = RenderPipeline.Draw;
         for (var i = 0; i < 30; i++)
@@ -160,7 +163,8 @@ internal static unsafe class Drawing
         for (var i = 0; i < count; i++)
         {
             var place = places[i] + (frame == 0 ? default : Shift(frame, i));
-            Raylib.DrawTexturePro(texture, new Rectangle(0, 0, 32, 32), new Rectangle(place.X, place.Y, Side, Side), new Vector2(Side / 2f), 0, Raylib_cs.Color.White);
+            Raylib.DrawTexturePro(texture, new Rectangle(0, 0, 32, 32), new Rectangle(place.X, place.Y, Side, Side), new Vector2(Side / 2f),
+                0, Raylib_cs.Color.White);
         }
         Flush();
     }
@@ -169,7 +173,15 @@ internal static unsafe class Drawing
     private static void DrawTheirs(Texture2D texture, int frame)
     {
         var scale = Screen.Height / InterfaceRoot.Current!.VisibleHeight;
-        var patch = new NPatchInfo { Source = new Rectangle(0, 0, 32, 32), Left = 8, Top = 8, Right = 8, Bottom = 8, Layout = NPatchLayout.NinePatch };
+        var patch = new NPatchInfo
+        {
+            Source = new Rectangle(0, 0, 32, 32),
+            Left = 8,
+            Top = 8,
+            Right = 8,
+            Bottom = 8,
+            Layout = NPatchLayout.NinePatch
+        };
         var (font, middle) = (Raylib.GetFontDefault(), new Vector2(Screen.Width, Screen.Height) / 2);
         // One texture after the other, or most of its time would go into changing them.
         for (var i = 0; i < SampleScreen.Cards; i++)
@@ -179,7 +191,8 @@ internal static unsafe class Drawing
                 Raylib.DrawTextEx(font, (sbyte*)text, Place(i), 24 * scale, 1, Raylib_cs.Color.White);
         Flush();
 
-        Vector2 Place(int i) => middle + (SampleScreen.Places[i] - SampleScreen.Size / 2 + (frame == 0 ? default : SampleScreen.Shift(frame, i))) * scale;
+        Vector2 Place(int i) => middle
+            + (SampleScreen.Places[i] - SampleScreen.Size / 2 + (frame == 0 ? default : SampleScreen.Shift(frame, i))) * scale;
     }
 
     private static readonly byte[][] theirTexts = [.. SampleScreen.Texts.Select(static text => Encoding.ASCII.GetBytes(text + '\0'))];

@@ -10,7 +10,8 @@ internal static class Evening
         {
             GameStart.Start(home);
             yield return FormattableString.Invariant($"the title at a second start: {GameStart.Start(home)[1]:0.00} s (wanted: 1.5 s)");
-            var lines = GameStart.Play(home, "--headless", "--timed", "--road", Path.Combine(home, "pictures")).Where(static line => line.Contains("(wanted")).ToArray();
+            var lines = GameStart.Play(home, "--headless", "--timed", "--road", Path.Combine(home, "pictures"))
+                .Where(static line => line.Contains("(wanted")).ToArray();
             if (lines.Length == 0)
                 throw new InvalidOperationException("The evening did not begin.");
             foreach (var line in lines)

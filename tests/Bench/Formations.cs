@@ -43,10 +43,13 @@ internal static class Formations
         GameLoop.Reset();
     }
 
-    private static bool HasFigures() => UIManager.Instance.Get<UIFormation>()!.UIEchelonInfo is { Init: true } team && Array.Exists(team.Positions, static position => position.Character != null);
+    private static bool HasFigures() =>
+        UIManager.Instance.Get<UIFormation>()!.UIEchelonInfo is { Init: true } team
+        && Array.Exists(team.Positions, static position => position.Character != null);
 
     private static void Own(int count) => ZorvAccount.Instance.CharacterInventory.Sync([.. Enumerable.Range(0, count).Select(static i =>
-        CharacterDBFactory.Create(i + 1, 10001 + (i % 10), 3, 1 + (i % 20), 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]))], true);
+        CharacterDBFactory.Create(i + 1, 10001 + (i % 10), 3, 1 + (i % 20), 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]))],
+        true);
 
     private static double Edit(bool isSmall)
     {

@@ -9,7 +9,8 @@ using Zorv.Network;
 namespace Zorv.Bench;
 
 /// <summary>
-/// Game calls through the whole client, one after another as the game sends them, beside a bare HttpClient that posts the same bytes, in turn.
+/// Game calls through the whole client, one after another as the game sends them, beside a bare HttpClient that posts the same bytes, in
+/// turn.
 /// </summary>
 internal static class GameCalls
 {
@@ -56,20 +57,23 @@ internal static class GameCalls
             // The clock stands still, so that frames may follow each other as fast as they can.
             while (GameSessionManager.Instance.SessionQueueCount > 0) GameLoop.Frame(0);
         }
-        return answers == Calls ? Calls / watch.Elapsed.TotalSeconds : throw new InvalidOperationException($"{answers} of {Calls} calls were answered.");
+        return answers == Calls ? Calls / watch.Elapsed.TotalSeconds
+            : throw new InvalidOperationException($"{answers} of {Calls} calls were answered.");
     }
 
     private static double Bare(string root, bool isSealed)
     {
         var packet = JsonService.SerializePlainObject(new SystemVersionRequest { Hash = RequestPacket.CreateHash(1), Resendable = false });
         var envelope = PacketCryptManager.Instance.RequestToBinary((int)Protocol.System_Version, packet);
-        KeyValuePair<string, string>[] form = [new("protocol", ProtocolHashHelper.GetHash((int)Protocol.System_Version)), new("encode", "True"), new("packet", GzipCompressService.Compress(packet))];
+        KeyValuePair<string, string>[] form = [new("protocol", ProtocolHashHelper.GetHash((int)Protocol.System_Version)),
+            new("encode", "True"), new("packet", GzipCompressService.Compress(packet))];
         using var client = new HttpClient();
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < Calls; i++)
         {
             using var request = new HttpRequestMessage(HttpMethod.Post, root + (isSealed ? "/api/gateway" : "/api/system/version"));
-            request.Content = isSealed ? new MultipartFormDataContent { { new ByteArrayContent(envelope), "zorv", "zorv" } } : new FormUrlEncodedContent(form);
+            request.Content = isSealed ? new MultipartFormDataContent { { new ByteArrayContent(envelope), "zorv", "zorv" } }
+                : new FormUrlEncodedContent(form);
             request.Headers.AcceptEncoding.Add(new StringWithQualityHeaderValue("gzip"));
             if (isSealed) request.Headers.Add("zorv", "1");
             using var answer = client.Send(request);

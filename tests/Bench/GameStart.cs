@@ -34,8 +34,11 @@ internal static partial class GameStart
     /// <summary>Seconds to the window and to the title, and those that all processors worked.</summary>
     internal static double[] Start(string home)
     {
-        var lines = Play(home, "--timed").Where(static line => line.StartsWith("window after", StringComparison.Ordinal) || line.StartsWith("title after", StringComparison.Ordinal));
-        double[] times = [.. lines.SelectMany(static line => Seconds().Matches(line)).Select(static match => double.Parse(match.Value, CultureInfo.InvariantCulture))];
+        var lines = Play(home, "--timed")
+            .Where(static line => line.StartsWith("window after", StringComparison.Ordinal)
+                || line.StartsWith("title after", StringComparison.Ordinal));
+        double[] times = [.. lines.SelectMany(static line => Seconds().Matches(line))
+            .Select(static match => double.Parse(match.Value, CultureInfo.InvariantCulture))];
         return times.Length == 3 ? times : throw new InvalidOperationException("The game did not reach its title.");
     }
 
@@ -43,7 +46,12 @@ internal static partial class GameStart
     internal static string[] Play(string home, params string[] arguments)
     {
         var program = Path.Combine(Sources.Content, "..", "src", "Play", "bin", "Release", "net10.0", "Zorv.Play.dll");
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments]) { RedirectStandardOutput = true, RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home } })!;
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment = { ["XDG_DATA_HOME"] = home }
+        })!;
         game.BeginErrorReadLine();
         var said = game.StandardOutput.ReadToEnd();
         game.WaitForExit();

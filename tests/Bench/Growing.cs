@@ -12,7 +12,9 @@ using Zorv.Ui;
 
 namespace Zorv.Bench;
 
-/// <summary>Students, recruitment and shops: what their screens cost while nobody touches them, with many students, and with a full bag.</summary>
+/// <summary>
+/// Students, recruitment and shops: what their screens cost while nobody touches them, with many students, and with a full bag.
+/// </summary>
 internal static class Growing
 {
     private const int Few = 20, Many = 200, Stacks = 2000, Frames = 600, Openings = 15, Estimates = 300;
@@ -78,7 +80,8 @@ internal static class Growing
     /// <summary>Files are read beside the frames, in their own time.</summary>
     private static void Await(string name)
     {
-        for (var patience = Stopwatch.StartNew(); !(UIManager.Instance.Get(name) is { IsAnimationEnd: true } && UIManager.Instance.IsOpened(name)); GameLoop.Frame(1 / 60f))
+        for (var patience = Stopwatch.StartNew(); !(UIManager.Instance.Get(name) is { IsAnimationEnd: true }
+            && UIManager.Instance.IsOpened(name)); GameLoop.Frame(1 / 60f))
             if (patience.Elapsed.TotalSeconds > 60)
                 throw new TimeoutException($"{name} did not open.");
     }
@@ -118,14 +121,16 @@ internal static class Growing
     /// <summary>A held finger asks for one a step.</summary>
     private static string Estimate()
     {
-        UIManager.Instance.OpenAsync<UICharacterDetail>(static screen => screen.Initialize(new CharacterDetailData([10006], 10006, [10006], false)));
+        UIManager.Instance.OpenAsync<UICharacterDetail>(static screen =>
+            screen.Initialize(new CharacterDetailData([10006], 10006, [10006], false)));
         Await(nameof(UICharacterDetail));
         var page = UIManager.Instance.Get<UICharacterDetail>()!;
         page.hasCharacterTab.SetTab(UICharacterDetail.LEVEL_UP);
         page.LevelUInfo.ExpendablesSlotList[0].SetInputExpendables(3);
         var stocks = ZorvAccount.Instance.ItemInventory.All.ToList();
         Action estimate = page.LevelUInfo.Refresh, index = () => stocks.ToDictionary(static stock => stock.ServerId);
-        var (asked, indexed) = (Math.Min(Microseconds(estimate), Microseconds(estimate)), Math.Min(Microseconds(index), Microseconds(index)));
+        var (asked, indexed) = (Math.Min(Microseconds(estimate), Microseconds(estimate)),
+            Math.Min(Microseconds(index), Microseconds(index)));
         return $"an estimate with {stocks.Count} stacks: {asked:0.0} us, {asked / indexed:0.00} times putting them into a dictionary (goal: at most 2)";
     }
 

@@ -53,7 +53,8 @@ internal static class LargeWorld
     /// <summary>Their missions stand in one list, so no two may share a number.</summary>
     private static readonly string[] MissionTables = ["GuideMission", "EventContentMission", "MiniGameMission"];
 
-    public static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
+    public static IEnumerable<TableInfo> Tables =>
+        TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
 
     /// <summary>The bytes of all its tables.</summary>
     public static long Write(string folder)
@@ -73,7 +74,8 @@ internal static class LargeWorld
     private static IEnumerable<IReadOnlyDictionary<string, object?>> Rows(TableInfo table)
     {
         var random = new MersenneTwister((int)XXHashService.CalculateHash(table.Name));
-        var count = table.Name.StartsWith("Const") ? 1 : Large.TryGetValue(table.Name, out var large) ? large : Small.GetValueOrDefault(table.Name, Others);
+        var count = table.Name.StartsWith("Const") ? 1
+            : Large.TryGetValue(table.Name, out var large) ? large : Small.GetValueOrDefault(table.Name, Others);
         for (var i = 0; i < count; i++)
             yield return table.Fields.ToDictionary(field => field.Name, field => Value(table, field, i, random));
     }
@@ -87,7 +89,8 @@ internal static class LargeWorld
         { Name: "Id" } when Array.IndexOf(MissionTables, table.Name) is >= 0 and var at => (at + 1) * 1000 + row,
         { Name: "MinimumGradeCharacterWeapon" or "MinimumTierCharacterGear" } => 0,
         { Name: "Level" } when table.Name == "Skill" => row / SkillGroups + 1,
-        { Kind: FieldKind.String } when field.Name.EndsWith("SkillGroupId") || (table.Name, field.Name) is ("Skill", "GroupId") => field.IsVector ? (string[])[$"Skill_{row % SkillGroups}"] : $"Skill_{row % SkillGroups}",
+        { Kind: FieldKind.String } when field.Name.EndsWith("SkillGroupId") || (table.Name, field.Name) is ("Skill", "GroupId") =>
+            field.IsVector ? (string[])[$"Skill_{row % SkillGroups}"] : $"Skill_{row % SkillGroups}",
         { IsVector: true, Kind: FieldKind.String } => (string[])[Text(field, random), Text(field, random)],
         { IsVector: true } => (object?[])[Value(table, new(field.Name, field.Kind, false, field.Enumeration, null), row, random)],
         { Kind: FieldKind.String } when IsDate(field.Name) => $"20{row % 30 + 10}-0{row % 9 + 1}-01 04:00:00",
@@ -95,14 +98,17 @@ internal static class LargeWorld
         { Kind: FieldKind.Bool } when table.Name == "EventContentSeason" => false,
         { Kind: FieldKind.Bool } => random.Next(2) == 1,
         { Kind: FieldKind.Enum } => EnumValue(table, field, row),
-        _ => field == table.Fields.FirstOrDefault(key => key.Name is "Id" or "ID" or "Key" or "NameHash" or "StageId") || table.Name is "CharacterStat" or "CharacterSkillList" ? row + 1 : row % Others + 1,
+        _ => field == table.Fields.FirstOrDefault(key => key.Name is "Id" or "ID" or "Key" or "NameHash" or "StageId")
+            || table.Name is "CharacterStat" or "CharacterSkillList" ? row + 1 : row % Others + 1,
     };
 
-    private static bool IsDate(string name) => name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
+    private static bool IsDate(string name) =>
+        name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
 
     private static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
         : field.Enumeration == typeof(CurrencyTypes) && table.Name != "Currency" ? CurrencyTypes.Gold
-        : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? row < Others ? EventContentType.Mission : EventContentType.WorldRaid
+        : field.Name == "EventContentType" && table.Name == "EventContentSeason"
+            ? row < Others ? EventContentType.Mission : EventContentType.WorldRaid
         : Member(field.Enumeration!, row);
 
     private static object Member(Type enumeration, int row)

@@ -11,7 +11,9 @@ using Zorv.Ui;
 
 namespace Zorv.Bench;
 
-/// <summary>The screen that a player sees most, at rest and on the fiftieth visit; its badges and its lists with far more in them than in a sample.</summary>
+/// <summary>
+/// The screen that a player sees most, at rest and on the fiftieth visit; its badges and its lists with far more in them than in a sample.
+/// </summary>
 internal static class Lobby
 {
     private const int Frames = 300, Visits = 50, Students = 200, Rounds = 15;
@@ -40,7 +42,8 @@ internal static class Lobby
         foreach (var count in new[] { 20, 2000, 20, 2000 })
         {
             long[] ids = [.. DataManager.Need<ItemData>().Ids];
-            account.ItemInventory.Sync(Enumerable.Range(0, count).Select(i => new ItemDB { ServerId = 100000 + i, UniqueId = ids[i % ids.Length], StackCount = 3 }), true);
+            account.ItemInventory.Sync(Enumerable.Range(0, count)
+                .Select(i => new ItemDB { ServerId = 100000 + i, UniqueId = ids[i % ids.Length], StackCount = 3 }), true);
             var times = new double[Rounds];
             for (var i = 0; i < Rounds; i++)
             {
@@ -54,7 +57,18 @@ internal static class Lobby
         account.ItemInventory.Sync(Array.Empty<ItemDB>(), true);
         account.EquipmentInventory.Sync(Array.Empty<EquipmentDB>(), true);
         long[] cast = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
-        account.CharacterInventory.Sync(Enumerable.Range(0, Students).Select(i => new CharacterDB { ServerId = 1 + i, UniqueId = cast[i % cast.Length], Level = 20, StarGrade = 3, ExSkillLevel = 1, PublicSkillLevel = 1, PassiveSkillLevel = 1, ExtraPassiveSkillLevel = 1 }), true);
+        account.CharacterInventory.Sync(Enumerable.Range(0, Students)
+            .Select(i => new CharacterDB
+            {
+                ServerId = 1 + i,
+                UniqueId = cast[i % cast.Length],
+                Level = 20,
+                StarGrade = 3,
+                ExSkillLevel = 1,
+                PublicSkillLevel = 1,
+                PassiveSkillLevel = 1,
+                ExtraPassiveSkillLevel = 1
+            }), true);
         var (dots, loop, sum) = (new double[Rounds], new double[Rounds], 0L);
         for (var i = 0; i < Rounds; i++)
         {
@@ -85,7 +99,8 @@ internal static class Lobby
     private static void GoHome()
     {
         UIManager.Instance.ToLobby(null);
-        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }] && UIManager.CanInputLayer.CanInput);
+        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }]
+            && UIManager.CanInputLayer.CanInput);
     }
 
     private static void Visit()

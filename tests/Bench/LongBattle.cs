@@ -7,7 +7,8 @@ namespace Zorv.Bench;
 
 /// <summary>
 /// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody falls but one enemy
-/// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal frames:
+/// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal
+/// frames:
 /// a frame's time is its best of some runs.
 /// </summary>
 internal static class LongBattle
@@ -58,7 +59,8 @@ internal static class LongBattle
 
         // Of one battle, each frame at its best.
         static double Seconds(Fight[][] rounds) =>
-            Enumerable.Range(0, Together).Average(i => Enumerable.Range(0, Frames).Sum(frame => rounds.Min(round => round[i].Times[frame]))) / 1000;
+            Enumerable.Range(0, Together)
+            .Average(i => Enumerable.Range(0, Frames).Sum(frame => rounds.Min(round => round[i].Times[frame]))) / 1000;
 
         // The frame in which the measurement itself protects everybody has no event, but isn't quiet either.
         long[] BytesWhere(bool isQuiet) => [.. last.Bytes.Where((_, frame) => first.IsQuiet[frame] == isQuiet && frame != Protection)];
@@ -143,7 +145,8 @@ internal static class LongBattle
             var team = battle.PlayerGroup.AliveCharacters;
             (team[round % team.Count].MainTarget as Battles.Character)?.RemoveStatus(HeroStatus.Immortal);
             var points = battle.Ground.Stage.Sections[0].AllEnemySpawnPoints;
-            battle.GroundEntitySpawner.SpawnEntity(points[round % points.Count], 0, character => character.AddStatus(new StatusParams(HeroStatus.Immortal, false)));
+            battle.GroundEntitySpawner.SpawnEntity(points[round % points.Count], 0,
+                character => character.AddStatus(new StatusParams(HeroStatus.Immortal, false)));
         }
     }
 }

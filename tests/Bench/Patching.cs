@@ -65,7 +65,8 @@ internal static class Patching
             File.WriteAllBytes(Path.Combine(folder, $"file{i}"), content);
             return new BundleFile { Name = $"file{i}", Size = size, Crc = Crc32.HashToUInt32(content) };
         });
-        File.WriteAllText(Path.Combine(folder, "bundleDownloadInfo.json"), JsonService.SerializePlainObject(new BundleDownloadInfo { BundleFiles = [.. files] }));
+        File.WriteAllText(Path.Combine(folder, "bundleDownloadInfo.json"),
+            JsonService.SerializePlainObject(new BundleDownloadInfo { BundleFiles = [.. files] }));
         File.WriteAllText(Path.Combine(folder, "bundleDownloadInfo.hash"), "1");
     }
 
@@ -82,7 +83,8 @@ internal static class Patching
         using var run = new DownloadRun(files, 4, 600);
         while (!run.IsDone) Thread.Sleep(1);
         var seconds = watch.Elapsed.TotalSeconds;
-        if (run.Finished.Count != files.Length || files.Length == 0) throw new InvalidOperationException($"{run.Finished.Count} of {files.Length} files came.");
+        if (run.Finished.Count != files.Length || files.Length == 0)
+            throw new InvalidOperationException($"{run.Finished.Count} of {files.Length} files came.");
         return seconds;
 
         void Until(IEnumerator routine)
@@ -96,11 +98,15 @@ internal static class Patching
         var folder = Path.Combine(home, "curl");
         if (Directory.Exists(folder)) Directory.Delete(folder, true);
         Directory.CreateDirectory(folder);
-        var start = new ProcessStartInfo("curl", ["--parallel", "--no-progress-meter", "--fail", "--remote-name-all", $"{server.Root}/content/Android/file[0-{count - 1}]"]) { WorkingDirectory = folder };
+        var start = new ProcessStartInfo("curl",
+            ["--parallel", "--no-progress-meter", "--fail", "--remote-name-all",
+                $"{server.Root}/content/Android/file[0-{count - 1}]"])
+        { WorkingDirectory = folder };
         var watch = Stopwatch.StartNew();
         using var curl = Process.Start(start)!;
         curl.WaitForExit();
         var seconds = watch.Elapsed.TotalSeconds;
-        return curl.ExitCode == 0 && Directory.EnumerateFiles(folder).Count() == count ? seconds : throw new InvalidOperationException("curl did not bring all files.");
+        return curl.ExitCode == 0 && Directory.EnumerateFiles(folder).Count() == count ? seconds
+            : throw new InvalidOperationException("curl did not bring all files.");
     }
 }

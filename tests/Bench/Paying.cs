@@ -1,9 +1,9 @@
-using Zorv.Ui;
 using System.Diagnostics;
 using Zorv.Accounts;
 using Zorv.ContentBuilder;
 using Zorv.Core;
 using Zorv.Rules;
+using Zorv.Ui;
 
 namespace Zorv.Bench;
 
@@ -15,7 +15,8 @@ internal static class Paying
     public static IEnumerable<string> Run()
     {
         var stocks = Enumerable.Range(1, Stacks).Select(id => new ItemDB { ServerId = id, UniqueId = id, StackCount = 50 }).ToList();
-        ItemDB[] price = [new() { UniqueId = 3, StackCount = 5 }, new() { UniqueId = 500, StackCount = 50 }, new() { UniqueId = 998, StackCount = 1 }];
+        ItemDB[] price = [new() { UniqueId = 3, StackCount = 5 }, new() { UniqueId = 500, StackCount = 50 },
+            new() { UniqueId = 998, StackCount = 1 }];
         Action index = () => stocks.ToDictionary(static stock => stock.UniqueId);
         Action check = () => ItemDBService.CanAffordCost(price, stocks);
         Microseconds(index);
@@ -45,7 +46,8 @@ internal static class Paying
         account.CurrencyInfo.DBCache = new AccountCurrencyDB { AccountLevel = 1 };
         account.AccountInfo.Level = 1;
         for (var id = 0; id < 200; id++)
-            account.CharacterInventory.Add(CharacterDBFactory.Create(id + 1, 10001 + (id % 10), 4, 1, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]));
+            account.CharacterInventory.Add(CharacterDBFactory.Create(id + 1, 10001 + (id % 10), 4, 1, 0, 1, 0, 1, 1, 1, 1, 1, false, false,
+                false, [0, 0, 0]));
         for (var id = 0; id < 2 * Stacks; id++)
             account.ItemInventory.Add(new ItemDB { ServerId = id + 1, UniqueId = 3001, StackCount = 1 });
         Action ask = () => RedDotService.IsLobbyCharacterRedDotOn();

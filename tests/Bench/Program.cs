@@ -31,7 +31,8 @@ using Zorv.Engine;
 // What whoever measures has chosen while playing, such as a fight's speed, must not count.
 var home = Directory.CreateTempSubdirectory("zorv-bench-");
 Folders.Use(home.FullName);
-foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
+foreach (var (name, run) in rows.Where(row => args.Length == 0
+    || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
 {
     Console.WriteLine(name);
     foreach (var line in run())

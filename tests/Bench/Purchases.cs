@@ -19,7 +19,8 @@ internal static class Purchases
         var home = Directory.CreateTempSubdirectory("purchases").FullName;
         try
         {
-            using var server = new GameServer(Path.Combine(home, "accounts.db"), new ServerTables(Path.Combine(WorldBuilder.Build().Served, "TableBundles")));
+            using var server = new GameServer(Path.Combine(home, "accounts.db"),
+                new ServerTables(Path.Combine(WorldBuilder.Build().Served, "TableBundles")));
             // Worn pieces don't share a stack.
             server.On<CommonCheatRequest, CommonCheatResponse>(static (call, _) =>
             {
@@ -32,12 +33,14 @@ internal static class Purchases
             var key = LogIn(server);
             Send<CommonCheatResponse>(server, key, new CommonCheatRequest());
             var number = 0L;
-            Action buy = () => Send<ShopBuyMerchandiseResponse>(server, key, new ShopBuyMerchandiseRequest { Hash = ++number, ShopUniqueId = 9, GoodsId = 20009, PurchaseCount = 1 });
+            Action buy = () => Send<ShopBuyMerchandiseResponse>(server, key,
+                new ShopBuyMerchandiseRequest { Hash = ++number, ShopUniqueId = 9, GoodsId = 20009, PurchaseCount = 1 });
             Action nothing = () => Send<ToastListResponse>(server, key, new ToastListRequest { Hash = ++number });
             Milliseconds(buy);
             Milliseconds(nothing);
             var turns = Enumerable.Range(0, Turns).Select(_ => (Buy: Milliseconds(buy), Nothing: Milliseconds(nothing))).ToList();
-            var (full, empty) = (turns.Select(static turn => turn.Buy).Order().ElementAt(Turns / 2), turns.Select(static turn => turn.Nothing).Order().ElementAt(Turns / 2));
+            var (full, empty) = (turns.Select(static turn => turn.Buy).Order().ElementAt(Turns / 2),
+                turns.Select(static turn => turn.Nothing).Order().ElementAt(Turns / 2));
             yield return $"a purchase with {Stacks} stacks in the bag: {full:0.00} ms, {full / empty:0} times an empty call of {empty:0.000} ms (goal: below 100)";
         }
         finally
@@ -49,7 +52,8 @@ internal static class Purchases
     private static SessionKey LogIn(GameServer server)
     {
         var ticket = Send<QueuingGetTicketResponse>(server, null, new QueuingGetTicketRequest { PellamUID = 1, PellamToken = "bench" });
-        var key = Send<AccountCheckPellamResponse>(server, null, new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }).SessionKey;
+        var key = Send<AccountCheckPellamResponse>(server, null,
+            new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }).SessionKey;
         return Send<AccountCreateResponse>(server, key, new AccountCreateRequest()).SessionKey!;
     }
 

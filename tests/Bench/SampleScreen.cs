@@ -16,7 +16,8 @@ internal sealed class SampleScreen
     public static readonly Vector2 Size = new(100, 52);
 
     /// <summary>In interface units, from the middle.</summary>
-    public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards).Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
+    public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards)
+        .Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
 
     private readonly Sprite[] sprites = new Sprite[Cards];
     private readonly Label[] labels = new Label[Cards];

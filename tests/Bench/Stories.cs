@@ -9,7 +9,9 @@ using Zorv.Ui;
 
 namespace Zorv.Bench;
 
-/// <summary>How fast a story is read, what a shown line costs while nobody touches it, and what many stories in a row leave behind.</summary>
+/// <summary>
+/// How fast a story is read, what a shown line costs while nobody touches it, and what many stories in a row leave behind.
+/// </summary>
 internal static class Stories
 {
     private const int Steps = 1000, Rounds = 30, Frames = 600, InARow = 20;

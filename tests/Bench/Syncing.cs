@@ -26,7 +26,8 @@ internal static class Syncing
         yield return $"the login's lists with {Students} students, {Stacks} stacks and {Histories} histories: applied in {applied:0.0} ms, read in {read:0.0} ms (goal: no longer than reading)";
 
         var mission = DataManager.Need<MissionData>().AllGeneralMission[0].Id;
-        var answer = JsonService.SerializePlainObject(new ToastListResponse { MissionProgressDBs = [new() { MissionUniqueId = mission, ProgressParameters = new() { [0] = 1 } }] });
+        var answer = JsonService.SerializePlainObject(
+            new ToastListResponse { MissionProgressDBs = [new() { MissionUniqueId = mission, ProgressParameters = new() { [0] = 1 } }] });
         Mission(answer);
         var (milliseconds, bytes) = Mission(answer);
         yield return $"an answer with one mission record: {milliseconds:0.000} ms and {bytes / 1024.0:0.0} KB beside reading it (goal: 0.2 ms, 20 KB)";
@@ -36,17 +37,22 @@ internal static class Syncing
     {
         CharacterListResponse = new()
         {
-            CharacterDBs = [.. Enumerable.Range(1, Students).Select(static id => CharacterDBFactory.Create(id, 10001 + (id % 10), 3, 1, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]))],
+            CharacterDBs = [.. Enumerable.Range(1, Students)
+                .Select(static id => CharacterDBFactory.Create(id, 10001 + (id % 10), 3, 1, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false,
+                    [0, 0, 0]))],
         },
         CampaignListResponse = new()
         {
-            StageHistoryDBs = [.. Enumerable.Range(0, Histories).Select(static id => new CampaignStageHistoryDB { AccountServerId = 1, StageUniqueId = 1011101 + (id % 6), ClearTurnRecord = id })],
+            StageHistoryDBs = [.. Enumerable.Range(0, Histories)
+                .Select(static id => new CampaignStageHistoryDB { AccountServerId = 1, StageUniqueId = 1011101 + (id % 6),
+                    ClearTurnRecord = id })],
         },
     };
 
     private static ItemListResponse Items() => new()
     {
-        ItemDBs = [.. Enumerable.Range(1, Stacks).Select(static id => new ItemDB { ServerId = 1000 + id, UniqueId = 3001, StackCount = 1 })],
+        ItemDBs = [.. Enumerable.Range(1, Stacks)
+            .Select(static id => new ItemDB { ServerId = 1000 + id, UniqueId = 3001, StackCount = 1 })],
     };
 
     private static (double Read, double Applied) Apply(string login, string items)

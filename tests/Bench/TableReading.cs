@@ -46,7 +46,8 @@ internal static class TableReading
         if (first() != second())
             throw new InvalidDataException("The two readers disagree.");
         var times = Enumerable.Range(0, 41).Select(_ => (Time(first), Time(second))).Skip(10).ToArray();
-        return (times.Select(pair => pair.Item1).Order().ElementAt(times.Length / 2), times.Select(pair => pair.Item2).Order().ElementAt(times.Length / 2));
+        return (times.Select(pair => pair.Item1).Order().ElementAt(times.Length / 2), times.Select(pair => pair.Item2).Order()
+            .ElementAt(times.Length / 2));
     }
 
     private static double Time(Func<long> work)
@@ -62,7 +63,8 @@ internal static class TableReading
         for (var i = 0; i < table.DataListLength; i++)
         {
             var row = table.DataList(i)!.Value;
-            sum += row.Id + row.LocalizeSkillId + row.Level + row.SkillCost + row.ExtraSkillCost + row.EnemySkillCost + row.EnemyStartCoolTime + row.StartCoolTime + row.CoolTime + row.NPCSkillCost;
+            sum += row.Id + row.LocalizeSkillId + row.Level + row.SkillCost + row.ExtraSkillCost + row.EnemySkillCost
+                + row.EnemyStartCoolTime + row.StartCoolTime + row.CoolTime + row.NPCSkillCost;
         }
         return sum;
     }
@@ -85,7 +87,8 @@ internal static class TableReading
         for (var i = 0; i < count; i++)
         {
             var row = new Table(root.__indirect(root.__vector(root.__offset(4)) + i * 4), bytes);
-            sum += Long(row, 4) + (uint)Int(row, 6) + Int(row, 10) + Int(row, 12) + Int(row, 14) + Int(row, 16) + Int(row, 30) + Int(row, 26) + Int(row, 28) + Int(row, 20);
+            sum += Long(row, 4) + (uint)Int(row, 6) + Int(row, 10) + Int(row, 12) + Int(row, 14) + Int(row, 16) + Int(row, 30)
+                + Int(row, 26) + Int(row, 28) + Int(row, 20);
         }
         return sum;
     }

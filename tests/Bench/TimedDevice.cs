@@ -11,9 +11,11 @@ internal sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
 
     public void Restart() => Seconds = 0;
 
-    public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels) => device.CreateTexture(width, height, kind, smooth, pixels);
+    public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels) =>
+        device.CreateTexture(width, height, kind, smooth, pixels);
 
-    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) => device.UpdateTexture(texture, x, y, width, height, pixels);
+    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) =>
+        device.UpdateTexture(texture, x, y, width, height, pixels);
 
     public void DeleteTexture(int texture) => device.DeleteTexture(texture);
 

@@ -7,7 +7,9 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.Bench;
 
-/// <summary>The sample world as it would be with hundreds of students: the ten that there are, again and again, with ids and pieces of their own.</summary>
+/// <summary>
+/// The sample world as it would be with hundreds of students: the ten that there are, again and again, with ids and pieces of their own.
+/// </summary>
 internal sealed class WideCast : ILogicDataReader
 {
     private const int First = 10001, Cast = 10;
@@ -15,8 +17,10 @@ internal sealed class WideCast : ILogicDataReader
     /// <summary>Which field of a table names the student, or a row that belongs to her.</summary>
     private static readonly (string Table, string[] Fields)[] Copied =
     [
-        ("Character", ["Id", "CharacterPieceItemId", "CombineRecipeId"]), ("CharacterStat", ["CharacterId"]), ("CharacterSkillList", ["CharacterId"]),
-        ("CharacterTranscendence", ["CharacterId"]), ("CharacterWeapon", ["Id"]), ("Item", ["Id"]), ("Goods", ["Id", "ParcelId"]), ("Shop", ["Id", "GoodsId"]),
+        ("Character", ["Id", "CharacterPieceItemId", "CombineRecipeId"]), ("CharacterStat", ["CharacterId"]),
+        ("CharacterSkillList", ["CharacterId"]),
+        ("CharacterTranscendence", ["CharacterId"]), ("CharacterWeapon", ["Id"]), ("Item", ["Id"]), ("Goods", ["Id", "ParcelId"]),
+        ("Shop", ["Id", "GoodsId"]),
     ];
 
     private readonly BundleLogicDataReader tables = new(new TableArchiveFolder(WorldBuilder.PackTables()));
@@ -31,7 +35,8 @@ internal sealed class WideCast : ILogicDataReader
             var rows = world[name].ToList();
             var cast = rows.Where(row => IsOfCast(name, row)).ToList();
             for (var copy = 1; copy < students / Cast; copy++)
-                rows.AddRange(cast.Select(row => fields.Aggregate(row, (changed, field) => changed.With(field, $"{Number(row[field]) + copy * 100_000L}"))));
+                rows.AddRange(cast.Select(row =>
+                    fields.Aggregate(row, (changed, field) => changed.With(field, $"{Number(row[field]) + copy * 100_000L}"))));
             var table = TableCatalog.Find(name)!;
             widened[table.FileName] = TableFile.Write(table, rows);
         }
@@ -52,9 +57,12 @@ internal sealed class WideCast : ILogicDataReader
         _ => Number(row.GetValueOrDefault("CharacterId") ?? row["Id"]) is >= First and < First + Cast,
     };
 
-    private static long Number(object? value) => long.TryParse($"{(value is object[] list ? list.FirstOrDefault() : value)}", CultureInfo.InvariantCulture, out var number) ? number : 0;
+    private static long Number(object? value) =>
+        long.TryParse($"{(value is object[] list ? list.FirstOrDefault() : value)}", CultureInfo.InvariantCulture, out var number) ? number
+        : 0;
 
-    public byte[]? ReadBinary(string name, string extension) => widened.GetValueOrDefault((name + extension).Split('/')[^1]) ?? tables.ReadBinary(name, extension);
+    public byte[]? ReadBinary(string name, string extension) =>
+        widened.GetValueOrDefault((name + extension).Split('/')[^1]) ?? tables.ReadBinary(name, extension);
 
     public string ReadText(string name, string extension) => tables.ReadText(name, extension);
 

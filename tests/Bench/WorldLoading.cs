@@ -54,7 +54,8 @@ internal static class WorldLoading
         {
             var method = typeof(AllTables).GetMethod(operation, BindingFlags.NonPublic | BindingFlags.Instance)!;
             foreach (var table in LargeWorld.Tables)
-                method.MakeGenericMethod(table.Root, table.Root.GetMethod("DataList")!.ReturnType.GenericTypeArguments[0]).Invoke(target, null);
+                method.MakeGenericMethod(table.Root, table.Root.GetMethod("DataList")!.ReturnType.GenericTypeArguments[0])
+                    .Invoke(target, null);
         }
 
         protected override void LoadAllTablesFromAsset() => ForEach(this, nameof(Load));

@@ -17,7 +17,8 @@ internal static class PictureMemory
     public static void Begin()
     {
         foreach (var kind in new[] { "png", "jpg" })
-            AssetLoader.Register(kind, new(static (_, bytes) => Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)));
+            AssetLoader.Register(kind,
+                new(static (_, bytes) => Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)));
     }
 
     private static PictureFile Read(byte[] bytes)

@@ -42,7 +42,8 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
     public void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften)
     {
         Uploads++;
-        corners[geometry] = vertices.Length % Marshal.SizeOf<QuadVertex>() == 0 ? MemoryMarshal.Cast<byte, QuadVertex>(vertices).ToArray() : [];
+        corners[geometry] = vertices.Length % Marshal.SizeOf<QuadVertex>() == 0 ? MemoryMarshal.Cast<byte, QuadVertex>(vertices).ToArray()
+            : [];
     }
 
     public void DeleteGeometry(int geometry) => corners.Remove(geometry);

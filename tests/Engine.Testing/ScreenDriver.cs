@@ -18,7 +18,8 @@ public static partial class ScreenDriver
     {
         if (!button.SceneObject.ActiveInHierarchy)
             throw new InvalidOperationException($"'{button.Name}' is hidden.");
-        if (button.GetComponent<TouchArea>() is TouchArea area && (area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches") is string fault)
+        if (button.GetComponent<TouchArea>() is TouchArea area
+            && (area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches") is string fault)
             throw new InvalidOperationException($"'{button.Name}' can't be touched: {fault}.");
         TapMiddle(button);
     }
@@ -57,7 +58,8 @@ public static partial class ScreenDriver
     }
 
     public static bool Shows(this Component screen, string field) =>
-        Part(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not Widget widget || widget.IsVisible);
+        Part(screen, field) is var part && part.SceneObject.ActiveInHierarchy
+        && (part.GetComponent<Widget>() is not Widget widget || widget.IsVisible);
 
     /// <summary>The text that is seen there; "" while it is hidden.</summary>
     public static string Read(this Component screen, string field)
@@ -78,7 +80,9 @@ public static partial class ScreenDriver
     {
         object? at = screen;
         foreach (Match step in Steps().Matches(path))
-            at = at == null ? throw new ArgumentException($"'{path}' of {screen.GetType().Name} leads nowhere.") : step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
+            at = at == null ? throw new ArgumentException($"'{path}' of {screen.GetType().Name} leads nowhere.")
+                : step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path)
+                    : Item(at!, step.Groups["key"].Value, path);
         return at switch
         {
             SceneObject node => node.Transform,
@@ -107,7 +111,8 @@ public static partial class ScreenDriver
         if (owner is IList list && int.TryParse(key, out var index))
             return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
         if (owner.GetType().GetProperty("Item") is not PropertyInfo indexer)
-            return Rows(owner).ElementAtOrDefault(int.TryParse(key, out var row) ? row : -1) ?? throw new ArgumentException($"{owner.GetType().Name} has no such row ({path}).");
+            return Rows(owner).ElementAtOrDefault(int.TryParse(key, out var row) ? row : -1)
+                ?? throw new ArgumentException($"{owner.GetType().Name} has no such row ({path}).");
         var type = indexer.GetIndexParameters()[0].ParameterType;
         return indexer.GetValue(owner, [type.IsEnum ? Enum.Parse(type, key) : Convert.ChangeType(key, type, null)]);
     }

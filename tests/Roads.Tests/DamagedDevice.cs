@@ -3,7 +3,8 @@ using Zorv.Engine.Testing;
 namespace Zorv.Roads.Tests;
 
 /// <summary>
-/// `./test --trouble Damage [NUMBER]`: one file after another of a device and of its accounts is cut, emptied, lost or changed by a byte. Each time the
+/// `./test --trouble Damage [NUMBER]`: one file after another of a device and of its accounts is cut, emptied, lost or changed by a byte.
+/// Each time the
 /// player comes into the lobby, and is who she was.
 /// </summary>
 [Collection(World.Collection)]
@@ -16,7 +17,8 @@ public sealed class DamagedDevice
     {
         if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Damage"))
             return;
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
+            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
         var only = int.TryParse(Environment.GetEnvironmentVariable("ZORV_CASE"), out var given) ? given : -1;
         // Another walk may have silenced the console before.
         using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
@@ -72,6 +74,7 @@ public sealed class DamagedDevice
         using var device = new Device(trouble, past);
         var fault = TroubleWalk.Walk(device, trouble, Road.Load("NewPlayer"));
         var account = ZorvAccount.Instance.AccountInfo;
-        return fault ?? ((account.AccountServerId, account.Nickname) == (1, "Mina") ? null : $"  She is {account.Nickname} of account {account.AccountServerId} now.");
+        return fault ?? ((account.AccountServerId, account.Nickname) == (1, "Mina") ? null
+            : $"  She is {account.Nickname} of account {account.AccountServerId} now.");
     }
 }

@@ -11,9 +11,12 @@ internal sealed class Device : IDisposable
 {
     private static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
 
-    private static readonly Lazy<ServerTables> Tables = new(static () => new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
+    private static readonly Lazy<ServerTables> Tables = new(static () =>
+        new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
-    /// <summary>Roads begin at noon: none should see the day end, with its shops and its stamps. What others begin after is over by then.</summary>
+    /// <summary>
+    /// Roads begin at noon: none should see the day end, with its shops and its stamps. What others begin after is over by then.
+    /// </summary>
     private static DateTime begin = DateTime.Today.AddHours(12);
 
     private readonly World world = new();
@@ -29,7 +32,11 @@ internal sealed class Device : IDisposable
             CopyFolder(past, world.Folder);
         // The server's time passes as fast as the game's.
         var start = begin;
-        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall, Clock = () => start.AddSeconds(Time.UnscaledNow) };
+        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
+        {
+            Spoil = trouble.SpoilCall,
+            Clock = () => start.AddSeconds(Time.UnscaledNow)
+        };
         if (level > 0)
             Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
@@ -50,7 +57,8 @@ internal sealed class Device : IDisposable
         Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
-        // In real time, which stands nearly still here. Only who waits for a silent server needs to give up soon; a busy machine may be slow.
+        // In real time, which stands nearly still here. Only who waits for a silent server needs to give up soon; a busy machine may be
+        // slow.
         var isSilent = trouble is { IsOver: false, Harm: Harm.Silent };
         WebCallMessage.LongestSeconds = isSilent ? 3 : 60;
         WebCall.LongestSilence = isSilent ? 3 : 60;
@@ -121,7 +129,8 @@ internal sealed class Device : IDisposable
 
     public IEnumerable<string> LastLines => world.Lines.TakeLast(8);
 
-    private static string Where(Exception error) => new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
+    private static string Where(Exception error) =>
+        new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
     internal static void CopyFolder(string from, string to)

@@ -2,7 +2,9 @@ using Zorv.LocalServer.Tests;
 
 namespace Zorv.Roads.Tests;
 
-/// <summary>What a road leaves when nothing fails: the device and the servers, all that was needed, and what the client knew of its account.</summary>
+/// <summary>
+/// What a road leaves when nothing fails: the device and the servers, all that was needed, and what the client knew of its account.
+/// </summary>
 internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictionary<string, string> Known)
 {
     private static readonly Dictionary<string, Ending> Seen = [];

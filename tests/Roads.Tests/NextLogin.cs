@@ -3,15 +3,19 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Roads.Tests;
 
-/// <summary>What the client knows at a road's end is what it is told at the next login: no answer forgot a change, and no screen made one up.</summary>
+/// <summary>
+/// What the client knows at a road's end is what it is told at the next login: no answer forgot a change, and no screen made one up.
+/// </summary>
 [Collection(World.Collection)]
 public sealed class NextLogin
 {
     /// <summary>What is only worked out or asked for when a screen needs it, and what the player has seen there.</summary>
     private static readonly string[] MayDiffer =
     [
-        "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.", "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
-        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[", "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.",
+        "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.",
+        "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
+        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[",
+        "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.",
     ];
 
     [Theory]
@@ -32,7 +36,8 @@ public sealed class NextLogin
         for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
             player.Rest();
         player.Rest();
-        return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance)).Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
+        return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance))
+            .Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
     }
 
     /// <summary>`./test --trouble Look [ROAD]`: after each deed another client logs in.</summary>
@@ -42,7 +47,8 @@ public sealed class NextLogin
         if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Look"))
             return;
         var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
+            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
         // Another walk may have silenced the console before.
         using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
         Console.SetOut(TextWriter.Null);
@@ -63,7 +69,10 @@ public sealed class NextLogin
         Assert.Equal(0, faults);
     }
 
-    /// <summary>From the first lobby on: what the client knew after each deed, and what the server did. The rest of the device is the same all the way.</summary>
+    /// <summary>
+    /// From the first lobby on: what the client knew after each deed, and what the server did. The rest of the device is the same all the
+    /// way.
+    /// </summary>
     private static (string Past, List<(Step Deed, Dictionary<string, string> Known, string Accounts)> Moments) Moments(Road road)
     {
         var moments = new List<(Step, Dictionary<string, string>, string)>();

@@ -18,7 +18,8 @@ internal static class Places
         while (due.TryDequeue(out var at))
             foreach (var (name, value) in FieldsOf(at.Owner))
                 foreach (var (path, part) in PartsOf(at.Path == "" ? name : $"{at.Path}.{name}", value))
-                    if (part != null && part.Transform.IsChildOf(screen.Transform) && names.TryAdd(part.SceneObject, path) && at.Steps < MostSteps)
+                    if (part != null && part.Transform.IsChildOf(screen.Transform) && names.TryAdd(part.SceneObject, path)
+                        && at.Steps < MostSteps)
                         due.Enqueue((part, path, at.Steps + 1));
         foreach (var area in screen.GetComponentsInChildren<TouchArea>())
             if (area.Enabled && InterfaceCheck.FaultOf(area) == null)
@@ -30,7 +31,8 @@ internal static class Places
     {
         for (var at = part; at.Parent is Transform above && !ReferenceEquals(at, screen.Transform); at = above)
             if (names.TryGetValue(above.SceneObject, out var path))
-                foreach (var name in new[] { part.Name, $"{path}.{part.Name}", $"{path}[{ScreenDriver.Rows(above).ToList().IndexOf(at)}].{part.Name}" })
+                foreach (var name in new[] { part.Name, $"{path}.{part.Name}",
+                    $"{path}[{ScreenDriver.Rows(above).ToList().IndexOf(at)}].{part.Name}" })
                     if (IsCalled(screen, name, part))
                         return name;
         return part.Name;
@@ -51,7 +53,8 @@ internal static class Places
     private static IEnumerable<(string Name, object? Value)> FieldsOf(object owner)
     {
         for (var type = owner.GetType(); type != null && type.Namespace != typeof(Behaviour).Namespace; type = type.BaseType)
-            foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var field in type.GetFields(
+                BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 if (!field.Name.StartsWith('<'))
                     yield return (field.Name, field.GetValue(owner));
     }

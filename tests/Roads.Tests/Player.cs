@@ -23,7 +23,8 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
     private static void ListenToGuide()
     {
-        if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true })
+        if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !TaskManager.IsAlive
+            || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true })
             return;
         foreach (var screen in UIManager.Instance.OpenUIList.ToArray())
             if (screen.GetComponentInChildren<UITutorialCharacterDialog>() is { SceneObject.ActiveInHierarchy: true } guide)
@@ -33,7 +34,8 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>A lobby that nobody has touched for a while shows only its view.</summary>
     private static void WakeLobby()
     {
-        if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
+        if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput
+            && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
             ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
     }
 
@@ -52,13 +54,16 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     /// <summary>
-    /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours, and a busy
+    /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours,
+    /// and a busy
     /// machine takes its time.
     /// </summary>
     private bool HasWaited(float seconds, float quietSeconds) =>
         Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
 
-    /// <summary>While others work, the game's clock keeps step with theirs: on a slow machine, too, nobody gives up on them early.</summary>
+    /// <summary>
+    /// While others work, the game's clock keeps step with theirs: on a slow machine, too, nobody gives up on them early.
+    /// </summary>
     private void Frame(float seconds)
     {
         if (!trouble.IsSomethingUnderWay)
@@ -104,7 +109,8 @@ internal sealed class Player(Device device, Trouble trouble)
             if (steps[at].Screen == nameof(UILobby))
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.
-            else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
+            else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
+                && ++swallowed < 5)
                 at--;
             // Whoever waits long doesn't look closely.
             Frame(HasWaited(5, 0.2f) ? 0.1f : 1 / 60f);
@@ -122,7 +128,8 @@ internal sealed class Player(Device device, Trouble trouble)
                     return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is string before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
-            if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0 and var seen)
+            if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0
+                and var seen)
             {
                 at = seen;
                 continue;
@@ -191,7 +198,8 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)
     {
-        var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
+        var possible = Enumerable.Range(0, steps.Count).Reverse()
+            .Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
     }
 
@@ -199,7 +207,9 @@ internal sealed class Player(Device device, Trouble trouble)
     private static bool TouchWhatWasShown(IReadOnlyList<Step> steps)
     {
         foreach (var step in steps.Where(static step => step.Field.EndsWith("Pointer", StringComparison.Ordinal)))
-            if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: SceneObject shown }
+            if (WhyNot(new Step("see", step.Screen, "", "")) == null
+                && UIManager.Instance.Get(step.Screen)!.Part(step.Field)
+                .GetComponentInChildren<UITutorialButton>(true) is { obj: SceneObject shown }
                 && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button
                 && button.GetComponent<TouchArea>() is { Enabled: true } area && InterfaceCheck.FaultOf(area) == null)
             {
@@ -212,7 +222,8 @@ internal sealed class Player(Device device, Trouble trouble)
     private static bool AnswerPopup()
     {
         // After a failure the patch screen waits for a touch to try again.
-        foreach (var (screen, button) in new[] { (nameof(UIPopup_System), "ConfirmButton"), (nameof(UIPopup_System), "OkButton"), (nameof(UIPatchDownload), nameof(UIPatchDownload.TouchToStartBtn)) })
+        foreach (var (screen, button) in new[] { (nameof(UIPopup_System), "ConfirmButton"), (nameof(UIPopup_System), "OkButton"),
+            (nameof(UIPatchDownload), nameof(UIPatchDownload.TouchToStartBtn)) })
             if (WhyNot(new Step("tap", screen, button, "")) == null)
             {
                 UIManager.Instance.Get(screen)!.Tap(button);
@@ -240,7 +251,9 @@ internal sealed class Player(Device device, Trouble trouble)
         try
         {
             if (step.Verb == "see")
-                return !screen.Shows(step.Field) ? "it isn't shown" : step.Text == "" || screen.Read(step.Field).Contains(step.Text, StringComparison.Ordinal) ? null : $"it says '{screen.Read(step.Field)}'";
+                return !screen.Shows(step.Field) ? "it isn't shown"
+                    : step.Text == "" || screen.Read(step.Field)
+                    .Contains(step.Text, StringComparison.Ordinal) ? null : $"it says '{screen.Read(step.Field)}'";
             var part = screen.Part(step.Field);
             return !part.SceneObject.ActiveInHierarchy ? "it is hidden"
                 : part.GetComponent<TouchArea>() is not TouchArea area ? null

@@ -10,7 +10,8 @@ public sealed partial class PromiseTests : IDisposable
 {
     private const long Ren = 10001, Gold = 2_000_000_000;
 
-    private static readonly long[] Reports = [10, 11, 12, 13], Materials = [100, 101, 102, 103, 104, 502, Ren], Stones = [1, 2, 3, 4, 11, 12, 13, 14];
+    private static readonly long[] Reports = [10, 11, 12, 13], Materials = [100, 101, 102, 103, 104, 502, Ren],
+        Stones = [1, 2, 3, 4, 11, 12, 13, 14];
 
     private readonly Device device;
     private readonly Trouble trouble = new(null, default);
@@ -19,7 +20,9 @@ public sealed partial class PromiseTests : IDisposable
     public PromiseTests()
     {
         device = new Device(trouble, Ending.Of("NewPlayer").Folder);
-        device.Give(60, [new(CurrencyTypes.Gold, Gold), .. Reports.Concat(Materials).Select(static id => new ParcelInfo(ParcelType.Item, id, 900)), .. Stones.Select(static id => new ParcelInfo(ParcelType.Equipment, id, 900))]);
+        device.Give(60, [new(CurrencyTypes.Gold, Gold), .. Reports.Concat(Materials)
+            .Select(static id => new ParcelInfo(ParcelType.Item, id, 900)),
+            .. Stones.Select(static id => new ParcelInfo(ParcelType.Equipment, id, 900))]);
     }
 
     public void Dispose() => device.Dispose();
@@ -30,7 +33,9 @@ public sealed partial class PromiseTests : IDisposable
             Assert.Fail(fault);
     }
 
-    private void EnterPage() => Walk("tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CharacterInventoryButton", "tap UICharacterCollection.populator.UIElements[0].units[0].detailButton", "see UICharacterDetail");
+    private void EnterPage() =>
+        Walk("tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CharacterInventoryButton",
+            "tap UICharacterCollection.populator.UIElements[0].units[0].detailButton", "see UICharacterDetail");
 
     private static T Screen<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
 
@@ -79,11 +84,13 @@ public sealed partial class PromiseTests : IDisposable
         for (var grade = 2; grade <= 5; grade++)
         {
             var promised = (Values(stars.virtualCharacterInfo), Purse - Number(stars.CostText!));
-            Walk("tap UICharacterDetail.TranscendenceInfo.UpGradeButton", "tap UICharacterDetail.TranscendenceInfo.CloseEffectDirectingButton");
+            Walk("tap UICharacterDetail.TranscendenceInfo.UpGradeButton",
+                "tap UICharacterDetail.TranscendenceInfo.CloseEffectDirectingButton");
             Assert.Equal(promised, (Values(stars.characterInfo), Purse));
             Assert.Equal(grade, Stored(Ren).StarGrade);
         }
-        Walk("tap UICharacterDetail.hasCharacterTab[0]", "tap UICharacterDetail.characterBasicInfo.skillGrowthButton", "see UIPopup_Skill_LevelUp");
+        Walk("tap UICharacterDetail.hasCharacterTab[0]", "tap UICharacterDetail.characterBasicInfo.skillGrowthButton",
+            "see UIPopup_Skill_LevelUp");
         var skills = Screen<UIPopup_Skill_LevelUp>();
         for (var tab = 0; tab < 4; tab++)
             for (Walk($"tap UIPopup_Skill_LevelUp.SkillTab[{tab}]"); !skills.currentSkillInfo.IsMaxLevel;)
@@ -93,7 +100,9 @@ public sealed partial class PromiseTests : IDisposable
                 Walk("tap UIPopup_Skill_LevelUp.levelUpButton", $"tap UIPopup_Skill_LevelUp.SkillTab[{tab}]");
                 Assert.Equal(promised, (Words(skills.currentSkillInfo), Purse));
             }
-        Assert.Equal((5, 10, 10, 10), Stored(Ren) is var stored ? (stored.ExSkillLevel, stored.PublicSkillLevel, stored.PassiveSkillLevel, stored.ExtraPassiveSkillLevel) : default);
+        Assert.Equal((5, 10, 10, 10),
+            Stored(Ren) is var stored
+                ? (stored.ExSkillLevel, stored.PublicSkillLevel, stored.PassiveSkillLevel, stored.ExtraPassiveSkillLevel) : default);
 
         static (int Level, string Text) Words(UISkillInfo panel) => (panel.SkillLevel, panel.DescLabel!.Text);
     }
@@ -101,10 +110,12 @@ public sealed partial class PromiseTests : IDisposable
     [Fact]
     public void A_weapon_reaches_the_level_the_values_and_the_purse_that_were_shown()
     {
-        device.AtServer(static call => call.Change(LocalServer.Books.Characters).Find(static student => student.UniqueId == Ren)!.StarGrade = 5);
+        device.AtServer(static call => call.Change(LocalServer.Books.Characters)
+            .Find(static student => student.UniqueId == Ren)!.StarGrade = 5);
         EnterPage();
-        Walk("tap UICharacterDetail.characterBasicInfo.weaponInfo.weaponButton", "tap UIPopup_WeaponInfo.mountBtn", "tap UIPopup_WeaponInfo.closeEffectBtn",
-            "tap UICharacterDetail.characterBasicInfo.weaponGrowthButton", "see UIPopup_WeaponGrowth.levelUpGrowth.info");
+        Walk("tap UICharacterDetail.characterBasicInfo.weaponInfo.weaponButton", "tap UIPopup_WeaponInfo.mountBtn",
+            "tap UIPopup_WeaponInfo.closeEffectBtn", "tap UICharacterDetail.characterBasicInfo.weaponGrowthButton",
+            "see UIPopup_WeaponGrowth.levelUpGrowth.info");
         var popup = Screen<UIPopup_WeaponGrowth>();
         var panel = popup.levelUpGrowth;
         for (var feed = 0; panel.Weapon!.Level < 60; feed++)
@@ -117,20 +128,23 @@ public sealed partial class PromiseTests : IDisposable
                 Walk("tap UIPopup_WeaponGrowth.transcendenceGrowth.transcendenceBtn", "tap UIPopup_WeaponGrowth.tabController[0]");
                 Assert.Equal((next.Item2, price), (panel.Weapon.StarGrade, Purse));
             }
-            Feed(panel.GetComponentsInChildren<UIWeaponExpExpendables>(), DataManager.Need<WeaponData>().GetRequiredExpToLevelUp(panel.Weapon.Level) - panel.Weapon.Exp, feed);
+            Feed(panel.GetComponentsInChildren<UIWeaponExpExpendables>(), DataManager.Need<WeaponData>()
+                .GetRequiredExpToLevelUp(panel.Weapon.Level) - panel.Weapon.Exp, feed);
             var promised = (Values(panel.VirtualWeapon!), Purse - Number(panel.costText));
             Walk("tap UIPopup_WeaponGrowth.levelUpGrowth.levelUpBtn", "see UIPopup_WeaponGrowth.levelUpGrowth.info");
             Assert.Equal(promised, (Values(panel.Weapon), Purse));
         }
 
-        static (int Level, long Exp, string Stats) Values(WeaponObject weapon) => (weapon.Level, weapon.Exp, string.Join(' ', weapon.Stats));
+        static (int Level, long Exp, string Stats) Values(WeaponObject weapon) =>
+            (weapon.Level, weapon.Exp, string.Join(' ', weapon.Stats));
     }
 
     [Fact]
     public void A_hat_reaches_the_level_and_the_tier_that_were_shown()
     {
         EnterPage();
-        Walk("tap UICharacterDetail.equipmentSlots.equipCardSlots[0]", "tap UIEquipmentChangePopup.EquipButton", "tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "see UIEquipmentGrowth.LevelUp");
+        Walk("tap UICharacterDetail.equipmentSlots.equipCardSlots[0]", "tap UIEquipmentChangePopup.EquipButton",
+            "tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "see UIEquipmentGrowth.LevelUp");
         var popup = Screen<UIEquipmentGrowth>();
         var hat = popup.LevelUp.AssetObjectToGrow!;
         for (var feed = 0; hat.Level < 40; feed++)
@@ -141,7 +155,8 @@ public sealed partial class PromiseTests : IDisposable
                 Walk("tap UIEquipmentGrowth.Transcendence.UpGradeButton", "see UIEquipmentGrowth.LevelUp");
                 Assert.Equal(next, (hat.Tier, Purse));
             }
-            Feed(popup.LevelUp.GetComponentsInChildren<UIEquipmentExpExpendables>().Where(static slot => slot.IsStone), DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(hat.Level, (int)hat.Tier) - hat.Exp, feed);
+            Feed(popup.LevelUp.GetComponentsInChildren<UIEquipmentExpExpendables>().Where(static slot => slot.IsStone),
+                DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(hat.Level, (int)hat.Tier) - hat.Exp, feed);
             var promised = (popup.LevelUp.EstimatedLevel, popup.LevelUp.ExpText!.Text, Purse - Number(popup.LevelUp.CostText));
             Walk("tap UIEquipmentGrowth.LevelUp.LevelUpButton", "see UIEquipmentGrowth");
             Assert.Equal(promised, (hat.Level, hat.IsMaxLevel ? "MAX" : hat.GetExpText(true), Purse));
@@ -152,10 +167,12 @@ public sealed partial class PromiseTests : IDisposable
     [Fact]
     public void A_keepsake_brings_and_costs_what_was_shown()
     {
-        device.AtServer(static call => call.Change(LocalServer.Books.Characters).Find(static student => student.UniqueId == Ren)!.FavorRank = 20);
+        device.AtServer(static call => call.Change(LocalServer.Books.Characters)
+            .Find(static student => student.UniqueId == Ren)!.FavorRank = 20);
         EnterPage();
         Walk("tap UICharacterDetail.characterBasicInfo.gearButton", "see UIPopup_GearInfo.scrollController");
-        var promised = Risen([.. Screen<UIPopup_GearInfo>().scrollController.UIElements.Cast<GearOptionSlotElement>().Where(static row => row.tierLabel.Text == UIService.GetParcelTierText(1)).Select(static row => row.option)]);
+        var promised = Risen([.. Screen<UIPopup_GearInfo>().scrollController.UIElements.Cast<GearOptionSlotElement>()
+            .Where(static row => row.tierLabel.Text == UIService.GetParcelTierText(1)).Select(static row => row.option)]);
         Walk("tap UIPopup_GearInfo.mountBtn", "see UICharacterDetail.characterBasicInfo.equipmentGrowthButton");
         Assert.Equal(promised, Values());
         Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "see UIEquipmentGrowth.GearTranscendence.upGradeButton");
@@ -167,10 +184,12 @@ public sealed partial class PromiseTests : IDisposable
         device.AtServer(static call => Assert.Equal(2, Assert.Single(call.Read(LocalServer.Books.Gears)).Tier));
         Assert.False(panel.upGradeButton.SceneObject.ActiveSelf);
 
-        static (long Attack, long Critical) Values() => ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(Ren)![0] is var student
+        static (long Attack, long Critical) Values() =>
+            ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(Ren)![0] is var student
             ? (student.CurrentStatValue(StatType.AttackPower), student.CurrentStatValue(StatType.CriticalPoint)) : default;
 
-        static (long Attack, long Critical) Risen(UIGearOption[] options) => (Values().Attack + Number(options[0].statValueLabel), Values().Critical + Number(options[1].statValueLabel));
+        static (long Attack, long Critical) Risen(UIGearOption[] options) =>
+            (Values().Attack + Number(options[0].statValueLabel), Values().Critical + Number(options[1].statValueLabel));
     }
 
     [Fact]
@@ -180,17 +199,20 @@ public sealed partial class PromiseTests : IDisposable
         EnterPage();
         for (var slot = 0; slot < 3; slot++)
             Walk($"tap UICharacterDetail.equipmentSlots.equipCardSlots[{slot}]", "tap UIEquipmentChangePopup.EquipButton");
-        Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "tap UIEquipmentGrowth.BatchGrowthToggle", "see UIEquipmentGrowth.Batch.emptyLabel");
+        Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "tap UIEquipmentGrowth.BatchGrowthToggle",
+            "see UIEquipmentGrowth.Batch.emptyLabel");
         var batch = Screen<UIEquipmentGrowth>().Batch!;
         Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[0].plusBtn");
         var once = (batch.expLabel.Text, batch.costLabel.Text);
         Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[0].plusBtn", "tap UIEquipmentGrowth.Batch.equipmentSlots[0].minusBtn");
         Assert.Equal(once, (batch.expLabel.Text, batch.costLabel.Text));
         Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[1].plusBtn", "tap UIEquipmentGrowth.Batch.equipmentSlots[2].maxBtn");
-        var (gold, planned) = (Purse - Number(batch.costLabel), batch.equipmentSlots.ConvertAll(static slot => slot.equipmentInfo.LvText[0].Text));
+        var (gold, planned) = (Purse - Number(batch.costLabel),
+            batch.equipmentSlots.ConvertAll(static slot => slot.equipmentInfo.LvText[0].Text));
         // The first answer is a refusal: what was planned still stands.
         device.Refuse(Protocol.Equipment_BatchGrowth);
-        Walk("tap UIEquipmentGrowth.Batch.batchModeButton", "tap UIPopup_System.ConfirmButton", "tap UIEquipmentGrowth.Batch.batchModeButton", "see UIEquipmentGrowth.Batch.emptyLabel");
+        Walk("tap UIEquipmentGrowth.Batch.batchModeButton", "tap UIPopup_System.ConfirmButton",
+            "tap UIEquipmentGrowth.Batch.batchModeButton", "see UIEquipmentGrowth.Batch.emptyLabel");
         Assert.Equal(gold, Purse);
         Assert.Equal(planned, batch.equipmentSlots.ConvertAll(static slot => slot.equipmentInfo.LvText[0].Text));
     }
@@ -212,7 +234,8 @@ public sealed partial class PromiseTests : IDisposable
     private static long Number(Label label) => long.Parse(new string([.. Colours().Replace(label.Text, "").Where(char.IsDigit)]), null);
 
     private static (int Level, long Exp, int Stars, long Attack, long Defense, long Health, long Healing) Values(UICharacterInfo panel) =>
-        (panel.CharacterObject!.Level, panel.CharacterObject.Exp, panel.CharacterObject.StarGrade, panel.AttackValue, panel.DefenseValue, panel.MaxHpValue, panel.HealValue);
+        (panel.CharacterObject!.Level, panel.CharacterObject.Exp, panel.CharacterObject.StarGrade, panel.AttackValue, panel.DefenseValue,
+            panel.MaxHpValue, panel.HealValue);
 
     [GeneratedRegex(@"\[[0-9A-F-]+\]")]
     private static partial Regex Colours();

@@ -13,14 +13,17 @@ public sealed record Road(string Name, string? After, int Level, bool HasPrologu
 
     private static string Folder { get; } = FindFolder();
 
-    public static IEnumerable<string> Names => Directory.EnumerateFiles(Folder, "*.road").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal);
+    public static IEnumerable<string> Names =>
+        Directory.EnumerateFiles(Folder, "*.road").Select(static file => Path.GetFileNameWithoutExtension(file))
+        .Order(StringComparer.Ordinal);
 
     /// <summary>Every road, or the share that this process takes, such as "1/2".</summary>
     public static TheoryData<string> Ours
     {
         get
         {
-            var (part, parts) = Environment.GetEnvironmentVariable("ZORV_ROADS")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+            var (part, parts) = Environment.GetEnvironmentVariable("ZORV_ROADS")?.Split('/') is [var a, var b]
+                ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
             return [.. Names.Where((_, index) => index % parts == part - 1)];
         }
     }
@@ -48,13 +51,15 @@ public sealed record Road(string Name, string? After, int Level, bool HasPrologu
                 continue;
             }
             if (!Verbs.Contains(words[0]) || words.Length < 2 && words[0] != "back")
-                throw new FormatException($"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
+                throw new FormatException(
+                    $"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
             steps.Add(Read(line));
         }
         return new Road(name, after, level, hasPrologue, steps);
     }
 
-    private static string[] Words(string line) => line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+    private static string[] Words(string line) =>
+        line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 
     public static Step Read(string line)
     {

@@ -2,7 +2,10 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Roads.Tests;
 
-/// <summary>`./test --scout ROAD`: walks a road, then takes further deeds from the keyboard and tells what can be touched next; those between semicolons are done in one go.</summary>
+/// <summary>
+/// `./test --scout ROAD`: walks a road, then takes further deeds from the keyboard and tells what can be touched next; those between
+/// semicolons are done in one go.
+/// </summary>
 [Collection(World.Collection)]
 public sealed class Scout
 {

@@ -87,7 +87,8 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
         {
             ThreadPool.GetMaxThreads(out var most, out _);
             ThreadPool.GetAvailableThreads(out var free, out _);
-            return callsUnderWay > 0 || WebCall.UnderWay > 0 || ThreadPool.PendingWorkItemCount > 0 || most - free > (Thread.CurrentThread.IsThreadPoolThread ? 1 : 0);
+            return callsUnderWay > 0 || WebCall.UnderWay > 0 || ThreadPool.PendingWorkItemCount > 0
+                || most - free > (Thread.CurrentThread.IsThreadPoolThread ? 1 : 0);
         }
     }
 
@@ -169,7 +170,8 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     private sealed class Spoiled(Trouble trouble, AssetSource source) : AssetSource
     {
         public override AssetEntry? Find(string address) =>
-            source.Find(address) is AssetEntry entry && !(trouble.Fails(NeedKind.Asset, address) && trouble.Harm == Harm.Missing) ? entry : null;
+            source.Find(address) is AssetEntry entry && !(trouble.Fails(NeedKind.Asset, address) && trouble.Harm == Harm.Missing) ? entry
+            : null;
 
         public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
 
@@ -191,7 +193,8 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
         if (!text.Contains("\nclips ", StringComparison.Ordinal))
             return template;
         var start = text.IndexOf("\nclips ", StringComparison.Ordinal);
-        var lines = text[start..].Split('\n').Where(line => !(Clip().Match(line) is { Success: true } clip && Fails(NeedKind.Clip, $"{address}#{clip.Groups[1].Value}")));
+        var lines = text[start..].Split('\n')
+            .Where(line => !(Clip().Match(line) is { Success: true } clip && Fails(NeedKind.Clip, $"{address}#{clip.Groups[1].Value}")));
         return Encoding.UTF8.GetBytes(text[..start] + string.Join('\n', lines));
     }
 

@@ -34,12 +34,15 @@ public sealed class TroubleWalk
     }
 
     /// <summary>
-    /// All that can break. What every start needs is broken on the road "Return" alone, calls excepted; one recording of a voice fails as her others do.
+    /// All that can break. What every start needs is broken on the road "Return" alone, calls excepted; one recording of a voice fails as
+    /// her others do.
     /// </summary>
     public static List<Case> CasesOf(Road road)
     {
-        HashSet<Need> known = road.After == null || road.Name == FirstReturn ? [] : [.. Ending.Of(FirstReturn).Needs.Where(static need => need.Kind != NeedKind.Call)];
-        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort).SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
+        HashSet<Need> known = road.After == null || road.Name == FirstReturn ? []
+            : [.. Ending.Of(FirstReturn).Needs.Where(static need => need.Kind != NeedKind.Call)];
+        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort)
+            .SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
     }
 
     /// <summary>Null when the player could go on.</summary>
@@ -57,7 +60,8 @@ public sealed class TroubleWalk
     {
         var player = new Player(device, trouble) { Settled = settled };
         string?[] faults = [player.Walk([.. road.After == null ? [] : Entry, .. road.Steps]), .. player.Leftovers()];
-        return faults.OfType<string>().ToArray() is { Length: > 0 } found ? $"  {string.Join("\n  ", found)}\n    {string.Join("\n    ", device.LastLines)}" : null;
+        return faults.OfType<string>().ToArray() is { Length: > 0 } found
+            ? $"  {string.Join("\n  ", found)}\n    {string.Join("\n    ", device.LastLines)}" : null;
     }
 }
 
@@ -69,7 +73,8 @@ public sealed class WholeTrouble
     public void Everything_that_a_road_needs_fails_once()
     {
         var road = Environment.GetEnvironmentVariable("ZORV_ROAD") ?? "";
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
+            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
         var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
         var faults = 0;
         var report = Console.Out;

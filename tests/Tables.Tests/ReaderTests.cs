@@ -23,7 +23,8 @@ public class ReaderTests
         var unit = Unit(builder =>
         {
             var name = builder.CreateString(TableEncryptionService.Encrypt("Guard", key));
-            var scenarios = CampaignUnitExcel.CreateEnterScenarioGroupIdVector(builder, [.. new long[] { 1, 2, 3 }.Select(id => TableEncryptionService.Convert(id, key))]);
+            var scenarios = CampaignUnitExcel.CreateEnterScenarioGroupIdVector(builder,
+                [.. new long[] { 1, 2, 3 }.Select(id => TableEncryptionService.Convert(id, key))]);
             CampaignUnitExcel.StartCampaignUnitExcel(builder);
             CampaignUnitExcel.AddId(builder, TableEncryptionService.Convert(71L, key));
             CampaignUnitExcel.AddName(builder, name);
@@ -57,7 +58,8 @@ public class ReaderTests
     {
         static string[] Members(Type type) => [.. type.GetProperties().Select(property => property.Name)];
         Assert.Contains("BGMId", Members(typeof(IScenarioScriptExcel)));
-        Assert.Equal(21, typeof(IScenarioScriptExcel).Assembly.GetTypes().Count(type => type.IsValueType && type.IsAssignableTo(typeof(IScenarioScriptExcel))));
+        Assert.Equal(21, typeof(IScenarioScriptExcel).Assembly.GetTypes()
+            .Count(type => type.IsValueType && type.IsAssignableTo(typeof(IScenarioScriptExcel))));
         Assert.DoesNotContain("OpenRaidBossGroup01", Members(typeof(IRaidSeasonManageExcel)));
     }
 }

@@ -24,7 +24,8 @@ public sealed class Output(string folder)
         lock (lines) lines.Add($"{address}\t{kind}\t{file}\t{string.Join('|', needs)}");
     }
 
-    public void Text(string address, string kind, string text, params string[] needs) => Add(address, kind, Encoding.UTF8.GetBytes(text), needs);
+    public void Text(string address, string kind, string text, params string[] needs) =>
+        Add(address, kind, Encoding.UTF8.GetBytes(text), needs);
 
     internal void Close() => File.WriteAllLines(Path.Combine(folder, ArtBuilder.Index), lines.Order(StringComparer.Ordinal));
 }
@@ -64,7 +65,8 @@ public static class ArtBuilder
             }
             Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
             var read = File.ReadLines(Path.Combine(folder, Index)).Select(line => line.Split('\t'))
-                .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]), parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
+                .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]),
+                    parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
             lock (assets) assets.AddRange(read);
         });
         Prune(root);
@@ -88,7 +90,8 @@ public static class ArtBuilder
         catch (Exception fault)
         {
             Directory.Delete(unfinished, true);
-            throw new InvalidOperationException($"{group.Name}: {(fault is AggregateException all ? all.Flatten().InnerException : fault)!.Message}", fault);
+            throw new InvalidOperationException(
+                $"{group.Name}: {(fault is AggregateException all ? all.Flatten().InnerException : fault)!.Message}", fault);
         }
     }
 
@@ -97,14 +100,16 @@ public static class ArtBuilder
     /// </summary>
     private static void Prune(string root)
     {
-        foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
+        foreach (var folder in new DirectoryInfo(root).EnumerateDirectories()
+            .Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
             Seal.Delete(folder);
     }
 
     private static string SharedSource()
     {
         var text = new StringBuilder().Append(typeof(ArtBuilder).Module.ModuleVersionId);
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal)) text.Append(File.ReadAllText(file));
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal))
+            text.Append(File.ReadAllText(file));
         return text.Append(File.ReadAllText(Path.Combine(Sources.Content, "ui", "styles"))).ToString();
     }
 

@@ -8,13 +8,18 @@ public static class ArtGroups
 
     public static IEnumerable<ArtGroup> All()
     {
-        foreach (var song in Music.Files) yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song), output => Music.Write(output, song));
+        foreach (var song in Music.Files)
+            yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song),
+                output => Music.Write(output, song));
         yield return new("sounds", "", Sounds.Write);
         // The title and the loading pictures show characters, so they follow the characters' descriptions.
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
         yield return new("pictures", cast, Pictures.Fixed);
-        foreach (var (name, _) in Scenery.All.Concat(Scenery.OfStories)) yield return new("place-" + name, "", output => Pictures.Place(output, name));
-        foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "", output => output.Add("UI/Lobby/" + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.LobbyRoom(canvas, hour))));
+        foreach (var (name, _) in Scenery.All.Concat(Scenery.OfStories)) yield return new("place-" + name, "",
+            output => Pictures.Place(output, name));
+        foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "",
+            output => output.Add("UI/Lobby/" + name, "png",
+                Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.LobbyRoom(canvas, hour))));
         for (var i = 1; i <= 5; i++)
         {
             var number = i;

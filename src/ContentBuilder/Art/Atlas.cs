@@ -5,11 +5,13 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>A named picture of the interface. Borders are left, bottom, right and top, for nine-slice stretching.</summary>
-public sealed record Sprite(string Name, int Width, int Height, Action<SKCanvas> Draw, int Left = 0, int Bottom = 0, int Right = 0, int Top = 0);
+public sealed record Sprite(string Name, int Width, int Height, Action<SKCanvas> Draw, int Left = 0, int Bottom = 0, int Right = 0,
+    int Top = 0);
 
 /// <summary>
 /// Packs sprites into pages. The index at "UI/Atlas" has one line a sprite:
-/// name, page, x, y, width, height, left, bottom, right, top, and the colour in its middle as RRGGBBAA; pixels from the page's top left corner, separated by tabs.
+/// name, page, x, y, width, height, left, bottom, right, top, and the colour in its middle as RRGGBBAA; pixels from the page's top left
+/// corner, separated by tabs.
 /// The pages stand at "UI/Atlas_0" and so on, their colours not premultiplied.
 /// </summary>
 public static class Atlas
@@ -33,7 +35,8 @@ public static class Atlas
                 row = 0;
             }
             pages[^1].Add((sprite, x, y));
-            index.Append(CultureInfo.InvariantCulture, $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\t{Middle(sprite)}\n");
+            index.Append(CultureInfo.InvariantCulture,
+                $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\t{Middle(sprite)}\n");
             x += sprite.Width + Gap;
             row = Math.Max(row, sprite.Height);
         }
@@ -67,8 +70,10 @@ public static class Atlas
     /// <summary>Draws a sprite stretched as the interface will, for pictures and the gallery.</summary>
     public static void Stretch(SKCanvas canvas, Sprite sprite, SKRect to)
     {
-        Span<float> xs = [0, sprite.Left, sprite.Width - sprite.Right, sprite.Width], ys = [0, sprite.Top, sprite.Height - sprite.Bottom, sprite.Height];
-        Span<float> tx = [to.Left, to.Left + sprite.Left, to.Right - sprite.Right, to.Right], ty = [to.Top, to.Top + sprite.Top, to.Bottom - sprite.Bottom, to.Bottom];
+        Span<float> xs = [0, sprite.Left, sprite.Width - sprite.Right, sprite.Width],
+            ys = [0, sprite.Top, sprite.Height - sprite.Bottom, sprite.Height];
+        Span<float> tx = [to.Left, to.Left + sprite.Left, to.Right - sprite.Right, to.Right],
+            ty = [to.Top, to.Top + sprite.Top, to.Bottom - sprite.Bottom, to.Bottom];
         using var surface = SKSurface.Create(new SKImageInfo(sprite.Width, sprite.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         sprite.Draw(surface.Canvas);
         using var image = surface.Snapshot();
@@ -77,7 +82,8 @@ public static class Atlas
             {
                 var from = new SKRect(xs[column], ys[row], xs[column + 1], ys[row + 1]);
                 if (from.Width > 0 && from.Height > 0)
-                    canvas.DrawImage(image, from, new SKRect(tx[column], ty[row], tx[column + 1], ty[row + 1]), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+                    canvas.DrawImage(image, from, new SKRect(tx[column], ty[row], tx[column + 1], ty[row + 1]),
+                        new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             }
     }
 }

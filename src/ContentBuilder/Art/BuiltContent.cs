@@ -3,7 +3,8 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The sample content without its tables: what is drawn, and what stands ready in content/. What changed since the last start is built first.
+/// The sample content without its tables: what is drawn, and what stands ready in content/. What changed since the last start is built
+/// first.
 /// </summary>
 public sealed class BuiltContent : AssetSource
 {

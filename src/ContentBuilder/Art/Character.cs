@@ -10,7 +10,8 @@ public sealed class Character
 {
     private readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
-    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size"];
+    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose",
+        "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size"];
 
     public string Id { get; }
     public string File { get; }
@@ -33,14 +34,17 @@ public sealed class Character
             if (words.Length == 0) continue;
             if (words[0][0] == '[') section = words[0].Trim('[', ']');
             else if (section == "Character" && words is ["Id", "=", var id]) Number = id;
-            else if (section == "look" && !known.Contains(words[0])) throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
-            else if (section == "look" && !look.TryAdd(words[0], words[1..])) throw new FormatException($"{file}:{number}: '{words[0]}' stands twice");
+            else if (section == "look" && !known.Contains(words[0]))
+                throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
+            else if (section == "look" && !look.TryAdd(words[0], words[1..]))
+                throw new FormatException($"{file}:{number}: '{words[0]}' stands twice");
         }
         if (look.Count == 0) throw new FormatException($"{file}: no section [look]");
     }
 
     public static readonly Lazy<IReadOnlyList<Character>> All = new(() =>
-        [.. Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal).Select(file => new Character(file))]);
+        [.. Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal)
+            .Select(file => new Character(file))]);
 
     public bool IsEnemy => look.ContainsKey("mask");
 

@@ -4,7 +4,9 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Particle pictures, most of them white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
+/// <summary>
+/// Particle pictures, most of them white so that an effect colours them, and the standard effects made of them. Sizes are metres.
+/// </summary>
 public static partial class Effects
 {
     private const string Folder = "Effect/Sprite/";
@@ -12,9 +14,13 @@ public static partial class Effects
     public static readonly (string Name, Action<SKCanvas> Draw)[] Sprites =
     [
         ("Disc", canvas => Soft(canvas, 64, 64, 58, SKColors.White, SKColors.White.Alpha(0.55), SKColors.White.WithAlpha(0))),
-        ("Ring", canvas => { canvas.Stroke("O 64 64 50 50", SKColors.White.Alpha(0.35), 16); canvas.Stroke("O 64 64 50 50", SKColors.White, 7); }),
-        ("Spark", canvas => { Soft(canvas, 64, 64, 34, SKColors.White.Alpha(0.8), SKColors.White.WithAlpha(0)); canvas.Fill("M64 2 C67 50 78 61 126 64 C78 67 67 78 64 126 C61 78 50 67 2 64 C50 61 61 50 64 2Z", SKColors.White); }),
-        ("Streak", canvas => { canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"), Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))); }),
+        ("Ring", canvas => { canvas.Stroke("O 64 64 50 50", SKColors.White.Alpha(0.35), 16); canvas.Stroke("O 64 64 50 50", SKColors.White,
+            7); }),
+        ("Spark", canvas => { Soft(canvas, 64, 64, 34, SKColors.White.Alpha(0.8),
+            SKColors.White.WithAlpha(0)); canvas.Fill("M64 2 C67 50 78 61 126 64 C78 67 67 78 64 126 C61 78 50 67 2 64 C50 61 61 50 64 2Z",
+            SKColors.White); }),
+        ("Streak", canvas => { canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"),
+            Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))); }),
         ("Smoke", canvas =>
         {
             const string cloud = "O 42 76 33 31 O 82 80 34 30 O 62 46 35 33 O 90 52 25 24 O 34 48 21 20";
@@ -29,16 +35,23 @@ public static partial class Effects
         ("Muzzle", canvas => Layers(canvas, (radius, color) =>
         {
             var (x, y) = (radius / 62, 64 + radius);
-            canvas.Fill(Shapes.Path(FormattableString.Invariant($"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
+            canvas.Fill(Shapes.Path(FormattableString.Invariant(
+                $"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
         })),
-        ("Cross", canvas => { canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28), 44); canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30); }),
-        ("Petal", canvas => { canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z", SKColors.White); canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240)); }),
+        ("Cross", canvas => { canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28),
+            44); canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30); }),
+        ("Petal", canvas => { canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z",
+            SKColors.White); canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240)); }),
         ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
     ];
 
     private static void Soft(SKCanvas canvas, float x, float y, float radius, params SKColor[] colors)
     {
-        using var paint = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(x, y), radius, colors, SKShaderTileMode.Clamp) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Shader = SKShader.CreateRadialGradient(new(x, y), radius, colors, SKShaderTileMode.Clamp)
+        };
         canvas.DrawCircle(x, y, radius, paint);
     }
 
@@ -65,31 +78,36 @@ public static partial class Effects
 
     private static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
 
-    private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f)),
-        puff = Curve.Smooth((0, 0.4f), (0.25f, 1), (0.55f, 0.92f), (1, 0)), burst = Curve.Smooth((0, 0.6f), (0.25f, 1.05f), (0.6f, 0.95f), (1, 0.3f)), solid = Curve.Linear((0, 1), (0.85f, 1), (1, 0));
+    private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)),
+        shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f)),
+        puff = Curve.Smooth((0, 0.4f), (0.25f, 1), (0.55f, 0.92f), (1, 0)),
+        burst = Curve.Smooth((0, 0.6f), (0.25f, 1.05f), (0.6f, 0.95f), (1, 0.3f)), solid = Curve.Linear((0, 1), (0.85f, 1), (1, 0));
 
     private static SKColor C2(string text) => SKColor.Parse(text);
 
-    private static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
-    {
-        Name = sprite,
-        Picture = Folder + sprite,
-        Color = C(color),
-        Duration = 0.1f,
-        Bursts = burst > 0 ? [new(0, burst)] : [],
-        Shape = spread >= 180 ? EmitterShape.Sphere : EmitterShape.Cone,
-        Spread = spread,
-        Life = new(life * 0.7f, life),
-        Speed = new(speed * 0.6f, speed),
-        Size = new(size * 0.7f, size),
-        AlphaOverLife = fade,
-        Most = 120,
-    };
+    private static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) =>
+        new()
+        {
+            Name = sprite,
+            Picture = Folder + sprite,
+            Color = C(color),
+            Duration = 0.1f,
+            Bursts = burst > 0 ? [new(0, burst)] : [],
+            Shape = spread >= 180 ? EmitterShape.Sphere : EmitterShape.Cone,
+            Spread = spread,
+            Life = new(life * 0.7f, life),
+            Speed = new(speed * 0.6f, speed),
+            Size = new(size * 0.7f, size),
+            AlphaOverLife = fade,
+            Most = 120,
+        };
 
-    private static EmitterData Flash(SKColor color, float size, float life) => Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
+    private static EmitterData Flash(SKColor color, float size, float life) =>
+        Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
 
     /// <summary>Clouds don't fade, they shrink.</summary>
-    private static EmitterData Puffs(SKColor color, int burst, float life, float speed, float size, float spread = 180) => Emit("Smoke", color, burst, life, speed, size, spread).With(emitter =>
+    private static EmitterData Puffs(SKColor color, int burst, float life, float speed, float size, float spread = 180) =>
+        Emit("Smoke", color, burst, life, speed, size, spread).With(emitter =>
     {
         emitter.SizeOverLife = puff;
         emitter.AlphaOverLife = solid;
@@ -130,7 +148,13 @@ public static partial class Effects
         emitter.Speed = new(size * 0.35f / life);
     });
 
-    private static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) => Emit("Ring", color, 1, life, 0, size).With(emitter => { emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)); });
+    private static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) =>
+        Emit("Ring", color, 1, life, 0, size)
+        .With(emitter =>
+        {
+            emitter.Facing = isFlat ? ParticleFacing.Flat
+            : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1));
+        });
 
     /// <summary>Sinks and blows through the air over a whole ground, as long as anybody is there.</summary>
     private static void Drift(EmitterData emitter)
@@ -172,108 +196,167 @@ public static partial class Effects
     [
         ("Effect/Common/FX_Common_Shot", [
             Flash(Palette.Sun.Lit(0.2), 0.9f, 0.08f).Faint(0.45f),
-            Emit("Streak", Palette.Sun.Lit(0.3), 4, 0.12f, 6, 0.14f, 20).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.06f; }),
+            Emit("Streak", Palette.Sun.Lit(0.3), 4, 0.12f, 6, 0.14f, 20)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.06f; }),
             Puffs(Palette.White, 2, 0.4f, 0.9f, 0.2f, 20), Fire(0.55f, 0.09f)]),
         ("Effect/Common/FX_Common_Hit", [
             Bang(0.72f, 0.15f), Flash(Palette.Sun.Lit(0.3), 1, 0.12f).Faint(0.4f),
-            Emit("Star", Palette.Sun, 4, 0.4f, 3.2f, 0.15f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
-            Emit("Streak", Palette.Coral.Lit(0.2), 6, 0.2f, 5, 0.15f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+            Emit("Star", Palette.Sun, 4, 0.4f, 3.2f, 0.15f)
+            .With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Coral.Lit(0.2), 6, 0.2f, 5, 0.15f)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
         .. Character.All.Value.Where(static who => !who.IsEnemy).Select(HitBy),
         ("Effect/Common/FX_Common_Shot_Light", [
             Flash(Palette.Sun.Lit(0.2), 0.7f, 0.06f).Faint(0.4f),
-            Emit("Streak", Palette.Sun.Lit(0.4), 3, 0.09f, 5, 0.11f, 16).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; }), Fire(0.46f, 0.07f)]),
+            Emit("Streak", Palette.Sun.Lit(0.4), 3, 0.09f, 5, 0.11f, 16)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; }), Fire(0.46f, 0.07f)]),
         ("Effect/Common/FX_Common_Shot_Heavy", [
             Flash(Palette.Sun.Lit(0.2), 1.7f, 0.12f).Faint(0.5f),
             Emit("Streak", Palette.Sun, 8, 0.18f, 9, 0.24f, 12).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }),
             Puffs(Palette.White, 6, 0.6f, 1.6f, 0.36f, 30), Fire(1.15f, 0.13f)]),
         ("Effect/Common/FX_Common_Shot_Spread", [
             Flash(Palette.Coral.Lit(0.3), 1.2f, 0.1f).Faint(0.5f),
-            Emit("Streak", Palette.Sun.Lit(0.2), 12, 0.17f, 8, 0.18f, 34).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; }),
+            Emit("Streak", Palette.Sun.Lit(0.2), 12, 0.17f, 8, 0.18f, 34)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; }),
             Puffs(Palette.White, 4, 0.5f, 1.3f, 0.28f, 34), Fire(0.85f, 0.1f)]),
         ("Effect/Common/FX_Common_Shot_Launcher", [
             Flash(Palette.Coral.Lit(0.3), 1.8f, 0.14f).Faint(0.5f),
             Puffs(Palette.White, 10, 0.8f, 2.4f, 0.46f, 44).With(e => e.EndColor = C(Palette.Slate.Lit(0.7))), Fire(1.1f, 0.12f)]),
         ("Effect/Common/FX_Common_Shell", [
-            Emit("Disc", Palette.Sun.Shade(), 1, 0.6f, 2.2f, 0.07f, 14).With(e => { e.Angles = new(-55, 80, 0); e.Force = new(0, -9, 0); e.Spin = new(-700, 700); })]),
+            Emit("Disc", Palette.Sun.Shade(), 1, 0.6f, 2.2f, 0.07f, 14)
+            .With(e => { e.Angles = new(-55, 80, 0); e.Force = new(0, -9, 0); e.Spin = new(-700, 700); })]),
         ("Effect/Common/FX_Common_Hit_Metal", [
             Bang(0.62f, 0.12f), Flash(Palette.Sky.Lit(0.5), 0.9f, 0.1f).Faint(0.5f),
-            Emit("Streak", Palette.Sun.Lit(0.3), 10, 0.34f, 6, 0.13f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -9, 0); })]),
+            Emit("Streak", Palette.Sun.Lit(0.3), 10, 0.34f, 6, 0.13f)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -9, 0); })]),
         ("Effect/Common/FX_Common_Hit_Stone", [
             Puffs(C2("E9DCC6"), 5, 0.55f, 1.5f, 0.38f),
             Emit("Disc", C2("B9A98F"), 8, 0.5f, 3.4f, 0.09f).With(e => e.Force = new(0, -10, 0))]),
         ("Effect/Common/FX_Common_Hit_Wood", [
-            Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
+            Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f)
+            .With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
             Puffs(C2("F0DCBE"), 3, 0.45f, 1, 0.3f), Bang(0.42f, 0.1f)]),
         ("Effect/Common/FX_Common_Hit_Critical", [
             Flash(Palette.Coral.Lit(0.4), 1.4f, 0.12f).Faint(0.35f), Wave(Palette.White, 1.5f, 0.2f, false),
-            Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
-            Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(0.95f, 0.15f)]),
+            Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f)
+            .With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(0.95f, 0.15f)]),
         ("Effect/Common/FX_Common_Crumble", [
             Puffs(C2("F2E6D2"), 14, 0.9f, 2.2f, 0.6f, 80),
             Emit("Disc", C2("B9A98F"), 14, 0.6f, 4.2f, 0.11f, 70).With(e => e.Force = new(0, -10, 0))]),
         ("Effect/Common/FX_Common_Board", [Puffs(C2("F2EADC"), 12, 0.6f, 1.8f, 0.7f, 75)]),
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
-        ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
+        ("Effect/Common/FX_Common_Stun_Loop",
+            [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4)
+                .With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin =
+                    new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
-            Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12).With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
+            Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12)
+            .With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
+                0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
             Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.7f, 1.8f, 0.06f, 20).With(e => { e.Rate = 12; e.Loop = true; e.Additive = true; })]),
         ("Effect/Common/FX_Common_Gust_Loop", [
-            Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7).With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
-            Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8).With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
-            Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40).With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
+            Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7)
+            .With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f),
+                (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
+            Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8)
+            .With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f,
+                0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
+            Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40)
+            .With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f,
+                0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
         ("Effect/Common/FX_Common_Beam_Loop", [
-            Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color = C(Palette.Sky.Lit(0.4), 0.5f); }),
-            Emit("Disc", Palette.White, 1, 0.12f, 0, 0.5f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.SizeOverLife = pop; }),
-            Emit("Streak", Palette.Sky.Lit(0.5), 0, 0.25f, 5, 0.2f).With(e => { e.Rate = 50; e.Loop = true; e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+            Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f)
+            .With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color =
+                C(Palette.Sky.Lit(0.4), 0.5f); }),
+            Emit("Disc", Palette.White, 1, 0.12f, 0, 0.5f)
+            .With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.SizeOverLife = pop; }),
+            Emit("Streak", Palette.Sky.Lit(0.5), 0, 0.25f, 5, 0.2f)
+            .With(e => { e.Rate = 50; e.Loop = true; e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
         ("Effect/Common/FX_Common_Shield_Break", [
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
-            Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
+            Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f)
+            .With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
         ("Effect/Common/FX_Common_Explosion_Big", [
             .. Ground(4.4f), Flash(Palette.White, 5, 0.14f).Faint(0.4f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
             Puffs(Palette.Sun.Lit(0.2), 14, 0.45f, 8, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
-            Puffs(C2("FFF3E2"), 16, 0.8f, 5.4f, 0.85f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
-            Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
-            Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(2.8f, 0.2f)]),
+            Puffs(C2("FFF3E2"), 16, 0.8f, 5.4f, 0.85f)
+            .With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+            Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f)
+            .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
+            Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f)
+            .With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(2.8f, 0.2f)]),
         ("Effect/Common/FX_Common_Heal", [
             Wave(Palette.Leaf, 1.6f, 0.6f), Wave(Palette.Leaf.Lit(0.5), 1.1f, 0.8f), Flash(Palette.Leaf.Lit(0.3), 1.7f, 0.5f).Faint(0.35f),
-            Emit("Cross", Palette.Leaf, 0, 0.95f, 1.3f, 0.24f, 3).With(e => { e.Rate = 13; e.Duration = 0.7f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.9f, 0.9f, 0.5f); e.SizeOverLife = pop; e.AlphaOverLife = solid; }),
-            Emit("Spark", Palette.White, 0, 0.7f, 1.5f, 0.2f, 3).With(e => { e.Rate = 12; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.6f); e.SizeOverLife = pop; })]),
+            Emit("Cross", Palette.Leaf, 0, 0.95f, 1.3f, 0.24f, 3)
+            .With(e => { e.Rate = 13; e.Duration = 0.7f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.9f, 0.9f,
+                0.5f); e.SizeOverLife = pop; e.AlphaOverLife = solid; }),
+            Emit("Spark", Palette.White, 0, 0.7f, 1.5f, 0.2f, 3)
+            .With(e => { e.Rate = 12; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f,
+                0.6f); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Buff", [
-            Wave(Palette.Sun, 1.3f, 0.5f), Emit("Streak", Palette.Sun.Lit(0.25), 0, 0.6f, 2.4f, 0.26f, 3).With(e => { e.Rate = 30; e.Duration = 0.6f; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.45f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.14f; e.Force = new(0, 3, 0); }),
+            Wave(Palette.Sun, 1.3f, 0.5f), Emit("Streak", Palette.Sun.Lit(0.25), 0, 0.6f, 2.4f, 0.26f, 3)
+            .With(e => { e.Rate = 30; e.Duration = 0.6f; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.45f); e.Facing =
+                ParticleFacing.Movement; e.Stretch = 0.14f; e.Force = new(0, 3, 0); }),
             Emit("Star", Palette.Sun, 5, 0.7f, 1.4f, 0.16f, 40).With(e => { e.Spin = new(-180, 180); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Debuff", [
-            Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
-            Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
+            Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30)
+            .With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
+            Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10)
+            .With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
         ("Effect/Common/FX_Common_Explosion", Explosion()),
         ("Effect/Common/FX_Common_Explosion_Ground", [.. Ground(2), .. Explosion()]),
         ("Effect/Common/FX_Common_Area", [
-            Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
-            Emit("Ring", Palette.White, 0, 0.7f, 0, 4).With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f)); })]),
+            Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4)
+            .With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }),
+            Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
+            Emit("Ring", Palette.White, 0, 0.7f, 0, 4)
+            .With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1),
+                (1, 0.1f)); })]),
         ("Effect/Common/FX_Common_Appear", [
             Flash(Palette.Sky.Lit(0.4), 1.9f, 0.2f), Wave(Palette.Sky.Lit(0.3), 2, 0.5f),
-            Emit("Streak", Palette.Sky.Lit(0.5), 16, 0.5f, 3.4f, 0.34f, 6).With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.5f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; e.Force = new(0, 6, 0); e.Additive = true; }),
+            Emit("Streak", Palette.Sky.Lit(0.5), 16, 0.5f, 3.4f, 0.34f, 6)
+            .With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.5f); e.Facing = ParticleFacing.Movement; e.Stretch =
+                0.16f; e.Force = new(0, 6, 0); e.Additive = true; }),
             Emit("Spark", Palette.White, 8, 0.6f, 1.6f, 0.26f).With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Defeat", [
             Puffs(Palette.White, 9, 0.65f, 1.8f, 0.62f), Wave(Palette.White, 1.8f, 0.4f),
             Emit("Star", Palette.Sun, 6, 0.9f, 2.8f, 0.22f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
-        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 2).With(e => { e.Color = C(Palette.Sky, 0.6f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
-        ("Effect/Common/FX_Common_Levelup", [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30).With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Common/FX_Common_Shield",
+            [Emit("Disc", Palette.Sky, 1, 1, 0, 2).With(e => { e.Color = C(Palette.Sky, 0.6f); e.SizeOverLife = pop; }),
+                Wave(Palette.White, 1.8f, 0.45f, false)]),
+        ("Effect/Common/FX_Common_Levelup",
+            [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30)
+                .With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f)
+                .With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Retreat_Intro", [Downwash(1.2f)]),
         ("Effect/Common/FX_Common_Retreat_Loop", [Downwash(1.2f).Looped()]),
         ("Effect/Common/FX_Common_Retreat_Outro", [Downwash(1.4f)]),
-        ("Effect/Ground/Petals", [Emit("Petal", C2("FBC6D0"), 0, 9, 0.85f, 0.13f).With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
-        ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f).With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
-        ("Effect/FX_MGS_Burnning_Variant", [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12).With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); })]),
-        ("Effect/FX_MGS_Chill_Variant", [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }), Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
-        ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
+        ("Effect/Ground/Petals", [Emit("Petal", C2("FBC6D0"), 0, 9, 0.85f, 0.13f)
+            .With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
+        ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f)
+            .With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
+        ("Effect/FX_MGS_Burnning_Variant",
+            [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12)
+                .With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,
+                    0); })]),
+        ("Effect/FX_MGS_Chill_Variant",
+            [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }),
+                Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
+        ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f)
+            .With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f)
+            .With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
     ];
 
     private static EmitterData[] Explosion() =>
     [
         Flash(Palette.Sun.Lit(0.3), 2.8f, 0.12f).Faint(0.35f), Wave(Palette.White, 4.2f, 0.35f),
         Puffs(Palette.Sun.Lit(0.2), 9, 0.35f, 4.6f, 0.55f).With(e => e.EndColor = C(Palette.Coral)),
-        Puffs(C2("FFF3E2"), 9, 0.6f, 3.4f, 0.5f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
-        Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)
+        Puffs(C2("FFF3E2"), 9, 0.6f, 3.4f, 0.5f)
+        .With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+        Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f)
+        .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)
     ];
 
     /// <summary>Whose shot it was is seen in its colour, and in what flies off.</summary>
@@ -296,7 +379,9 @@ public static partial class Effects
         return copy;
     }
 
-    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("/Ground/", StringComparison.Ordinal));
+    public static bool IsUpward(string address) =>
+        !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal)
+            || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("/Ground/", StringComparison.Ordinal));
 
     public static void Write(Output output)
     {
@@ -308,7 +393,9 @@ public static partial class Effects
         foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
         foreach (var (address, emitters) in All.Concat(Stories))
         {
-            output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
+            output.Text(address + "_Data", "particles",
+                new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(),
+                [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
             if (address.Contains("_Retreat_", StringComparison.Ordinal))
                 Helicopter.Rescue(output, address);
             else
@@ -329,9 +416,20 @@ public static partial class Effects
             var sprite = Sprites.First(sprite => sprite.Name == emitter.Picture[Folder.Length..]).Draw;
             foreach (var birth in births)
             {
-                float life = Pick(emitter.Life), speed = Pick(emitter.Speed), size = Pick(emitter.Size), turn = Pick(emitter.Rotation), spin = Pick(emitter.Spin), age = time - birth - emitter.Delay;
-                var way = emitter.Shape is EmitterShape.Sphere or EmitterShape.Circle ? Vector3.Normalize(new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f)) : Vector3.Normalize(new((random.NextSingle() - 0.5f) * emitter.Spread / 40, (random.NextSingle() - 0.5f) * emitter.Spread / 40, 1));
-                var from = emitter.Shape switch { EmitterShape.Box => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, 0) * emitter.ShapeSize, EmitterShape.Circle => Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X, _ => Vector3.Zero };
+                float life = Pick(emitter.Life), speed = Pick(emitter.Speed), size = Pick(emitter.Size), turn = Pick(emitter.Rotation),
+                    spin = Pick(emitter.Spin), age = time - birth - emitter.Delay;
+                var way = emitter.Shape is EmitterShape.Sphere or EmitterShape.Circle
+                    ? Vector3.Normalize(new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f))
+                    : Vector3.Normalize(new((random.NextSingle() - 0.5f) * emitter.Spread / 40,
+                        (random.NextSingle() - 0.5f) * emitter.Spread / 40, 1));
+                var from = emitter.Shape switch
+                {
+                    EmitterShape.Box =>
+                    new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, 0) * emitter.ShapeSize,
+                    EmitterShape.Circle =>
+                    Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X,
+                    _ => Vector3.Zero
+                };
                 if (emitter.Shape == EmitterShape.Circle) way = Vector3.UnitZ;
                 if (age < 0 || age > life) continue;
                 var t = age / life;
@@ -342,8 +440,13 @@ public static partial class Effects
                 y += emitter.Force.Y * age * age / 2;
                 size *= emitter.SizeOverLife?.At(t) ?? 1;
                 var tint = emitter.EndColor is Color end ? Color.Lerp(emitter.Color, end, t) : emitter.Color;
-                using var filter = SKColorFilter.CreateBlendMode(new SKColor((byte)(tint.R * 255), (byte)(tint.G * 255), (byte)(tint.B * 255)), SKBlendMode.Modulate);
-                using var paint = new SKPaint { ColorFilter = filter, BlendMode = emitter.Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver };
+                using var filter = SKColorFilter.CreateBlendMode(new SKColor((byte)(tint.R * 255), (byte)(tint.G * 255),
+                    (byte)(tint.B * 255)), SKBlendMode.Modulate);
+                using var paint = new SKPaint
+                {
+                    ColorFilter = filter,
+                    BlendMode = emitter.Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver
+                };
                 paint.Color = SKColors.White.WithAlpha((byte)(255 * Math.Clamp(tint.A * (emitter.AlphaOverLife?.At(t) ?? 1), 0, 1)));
                 canvas.Save();
                 canvas.Translate(x * scale, -y * scale);

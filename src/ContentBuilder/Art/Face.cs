@@ -5,7 +5,8 @@ namespace Zorv.ContentBuilder;
 public enum Lids { Open, Half, Closed, Happy, Wide }
 
 /// <summary>What a face does: the choices of one mood.</summary>
-public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn = 0, float BrowLift = 0, double Blush = 0.28, string? Mark = null)
+public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn = 0, float BrowLift = 0, double Blush = 0.28,
+    string? Mark = null)
 {
     public static readonly Mood[] All =
     [
@@ -88,7 +89,8 @@ public static class Face
             canvas.Translate(256 + side * 50, 240 - mood.BrowLift);
             canvas.Scale(side, 1);
             canvas.RotateDegrees(-turn);
-            canvas.Fill(own == "thick" ? "M-24 3 C-10 -11 14 -11 30 0 C14 -2 -6 -1 -22 10Z" : "M-24 4 C-10 -7 14 -8 30 1 C14 -2 -6 -1 -22 8Z", color);
+            canvas.Fill(own == "thick" ? "M-24 3 C-10 -11 14 -11 30 0 C14 -2 -6 -1 -22 10Z"
+                : "M-24 4 C-10 -7 14 -8 30 1 C14 -2 -6 -1 -22 8Z", color);
             canvas.Restore();
         }
     }
@@ -170,7 +172,8 @@ public static class Face
         canvas.Fill(upper, lash);
         canvas.Stroke("M24 29 C18 35 8 37 -4 37", lash.Mix(who.Skin, 0.25), 2.4f);
         var fold = top * 0.75f - 12;
-        canvas.Stroke(FormattableString.Invariant($"M-12 {fold + 2} C0 {fold - 3} 14 {fold - 2 - tilt * .4f} 26 {fold + 8 - tilt}"), who.Skin.Line().Mix(who.Skin, 0.35), 2.2f);
+        canvas.Stroke(FormattableString.Invariant($"M-12 {fold + 2} C0 {fold - 3} 14 {fold - 2 - tilt * .4f} 26 {fold + 8 - tilt}"),
+            who.Skin.Line().Mix(who.Skin, 0.35), 2.2f);
         canvas.Restore();
     }
 }

@@ -24,7 +24,8 @@ public static class Gallery
             ("battle", 1920, 1080, Battle),
             ("popup", 1920, 1080, Popup),
         ];
-        Parallel.ForEach(sheets, sheet => File.WriteAllBytes(Path.Combine(folder, sheet.Name + ".png"), Shapes.Picture(sheet.Width, sheet.Height, sheet.Draw)));
+        Parallel.ForEach(sheets, sheet =>
+            File.WriteAllBytes(Path.Combine(folder, sheet.Name + ".png"), Shapes.Picture(sheet.Width, sheet.Height, sheet.Draw)));
         // Readable in the smallest window too.
         foreach (var (name, draw) in new (string, Action<SKCanvas>)[] { ("title", Title), ("popup", Popup) })
             File.WriteAllBytes(Path.Combine(folder, name + "-720.png"), Shapes.Picture(1920, 1080, draw, 2 / 3f));
@@ -73,7 +74,8 @@ public static class Gallery
         }
         x = 24;
         y = y + row + 30;
-        foreach (var item in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace", "Report", "Book", "Disc", "Stone", "Parts", "Chip", "Tape", "Bear", "Cake" })
+        foreach (var item in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace", "Report", "Book",
+            "Disc", "Stone", "Parts", "Chip", "Tape", "Bear", "Cake" })
         {
             var rarity = new[] { "N", "R", "SR", "SSR" }[(int)(x / 130) % 4];
             Card(canvas, rarity, item, x, y, 120);
@@ -81,16 +83,20 @@ public static class Gallery
             if (x > 1800) (x, y) = (24, y + 134);
         }
         var schools = Enum.GetNames<Tables.School>();
-        for (var i = 0; i < schools.Length; i++) At(canvas, 24 + i * 134, y + 140, 126, 126, () => Pictures.Emblem(canvas, schools[i], 126));
+        for (var i = 0; i < schools.Length; i++)
+            At(canvas, 24 + i * 134, y + 140, 126, 126, () => Pictures.Emblem(canvas, schools[i], 126));
     }
 
     private static Sprite Find(string name) => sprites.Value[name];
 
-    private static readonly Lazy<Dictionary<string, Sprite>> sprites = new(() => ContentBuilder.Widgets.All().Concat(ContentBuilder.Icons.All()).ToDictionary(sprite => sprite.Name));
+    private static readonly Lazy<Dictionary<string, Sprite>> sprites = new(() => ContentBuilder.Widgets.All()
+        .Concat(ContentBuilder.Icons.All()).ToDictionary(sprite => sprite.Name));
 
-    private static void Put(SKCanvas canvas, string name, float x, float y, float width, float height) => Atlas.Stretch(canvas, Find(name), new SKRect(x, y, x + width, y + height));
+    private static void Put(SKCanvas canvas, string name, float x, float y, float width, float height) =>
+        Atlas.Stretch(canvas, Find(name), new SKRect(x, y, x + width, y + height));
 
-    private static void Sign(SKCanvas canvas, string name, float x, float y, float size, SKColor color) => ContentBuilder.Icons.Glyph(canvas, "glyph." + name, x, y, size, color);
+    private static void Sign(SKCanvas canvas, string name, float x, float y, float size, SKColor color) =>
+        ContentBuilder.Icons.Glyph(canvas, "glyph." + name, x, y, size, color);
 
     private static void Card(SKCanvas canvas, string rarity, string item, float x, float y, float size, string? count = null)
     {
@@ -107,7 +113,8 @@ public static class Gallery
         canvas.Restore();
     }
 
-    private static void Button(SKCanvas canvas, string sprite, string text, float x, float y, float width, SKColor color, string? sign = null)
+    private static void Button(SKCanvas canvas, string sprite, string text, float x, float y, float width, SKColor color,
+        string? sign = null)
     {
         var drop = sprite.EndsWith("_Down", StringComparison.Ordinal) || sprite.EndsWith("_Off", StringComparison.Ordinal) ? 5 : 0;
         Put(canvas, sprite, x, y, width, 128);
@@ -122,7 +129,8 @@ public static class Gallery
         canvas.Write("pressed", 440, 60, 32, Palette.Slate);
         canvas.Write("off", 840, 60, 32, Palette.Slate);
         var row = 0;
-        foreach (var (sprite, color) in new[] { ("Sun", Palette.Ink), ("White", Palette.Ink), ("Teal", Palette.White), ("Coral", Palette.White), ("Navy", Palette.White) })
+        foreach (var (sprite, color) in new[] { ("Sun", Palette.Ink), ("White", Palette.Ink), ("Teal", Palette.White),
+            ("Coral", Palette.White), ("Navy", Palette.White) })
         {
             Button(canvas, $"Button_{sprite}", "확인", 30, 84 + row * 144, 370, color);
             Button(canvas, $"Button_{sprite}_Down", "決定", 430, 84 + row * 144, 370, color);
@@ -157,7 +165,11 @@ public static class Gallery
         Put(canvas, "Switch_Off", 1880, 210, 132, 72);
         Put(canvas, "Switch_Knob", 1880, 210, 72, 72);
         var left = 2030;
-        foreach (var name in new[] { "Check_On", "Check_Off", "Choice_On", "Choice_Off" }) { Put(canvas, name, left, 210, 72, 72); left += 78; }
+        foreach (var name in new[] { "Check_On", "Check_Off", "Choice_On", "Choice_Off" })
+        {
+            Put(canvas, name, left, 210, 72,
+            72); left += 78;
+        }
         var bars = new[] { ("Sun", 0.8f), ("Leaf", 0.62f), ("Coral", 0.25f), ("Teal", 1f) };
         for (var i = 0; i < bars.Length; i++)
         {
@@ -176,13 +188,18 @@ public static class Gallery
         canvas.Write("3", left + 24, 626, 28, Palette.White, Align.Center);
         Put(canvas, "Common_Icon_Reddot2", left + 60, 592, 48, 48);
         left = 1260;
-        foreach (var card in new[] { "Card", "Card_Raised", "Card_Dark", "Card_Line", "Card_Glass", "Card_Slant" }) { Put(canvas, card, left, 670, 170, 130); left += 184; }
+        foreach (var card in new[] { "Card", "Card_Raised", "Card_Dark", "Card_Line", "Card_Glass", "Card_Slant" })
+        {
+            Put(canvas, card,
+            left, 670, 170, 130); left += 184;
+        }
         Put(canvas, "Input", 1260, 830, 520, 88);
         canvas.Write("이름을 입력하세요", 1290, 888, 38, Palette.Slate, isBold: false);
         Put(canvas, "Input_Focus", 1800, 830, 540, 88);
         canvas.Write("Ren|", 1830, 888, 38, Palette.Ink, isBold: false);
         left = 40;
-        foreach (var (rarity, item) in new[] { ("N", "Report"), ("R", "Disc"), ("SR", "Parts"), ("SSR", "Stone"), ("SR", "Gold"), ("R", "Gem") }) { Card(canvas, rarity, item, left, 970, 180, "x" + left); left += 196; }
+        foreach (var (rarity, item) in new[] { ("N", "Report"), ("R", "Disc"), ("SR", "Parts"), ("SSR", "Stone"), ("SR", "Gold"),
+            ("R", "Gem") }) { Card(canvas, rarity, item, left, 970, 180, "x" + left); left += 196; }
         Put(canvas, "Select", 12, 942, 236, 236);
         Put(canvas, "Top_Bar", 0, 1190, 900, 128);
         Sign(canvas, "Back", 30, 1222, 60, Palette.Navy);
@@ -197,7 +214,11 @@ public static class Gallery
         for (var i = 0; i < 5; i++) Put(canvas, i < 3 ? "Star_On" : "Star_Off", 1980 + i * 70, 1284, 72, 72);
         Put(canvas, "Stamp", 2170, 950, 200, 200);
         left = 1260;
-        foreach (var (size, text) in new[] { (68f, "제목 Title"), (54f, "見出し"), (40f, "본문 Body"), (30f, "注釈 caption") }) { canvas.Write(text, left, 1060, size, Palette.Ink, isBold: size > 50); left += (int)Lettering.Measure(text, size) + 30; }
+        foreach (var (size, text) in new[] { (68f, "제목 Title"), (54f, "見出し"), (40f, "본문 Body"), (30f, "注釈 caption") })
+        {
+            canvas.Write(text,
+            left, 1060, size, Palette.Ink, isBold: size > 50); left += (int)Lettering.Measure(text, size) + 30;
+        }
         Put(canvas, "Toast", 1260, 1090, 860, 70);
         canvas.Write("저장했습니다.", 1690, 1140, 38, Palette.White, Align.Center, false);
     }
@@ -234,7 +255,8 @@ public static class Gallery
     private static void Effects(SKCanvas canvas)
     {
         canvas.Clear(Palette.Navy.Mix(Palette.Slate, 0.35));
-        for (var i = 0; i < ContentBuilder.Effects.Sprites.Length; i++) At(canvas, 40 + i * 150, 20, 128, 128, () => ContentBuilder.Effects.Sprites[i].Draw(canvas));
+        for (var i = 0; i < ContentBuilder.Effects.Sprites.Length; i++)
+            At(canvas, 40 + i * 150, 20, 128, 128, () => ContentBuilder.Effects.Sprites[i].Draw(canvas));
         for (var i = 0; i < ContentBuilder.Effects.All.Length; i++)
         {
             var (address, emitters) = ContentBuilder.Effects.All[i];
@@ -247,7 +269,8 @@ public static class Gallery
                 canvas.Save();
                 canvas.Translate(x + 130 + moment * 225, y + 116);
                 canvas.ClipRect(new SKRect(-112, -96, 112, 82));
-                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), ContentBuilder.Effects.IsUpward(address));
+                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5),
+                    ContentBuilder.Effects.IsUpward(address));
                 canvas.Restore();
             }
         }
@@ -257,17 +280,21 @@ public static class Gallery
     private static void Figures(SKCanvas canvas)
     {
         canvas.Clear(Palette.Sky);
-        var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who))).Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
-        var moves = Poses.All.SelectMany(move => (move.Length > 0.5f ? new[] { 0.1f, 0.45f } : [0.25f]).Select(time => (Move: move, Time: time))).ToArray();
+        var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who)))
+            .Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
+        var moves = Poses.All.SelectMany(move => (move.Length > 0.5f ? new[] { 0.1f, 0.45f } : [0.25f])
+            .Select(time => (Move: move, Time: time))).ToArray();
         var images = new SKImage[cast.Length * 2 + moves.Length];
         Parallel.For(0, images.Length, i =>
         {
             var isMove = i >= cast.Length * 2;
             var move = isMove ? moves[i - cast.Length * 2] : default;
             var (who, figure, texture) = cast[isMove ? Array.IndexOf(Poses.All, move.Move) % cast.Length : i / 2];
-            var render = isMove ? new Render(200, 230, new(0, 1, 5), new(0, 0.70f, 0), 19) : new Render(250, 330, new(0, 0.95f, 5), new(0, 0.72f, 0), 18);
+            var render = isMove ? new Render(200, 230, new(0, 1, 5), new(0, 0.70f, 0), 19)
+                : new Render(250, 330, new(0, 0.95f, 5), new(0, 0.72f, 0), 18);
             var reach = Weapons.Reach(who.Word("weapon", "none"));
-            render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(isMove ? 0.7f : i % 2 == 0 ? 0.3f : 2.7f), Poses.Skin(isMove ? move.Move.At(move.Time) : Poses.All[0].At(0), reach));
+            render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(isMove ? 0.7f : i % 2 == 0 ? 0.3f : 2.7f),
+                Poses.Skin(isMove ? move.Move.At(move.Time) : Poses.All[0].At(0), reach));
             images[i] = render.Finish();
         });
         for (var i = 0; i < images.Length; i++)
@@ -284,39 +311,55 @@ public static class Gallery
     {
         (string, string, float, Vector3, float)[] squad =
         [
-            ("Ren", "Kneel_AttackDelay", 0, new(-1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(0.4f, 0, 0), 8), ("Isolde", "AttackDelay", 0, new(2.2f, 0, 0.6f), -4), ("Kaya", "Kneel_Idle", 0, new(1.3f, 0, 2.9f), 0),
-            ("Ragbag", "MoveIng", 0.3f, new(-0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(1.6f, 0, 9.5f), 185), ("Pailer", "AttackDelay", 0, new(-2.6f, 0, 10.2f), 170),
+            ("Ren", "Kneel_AttackDelay", 0, new(-1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(0.4f, 0, 0), 8),
+            ("Isolde", "AttackDelay", 0, new(2.2f, 0, 0.6f), -4), ("Kaya", "Kneel_Idle", 0, new(1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(-0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(1.6f, 0, 9.5f), 185),
+            ("Pailer", "AttackDelay", 0, new(-2.6f, 0, 10.2f), 170),
         ];
-        (string, float, float, float)[] covers = [("Cover_Barrier", -1.6f, 2.2f, 0), ("Cover_Crates", 1.4f, 3.6f, 0), ("Cover_Car", -2.2f, 9.4f, 20), ("Cover_Sandbags", 1.7f, 8.7f, 0), ("Cover_Planter", 3.4f, 6, 90)];
+        (string, float, float, float)[] covers = [("Cover_Barrier", -1.6f, 2.2f, 0), ("Cover_Crates", 1.4f, 3.6f, 0),
+            ("Cover_Car", -2.2f, 9.4f, 20), ("Cover_Sandbags", 1.7f, 8.7f, 0), ("Cover_Planter", 3.4f, 6, 90)];
         Vector3 eye = new(-5.2f, 5.2f, -6.2f), target = new(0.2f, 0.3f, 4.5f);
         Vector3 On(int row, int column) => new(ContentBuilder.Places.HexX(row, column), 0.27f, ContentBuilder.Places.HexZ(row));
         var images = new SKImage[6];
         Parallel.Invoke(
-            () => images[0] = Stage("Stage_Street", eye, target, 34, squad, covers), () => images[1] = Stage("Stage_Harbour", eye, target, 34, squad, covers), () => images[2] = Stage("Stage_Park", eye, target, 34, squad, covers),
-            () => images[3] = Stage("Map_Campaign", new(0, 13, -12), new(0, 0, -0.6f), 34, [("Ren", "Idle", 0, On(3, 0), 150), ("Lanternking", "Idle", 0, On(3, 8), 210), ("Telly", "Idle", 0, On(2, 6), 180)], []),
-            () => images[4] = Stage("Lobby_Cafe", new(-7.5f, 6.8f, -9.5f), new(0.4f, 0.8f, 0.4f), 32,
-                [("Mirae", "Cafe_Sit", 0, new(-1.35f, 0, -0.5f), 85), ("Saffi", "Cafe_Sit", 0.3f, new(0.5f, 0, -0.5f), 270), ("Wen", "Cafe_Sit", 0, new(3.35f, 0.05f, -0.3f), 270), ("Oriel", "Cafe_Reaction", 0.3f, new(-2.5f, 0, -2.2f), 210), ("Pell", "Cafe_Walk", 0.2f, new(1.2f, 0, -2.4f), 240), ("Tomo", "VictoryEnd", 0.4f, new(-0.8f, 0, 2.1f), 200)], []),
-            () => images[5] = Stage("", new(0, 13.5f, -14), new(0, 0, -0.2f), 36, [], [.. ContentBuilder.Places.Props.OrderBy(prop => prop.Name is "Prop_Container" or "Prop_Boat" ? 0 : 1).Select((prop, i) => (prop.Name, i < 2 ? -6 + i * 4f : -8 + (i + 2) % 8 * 2.3f, 5.4f - (i + 2) / 8 * 2.4f, 205f))]));
+            () => images[0] = Stage("Stage_Street", eye, target, 34, squad, covers),
+            () => images[1] = Stage("Stage_Harbour", eye, target, 34, squad, covers),
+            () => images[2] = Stage("Stage_Park", eye, target, 34, squad, covers),
+            () => images[3] = Stage("Map_Campaign", new(0, 13, -12), new(0, 0, -0.6f), 34,
+                [("Ren", "Idle", 0, On(3, 0), 150), ("Lanternking", "Idle", 0, On(3, 8), 210), ("Telly", "Idle", 0, On(2, 6), 180)], []),
+                () => images[4] = Stage("Lobby_Cafe", new(-7.5f, 6.8f, -9.5f), new(0.4f, 0.8f, 0.4f), 32,
+                [("Mirae", "Cafe_Sit", 0, new(-1.35f, 0, -0.5f), 85), ("Saffi", "Cafe_Sit", 0.3f, new(0.5f, 0, -0.5f), 270),
+                    ("Wen", "Cafe_Sit", 0, new(3.35f, 0.05f, -0.3f), 270), ("Oriel", "Cafe_Reaction", 0.3f, new(-2.5f, 0, -2.2f), 210),
+                    ("Pell", "Cafe_Walk", 0.2f, new(1.2f, 0, -2.4f), 240), ("Tomo", "VictoryEnd", 0.4f, new(-0.8f, 0, 2.1f), 200)], []),
+                    () => images[5] = Stage("", new(0, 13.5f, -14), new(0, 0, -0.2f), 36, [],
+                [.. ContentBuilder.Places.Props.OrderBy(prop => prop.Name is "Prop_Container" or "Prop_Boat" ? 0 : 1)
+                    .Select((prop, i) => (prop.Name, i < 2 ? -6 + i * 4f : -8 + (i + 2) % 8 * 2.3f, 5.4f - (i + 2) / 8 * 2.4f, 205f))]));
         canvas.Clear(Palette.Sky.Lit(0.35));
         for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
     }
 
-    private static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees, (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props, int width = 960, int height = 540)
+    private static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees,
+        (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props,
+        int width = 960, int height = 540)
     {
         var colors = new List<SKColor>();
         var render = new Render(width, height, eye, target, degrees);
         var solid = ContentBuilder.Places.Build(mason =>
         {
             if (ground.Length > 0) ContentBuilder.Places.Grounds.First(each => each.Name == ground).Build(mason);
-            foreach (var member in cast) ContentBuilder.Places.Props.First(prop => prop.Name == "Shadow").Build(mason.At(member.At.X, member.At.Y, member.At.Z));
-            foreach (var (name, x, z, turn) in props) ContentBuilder.Places.Props.First(prop => prop.Name == name).Build(mason.At(x, 0, z, turn));
+            foreach (var member in cast)
+                ContentBuilder.Places.Props.First(prop => prop.Name == "Shadow").Build(mason.At(member.At.X, member.At.Y, member.At.Z));
+            foreach (var (name, x, z, turn) in props) ContentBuilder.Places.Props.First(prop => prop.Name == name)
+                .Build(mason.At(x, 0, z, turn));
         }, colors);
         render.Draw(solid, Render.Texture(solid.PaintSwatches), Matrix4x4.Identity, null, 0.0024f);
         foreach (var (id, move, time, at, turn) in cast)
         {
             var who = Character.All.Value.First(who => who.Id == id);
             var figure = new Figure(who);
-            render.Draw(figure.Solid, Render.Texture(figure.Paint), Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at), Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
+            render.Draw(figure.Solid, Render.Texture(figure.Paint),
+                Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at),
+                Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
         }
         return render.Finish();
     }
@@ -371,7 +414,8 @@ public static class Gallery
         Put(canvas, "Common_Icon_Reddot", 2682, 26, 48, 48);
         canvas.Write("3", 2706, 60, 28, Palette.White, Align.Center);
 
-        foreach (var (sign, text, y, isNew) in new[] { ("Flag", "임무", 260f, true), ("Calendar", "출석", 420f, false), ("Chat", "메신저", 580f, true), ("Friends", "친구", 740f, false) })
+        foreach (var (sign, text, y, isNew) in new[] { ("Flag", "임무", 260f, true), ("Calendar", "출석", 420f, false),
+            ("Chat", "메신저", 580f, true), ("Friends", "친구", 740f, false) })
         {
             Put(canvas, "Card_Raised", 40, y, 150, 150);
             Sign(canvas, sign, 77, y + 20, 74, Palette.Teal);
@@ -379,14 +423,20 @@ public static class Gallery
             if (isNew) Put(canvas, "Common_Icon_Reddot2", 156, y - 8, 48, 48);
         }
 
-        At(canvas, 2390, 770, 540, 270, () => { Pictures.Ground(canvas, Palette.Coral, 540, 270); canvas.Scale(0.5f); canvas.Translate(420, 20); ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]); });
+        At(canvas, 2390, 770, 540, 270,
+            () =>
+            {
+                Pictures.Ground(canvas, Palette.Coral, 540, 270); canvas.Scale(0.5f); canvas.Translate(420,
+                20); ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]);
+            });
         Put(canvas, "Badge_Sun", 2400, 960, 330, 60);
         canvas.Write("바다 축제 진행 중", 2562, 1002, 32, Palette.Ink, Align.Center);
 
         canvas.Fill("M0 1480 L2960 1440 L2960 1665 L0 1665Z", Palette.Navy.Alpha(0.94));
         canvas.Fill("M0 1472 L2960 1432 L2960 1440 L0 1480Z", Palette.Sun);
         var left = 60f;
-        foreach (var (sign, text) in new[] { ("User", "학생"), ("Team", "편성"), ("Cup", "카페"), ("Hammer", "제작"), ("Cart", "상점"), ("Ticket", "모집"), ("Book", "이야기") })
+        foreach (var (sign, text) in new[] { ("User", "학생"), ("Team", "편성"), ("Cup", "카페"), ("Hammer", "제작"), ("Cart", "상점"),
+            ("Ticket", "모집"), ("Book", "이야기") })
         {
             Sign(canvas, sign, left + 78, 1496, 84, Palette.White);
             canvas.Write(text, left + 120, 1630, 40, Palette.White, Align.Center);
@@ -402,12 +452,16 @@ public static class Gallery
     {
         using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
         [
-            ("Ren", "Kneel_AttackDelay", 0, new(1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(-0.4f, 0, 0), 8), ("Isolde", "AttackIng", 0.22f, new(-2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(-1.3f, 0, 2.9f), 0),
-            ("Ragbag", "MoveIng", 0.3f, new(0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(-1.6f, 0, 9.5f), 185), ("Pailer", "VitalHit", 0.25f, new(2.6f, 0, 10.2f), 170),
-        ], [("Cover_Barrier", 1.6f, 2.2f, 0), ("Cover_Crates", -1.4f, 3.6f, 0), ("Cover_Car", 2.2f, 9.4f, 20), ("Cover_Sandbags", -1.7f, 8.7f, 0)], 1920, 1080))
+            ("Ren", "Kneel_AttackDelay", 0, new(1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(-0.4f, 0, 0), 8),
+            ("Isolde", "AttackIng", 0.22f, new(-2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(-1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(-1.6f, 0, 9.5f), 185),
+            ("Pailer", "VitalHit", 0.25f, new(2.6f, 0, 10.2f), 170),
+        ], [("Cover_Barrier", 1.6f, 2.2f, 0), ("Cover_Crates", -1.4f, 3.6f, 0), ("Cover_Car", 2.2f, 9.4f, 20),
+        ("Cover_Sandbags", -1.7f, 8.7f, 0)], 1920, 1080))
             canvas.DrawImage(stage, 0, 0, SKSamplingOptions.Default);
         canvas.Scale(1920 / 2960f);
-        foreach (var (x, y, share, isEnemy) in new[] { (530f, 770f, 0.8f, false), (800f, 930f, 0.55f, false), (1030f, 640f, 0.9f, false), (1500f, 940f, 0.7f, false), (1650f, 340f, 0.6f, true), (1900f, 415f, 0.85f, true), (2330f, 355f, 0.3f, true) })
+        foreach (var (x, y, share, isEnemy) in new[] { (530f, 770f, 0.8f, false), (800f, 930f, 0.55f, false), (1030f, 640f, 0.9f, false),
+            (1500f, 940f, 0.7f, false), (1650f, 340f, 0.6f, true), (1900f, 415f, 0.85f, true), (2330f, 355f, 0.3f, true) })
         {
             canvas.Save();
             canvas.Translate(x, y);
@@ -423,7 +477,8 @@ public static class Gallery
         canvas.Write("02:36", 1520, 104, 74, Palette.White, Align.Center);
         Put(canvas, "Card_Dark", 40, 24, 420, 110);
         canvas.Write("1-4  종탑 거리", 250, 94, 46, Palette.White, Align.Center);
-        foreach (var (sign, x, sprite) in new[] { ("Auto", 2570f, "Round_Sun"), ("Fast", 2700f, "Round_White"), ("Pause", 2830f, "Round_White") })
+        foreach (var (sign, x, sprite) in new[] { ("Auto", 2570f, "Round_Sun"), ("Fast", 2700f, "Round_White"),
+            ("Pause", 2830f, "Round_White") })
         {
             Put(canvas, sprite, x, 24, 112, 116);
             Sign(canvas, sign, x + 28, 50, 54, Palette.Navy);
@@ -451,7 +506,9 @@ public static class Gallery
         Put(canvas, "Card_Dark", 60, 1500, 1700, 130);
         canvas.Write("3", 128, 1594, 84, Palette.Sun, Align.Center);
         for (var i = 0; i < 10; i++)
-            canvas.Shape(FormattableString.Invariant($"M{214 + i * 152} 1528 L{344 + i * 152} 1528 L{326 + i * 152} 1598 L{196 + i * 152} 1598Z"), i < 3 ? Palette.Teal.Lit(0.18) : Palette.Navy.Lit(0.08), 5, i < 3 ? 6 : 0);
+            canvas.Shape(FormattableString.Invariant(
+                $"M{214 + i * 152} 1528 L{344 + i * 152} 1528 L{326 + i * 152} 1598 L{196 + i * 152} 1598Z"),
+                i < 3 ? Palette.Teal.Lit(0.18) : Palette.Navy.Lit(0.08), 5, i < 3 ? 6 : 0);
     }
 
     /// <summary>A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.</summary>
@@ -479,7 +536,8 @@ public static class Gallery
         canvas.Write("바다 축제 첫날을 기념해 선물을 준비했어요.", x + width / 2, y + 240, 44, Palette.Ink, Align.Center, false);
         Put(canvas, "Card", x + 90, y + 300, width - 180, 430);
         var left = x + 150;
-        foreach (var (rarity, item, count) in new[] { ("SSR", "Gem", "x300"), ("SR", "Gold", "x50,000"), ("R", "Energy", "x60"), ("SR", "Cake", "x2"), ("N", "Report", "x10") })
+        foreach (var (rarity, item, count) in new[] { ("SSR", "Gem", "x300"), ("SR", "Gold", "x50,000"), ("R", "Energy", "x60"),
+            ("SR", "Cake", "x2"), ("N", "Report", "x10") })
         {
             Card(canvas, rarity, item, left, y + 370, 244, count);
             left += 282;

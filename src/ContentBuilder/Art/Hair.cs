@@ -81,6 +81,7 @@ public static class Hair
     private static Vector2 Point(string text)
     {
         var comma = text.IndexOf(',');
-        return new(float.Parse(text[..comma], CultureInfo.InvariantCulture), float.Parse(text[(comma + 1)..], CultureInfo.InvariantCulture));
+        return new(float.Parse(text[..comma], CultureInfo.InvariantCulture),
+            float.Parse(text[(comma + 1)..], CultureInfo.InvariantCulture));
     }
 }

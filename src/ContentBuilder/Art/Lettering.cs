@@ -14,7 +14,9 @@ public static class Lettering
         Align align = Align.Left, bool isBold = true, float outline = 0, SKColor? outlineColor = null, float width = float.MaxValue)
     {
         var faces = (isBold ? bold : regular).Value;
-        using var font = new SKFont(text.Any(letter => letter is >= '\uAC00' and <= '\uD7A3') ? faces[1] : faces[0], size) { Subpixel = true };
+        using var font = new SKFont(text.Any(letter => letter is >= '\uAC00' and <= '\uD7A3') ? faces[1] : faces[0],
+            size)
+        { Subpixel = true };
         var length = font.MeasureText(text);
         canvas.Save();
         canvas.Translate(x, baseline);
@@ -45,7 +47,8 @@ public static class Lettering
 
     private static SKTypeface[] Load(string weight)
     {
-        var file = new[] { "/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk", "/usr/share/fonts/google-noto-cjk", "/Library/Fonts" }
+        var file = new[] { "/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk", "/usr/share/fonts/google-noto-cjk",
+            "/Library/Fonts" }
             .Select(folder => Path.Combine(folder, $"NotoSansCJK-{weight}.ttc")).FirstOrDefault(File.Exists)
             ?? throw new FileNotFoundException($"NotoSansCJK-{weight}.ttc is missing: install the package fonts-noto-cjk");
         return [SKTypeface.FromFile(file, 0), SKTypeface.FromFile(file, 1)];

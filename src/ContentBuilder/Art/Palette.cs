@@ -12,7 +12,8 @@ public static class Palette
 
     public static readonly SKColor Ink = named["ink"], Paper = named["paper"], White = named["white"], Sky = named["sky"],
         Teal = named["teal"], Coral = named["coral"], Sun = named["sun"], Navy = named["navy"], Leaf = named["leaf"],
-        Plum = named["plum"], Sand = named["sand"], Slate = named["slate"], Cocoa = named["cocoa"], Rose = named["rose"], Skin = named["skin"];
+        Plum = named["plum"], Sand = named["sand"], Slate = named["slate"], Cocoa = named["cocoa"], Rose = named["rose"],
+        Skin = named["skin"];
 
     /// <summary>A palette name or RRGGBB.</summary>
     public static SKColor Parse(string text) =>
@@ -20,7 +21,8 @@ public static class Palette
         : text.Length == 6 && SKColor.TryParse(text, out color) ? color
         : throw new FormatException($"'{text}' is neither a colour of content/ui/styles nor RRGGBB");
 
-    public static SKColor Times(this SKColor c, double r, double g, double b) => new(Part(c.Red * r), Part(c.Green * g), Part(c.Blue * b), c.Alpha);
+    public static SKColor Times(this SKColor c, double r, double g, double b) =>
+        new(Part(c.Red * r), Part(c.Green * g), Part(c.Blue * b), c.Alpha);
     public static SKColor Shade(this SKColor c) => c.Times(0.80, 0.76, 0.88);
     public static SKColor Line(this SKColor c) => c.Times(0.42, 0.36, 0.50);
     public static SKColor Lit(this SKColor c, double amount) => c.Mix(SKColors.White, amount);

@@ -10,7 +10,8 @@ public static class Pictures
     private static readonly Mood calm = Mood.All[0];
 
     /// <summary>For an address that nothing else draws: a card with its folder's sign and its name.</summary>
-    public static byte[] StandIn(string address, int width = 256, int height = 256) => Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
+    public static byte[] StandIn(string address, int width = 256, int height = 256) =>
+        Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
 
     public static void StandIn(SKCanvas canvas, string address, int width, int height)
     {
@@ -28,8 +29,10 @@ public static class Pictures
     {
         ReadOnlySpan<(string Part, string Sign)> signs =
         [
-            ("Character", "User"), ("Portrait", "User"), ("Equip", "Bag"), ("Weapon", "Swords"), ("Skill", "Bolt"), ("Shop", "Cart"), ("Goods", "Cart"), ("Cafe", "Sofa"), ("School", "School"),
-            ("Campaign", "Map"), ("Stage", "Flag"), ("Raid", "Fire"), ("PVP", "Trophy"), ("Rank", "Medal"), ("Event", "Star"), ("Scenario", "Book"), ("Replay", "Book"), ("Lobby", "Heart"),
+            ("Character", "User"), ("Portrait", "User"), ("Equip", "Bag"), ("Weapon", "Swords"), ("Skill", "Bolt"), ("Shop", "Cart"),
+            ("Goods", "Cart"), ("Cafe", "Sofa"), ("School", "School"),
+            ("Campaign", "Map"), ("Stage", "Flag"), ("Raid", "Fire"), ("PVP", "Trophy"), ("Rank", "Medal"), ("Event", "Star"),
+            ("Scenario", "Book"), ("Replay", "Book"), ("Lobby", "Heart"),
             ("Formation", "Team"), ("Gacha", "Ticket"), ("Enemy", "Aim"),
         ];
         foreach (var (part, sign) in signs)
@@ -40,18 +43,23 @@ public static class Pictures
     private static void Stripes(SKCanvas canvas, float width, float height, SKColor color)
     {
         var step = Math.Max(24, height / 5);
-        for (var x = -height; x < width + height; x += step * 2) canvas.Fill(FormattableString.Invariant($"M{x} {height} L{x + height * 0.45f} 0 L{x + height * 0.45f + step} 0 L{x + step} {height}Z"), color);
+        for (var x = -height; x < width + height; x += step * 2)
+            canvas.Fill(FormattableString.Invariant(
+                $"M{x} {height} L{x + height * 0.45f} 0 L{x + height * 0.45f + step} 0 L{x + step} {height}Z"), color);
     }
 
     /// <summary>Two flat planes and a disc, as behind every portrait.</summary>
     public static void Ground(SKCanvas canvas, SKColor color, float width, float height)
     {
         canvas.Clear(color);
-        canvas.Fill(FormattableString.Invariant($"M0 {height * 0.66f} L{width} {height * 0.33f} L{width} {height} L0 {height}Z"), Palette.Paper.Alpha(0.27));
-        canvas.Fill(FormattableString.Invariant($"O {width / 2} {height * 0.42f} {width * 0.4f} {width * 0.4f}"), Palette.Paper.Alpha(0.35));
+        canvas.Fill(FormattableString.Invariant($"M0 {height * 0.66f} L{width} {height * 0.33f} L{width} {height} L0 {height}Z"),
+            Palette.Paper.Alpha(0.27));
+        canvas.Fill(FormattableString.Invariant($"O {width / 2} {height * 0.42f} {width * 0.4f} {width * 0.4f}"),
+            Palette.Paper.Alpha(0.35));
         for (var row = 0; row < 7; row++)
             for (var column = 0; column < 7 - row; column++)
-                canvas.Fill(FormattableString.Invariant($"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {width * (0.014f - row * 0.0014f)} {width * (0.014f - row * 0.0014f)}"), Palette.White.Alpha(0.5));
+                canvas.Fill(FormattableString.Invariant(
+                    $"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {width * (0.014f - row * 0.0014f)} {width * (0.014f - row * 0.0014f)}"), Palette.White.Alpha(0.5));
     }
 
     /// <summary>Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.</summary>
@@ -65,7 +73,8 @@ public static class Pictures
         canvas.Restore();
     }
 
-    public static byte[] Card(Character who, int width, int height, Mood? mood = null) => Shapes.Picture(width, height, canvas => Card(canvas, who, width, height, mood));
+    public static byte[] Card(Character who, int width, int height, Mood? mood = null) =>
+        Shapes.Picture(width, height, canvas => Card(canvas, who, width, height, mood));
 
     public static void Card(SKCanvas canvas, Character who, int width, int height, Mood? mood = null)
     {
@@ -85,20 +94,25 @@ public static class Pictures
     public static void Face(SKCanvas canvas, Character who, int size, Mood? mood = null)
     {
         canvas.Clear(who.Ground);
-        canvas.Fill(FormattableString.Invariant($"M0 {size * 0.7f} L{size} {size * 0.35f} L{size} {size} L0 {size}Z"), Palette.Paper.Alpha(0.3));
+        canvas.Fill(FormattableString.Invariant($"M0 {size * 0.7f} L{size} {size * 0.35f} L{size} {size} L0 {size}Z"),
+            Palette.Paper.Alpha(0.3));
         Place(canvas, who, mood ?? calm, size, size, 256, who.IsEnemy ? 262 : 276, size / 340f);
     }
 
     public static void Character(Output output, Character who)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) =>
+            output.Add(address, "png", Shapes.Picture(width, height, draw));
 
         var portrait = Common + "01_Character/Student_Portrait_" + who.Id;
         Add(portrait, 404, 456, canvas => Card(Round(canvas, 404, 456, 30), who, 404, 456));
         Add(portrait + "_Small", 200, 200, canvas => Face(Round(canvas, 200, 200, 26), who, 200));
-        Add(portrait + "_Collection", 404, 456, canvas => Card(Round(canvas, 404, 456, 30), who, 404, 456, who.IsEnemy ? null : Mood.All[1]));
-        Add(Common + "06_EchelonPortrait/Echelon_Portrait_" + who.Id, 320, 520, canvas => Place(canvas, who, calm, 320, 520, 256, 350, 520 / 720f));
-        Add(Tactics + "01_Character/Skill_Portrait_" + who.Id, 256, 320, canvas => Card(canvas, who, 256, 320, who.IsEnemy ? null : Mood.All[6]));
+        Add(portrait + "_Collection", 404, 456,
+            canvas => Card(Round(canvas, 404, 456, 30), who, 404, 456, who.IsEnemy ? null : Mood.All[1]));
+        Add(Common + "06_EchelonPortrait/Echelon_Portrait_" + who.Id, 320, 520,
+            canvas => Place(canvas, who, calm, 320, 520, 256, 350, 520 / 720f));
+        Add(Tactics + "01_Character/Skill_Portrait_" + who.Id, 256, 320,
+            canvas => Card(canvas, who, 256, 320, who.IsEnemy ? null : Mood.All[6]));
         Add(Common + "21_EnemyInfo/EnemyInfo_" + who.Id, 320, 320, canvas => Card(canvas, who, 320, 320));
         Add("Icon/Character_" + who.Id, 64, 64, canvas => Face(canvas, who, 64));
         if (who.IsEnemy) return;
@@ -130,25 +144,38 @@ public static class Pictures
     internal static readonly (string Address, string Item, SKColor Color)[] Things =
     [.. new[]
     {
-        ("Currency_Icon_Gold", "Gold", Palette.Sun), ("Currency_Icon_Gem", "Gem", Palette.Sky), ("Currency_Icon_ActionPoint", "Energy", Palette.Teal), ("Currency_Icon_Exp", "Report", Palette.Sun),
-        ("Currency_Icon_AcademyTicket", "Ticket", Palette.Leaf), ("Currency_Icon_ArenaTicket", "Ticket", Palette.Coral), ("Currency_Icon_RaidTicket", "Ticket", Palette.Plum), ("Currency_Icon_MasterCoin", "Coin", Palette.Plum),
-        ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal), ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
-        ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum), ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
-        ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral), ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal), ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
-        ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral), ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky), ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
+        ("Currency_Icon_Gold", "Gold", Palette.Sun), ("Currency_Icon_Gem", "Gem", Palette.Sky),
+        ("Currency_Icon_ActionPoint", "Energy", Palette.Teal), ("Currency_Icon_Exp", "Report", Palette.Sun),
+        ("Currency_Icon_AcademyTicket", "Ticket", Palette.Leaf), ("Currency_Icon_ArenaTicket", "Ticket", Palette.Coral),
+        ("Currency_Icon_RaidTicket", "Ticket", Palette.Plum), ("Currency_Icon_MasterCoin", "Coin", Palette.Plum),
+        ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal),
+        ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
+        ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum),
+        ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
+        ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral),
+        ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal),
+        ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
+        ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
+        ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky),
+        ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
     }.Select(static thing => (Common + "03_NonEquipment/" + thing.Item1, thing.Item2, thing.Item3))];
 
     public static void Fixed(Output output)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) =>
+            output.Add(address, "png", Shapes.Picture(width, height, draw));
         var drawn = new List<Action>();
-        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "png", StandIn(address, width, height)));
+        void Missing(string address, int width = 256, int height = 256) =>
+            drawn.Add(() => output.Add(address, "png", StandIn(address, width, height)));
 
         // What shows in place of a picture that can't be loaded.
         foreach (var address in new[]
         {
-            "01_Character/Student_Portrait_Error_Small", "02_Equipment/Equipment_Icon_Error", "03_NonEquipment/Material_Icon_Error", "04_Weapon/Weapon_Error", "06_EchelonPortrait/Parcel_TacticalSupport_Error",
-            "06_EchelonPortrait/Echelon_Main_Portrait_Error", "06_EchelonPortrait/Echelon_Main_Portrait_Null", "07_EchelonFormation/Formation_Icon_Error", "08_Lobbyillust/LobbyIllust_Icon_Error", "16_CafeItem/CafeItem_Icon_Error", "21_EnemyInfo/EnemyInfo_Error", "26_ShopContent/Goods_Icon_Error",
+            "01_Character/Student_Portrait_Error_Small", "02_Equipment/Equipment_Icon_Error", "03_NonEquipment/Material_Icon_Error",
+            "04_Weapon/Weapon_Error", "06_EchelonPortrait/Parcel_TacticalSupport_Error",
+            "06_EchelonPortrait/Echelon_Main_Portrait_Error", "06_EchelonPortrait/Echelon_Main_Portrait_Null",
+            "07_EchelonFormation/Formation_Icon_Error", "08_Lobbyillust/LobbyIllust_Icon_Error", "16_CafeItem/CafeItem_Icon_Error",
+            "21_EnemyInfo/EnemyInfo_Error", "26_ShopContent/Goods_Icon_Error",
         }) Missing(Common + address);
         Missing(Common + "01_Character/Student_Portrait_Error", 404, 456);
         Missing(Tactics + "01_Character/Skill_Portrait_Error", 256, 320);
@@ -160,8 +187,10 @@ public static class Pictures
         for (var rank = 1; rank <= 12; rank++)
         {
             var place = rank;
-            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
-            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
+            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192,
+                canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
+            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192,
+                canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
         }
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
@@ -169,27 +198,48 @@ public static class Pictures
                 var step = tier;
                 ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Teal, Palette.Sun, Palette.Plum];
                 var color = colors[step - 1];
-                drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192, canvas => Thing(canvas, slot, color, 192)));
+                drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192,
+                    canvas => Thing(canvas, slot, color, 192)));
             }
-        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun), ("Rug", Palette.Teal), ("Vending", Palette.Coral) })
+        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun),
+            ("Rug", Palette.Teal), ("Vending", Palette.Coral) })
             drawn.Add(() => Add($"{Common}16_CafeItem/CafeItem_Icon_{name}", 192, 192, canvas => Thing(canvas, name, color, 192)));
 
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
         foreach (var school in Enum.GetNames<Tables.School>())
-            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192, canvas => Emblem(canvas, school, 192)));
+            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192,
+                canvas => Emblem(canvas, school, 192)));
 
         foreach (var bullet in Styles.Names("bullet"))
-            drawn.Add(() => Add($"{Tactics}02_SkillIcon/Combat_Attacktype_{bullet}", 96, 96, canvas => Icons.Medal(canvas, "glyph." + (bullet switch { "Explosion" => "Fire", "Pierce" => "Next", "Mystic" => "Star", "Sonic" => "Wave", "Siege" => "Hammer", _ => "Aim" }), Styles.Color("bullet", bullet))));
-        drawn.Add(() => Add(Tactics + "02_SkillIcon/Combat_Attacktype_Error", 96, 96, canvas => Icons.Medal(canvas, "glyph.Question", Palette.Slate)));
+            drawn.Add(() => Add($"{Tactics}02_SkillIcon/Combat_Attacktype_{bullet}", 96, 96,
+                canvas => Icons.Medal(canvas,
+                    "glyph." + (bullet switch
+                    {
+                        "Explosion" => "Fire",
+                        "Pierce" => "Next",
+                        "Mystic" => "Star",
+                        "Sonic" => "Wave",
+                        "Siege" =>
+                        "Hammer",
+                        _ => "Aim"
+                    }), Styles.Color("bullet", bullet))));
+        drawn.Add(() => Add(Tactics + "02_SkillIcon/Combat_Attacktype_Error", 96, 96,
+            canvas => Icons.Medal(canvas, "glyph.Question", Palette.Slate)));
         foreach (var (name, sign, color) in new[]
         {
-            ("Skill_Icon_Attack", "Aim", Palette.Coral), ("Skill_Icon_Blast", "Fire", Palette.Coral), ("Skill_Icon_Heal", "Healer", Palette.Leaf), ("Skill_Icon_Shield", "Shield", Palette.Teal), ("Skill_Icon_Buff", "Up", Palette.Sun),
-            ("Skill_Icon_Debuff", "Down", Palette.Plum), ("Skill_Icon_Speed", "Fast", Palette.Teal), ("Skill_Icon_Critical", "Star", Palette.Sun), ("Skill_Icon_Area", "Wave", Palette.Navy), ("Skill_Icon_Summon", "Team", Palette.Plum), ("Skill_Error_ExSkill", "Bolt", Palette.Slate),
+            ("Skill_Icon_Attack", "Aim", Palette.Coral), ("Skill_Icon_Blast", "Fire", Palette.Coral),
+            ("Skill_Icon_Heal", "Healer", Palette.Leaf), ("Skill_Icon_Shield", "Shield", Palette.Teal),
+            ("Skill_Icon_Buff", "Up", Palette.Sun),
+            ("Skill_Icon_Debuff", "Down", Palette.Plum), ("Skill_Icon_Speed", "Fast", Palette.Teal),
+            ("Skill_Icon_Critical", "Star", Palette.Sun), ("Skill_Icon_Area", "Wave", Palette.Navy),
+            ("Skill_Icon_Summon", "Team", Palette.Plum), ("Skill_Error_ExSkill", "Bolt", Palette.Slate),
         }) drawn.Add(() => Add(Tactics + "02_SkillIcon/" + name, 160, 160, canvas => Skill(canvas, sign, color)));
 
-        foreach (var (word, color) in new[] { ("None", Palette.Slate), ("Main", Palette.Coral), ("Support", Palette.Teal), ("TSS", Palette.Plum) })
-            drawn.Add(() => Add(Images + "ImageFont/ImgFont_" + word, 320, 80, canvas => Icons.SlantedWord(canvas, word.ToUpperInvariant(), 320, 80, 56, color)));
+        foreach (var (word, color) in new[] { ("None", Palette.Slate), ("Main", Palette.Coral), ("Support", Palette.Teal),
+            ("TSS", Palette.Plum) })
+            drawn.Add(() => Add(Images + "ImageFont/ImgFont_" + word, 320, 80,
+                canvas => Icons.SlantedWord(canvas, word.ToUpperInvariant(), 320, 80, 56, color)));
         foreach (var (word, color) in new[] { ("New", Palette.Teal), ("Hot", Palette.Coral), ("Sale", Palette.Sun) })
             drawn.Add(() => Add(Common + "26_ShopContent/ImgFont_Shop_" + word, 200, 90, canvas =>
             {
@@ -200,16 +250,19 @@ public static class Pictures
         for (var tier = 0; tier <= 5; tier++)
         {
             var step = tier;
-            ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Cocoa.Lit(0.25), Palette.Slate.Lit(0.4), Palette.Sun, Palette.Teal, Palette.Plum];
+            ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Cocoa.Lit(0.25), Palette.Slate.Lit(0.4), Palette.Sun, Palette.Teal,
+                Palette.Plum];
             var color = colors[step];
-            drawn.Add(() => Add(step == 0 ? Common + "18_PVPArena/Icon_Rank_dummy" : $"{Common}30_RaidContent/Raid_RankIcon_0{step}", 192, 192, canvas => Rank(canvas, step, color)));
+            drawn.Add(() => Add(step == 0 ? Common + "18_PVPArena/Icon_Rank_dummy" : $"{Common}30_RaidContent/Raid_RankIcon_0{step}", 192,
+                192, canvas => Rank(canvas, step, color)));
         }
 
         for (var i = 1; i <= 4; i++)
         {
             var number = i;
             string[] scenes = ["Street", "Harbour", "ParkDusk", "Workshop"];
-            drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{number:D2}", 800, 450, canvas => Scene(canvas, scenes[number - 1], 800)));
+            drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{number:D2}", 800, 450,
+                canvas => Scene(canvas, scenes[number - 1], 800)));
             drawn.Add(() => Add($"{Story}05_Mode/ChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[number - 1], 960)));
             drawn.Add(() => Add($"{Story}05_Mode/FChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[4 - number], 960)));
         }
@@ -222,43 +275,58 @@ public static class Pictures
         }));
         foreach (var (place, sign, color) in new[]
         {
-            ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral), ("17_WeekDungeon/WeekDungeon_Image_ChaserB", "Aim", Palette.Sun), ("17_WeekDungeon/WeekDungeon_Image_ChaserC", "Aim", Palette.Teal),
-            ("17_WeekDungeon/WeekDungeon_Image_FindGift", "Gift", Palette.Rose), ("17_WeekDungeon/WeekDungeon_Image_Blood", "Bolt", Palette.Plum),
-            ("17_WeekDungeon/SchoolDungeon_Image_SchoolA", "School", Palette.Teal), ("17_WeekDungeon/SchoolDungeon_Image_SchoolB", "School", Palette.Coral), ("17_WeekDungeon/SchoolDungeon_Image_SchoolC", "School", Palette.Sun),
+            ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral),
+            ("17_WeekDungeon/WeekDungeon_Image_ChaserB", "Aim", Palette.Sun),
+            ("17_WeekDungeon/WeekDungeon_Image_ChaserC", "Aim", Palette.Teal),
+            ("17_WeekDungeon/WeekDungeon_Image_FindGift", "Gift", Palette.Rose),
+            ("17_WeekDungeon/WeekDungeon_Image_Blood", "Bolt", Palette.Plum),
+            ("17_WeekDungeon/SchoolDungeon_Image_SchoolA", "School", Palette.Teal),
+            ("17_WeekDungeon/SchoolDungeon_Image_SchoolB", "School", Palette.Coral),
+            ("17_WeekDungeon/SchoolDungeon_Image_SchoolC", "School", Palette.Sun),
         }) drawn.Add(() => Add(Common + place, 560, 320, canvas => Banner(canvas, sign, color, 560, 320)));
 
-        foreach (var (race, scene, sign, color) in new[] { ("Defense", "HarbourNight", "Shield", Palette.Teal), ("Shooting", "StreetNight", "Aim", Palette.Coral), ("Destruction", "ParkDusk", "Hammer", Palette.Plum) })
+        foreach (var (race, scene, sign, color) in new[] { ("Defense", "HarbourNight", "Shield", Palette.Teal),
+            ("Shooting", "StreetNight", "Aim", Palette.Coral), ("Destruction", "ParkDusk", "Hammer", Palette.Plum) })
             drawn.Add(() => Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}", 800, 450, canvas => Race(canvas, scene, sign, color)));
         foreach (var (name, sign, color) in new[]
         {
-            ("IronWall", "Shield", Palette.Coral), ("Fury", "Swords", Palette.Coral), ("Endurance", "Heart", Palette.Coral), ("Nimble", "Wave", Palette.Coral),
-            ("DampPowder", "Drop", Palette.Plum), ("WornBandage", "Healer", Palette.Plum), ("Fog", "Eye", Palette.Plum), ("SlowSignal", "Clock", Palette.Plum),
+            ("IronWall", "Shield", Palette.Coral), ("Fury", "Swords", Palette.Coral), ("Endurance", "Heart", Palette.Coral),
+            ("Nimble", "Wave", Palette.Coral),
+            ("DampPowder", "Drop", Palette.Plum), ("WornBandage", "Healer", Palette.Plum), ("Fog", "Eye", Palette.Plum),
+            ("SlowSignal", "Clock", Palette.Plum),
         }) drawn.Add(() => Add($"{Common}19_TimeAttack/Handicap_{name}", 160, 160, canvas => Skill(canvas, sign, color)));
 
         foreach (var (name, color) in new[] { ("Gacha_BG_R", "R"), ("Gacha_BG_SR", "SR"), ("Gacha_BG_SSR", "SSR"), ("Growth_Bg", "N") })
             drawn.Add(() => Add(Images + "BG/" + name, 960, 540, canvas => Burst(canvas, Styles.Color("rarity", color), 960, 540)));
         foreach (var kind in new[] { "Char", "TSA", "Weapon" })
             foreach (var rarity in new[] { "R", "SR", "SSR" })
-                drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320, canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
+                drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320,
+                    canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
         RecruitPictures.Add(drawn, Add);
         CountdownPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
         {
-            ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
+            ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"),
+            ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"),
+            ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
 
         // What the operator's pages and the lobby's strip of banners show.
-        foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"), ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"), ("Shop", "Street", "Juno", "SHOP") })
+        foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"),
+            ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"),
+            ("Shop", "Street", "Juno", "SHOP") })
             drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })
         {
             foreach (var (language, title) in new[] { ("Kr", kr), ("Jp", jp) })
             {
-                drawn.Add(() => Add($"{Images}GuideMission/Banner_{season}_{language}", 640, 360, canvas => StoryCover(canvas, season == 1 ? "Park" : "Classroom", Who(student), title)));
-                drawn.Add(() => Add($"{Images}GuideMission/Title_{season}_{language}", 640, 140, canvas => canvas.Write(title, 20, 100, 88, Palette.White, outline: 14, outlineColor: Palette.Navy, width: 600)));
+                drawn.Add(() => Add($"{Images}GuideMission/Banner_{season}_{language}", 640, 360,
+                    canvas => StoryCover(canvas, season == 1 ? "Park" : "Classroom", Who(student), title)));
+                drawn.Add(() => Add($"{Images}GuideMission/Title_{season}_{language}", 640, 140,
+                    canvas => canvas.Write(title, 20, 100, 88, Palette.White, outline: 14, outlineColor: Palette.Navy, width: 600)));
             }
         }
 
@@ -272,11 +340,17 @@ public static class Pictures
 
         foreach (var (name, scene, student) in new[]
         {
-            ("Main_Volume_1", "HarbourDusk", "Ren"), ("Main_Volume_2", "Office", "Tomo"), ("Main_Volume_3", "ParkDusk", "Isolde"), ("Main_Volume_4", "HarbourNight", "Mirae"),
-            ("Main_Chapter_1_1", "HarbourDusk", "Ren"), ("Main_Chapter_1_2", "StreetNight", "Oriel"), ("Main_Chapter_2_1", "Office", "Juno"), ("Main_Chapter_3_1", "ParkDusk", "Isolde"), ("Main_Chapter_4_1", "HarbourNight", "Mirae"),
-            ("Sub_Volume_1", "Harbour", "Ren"), ("Sub_Volume_2", "Cafe", "Mirae"), ("Sub_Volume_3", "ClassroomDusk", "Saffi"), ("Sub_Volume_4", "ParkDusk", "Isolde"),
-            ("Sub_Chapter_1_1", "Harbour", "Kaya"), ("Sub_Chapter_2_1", "Cafe", "Wen"), ("Sub_Chapter_3_1", "ClassroomDusk", "Saffi"), ("Sub_Chapter_4_1", "ParkDusk", "Pell"),
-            ("Mini_Volume_1", "StreetNight", "Juno"), ("Mini_Volume_2", "Park", "Wen"), ("Mini_Chapter_1_1", "StreetNight", "Tomo"), ("Mini_Chapter_2_1", "Park", "Kaya"),
+            ("Main_Volume_1", "HarbourDusk", "Ren"), ("Main_Volume_2", "Office", "Tomo"), ("Main_Volume_3", "ParkDusk", "Isolde"),
+            ("Main_Volume_4", "HarbourNight", "Mirae"),
+            ("Main_Chapter_1_1", "HarbourDusk", "Ren"), ("Main_Chapter_1_2", "StreetNight", "Oriel"),
+            ("Main_Chapter_2_1", "Office", "Juno"), ("Main_Chapter_3_1", "ParkDusk", "Isolde"),
+            ("Main_Chapter_4_1", "HarbourNight", "Mirae"),
+            ("Sub_Volume_1", "Harbour", "Ren"), ("Sub_Volume_2", "Cafe", "Mirae"), ("Sub_Volume_3", "ClassroomDusk", "Saffi"),
+            ("Sub_Volume_4", "ParkDusk", "Isolde"),
+            ("Sub_Chapter_1_1", "Harbour", "Kaya"), ("Sub_Chapter_2_1", "Cafe", "Wen"), ("Sub_Chapter_3_1", "ClassroomDusk", "Saffi"),
+            ("Sub_Chapter_4_1", "ParkDusk", "Pell"),
+            ("Mini_Volume_1", "StreetNight", "Juno"), ("Mini_Volume_2", "Park", "Wen"), ("Mini_Chapter_1_1", "StreetNight", "Tomo"),
+            ("Mini_Chapter_2_1", "Park", "Kaya"),
         }) drawn.Add(() => Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
         foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
         {
@@ -292,14 +366,17 @@ public static class Pictures
         {
             Cover($"{Story}06_Event/Event_Image_{number}", "EVENT");
             Cover($"{Story}04_ScenarioImage/ScenarioImage_{number:D2}", "");
-            foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
+            foreach (var language in new[] { "Kr", "Jp" })
+                Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
         }
-        foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
+        foreach (var language in new[] { "Kr", "Jp" })
+            Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
         drawn.Add(() => Add($"{Story}04_ScenarioImage/ScenarioImage_Lanterns", 1280, 720, WalkingLanterns));
         drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
-        foreach (var hour in Enum.GetValues<Hour>()) drawn.Add(() => Add("Sky/Sky_" + hour, 2048, 512, canvas => Scenery.Panorama(canvas, hour)));
+        foreach (var hour in Enum.GetValues<Hour>())
+            drawn.Add(() => Add("Sky/Sky_" + hour, 2048, 512, canvas => Scenery.Panorama(canvas, hour)));
         drawn.Add(() => Add("UI/Logo", 1000, 430, Title.Logo));
         drawn.Add(() => Add("UI/Title", 1920, 1080, Title.Backdrop));
         Parallel.ForEach(drawn, draw => draw());
@@ -307,13 +384,15 @@ public static class Pictures
 
     public static void Place(Output output, string scene)
     {
-        output.Add($"{Story}01_Background/BG_{scene}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
+        output.Add($"{Story}01_Background/BG_{scene}", "png",
+            Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
     /// <summary>Loading pictures: a place and two who are at home there.</summary>
     public static void Loading(Output output, int number)
     {
-        var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
+        var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"),
+            ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
         output.Add($"{Common}12_Loading/LoadingImage_{number:D2}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
         {
             Scenery.Draw(canvas, scene);
@@ -356,7 +435,13 @@ public static class Pictures
             // The nearest are the largest.
             var share = i / 10f;
             var (x, y, size) = (180 + 900 * share, 560 - 150 * MathF.Sin(share * 1.5f) - (i % 2 * 7 * (1 - share)), 1 - 0.72f * share);
-            using (var glow = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.Plus, Shader = SKShader.CreateRadialGradient(new(x, y), 150 * size, [Palette.Sun.Alpha(0.75), Palette.Sun.WithAlpha(0)], SKShaderTileMode.Clamp) })
+            using (var glow = new SKPaint
+            {
+                IsAntialias = true,
+                BlendMode = SKBlendMode.Plus,
+                Shader = SKShader.CreateRadialGradient(new(x, y), 150 * size, [Palette.Sun.Alpha(0.75), Palette.Sun.WithAlpha(0)],
+                    SKShaderTileMode.Clamp)
+            })
                 canvas.DrawCircle(x, y, 150 * size, glow);
             canvas.Save();
             canvas.Translate(x, y);
@@ -416,7 +501,8 @@ public static class Pictures
         canvas.Shape("M48 98 L96 42 L144 98 L134 140 L96 160 L58 140Z", color, 6, 14);
         if (tier == 0) Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
         for (var i = 0; i < tier; i++)
-            Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30, Palette.White);
+            Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30,
+                Palette.White);
     }
 
     /// <summary>Where a race takes place, and what it is about.</summary>
@@ -434,23 +520,28 @@ public static class Pictures
     {
         canvas.Clear(color);
         Stripes(canvas, width, height, color.Lit(0.12));
-        canvas.Fill(FormattableString.Invariant($"M{width * 0.52f} 0 L{width} 0 L{width} {height} L{width * 0.36f} {height}Z"), color.Shade());
+        canvas.Fill(FormattableString.Invariant($"M{width * 0.52f} 0 L{width} 0 L{width} {height} L{width * 0.36f} {height}Z"),
+            color.Shade());
         Icons.Glyph(canvas, "glyph." + sign, width * 0.55f, height * 0.12f, height * 0.76f, Palette.White.Alpha(0.92));
     }
 
     internal static void Burst(SKCanvas canvas, SKColor color, float width, float height)
     {
-        using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
+        using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all,
+            Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
         canvas.Save();
         canvas.Translate(width / 2, height / 2);
         for (var i = 0; i < 16; i++)
         {
             canvas.RotateDegrees(22.5f);
-            canvas.Fill(FormattableString.Invariant($"M-10 0 L{-width * 0.09f} {width} L{width * 0.09f} {width} L10 0Z"), SKColors.White.Alpha(0.13));
+            canvas.Fill(FormattableString.Invariant($"M-10 0 L{-width * 0.09f} {width} L{width * 0.09f} {width} L10 0Z"),
+                SKColors.White.Alpha(0.13));
         }
         canvas.Restore();
         var random = new Random(3);
-        for (var i = 0; i < 26; i++) Icons.Glyph(canvas, "glyph.Star", random.NextSingle() * width, random.NextSingle() * height, 10 + random.NextSingle() * 26, SKColors.White.Alpha(0.35));
+        for (var i = 0; i < 26; i++)
+            Icons.Glyph(canvas, "glyph.Star", random.NextSingle() * width, random.NextSingle() * height, 10 + random.NextSingle() * 26,
+                SKColors.White.Alpha(0.35));
     }
 
     private static void Emoticon(SKCanvas canvas, string emotion)
@@ -476,12 +567,14 @@ public static class Pictures
     /// <summary>Quiet ground for menus: slanted planes, fine dots and one large faint sign.</summary>
     private static void Backdrop(SKCanvas canvas, SKColor color, string sign)
     {
-        using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
+        using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all,
+            Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
         canvas.Fill("M0 832 L330 0 L620 0 L290 832Z", SKColors.White.Alpha(0.3));
         canvas.Fill("M900 832 L1230 0 L1290 0 L960 832Z M1010 832 L1340 0 L1480 0 L1480 300 L1270 832Z", SKColors.White.Alpha(0.24));
         for (var row = 0; row < 10; row++)
             for (var column = 0; column < 24; column++)
-                canvas.Fill(FormattableString.Invariant($"O {1480 - column * 22 - row % 2 * 11} {832 - row * 19} {5.4f - row * 0.5f} {5.4f - row * 0.5f}"), color.Alpha(0.5));
+                canvas.Fill(FormattableString.Invariant(
+                    $"O {1480 - column * 22 - row % 2 * 11} {832 - row * 19} {5.4f - row * 0.5f} {5.4f - row * 0.5f}"), color.Alpha(0.5));
         canvas.RotateDegrees(-12, 1200, 420);
         Icons.Glyph(canvas, "glyph." + sign, 900, 130, 560, SKColors.White.Alpha(0.34));
     }

@@ -14,7 +14,8 @@ public static class PortraitClips
     /// <summary>What stories and dialogues call them. The first is the one of screens, the second the one of the lobby.</summary>
     public static readonly (string Clip, string Mood)[] Expressions =
     [
-        ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"), ("07", "Shy"),
+        ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"),
+        ("07", "Shy"),
     ];
 
     /// <summary>The lobby's other way to stand.</summary>
@@ -60,24 +61,51 @@ public static class PortraitClips
         }
         foreach (var (name, mood) in FacesOf(who))
         {
-            data.Clips.Add(new SkeletonClip { Name = name, Duration = 0.1f, Slots = FaceOf(data, who, mood), Bones = name == SecondPose ? Leaning(data) : [] });
+            data.Clips.Add(new SkeletonClip
+            {
+                Name = name,
+                Duration = 0.1f,
+                Slots = FaceOf(data, who, mood),
+                Bones = name == SecondPose ? Leaning(data) : []
+            });
             if (CanBlink(mood))
                 data.Clips.Add(Blink(data, name, mood));
-            data.Modifiers.Add(new SpineLipsyncApplier { Name = name, NameSetting = new("mouth", "mouth", ClosedMouth(who, mood), Mouth("a")) });
+            data.Modifiers.Add(new SpineLipsyncApplier
+            {
+                Name = name,
+                NameSetting = new("mouth", "mouth", ClosedMouth(who, mood), Mouth("a"))
+            });
         }
         if (who.Word("hub", "") == "yes")
             AddHub(data, who);
         if (!LikesPats(who))
             return;
-        data.Clips.Add(new SkeletonClip { Name = Patted, Duration = 1, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Shy")) });
-        data.Clips.Add(new SkeletonClip { Name = PattedEnd, Duration = 0.9f, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Smile")) });
+        data.Clips.Add(new SkeletonClip
+        {
+            Name = Patted,
+            Duration = 1,
+            Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Shy"))
+        });
+        data.Clips.Add(new SkeletonClip
+        {
+            Name = PattedEnd,
+            Duration = 0.9f,
+            Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Smile"))
+        });
     }
 
-    /// <summary>How she spends her time in the work hub when nobody talks to her. "Away" makes room for her portrait, which speaks.</summary>
+    /// <summary>
+    /// How she spends her time in the work hub when nobody talks to her. "Away" makes room for her portrait, which speaks.
+    /// </summary>
     private static void AddHub(SkeletonData data, Character who)
     {
         var (shy, surprised, proud) = (MoodOf("Shy"), MoodOf("Surprised"), MoodOf("Proud"));
-        data.Clips.Add(new SkeletonClip { Name = "Away", Duration = 1, Slots = [.. data.Slots.Select(static (_, slot) => new SlotTrack { Slot = slot, Alpha = Curve.Constant(0) })] });
+        data.Clips.Add(new SkeletonClip
+        {
+            Name = "Away",
+            Duration = 1,
+            Slots = [.. data.Slots.Select(static (_, slot) => new SlotTrack { Slot = slot, Alpha = Curve.Constant(0) })]
+        });
         data.Clips.Add(new SkeletonClip
         {
             // Her head sinks, until she starts up.
@@ -95,22 +123,30 @@ public static class PortraitClips
             Name = "Startled",
             Duration = 1.2f,
             Slots = FaceOf(data, who, surprised),
-            Bones = [new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (0.12f, 20), (0.4f, 0), (1.2f, 0)) }, new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(0) }],
+            Bones = [new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (0.12f, 20), (0.4f, 0), (1.2f, 0)) },
+                new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(0) }],
         });
-        (float, string?)[] eyes = [(0, "eyesOpen"), .. new[] { 2.4f, 5.1f, 5.35f, 8.7f }.SelectMany(static at => new (float, string?)[] { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"), (at + 0.17f, "eyesOpen") })];
+        (float, string?)[] eyes = [(0, "eyesOpen"),
+            .. new[] { 2.4f, 5.1f, 5.35f,
+                8.7f }.SelectMany(static at =>
+                    new (float, string?)[] { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"),
+                        (at + 0.17f, "eyesOpen") })];
         data.Clips.Add(new SkeletonClip
         {
             // Something outside would make a story.
             Name = "Look",
             Duration = 10,
             Slots = [.. FaceOf(data, who, proud).Where(track => track.Slot != data.FindSlot("eyes")), Show(data, "eyes", eyes)],
-            Bones = [new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, -6), (2, -8), (4.6f, -7), (5.4f, 5), (8, 6), (9.3f, -5), (10, -6)) }],
+            Bones = [new() { Bone = data.FindBone("neck"),
+                Rotation = Curve.Smooth((0, -6), (2, -8), (4.6f, -7), (5.4f, 5), (8, 6), (9.3f, -5), (10, -6)) }],
         });
 
         static Mood MoodOf(string name) => Mood.All.First(mood => mood.Name == name);
     }
 
-    /// <summary>Everybody breathes in her own time and looks to her own side; lively ones bounce, calm ones hold their heads aslant.</summary>
+    /// <summary>
+    /// Everybody breathes in her own time and looks to her own side; lively ones bounce, calm ones hold their heads aslant.
+    /// </summary>
     private static SkeletonClip Idle(SkeletonData data, Character who)
     {
         var seed = who.Id.Sum(static letter => letter);
@@ -129,8 +165,11 @@ public static class PortraitClips
                 new()
                 {
                     Bone = data.FindBone("neck"),
-                    Rotation = Curve.Smooth([.. new[] { (0, 0), (0.41f, 0), (0.5f, 2.6f), (0.68f, 2.2f), (0.78f, slant), (0.88f, slant), (1, 0) }.Select(key => (key.Item1 * round, key.Item2 * side))]),
-                    Y = Curve.Smooth([(0, 0), .. new[] { (0, 0), (0.13f, 1), (0.28f, 0), (0.39f, 0.6f), (0.52f, 0) }.Select(key => (0.2f * round + key.Item1, key.Item2 * bounce)), (round, 0)]),
+                    Rotation = Curve.Smooth([.. new[] { (0, 0), (0.41f, 0), (0.5f, 2.6f), (0.68f, 2.2f), (0.78f, slant), (0.88f, slant),
+                        (1, 0) }.Select(key => (key.Item1 * round, key.Item2 * side))]),
+                    Y = Curve.Smooth([(0, 0),
+                        .. new[] { (0, 0), (0.13f, 1), (0.28f, 0), (0.39f, 0.6f),
+                            (0.52f, 0) }.Select(key => (0.2f * round + key.Item1, key.Item2 * bounce)), (round, 0)]),
                 },
                 new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
                 // The ends come last, and not together.
@@ -143,7 +182,8 @@ public static class PortraitClips
 
         // Begins and ends alike, so that it loops. `shift` is a share of a breath.
         Curve Wave(float height, float shift = 0, float middle = 0) =>
-            Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * round / 24, middle + height * spirit * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+            Curve.Linear([.. Enumerable.Range(0, 25)
+                .Select(i => (i * round / 24, middle + height * spirit * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
     }
 
     private static List<BoneTrack> Leaning(SkeletonData data) =>
@@ -155,8 +195,10 @@ public static class PortraitClips
 
     private static List<SlotTrack> FaceOf(SkeletonData data, Character who, Mood mood) =>
     [
-        Show(data, "eyes", (0, "eyes" + mood.Lids)), Show(data, "brows", (0, "brows" + mood.Name)), Show(data, "mouth", (0, MouthOf(who, mood))),
-        Show(data, "cheeks", (0, PortraitSkeleton.Cheeks(mood.Blush))), Show(data, "mark", (0, mood.Mark == null ? null : "mark" + mood.Mark)),
+        Show(data, "eyes", (0, "eyes" + mood.Lids)), Show(data, "brows", (0, "brows" + mood.Name)),
+        Show(data, "mouth", (0, MouthOf(who, mood))),
+        Show(data, "cheeks", (0, PortraitSkeleton.Cheeks(mood.Blush))),
+        Show(data, "mark", (0, mood.Mark == null ? null : "mark" + mood.Mark)),
     ];
 
     /// <summary>It ends in the face's own eyes: they stay until the next blink.</summary>
@@ -183,16 +225,25 @@ public static class PortraitClips
     /// <summary>
     /// A face that doesn't blink loops, for speech must not take its track; one that does must not, or she would never be idle.
     /// </summary>
-    private static object Face(string clip, bool blinks) => !blinks ? new { clipName = clip, playMode = "Masked", track = 1, loop = true } : new
-    {
-        clipName = clip,
-        playMode = "Masked",
-        track = 1,
-        syncPlayClipObjects = new[] { BlinkOf(clip) },
-    };
+    private static object Face(string clip, bool blinks) =>
+        !blinks ? new { clipName = clip, playMode = "Masked", track = 1, loop = true } : new
+        {
+            clipName = clip,
+            playMode = "Masked",
+            track = 1,
+            syncPlayClipObjects = new[] { BlinkOf(clip) },
+        };
 
     private static object BlinkOf(string face) =>
-        new { clipName = "Blink_" + face, playMode = "MaskedRandomTiming", track = 2, loop = true, randomTimingIntroDelayMode = "Random", addRandomLoopMax = 1 };
+        new
+        {
+            clipName = "Blink_" + face,
+            playMode = "MaskedRandomTiming",
+            track = 2,
+            loop = true,
+            randomTimingIntroDelayMode = "Random",
+            addRandomLoopMax = 1
+        };
 
     /// <summary>The faces of a student whose head is patted, each a file of its own.</summary>
     public static string Pat(bool isEnd) => DataText.Write(isEnd

@@ -22,7 +22,8 @@ public static class PortraitSkeleton
         var address = "UIs/03_Scenario/02_Character/CharacterSpine_" + who.Id;
         var data = new SkeletonData { Name = "CharacterSpine_" + who.Id, Pages = [address + "_Page"] };
         AddBones(data);
-        var images = Layers(who).Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null).ToArray();
+        var images = Layers(who).Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null)
+            .ToArray();
         var places = Pack(images.Select(image => (image.Image!.Width, image.Image.Height)).ToArray(), out var height);
         output.Add(address + "_Page", "png", Shapes.Picture(Atlas.PageSize, height, canvas =>
         {
@@ -36,14 +37,21 @@ public static class PortraitSkeleton
             if (slot < 0)
             {
                 slot = data.Slots.Count;
-                data.Slots.Add(new SlotData { Name = layer.Slot, Bone = data.FindBone(layer.Bone), Attachment = layer.Slot is "mark" ? null : layer.Name, Color = Color.White.WithAlpha(layer.Slot is "brows" ? 0.7f : 1) });
+                data.Slots.Add(new SlotData
+                {
+                    Name = layer.Slot,
+                    Bone = data.FindBone(layer.Bone),
+                    Attachment = layer.Slot is "mark" ? null : layer.Name,
+                    Color = Color.White.WithAlpha(layer.Slot is "brows" ? 0.7f : 1)
+                });
             }
             var (x, y) = places[i];
             data.Regions.Add(new SkeletonRegion
             {
                 Name = layer.Name,
                 Size = new(image!.Width, image.Height),
-                Uv = new(x / (float)Atlas.PageSize, y / (float)height, (x + image.Width) / (float)Atlas.PageSize, (y + image.Height) / (float)height),
+                Uv = new(x / (float)Atlas.PageSize, y / (float)height, (x + image.Width) / (float)Atlas.PageSize,
+                    (y + image.Height) / (float)height),
             });
             var center = Up(at.X + image.Width / 2f / Scale, at.Y + image.Height / 2f / Scale) - Origins[layer.Bone];
             skin.Attachments.Add(Attach(layer, slot, data.FindBone(layer.Bone), center, new(image.Width, image.Height)));
@@ -79,7 +87,9 @@ public static class PortraitSkeleton
         };
     }
 
-    /// <summary>The lower it hangs, the more it follows the bones of its ends, the left and the right one; they come after `hairBack`.</summary>
+    /// <summary>
+    /// The lower it hangs, the more it follows the bones of its ends, the left and the right one; they come after `hairBack`.
+    /// </summary>
     private static Attachment Hanging(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
     {
         const int columns = 6, rows = 8;
@@ -128,13 +138,20 @@ public static class PortraitSkeleton
 
     private static readonly (string Name, string Parent)[] tree =
     [
-        ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairLeft", "hairBack"), ("hairRight", "hairBack"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
+        ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairLeft", "hairBack"),
+        ("hairRight", "hairBack"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
     ];
 
     private static void AddBones(SkeletonData data)
     {
         foreach (var (name, parent) in tree)
-            data.Bones.Add(new BoneData { Name = name, Parent = data.FindBone(parent), Position = parent.Length == 0 ? Vector2.Zero : Origins[name] - Origins[parent], Rotation = name == "mouth" ? 90 : 0 });
+            data.Bones.Add(new BoneData
+            {
+                Name = name,
+                Parent = data.FindBone(parent),
+                Position = parent.Length == 0 ? Vector2.Zero : Origins[name] - Origins[parent],
+                Rotation = name == "mouth" ? 90 : 0
+            });
     }
 
     private static IEnumerable<Layer> Layers(Character who)
@@ -153,14 +170,17 @@ public static class PortraitSkeleton
         foreach (var blush in Mood.All.Select(mood => mood.Blush).Distinct())
             yield return new("cheeks", Cheeks(blush), "head", face, canvas => Face.Cheeks(canvas, blush));
         yield return new("nose", "nose", "head", face, canvas => Face.Nose(canvas, who));
-        foreach (var lids in Enum.GetValues<Lids>()) yield return new("eyes", "eyes" + lids, "eyes", face, canvas => Face.Eyes(canvas, who, lids));
+        foreach (var lids in Enum.GetValues<Lids>())
+            yield return new("eyes", "eyes" + lids, "eyes", face, canvas => Face.Eyes(canvas, who, lids));
         foreach (var mouth in Recipes.All.Names("mouth.").Prepend("mouth." + who.Word("mouth", "smile")).Distinct())
             yield return new("mouth", mouth.Replace(".", ""), "mouth", face, canvas => Recipes.All.Draw(canvas, mouth, who.Own));
         yield return new("hairFront", "hairFront", "hairFront", all, canvas => Portraits.Front(canvas, who));
         // They shine through the fringe: half of what a face says is in them.
-        foreach (var mood in Mood.All) yield return new("brows", "brows" + mood.Name, "brows", face, canvas => Face.Brows(canvas, who, mood));
+        foreach (var mood in Mood.All)
+            yield return new("brows", "brows" + mood.Name, "brows", face, canvas => Face.Brows(canvas, who, mood));
         foreach (var mark in Recipes.All.Names("mark."))
-            yield return new("mark", mark.Replace(".", ""), "head", new SKRect(130, 100, 440, 404), canvas => Recipes.All.Draw(canvas, mark, who.Own));
+            yield return new("mark", mark.Replace(".", ""), "head", new SKRect(130, 100, 440, 404),
+                canvas => Recipes.All.Draw(canvas, mark, who.Own));
         yield return new("arms", "arms", "arms", all, canvas => Portraits.Arms(canvas, who));
     }
 

@@ -108,7 +108,8 @@ public sealed class Recipes
             {
                 case "use": return new(StepKind.Use, words[1], null, false, 0, 0);
                 case "stroke" or "strokes":
-                    return new(StepKind.Stroke, words[1], Shapes.Path(string.Join(' ', words[3..])), words[0] == "strokes", Number(words[2]), 0);
+                    return new(StepKind.Stroke, words[1], Shapes.Path(string.Join(' ', words[3..])), words[0] == "strokes",
+                        Number(words[2]), 0);
                 case "shape" or "pair":
                     float width = 4.5f, depth = 12;
                     var at = 2;

@@ -29,7 +29,8 @@ internal static class RecruitFilms
         try
         {
             Ffmpeg.Run(["-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{Width}x{Height}", "-r", $"{Rate}", "-i", "pipe:0",
-                "-an", "-c:v", "libx264", "-preset", "veryfast", "-crf", "25", "-pix_fmt", "yuv420p", "-movflags", "+faststart", "-bitexact", file], stream => Draw(film, stream));
+                "-an", "-c:v", "libx264", "-preset", "veryfast", "-crf", "25", "-pix_fmt", "yuv420p", "-movflags", "+faststart",
+                "-bitexact", file], stream => Draw(film, stream));
             output.Add("Video/" + film.Name, "mp4", File.ReadAllBytes(file));
         }
         finally
@@ -76,7 +77,10 @@ internal static class RecruitFilms
         return surface.Snapshot();
     }
 
-    /// <summary>Petals that fall, or sparks that rise behind the faces. They come in after the first picture, which has none, and are gone before the last.</summary>
+    /// <summary>
+    /// Petals that fall, or sparks that rise behind the faces. They come in after the first picture, which has none, and are gone before
+    /// the last.
+    /// </summary>
     private static void Lights(SKCanvas canvas, Film film, float time, bool isBehind)
     {
         const int count = 22;
@@ -103,7 +107,8 @@ internal static class RecruitFilms
                 {
                     IsAntialias = true,
                     BlendMode = SKBlendMode.Plus,
-                    Shader = SKShader.CreateRadialGradient(default, size * 1.6f, [film.Drift.Lit(0.4).Alpha(0.8 * shown), film.Drift.WithAlpha(0)], SKShaderTileMode.Clamp),
+                    Shader = SKShader.CreateRadialGradient(default, size * 1.6f,
+                        [film.Drift.Lit(0.4).Alpha(0.8 * shown), film.Drift.WithAlpha(0)], SKShaderTileMode.Clamp),
                 };
                 canvas.DrawCircle(0, 0, size * 1.6f, glow);
             }
@@ -191,7 +196,8 @@ internal static class RecruitFilms
             {
                 var line = pixels.Slice(y * picture.Width, picture.Width);
                 if (line.IndexOfAnyExcept(0u) is >= 0 and var first)
-                    found = new(Math.Min(found.Left, first), Math.Min(found.Top, y), Math.Max(found.Right, line.LastIndexOfAnyExcept(0u) + 1), y + 1);
+                    found = new(Math.Min(found.Left, first), Math.Min(found.Top, y),
+                        Math.Max(found.Right, line.LastIndexOfAnyExcept(0u) + 1), y + 1);
             }
             return found.IsEmpty ? new(0, 0, 1, 1) : found;
         }

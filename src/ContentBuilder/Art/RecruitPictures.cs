@@ -21,18 +21,23 @@ internal static class RecruitPictures
     {
         foreach (var banner in banners)
         {
-            drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}", (int)Width, (int)Height, canvas => Banner(canvas, banner.Scene, banner.Students)));
+            drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}", (int)Width, (int)Height,
+                canvas => Banner(canvas, banner.Scene, banner.Students)));
             foreach (var (language, title) in new[] { ("Kr", banner.Kr), ("Jp", banner.Jp) })
-                drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, title)));
+                drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270,
+                    canvas => Tab(canvas, banner.Scene, banner.Students, title)));
         }
         // The operator's own, in no language.
         foreach (var banner in banners)
-            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, banner.Operator)));
+            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270,
+                canvas => Tab(canvas, banner.Scene, banner.Students, banner.Operator)));
         foreach (var (language, title) in new[] { ("Kr", "만남"), ("Jp", "出会い") })
             drawn.Add(() => add($"{Images}Banner/gacha_banner_dummy_{language}", 640, 270, canvas => Tab(canvas, "Park", [], title)));
         foreach (var (name, color, kr, jp) in new[]
         {
-            ("1st_free_1", Palette.Coral, "무료", "無料"), ("1st_New", Palette.Teal, "새 만남", "新しい出会い"), ("confirmation_limit", Palette.Plum, "기간 한정", "期間限定"), ("Fes", Palette.Sun, "축제", "お祭り"), ("selectrecruit", Palette.Navy, "고르는 만남", "選べる募集"),
+            ("1st_free_1", Palette.Coral, "무료", "無料"), ("1st_New", Palette.Teal, "새 만남", "新しい出会い"),
+            ("confirmation_limit", Palette.Plum, "기간 한정", "期間限定"), ("Fes", Palette.Sun, "축제", "お祭り"),
+            ("selectrecruit", Palette.Navy, "고르는 만남", "選べる募集"),
         })
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
                 drawn.Add(() => add($"{Images}ImageFont/ImgFont_{name}_{language}", 240, 60, canvas =>
@@ -40,12 +45,15 @@ internal static class RecruitPictures
                     canvas.Shape("M20 6 L232 6 L220 52 L8 52Z", color, 4, 5);
                     canvas.Write(word, 120, 41, 32, Palette.White, Align.Center, width: 190);
                 }));
-        foreach (var (rarity, color) in new[] { ("R", Styles.Color("rarity", "R")), ("SR", Styles.Color("rarity", "SR")), ("SSR", Styles.Color("rarity", "SSR")) })
+        foreach (var (rarity, color) in new[] { ("R", Styles.Color("rarity", "R")), ("SR", Styles.Color("rarity", "SR")),
+            ("SSR", Styles.Color("rarity", "SSR")) })
             drawn.Add(() => add($"{Folder}Card_Back_{rarity}", 320, 440, canvas => CardBack(canvas, color)));
         drawn.Add(() => add(Folder + "Paper", 1100, 760, canvas => Paper(canvas, Palette.Paper, Palette.Teal)));
         drawn.Add(() => add(Folder + "Paper_SSR", 1100, 760, canvas => Paper(canvas, Palette.Sun.Lit(0.62), Palette.Sun.Lit(-0.1))));
-        drawn.Add(() => add(Folder + "Guide", 900, 1100, canvas => Pictures.Place(canvas, Pictures.Who("Pell"), Mood.All[1], 900, 1100, 256, 330, 1.9f)));
-        drawn.Add(() => add(Folder + "Guide_SSR", 900, 1100, canvas => Pictures.Place(canvas, Pictures.Who("Pell"), Mood.All[6], 900, 1100, 256, 330, 1.9f)));
+        drawn.Add(() => add(Folder + "Guide", 900, 1100,
+            canvas => Pictures.Place(canvas, Pictures.Who("Pell"), Mood.All[1], 900, 1100, 256, 330, 1.9f)));
+        drawn.Add(() => add(Folder + "Guide_SSR", 900, 1100,
+            canvas => Pictures.Place(canvas, Pictures.Who("Pell"), Mood.All[6], 900, 1100, 256, 330, 1.9f)));
         drawn.Add(() => add(Folder + "Letter", 480, 320, Letter));
         drawn.Add(() => add(Folder + "Rays", 1024, 1024, Rays));
     }
@@ -59,11 +67,14 @@ internal static class RecruitPictures
             Pictures.Place(canvas, who.Student, who.Mood, who.Middle * 2, Height, 256, who.Height, who.Scale);
     }
 
-    /// <summary>Students who stand on a banner, right of what is written on it: those behind first, the one in the middle before all.</summary>
+    /// <summary>
+    /// Students who stand on a banner, right of what is written on it: those behind first, the one in the middle before all.
+    /// </summary>
     internal static IEnumerable<Standing> Group(string[] students) => students
         .Select((id, i) => (Id: id, IsSecond: i == 1, Aside: i - (students.Length - 1) / 2f))
         .OrderByDescending(static who => Math.Abs(who.Aside))
-        .Select(static who => new Standing(Pictures.Who(who.Id), Mood.All[who.IsSecond ? 1 : 0], Width * 0.68f + who.Aside * 285, who.Aside == 0 ? 330 : 350, who.Aside == 0 ? 1.3f : 1.12f));
+        .Select(static who => new Standing(Pictures.Who(who.Id), Mood.All[who.IsSecond ? 1 : 0], Width * 0.68f + who.Aside * 285,
+            who.Aside == 0 ? 330 : 350, who.Aside == 0 ? 1.3f : 1.12f));
 
     private static void Tab(SKCanvas canvas, string scene, string[] students, string title)
     {
@@ -98,7 +109,8 @@ internal static class RecruitPictures
         canvas.Write("BELLTIDE ACADEMY", 180, 126, 46, accent.Line());
         canvas.Write("WELCOME CARD", 180, 170, 30, accent);
         for (var line = 0; line < 3; line++)
-            canvas.Fill(FormattableString.Invariant($"M64 {228 + line * 46} L{720 - line * 120} {228 + line * 46} L{720 - line * 120} {236 + line * 46} L64 {236 + line * 46}Z"), accent.Alpha(0.28));
+            canvas.Fill(FormattableString.Invariant(
+                $"M64 {228 + line * 46} L{720 - line * 120} {228 + line * 46} L{720 - line * 120} {236 + line * 46} L64 {236 + line * 46}Z"), accent.Alpha(0.28));
         canvas.Fill("M120 610 L980 610 L980 616 L120 616Z", accent.Line());
         canvas.Write("X", 70, 612, 54, accent.Line());
         canvas.Fill("O 930 190 84 84", accent.Alpha(0.2));
@@ -121,7 +133,8 @@ internal static class RecruitPictures
             canvas.Save();
             canvas.RotateDegrees(ray * 20);
             using var path = Shapes.Path("M-8 0 L-62 -500 L62 -500 L8 0Z");
-            canvas.Fill(path, Shapes.Gradient(new(0, 0), new(0, -500), Palette.White.Alpha(ray % 2 == 0 ? 0.85 : 0.5), Palette.White.WithAlpha(0)));
+            canvas.Fill(path, Shapes.Gradient(new(0, 0), new(0, -500), Palette.White.Alpha(ray % 2 == 0 ? 0.85 : 0.5),
+                Palette.White.WithAlpha(0)));
             canvas.Restore();
         }
     }

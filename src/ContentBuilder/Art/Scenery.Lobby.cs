@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>The room in which students wait for their teacher: a window as wide as the wall, over the harbour. Its middle stays free for whoever stands there.</summary>
+/// <summary>
+/// The room in which students wait for their teacher: a window as wide as the wall, over the harbour. Its middle stays free for whoever
+/// stands there.
+/// </summary>
 public static partial class Scenery
 {
     public static readonly (string Name, Hour Hour)[] LobbyRooms = [("Room", Hour.Day), ("RoomDusk", Hour.Dusk), ("RoomNight", Hour.Night)];
@@ -58,7 +61,8 @@ public static partial class Scenery
             canvas.Fill(ground, Shapes.Gradient(new(0, 932), new(0, 1080), floor, floor.Shade().Mix(floor, 0.6)));
         Quad(canvas, 0, 926, 1920, 8, floor.Line());
         for (var i = -5; i < 16; i++)
-            Poly(canvas, floor.Shade().Alpha(0.5), 960 + (i - 5) * 170f, 934, 963 + (i - 5) * 170f, 934, 972 + (i - 5) * 260f, 1080, 966 + (i - 5) * 260f, 1080);
+            Poly(canvas, floor.Shade().Alpha(0.5), 960 + (i - 5) * 170f, 934, 963 + (i - 5) * 170f, 934, 972 + (i - 5) * 260f, 1080,
+                966 + (i - 5) * 260f, 1080);
         if (hour != Hour.Night)
             foreach (var x in new[] { 300f, 620f, 1400f })
                 Poly(canvas, C("FFF3D0").Alpha(0.26), x, 934, x + 240, 934, x + 150, 1080, x - 130, 1080);
@@ -77,9 +81,11 @@ public static partial class Scenery
         }
         canvas.Shape("M96 28 L356 28 C352 240 318 420 214 560 C206 640 226 760 236 846 L104 846Z", cloth, 4, 16);
         foreach (var x in new[] { 0f, 44f, 92f, 138f })
-            canvas.Stroke(FormattableString.Invariant($"M{150 + x} 36 C{150 + x * 0.96f} 250 {142 + x * 0.7f} 420 {134 + x * 0.46f} 556"), cloth.Shade().Alpha(0.75), 5);
+            canvas.Stroke(FormattableString.Invariant($"M{150 + x} 36 C{150 + x * 0.96f} 250 {142 + x * 0.7f} 420 {134 + x * 0.46f} 556"),
+                cloth.Shade().Alpha(0.75), 5);
         foreach (var x in new[] { 0f, 34f, 66f })
-            canvas.Stroke(FormattableString.Invariant($"M{132 + x} 600 C{130 + x} 690 {134 + x} 760 {136 + x} 836"), cloth.Shade().Alpha(0.75), 5);
+            canvas.Stroke(FormattableString.Invariant($"M{132 + x} 600 C{130 + x} 690 {134 + x} 760 {136 + x} 836"), cloth.Shade()
+                .Alpha(0.75), 5);
         canvas.Shape("M100 546 L226 540 C232 556 230 578 222 590 L100 596Z", Palette.Sun.Mix(cloth, 0.15), 4, 6);
         canvas.Restore();
     }
@@ -89,7 +95,8 @@ public static partial class Scenery
         canvas.Save();
         canvas.Translate(x, y);
         canvas.RotateDegrees(turn);
-        canvas.Shape("M-62 -104 C-30 -94 30 -94 62 -104 C56 -72 56 -36 62 -4 C30 -12 -30 -12 -62 -4 C-56 -36 -56 -72 -62 -104Z", color, 4.5f, 12);
+        canvas.Shape("M-62 -104 C-30 -94 30 -94 62 -104 C56 -72 56 -36 62 -4 C30 -12 -30 -12 -62 -4 C-56 -36 -56 -72 -62 -104Z", color,
+            4.5f, 12);
         canvas.Stroke("M-36 -78 L36 -78 M-36 -30 L36 -30", SKColors.White.Alpha(0.55), 4);
         canvas.Restore();
     }
@@ -103,12 +110,15 @@ public static partial class Scenery
             canvas.Translate(x, y - 120);
             canvas.RotateDegrees(turn);
             canvas.Scale(size);
-            canvas.Shape("M-5 10 C-52 -60 -56 -170 0 -276 C56 -170 52 -60 5 10Z", leaf.Mix(Palette.Teal.At(light), Math.Abs(turn) / 200), 4, 14);
+            canvas.Shape("M-5 10 C-52 -60 -56 -170 0 -276 C56 -170 52 -60 5 10Z", leaf.Mix(Palette.Teal.At(light), Math.Abs(turn) / 200), 4,
+                14);
             canvas.Stroke("M0 0 L0 -220 M0 -70 L28 -110 M0 -70 L-28 -110 M0 -130 L24 -166 M0 -130 L-24 -166", leaf.Lit(0.35), 3.4f);
             canvas.Restore();
         }
-        canvas.Shape(FormattableString.Invariant($"M{x - 82} {y - 136} L{x + 82} {y - 136} L{x + 62} {y + 26} L{x - 62} {y + 26}Z"), C("F4F1E8").At(light), 5, 18);
-        canvas.Fill(FormattableString.Invariant($"M{x - 75} {y - 84} L{x + 60} {y - 84} L{x + 56} {y - 58} L{x - 71} {y - 58}Z"), Palette.Navy.At(light).Lit(0.1));
+        canvas.Shape(FormattableString.Invariant($"M{x - 82} {y - 136} L{x + 82} {y - 136} L{x + 62} {y + 26} L{x - 62} {y + 26}Z"),
+            C("F4F1E8").At(light), 5, 18);
+        canvas.Fill(FormattableString.Invariant($"M{x - 75} {y - 84} L{x + 60} {y - 84} L{x + 56} {y - 58} L{x - 71} {y - 58}Z"),
+            Palette.Navy.At(light).Lit(0.1));
     }
 
     /// <summary>On a low table in the corner.</summary>
@@ -120,10 +130,13 @@ public static partial class Scenery
         var wood = C("A8714E").At(light);
         canvas.Shape(FormattableString.Invariant($"R {x - 150} {y - 98} 330 30 10"), wood.Lit(0.12), 5, 10);
         foreach (var leg in new[] { -122f, 134f })
-            canvas.Shape(FormattableString.Invariant($"M{x + leg - 10} {y - 68} L{x + leg + 12} {y - 68} L{x + leg + 6} {y + 60} L{x + leg - 4} {y + 60}Z"), wood, 4, 6);
+            canvas.Shape(FormattableString.Invariant(
+                $"M{x + leg - 10} {y - 68} L{x + leg + 12} {y - 68} L{x + leg + 6} {y + 60} L{x + leg - 4} {y + 60}Z"), wood, 4, 6);
         canvas.Shape(FormattableString.Invariant($"R {x - 130} {y - 130} 126 32 6"), Palette.Teal.At(light), 4, 6);
         canvas.Shape(FormattableString.Invariant($"R {x - 118} {y - 158} 108 28 6"), Palette.Coral.At(light), 4, 6);
-        canvas.Shape(FormattableString.Invariant($"M{x + 18} {y - 98} L{x + 34} {y - 98} L{x + 32} {y - 270} L{x + 20} {y - 270}Z"), Palette.Navy.At(light), 4, 4);
-        canvas.Shape(FormattableString.Invariant($"M{x - 22} {y - 256} L{x + 74} {y - 256} L{x + 54} {y - 356} L{x - 2} {y - 356}Z"), (hour == Hour.Day ? C("F6E3AE") : C("FFE59A")).At(hour == Hour.Day ? light : Of(Hour.Day)), 5, 12);
+        canvas.Shape(FormattableString.Invariant($"M{x + 18} {y - 98} L{x + 34} {y - 98} L{x + 32} {y - 270} L{x + 20} {y - 270}Z"),
+            Palette.Navy.At(light), 4, 4);
+        canvas.Shape(FormattableString.Invariant($"M{x - 22} {y - 256} L{x + 74} {y - 256} L{x + 54} {y - 356} L{x - 2} {y - 356}Z"),
+            (hour == Hour.Day ? C("F6E3AE") : C("FFE59A")).At(hour == Hour.Day ? light : Of(Hour.Day)), 5, 12);
     }
 }

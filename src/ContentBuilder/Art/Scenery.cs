@@ -46,18 +46,21 @@ public static partial class Scenery
 
     /// <summary>A colour as it looks at this hour and distance, 0 near to 1 far.</summary>
     private static SKColor At(this SKColor color, Light light, double distance = 0) =>
-        color.Times(light.Tint.Red / 255.0, light.Tint.Green / 255.0, light.Tint.Blue / 255.0).Mix(Palette.Ink, light.Dark * 0.6).Mix(light.Haze, distance);
+        color.Times(light.Tint.Red / 255.0, light.Tint.Green / 255.0, light.Tint.Blue / 255.0).Mix(Palette.Ink, light.Dark * 0.6)
+        .Mix(light.Haze, distance);
 
     private static void Sky(SKCanvas canvas, Light light, Hour hour, int seed, float horizon)
     {
-        using (var all = Shapes.Path("M0 0 L1920 0 L1920 1080 L0 1080Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, horizon), light.High, light.High.Mix(light.Low, 0.55), light.Low));
+        using (var all = Shapes.Path("M0 0 L1920 0 L1920 1080 L0 1080Z")) canvas.Fill(all,
+            Shapes.Gradient(new(0, 0), new(0, horizon), light.High, light.High.Mix(light.Low, 0.55), light.Low));
         var random = new Random(seed);
         if (hour == Hour.Night)
         {
             for (var i = 0; i < 130; i++)
             {
                 var size = 1 + random.NextSingle() * random.NextSingle() * 4.5f;
-                Oval(canvas, random.NextSingle() * 1920, random.NextSingle() * horizon * 0.8f, size, size, C("FFF3C9").Alpha(0.35 + random.NextDouble() * 0.6));
+                Oval(canvas, random.NextSingle() * 1920, random.NextSingle() * horizon * 0.8f, size, size, C("FFF3C9")
+                    .Alpha(0.35 + random.NextDouble() * 0.6));
             }
             Oval(canvas, 1450, 210, 118, 118, C("FFF3C9").Alpha(0.12));
             Oval(canvas, 1450, 210, 86, 86, C("FFF0C2"));
@@ -66,7 +69,8 @@ public static partial class Scenery
         else
         {
             var (x, y) = hour == Hour.Dusk ? (1260f, horizon - 70) : (1490f, 190f);
-            foreach (var (radius, alpha) in new[] { (270f, 0.12), (190f, 0.2), (112f, 0.95) }) Oval(canvas, x, y, radius, radius, C("FFF6D8").Alpha(alpha));
+            foreach (var (radius, alpha) in new[] { (270f, 0.12), (190f, 0.2), (112f, 0.95) }) Oval(canvas, x, y, radius, radius,
+                C("FFF6D8").Alpha(alpha));
             canvas.Save();
             canvas.Translate(x, y);
             for (var i = 0; i < 9; i++)
@@ -77,23 +81,30 @@ public static partial class Scenery
             canvas.Restore();
         }
         for (var i = 0; i < 7; i++)
-            Cloud(canvas, random.NextSingle() * 2000 - 60, 90 + i * horizon / 9 + random.NextSingle() * 40, 0.55f + random.NextSingle() * 0.8f, SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5).Mix(light.High, hour == Hour.Night ? 0.5 : 0.05), random);
+            Cloud(canvas, random.NextSingle() * 2000 - 60, 90 + i * horizon / 9 + random.NextSingle() * 40,
+                0.55f + random.NextSingle() * 0.8f, SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5)
+                .Mix(light.High, hour == Hour.Night ? 0.5 : 0.05), random);
     }
 
     /// <summary>A sky all round the horizon, 2048 x 512, whose ends meet.</summary>
     public static void Panorama(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
-        using (var all = Shapes.Path("M0 0 L2048 0 L2048 512 L0 512Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, 470), light.High, light.High.Mix(light.Low, 0.5), light.Low));
+        using (var all = Shapes.Path("M0 0 L2048 0 L2048 512 L0 512Z")) canvas.Fill(all,
+            Shapes.Gradient(new(0, 0), new(0, 470), light.High, light.High.Mix(light.Low, 0.5), light.Low));
         var random = new Random(7);
         if (hour == Hour.Night)
-            for (var i = 0; i < 160; i++) Oval(canvas, random.NextSingle() * 2048, random.NextSingle() * 400, 1 + random.NextSingle(), 1 + random.NextSingle(), C("FFF3C9").Alpha(0.3 + random.NextDouble() * 0.6));
-        else foreach (var (radius, alpha) in new[] { (120f, 0.14), (80f, 0.22), (44f, 0.95) }) Oval(canvas, 1320, hour == Hour.Dusk ? 390 : 150, radius, radius, C("FFF6D8").Alpha(alpha));
+            for (var i = 0; i < 160; i++)
+                Oval(canvas, random.NextSingle() * 2048, random.NextSingle() * 400, 1 + random.NextSingle(), 1 + random.NextSingle(),
+                    C("FFF3C9").Alpha(0.3 + random.NextDouble() * 0.6));
+        else foreach (var (radius, alpha) in new[] { (120f, 0.14), (80f, 0.22), (44f, 0.95) }) Oval(canvas, 1320,
+            hour == Hour.Dusk ? 390 : 150, radius, radius, C("FFF6D8").Alpha(alpha));
         for (var i = 0; i < 16; i++)
         {
             float x = i * 128 + random.NextSingle() * 60, y = 150 + random.NextSingle() * 260, size = 0.3f + random.NextSingle() * 0.45f;
             var seed = random.Next();
-            var color = SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5).Mix(light.High, hour == Hour.Night ? 0.5 : 0.05);
+            var color = SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5)
+                .Mix(light.High, hour == Hour.Night ? 0.5 : 0.05);
             foreach (var turn in new[] { -2048, 0, 2048 })
             {
                 canvas.Save();
@@ -114,13 +125,16 @@ public static partial class Scenery
             var radius = (26 + 44 * MathF.Sin(t * MathF.PI) + random.NextSingle() * 16) * size;
             builder.AddCircle(x + (t - 0.5f) * 250 * size, y - radius * 0.45f, radius, SKPathDirection.Clockwise);
         }
-        builder.AddRoundRect(new SKRect(x - 160 * size, y - 22 * size, x + 160 * size, y + 12 * size), 17 * size, 17 * size, SKPathDirection.Clockwise);
+        builder.AddRoundRect(new SKRect(x - 160 * size, y - 22 * size, x + 160 * size, y + 12 * size), 17 * size, 17 * size,
+            SKPathDirection.Clockwise);
         using var cloud = builder.Detach();
         canvas.Save();
         canvas.ClipRect(new SKRect(x - 400 * size, -500, x + 400 * size, y + 12 * size), SKClipOperation.Intersect, true);
         canvas.Fill(cloud, color);
         canvas.ClipPath(cloud, SKClipOperation.Intersect, true);
-        canvas.Fill(FormattableString.Invariant($"M{x - 400 * size} {y - 12 * size} L{x + 400 * size} {y - 12 * size} L{x + 400 * size} {y + 40} L{x - 400 * size} {y + 40}Z"), color.Times(0.9, 0.92, 0.97));
+        canvas.Fill(FormattableString.Invariant(
+            $"M{x - 400 * size} {y - 12 * size} L{x + 400 * size} {y - 12 * size} L{x + 400 * size} {y + 40} L{x - 400 * size} {y + 40}Z"),
+            color.Times(0.9, 0.92, 0.97));
         canvas.Restore();
     }
 
@@ -146,7 +160,8 @@ public static partial class Scenery
     private static readonly SKColor[] walls = [C("F4EBDD"), C("EFD9C0"), C("E8EDEA"), C("F2CDB7"), C("D7E4E6"), C("F6E3AE")];
     private static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
 
-    private static void House(SKCanvas canvas, float x, float y, float width, float height, Light light, double distance, Random random, bool isLit)
+    private static void House(SKCanvas canvas, float x, float y, float width, float height, Light light, double distance, Random random,
+        bool isLit)
     {
         var wall = walls[random.Next(walls.Length)].At(light, distance);
         var roof = roofs[random.Next(roofs.Length)].At(light, distance);
@@ -158,8 +173,10 @@ public static partial class Scenery
         var ridge = 22 + width * 0.18f;
         if (style == 0)
         {
-            Poly(canvas, roof, x - 6, y - height, x + width * 0.18f, y - height - ridge, x + width * 0.82f, y - height - ridge, x + width + 6, y - height);
-            Poly(canvas, roof.Shade(), x + width - side, y - height, x + width * 0.64f, y - height - ridge, x + width * 0.82f, y - height - ridge, x + width + 6, y - height);
+            Poly(canvas, roof, x - 6, y - height, x + width * 0.18f, y - height - ridge, x + width * 0.82f, y - height - ridge,
+                x + width + 6, y - height);
+            Poly(canvas, roof.Shade(), x + width - side, y - height, x + width * 0.64f, y - height - ridge, x + width * 0.82f,
+                y - height - ridge, x + width + 6, y - height);
         }
         else if (style == 1)
         {
@@ -180,17 +197,20 @@ public static partial class Scenery
                 var glass = isLit && random.Next(3) > 0 ? C("FFE08A") : C("7FB4C6").At(light, distance);
                 Quad(canvas, wx, wy, 20, 28, line);
                 Quad(canvas, wx + 2.5f, wy + 2.5f, 15, 23, glass);
-                if (!isLit) Poly(canvas, glass.Lit(0.35), wx + 2.5f, wy + 16, wx + 14, wy + 2.5f, wx + 17.5f, wy + 2.5f, wx + 2.5f, wy + 21);
+                if (!isLit) Poly(canvas, glass.Lit(0.35), wx + 2.5f, wy + 16, wx + 14, wy + 2.5f, wx + 17.5f, wy + 2.5f, wx + 2.5f,
+                    wy + 21);
             }
     }
 
-    private static void Terrace(SKCanvas canvas, float left, float right, float baseY, float tall, Light light, double distance, int seed, bool isLit, Func<float, float>? rise = null)
+    private static void Terrace(SKCanvas canvas, float left, float right, float baseY, float tall, Light light, double distance, int seed,
+        bool isLit, Func<float, float>? rise = null)
     {
         var random = new Random(seed);
         for (var x = left; x < right;)
         {
             var width = 84 + random.Next(90);
-            House(canvas, x, baseY - (rise?.Invoke(x + width / 2f) ?? 0), width, tall * (0.6f + random.NextSingle() * 0.7f), light, distance, random, isLit);
+            House(canvas, x, baseY - (rise?.Invoke(x + width / 2f) ?? 0), width, tall * (0.6f + random.NextSingle() * 0.7f), light,
+                distance, random, isLit);
             x += width + random.Next(-6, 16);
         }
     }
@@ -200,7 +220,8 @@ public static partial class Scenery
         var trunk = Palette.Cocoa.At(light);
         Poly(canvas, trunk, x - 11 * size, y, x - 7 * size, y - 120 * size, x + 7 * size, y - 120 * size, x + 12 * size, y);
         var color = leaf.At(light);
-        foreach (var (dx, dy, radius) in new[] { (-46f, -130f, 46f), (46f, -136f, 48f), (0f, -176f, 62f), (-24f, -146f, 50f), (24f, -128f, 46f) })
+        foreach (var (dx, dy, radius) in new[] { (-46f, -130f, 46f), (46f, -136f, 48f), (0f, -176f, 62f), (-24f, -146f, 50f),
+            (24f, -128f, 46f) })
             Oval(canvas, x + (dx + 9) * size, y + (dy + 9) * size, radius * size, radius * size * 0.94f, color.Shade());
         foreach (var (dx, dy, radius) in new[] { (-46f, -134f, 42f), (38f, -142f, 42f), (-4f, -182f, 56f), (-22f, -150f, 46f) })
             Oval(canvas, x + dx * size, y + dy * size, radius * size, radius * size * 0.94f, color);
@@ -212,7 +233,8 @@ public static partial class Scenery
     {
         for (var pass = 0; pass < 2; pass++)
             for (var i = 0; i < 6; i++)
-                Oval(canvas, x + (i - 2.5f) * 44 * size - pass * 6, y - (i % 2 == 0 ? 26 : 42) * size - pass * 8, 42 * size, 40 * size, pass == 0 ? leaf.At(light).Shade() : leaf.At(light));
+                Oval(canvas, x + (i - 2.5f) * 44 * size - pass * 6, y - (i % 2 == 0 ? 26 : 42) * size - pass * 8, 42 * size, 40 * size,
+                    pass == 0 ? leaf.At(light).Shade() : leaf.At(light));
         for (var i = 0; i < 9; i++)
         {
             float fx = x + (random.NextSingle() - 0.5f) * 230 * size, fy = y - (12 + random.NextSingle() * 62) * size;
@@ -236,23 +258,28 @@ public static partial class Scenery
         Terrace(canvas, -20, 1090, 670, 96, light, 0.18, 22, isLit, x => Rise(x) * 0.6f);
         Terrace(canvas, -40, 1150, 742, 112, light, 0.04, 24, isLit, x => Rise(x) * 0.22f);
         // Sea with the sun's path.
-        using (var sea = Shapes.Path("M0 742 L1920 700 L1920 1080 L0 1080Z")) canvas.Fill(sea, Shapes.Gradient(new(0, 720), new(0, 1040), C("63B9C4").At(light, 0.22), C("2E8C93").At(light), C("24707F").At(light)));
+        using (var sea = Shapes.Path("M0 742 L1920 700 L1920 1080 L0 1080Z")) canvas.Fill(sea,
+            Shapes.Gradient(new(0, 720), new(0, 1040), C("63B9C4").At(light, 0.22), C("2E8C93").At(light), C("24707F").At(light)));
         var random = new Random(5);
         for (var i = 0; i < 95; i++)
         {
             var depth = random.NextSingle();
             float y = 735 + depth * depth * 330, width = 24 + depth * 150, x = random.NextSingle() * 2000 - 40;
-            Widgets.Box(canvas, x, y, width, 2.5f + depth * 4, 3, SKColors.White.Mix(light.Low, 0.3).Alpha(0.16 + (MathF.Abs(x - 1420) < 240 ? 0.3 : 0)));
+            Widgets.Box(canvas, x, y, width, 2.5f + depth * 4, 3, SKColors.White.Mix(light.Low, 0.3)
+                .Alpha(0.16 + (MathF.Abs(x - 1420) < 240 ? 0.3 : 0)));
         }
         Ship(canvas, 1500, 800, 1.15f, light);
         Ship(canvas, 1130, 762, 0.5f, light);
         // Quay with bollards, lamps and flowers.
         Poly(canvas, C("E9DDC6").At(light), 0, 1080, 0, 930, 1920, 972, 1920, 1080);
         Poly(canvas, C("B9A88E").At(light), 0, 930, 1920, 972, 1920, 990, 0, 950);
-        for (var i = 0; i < 14; i++) Poly(canvas, C("D9CBB0").At(light), i * 150f, 1080, i * 150 + 42f, 952 + i * 3.3f, i * 150 + 47f, 952 + i * 3.3f, i * 150 + 7f, 1080);
+        for (var i = 0; i < 14; i++)
+            Poly(canvas, C("D9CBB0").At(light), i * 150f, 1080, i * 150 + 42f, 952 + i * 3.3f, i * 150 + 47f, 952 + i * 3.3f, i * 150 + 7f,
+                1080);
         Bush(canvas, 150, 1090, 1.25f, C("6FAF7E"), Palette.Coral, light, random);
         Bush(canvas, 1790, 1100, 1.35f, C("6FAF7E"), Palette.White, light, random);
-        for (var i = 0; i < 6; i++) Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
+        for (var i = 0; i < 6; i++)
+            Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
     }
 
     private static void Tower(SKCanvas canvas, float x, float y, Light light)
@@ -296,7 +323,8 @@ public static partial class Scenery
     }
 
     private static void Gull(SKCanvas canvas, float x, float y, float size, Light light) =>
-        canvas.Stroke(FormattableString.Invariant($"M{x - 30 * size} {y - 8 * size} C{x - 18 * size} {y - 20 * size} {x - 6 * size} {y - 14 * size} {x} {y} C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"), SKColors.White.At(light), 5 * size);
+        canvas.Stroke(FormattableString.Invariant(
+            $"M{x - 30 * size} {y - 8 * size} C{x - 18 * size} {y - 20 * size} {x - 6 * size} {y - 14 * size} {x} {y} C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"), SKColors.White.At(light), 5 * size);
 
     private static void Street(SKCanvas canvas, Hour hour)
     {
@@ -319,7 +347,8 @@ public static partial class Scenery
         for (var i = 0; i < 6; i++)
         {
             float near = MathF.Pow(0.62f, i), far = MathF.Pow(0.62f, i + 0.55f);
-            Poly(canvas, Palette.White.At(light).Alpha(0.85), 960 - 26 * near, 712 + 368 * near, 960 + 26 * near, 712 + 368 * near, 960 + 26 * far, 712 + 368 * far, 960 - 26 * far, 712 + 368 * far);
+            Poly(canvas, Palette.White.At(light).Alpha(0.85), 960 - 26 * near, 712 + 368 * near, 960 + 26 * near, 712 + 368 * near,
+                960 + 26 * far, 712 + 368 * far, 960 - 26 * far, 712 + 368 * far);
         }
         foreach (var (x, y, size) in new[] { (640f, 760f, 0.55f), (1280f, 760f, 0.55f), (400f, 850f, 0.95f), (1530f, 850f, 0.95f) })
         {
@@ -346,18 +375,27 @@ public static partial class Scenery
         Terrace(canvas, 1060, 1740, 650, 110, light, 0.42, 41, hour == Hour.Dusk);
         Hills(canvas, 690, 120, C("8CC596").At(light, 0.18), 7);
         var random = new Random(17);
-        for (var i = 0; i < 12; i++) Tree(canvas, i * 172 + random.Next(70) - 20, 730 + random.Next(34), 0.62f + random.NextSingle() * 0.35f, i % 4 == 2 ? C("F0B0B4") : C("74B384"), light);
-        using (var lawn = Shapes.Path("M0 740 C500 700 1400 700 1920 748 L1920 1080 L0 1080Z")) canvas.Fill(lawn, Shapes.Gradient(new(0, 720), new(0, 1080), C("A7D39B").At(light), C("79B987").At(light)));
-        using (var path = Shapes.Path("M760 1080 C820 960 1120 900 1010 820 C940 770 1010 736 1060 722 L1112 722 C1080 744 1050 768 1120 812 C1260 900 1220 980 1240 1080Z")) canvas.Fill(path, C("EFE2C4").At(light));
+        for (var i = 0; i < 12; i++)
+            Tree(canvas, i * 172 + random.Next(70) - 20, 730 + random.Next(34), 0.62f + random.NextSingle() * 0.35f,
+                i % 4 == 2 ? C("F0B0B4") : C("74B384"), light);
+        using (var lawn = Shapes.Path("M0 740 C500 700 1400 700 1920 748 L1920 1080 L0 1080Z")) canvas.Fill(lawn,
+            Shapes.Gradient(new(0, 720), new(0, 1080), C("A7D39B").At(light), C("79B987").At(light)));
+        using (var path = Shapes.Path(
+            "M760 1080 C820 960 1120 900 1010 820 C940 770 1010 736 1060 722 L1112 722 C1080 744 1050 768 1120 812 C1260 900 1220 980 1240 1080Z")) canvas.Fill(path, C("EFE2C4").At(light));
         for (var i = 0; i < 60; i++)
         {
             float x = random.NextSingle() * 1920, y = 780 + random.NextSingle() * 300;
-            canvas.Stroke(FormattableString.Invariant($"M{x - 8} {y - 14} L{x} {y} L{x + 7} {y - 17}"), C("5E9F72").At(light).Alpha(0.7), 3.4f);
+            canvas.Stroke(FormattableString.Invariant($"M{x - 8} {y - 14} L{x} {y} L{x + 7} {y - 17}"), C("5E9F72").At(light).Alpha(0.7),
+                3.4f);
         }
         Tree(canvas, 210, 960, 2.1f, C("74B384"), light);
         Tree(canvas, 1740, 950, 1.9f, C("F0A9B0"), light);
         var wood = C("C98A5A").At(light);
-        foreach (var y in new[] { 800f, 826f, 864f }) { Widgets.Box(canvas, 470, y, 330, 18, 6, wood.Line()); Widgets.Box(canvas, 473, y + 3, 324, 11, 5, wood); }
+        foreach (var y in new[] { 800f, 826f, 864f })
+        {
+            Widgets.Box(canvas, 470, y, 330, 18, 6, wood.Line()); Widgets.Box(canvas, 473,
+            y + 3, 324, 11, 5, wood);
+        }
         foreach (var x in new[] { 500f, 756f }) Quad(canvas, x, 800, 14, 118, Palette.Slate.At(light));
         Bush(canvas, 130, 1110, 1.5f, C("66A878"), Palette.Rose, light, random);
         Bush(canvas, 1830, 1110, 1.5f, C("66A878"), Palette.Sun, light, random);
@@ -399,13 +437,19 @@ public static partial class Scenery
             if (kind is "class" or "cafe")
                 foreach (var side in new[] { 0, 1 })
                     canvas.Shape(side == 0
-                        ? FormattableString.Invariant($"M{x - 30} 84 L{x + 76} 84 C{x + 70} 260 {x + 30} 380 {x - 6} 420 C{x + 10} 480 {x + 6} 540 {x + 2} 570 L{x - 34} 570Z")
-                        : FormattableString.Invariant($"M{x + 350} 84 L{x + 244} 84 C{x + 250} 260 {x + 290} 380 {x + 326} 420 C{x + 310} 480 {x + 314} 540 {x + 318} 570 L{x + 354} 570Z"), (kind == "cafe" ? Palette.Coral : C("BFE0D2")).At(inner), 3.5f, 12);
+                        ? FormattableString.Invariant(
+                            $"M{x - 30} 84 L{x + 76} 84 C{x + 70} 260 {x + 30} 380 {x - 6} 420 C{x + 10} 480 {x + 6} 540 {x + 2} 570 L{x - 34} 570Z")
+                        : FormattableString.Invariant(
+                            $"M{x + 350} 84 L{x + 244} 84 C{x + 250} 260 {x + 290} 380 {x + 326} 420 C{x + 310} 480 {x + 314} 540 {x + 318} 570 L{x + 354} 570Z"), (kind == "cafe" ? Palette.Coral : C("BFE0D2")).At(inner), 3.5f, 12);
         }
         Quad(canvas, 0, 800, 1920, 280, floor.At(inner));
         Quad(canvas, 0, 790, 1920, 16, floor.At(inner).Line());
-        for (var i = -6; i < 16; i++) Poly(canvas, floor.At(inner).Shade().Alpha(0.55), 960 + (i - 5) * 190f, 806, 964 + (i - 5) * 190f, 806, 976 + (i - 5) * 330f, 1080, 966 + (i - 5) * 330f, 1080);
-        for (var i = 0; i < 3; i++) Poly(canvas, SKColors.White.Alpha(hour == Hour.Night ? 0.04 : 0.17), 660 + i * 390f, 806, 900 + i * 390f, 806, 760 + i * 440f, 1080, 440 + i * 440f, 1080);
+        for (var i = -6; i < 16; i++)
+            Poly(canvas, floor.At(inner).Shade().Alpha(0.55), 960 + (i - 5) * 190f, 806, 964 + (i - 5) * 190f, 806, 976 + (i - 5) * 330f,
+                1080, 966 + (i - 5) * 330f, 1080);
+        for (var i = 0; i < 3; i++)
+            Poly(canvas, SKColors.White.Alpha(hour == Hour.Night ? 0.04 : 0.17), 660 + i * 390f, 806, 900 + i * 390f, 806, 760 + i * 440f,
+                1080, 440 + i * 440f, 1080);
         switch (kind)
         {
             case "class":
@@ -422,7 +466,8 @@ public static partial class Scenery
                 {
                     canvas.Stroke($"M{240 + i * 380} 0 L{240 + i * 380} 66", Palette.Ink, 5);
                     Oval(canvas, 240 + i * 380, 104, 84, 84, C("FFE9A8").Alpha(0.22));
-                    canvas.Shape($"M{205 + i * 380} 104 C{210 + i * 380} 50 {270 + i * 380} 50 {275 + i * 380} 104Z", Palette.Teal.At(inner), 4, 8);
+                    canvas.Shape($"M{205 + i * 380} 104 C{210 + i * 380} 50 {270 + i * 380} 50 {275 + i * 380} 104Z",
+                        Palette.Teal.At(inner), 4, 8);
                 }
                 break;
             case "office":
@@ -435,8 +480,11 @@ public static partial class Scenery
                 break;
             default:
                 Shelf(canvas, 80, 170, inner, 13);
-                for (var i = 0; i < 3; i++) canvas.Shape($"R {360 + i * 520} {760 - i % 2 * 50} 300 {250 + i % 2 * 50} 14", (i == 1 ? Palette.Coral : Palette.Slate).At(inner), 5, 24);
-                for (var i = 0; i < 3; i++) canvas.Stroke($"M{400 + i * 520} {800 - i % 2 * 50} L{620 + i * 520} {800 - i % 2 * 50}", Palette.White.Alpha(0.6), 8);
+                for (var i = 0; i < 3; i++)
+                    canvas.Shape($"R {360 + i * 520} {760 - i % 2 * 50} 300 {250 + i % 2 * 50} 14", (i == 1 ? Palette.Coral : Palette.Slate)
+                        .At(inner), 5, 24);
+                for (var i = 0; i < 3; i++)
+                    canvas.Stroke($"M{400 + i * 520} {800 - i % 2 * 50} L{620 + i * 520} {800 - i % 2 * 50}", Palette.White.Alpha(0.6), 8);
                 break;
         }
     }
@@ -445,17 +493,21 @@ public static partial class Scenery
     {
         var wood = C("E3B27A").At(light);
         foreach (var leg in new[] { -120f, 108f }) Quad(canvas, x + leg, y, 13, 150, Palette.Slate.At(light));
-        canvas.Shape(FormattableString.Invariant($"M{x - 130} {y - 34} L{x + 130} {y - 34} L{x + 152} {y + 6} L{x - 152} {y + 6}Z"), wood.Lit(0.2), 4, 0);
+        canvas.Shape(FormattableString.Invariant($"M{x - 130} {y - 34} L{x + 130} {y - 34} L{x + 152} {y + 6} L{x - 152} {y + 6}Z"),
+            wood.Lit(0.2), 4, 0);
         canvas.Shape(FormattableString.Invariant($"R {x - 152} {y + 6} 304 26 4"), wood, 4, 5);
-        canvas.Shape(FormattableString.Invariant($"M{x - 60} {y - 26} L{x + 10} {y - 26} L{x + 14} {y - 6} L{x - 66} {y - 6}Z"), Palette.White.At(light), 3, 3);
+        canvas.Shape(FormattableString.Invariant($"M{x - 60} {y - 26} L{x + 10} {y - 26} L{x + 14} {y - 6} L{x - 66} {y - 6}Z"),
+            Palette.White.At(light), 3, 3);
     }
 
     private static void Table(SKCanvas canvas, float x, float y, Light light)
     {
         Quad(canvas, x - 9, y, 18, 150, Palette.Cocoa.At(light));
         canvas.Shape(FormattableString.Invariant($"O {x} {y} 180 34"), Palette.White.At(light), 5, 8);
-        canvas.Shape(FormattableString.Invariant($"M{x - 50} {y - 52} L{x + 6} {y - 52} L{x} {y - 8} L{x - 44} {y - 8}Z"), Palette.Coral.At(light), 4, 6);
-        canvas.Shape(FormattableString.Invariant($"M{x + 50} {y - 36} L{x + 110} {y - 50} L{x + 116} {y - 6} L{x + 50} {y - 6}Z"), Palette.Sun.At(light).Lit(0.3), 4, 6);
+        canvas.Shape(FormattableString.Invariant($"M{x - 50} {y - 52} L{x + 6} {y - 52} L{x} {y - 8} L{x - 44} {y - 8}Z"),
+            Palette.Coral.At(light), 4, 6);
+        canvas.Shape(FormattableString.Invariant($"M{x + 50} {y - 36} L{x + 110} {y - 50} L{x + 116} {y - 6} L{x + 50} {y - 6}Z"),
+            Palette.Sun.At(light).Lit(0.3), 4, 6);
     }
 
     private static void Shelf(SKCanvas canvas, float x, float y, Light light, int seed)
@@ -472,7 +524,11 @@ public static partial class Scenery
                 var width = 18 + random.Next(26);
                 var height = 62 + random.Next(46);
                 var color = roofs.Concat(walls).ElementAt(random.Next(12)).At(light);
-                if (random.Next(7) > 0) { Widgets.Box(canvas, left, bottom - height, width, height, 3, color.Line()); Widgets.Box(canvas, left + 2.5f, bottom - height + 2.5f, width - 5, height - 2.5f, 2, color); }
+                if (random.Next(7) > 0)
+                {
+                    Widgets.Box(canvas, left, bottom - height, width, height, 3, color.Line()); Widgets.Box(canvas,
+                    left + 2.5f, bottom - height + 2.5f, width - 5, height - 2.5f, 2, color);
+                }
                 left += width + 2;
             }
             Quad(canvas, x + 6, bottom, 488, 14, wood.Lit(0.1));

@@ -18,8 +18,10 @@ public static partial class Shapes
         using var builder = new SKPathBuilder(plain);
         foreach (Match extra in Extras().Matches(data))
         {
-            var n = extra.Value[1..].Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(text => float.Parse(text, CultureInfo.InvariantCulture)).ToArray();
-            if (extra.Value[0] == 'O') builder.AddOval(new SKRect(n[0] - n[2], n[1] - n[3], n[0] + n[2], n[1] + n[3]), SKPathDirection.Clockwise);
+            var n = extra.Value[1..].Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+                .Select(text => float.Parse(text, CultureInfo.InvariantCulture)).ToArray();
+            if (extra.Value[0] == 'O')
+                builder.AddOval(new SKRect(n[0] - n[2], n[1] - n[3], n[0] + n[2], n[1] + n[3]), SKPathDirection.Clockwise);
             else builder.AddRoundRect(new SKRect(n[0], n[1], n[0] + n[2], n[1] + n[3]), n[4], n[4], SKPathDirection.Clockwise);
         }
         var path = builder.Detach();
@@ -103,7 +105,8 @@ public static partial class Shapes
 
     public static byte[] Picture(int width, int height, Action<SKCanvas> draw, float scale = 1)
     {
-        using var surface = SKSurface.Create(new SKImageInfo((int)(width * scale), (int)(height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo((int)(width * scale), (int)(height * scale), SKColorType.Rgba8888,
+            SKAlphaType.Premul));
         surface.Canvas.Scale(scale);
         draw(surface.Canvas);
         using var image = surface.Snapshot();

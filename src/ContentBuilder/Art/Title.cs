@@ -37,7 +37,14 @@ public static class Title
         canvas.Stroke(word, Palette.White, 50);
 
         // The letters' bodies, dry above and wet below the water line.
-        using var pen = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 30, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
+        using var pen = new SKPaint
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = 30,
+            StrokeJoin = SKStrokeJoin.Round,
+            StrokeCap = SKStrokeCap.Round
+        };
         pen.Shader = Shapes.Gradient(new(0, 130), new(0, 240), Palette.Sun.Lit(0.12), Palette.Coral);
         canvas.DrawPath(word, pen);
         canvas.Save();
@@ -85,7 +92,8 @@ public static class Title
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(-40, 246 + down);
-        for (var i = 0; i < 12; i++) builder.QuadTo(-40 + i * 92 + 46, 246 + down + (i % 2 == 0 ? -22 : 16) - i * 3, -40 + (i + 1) * 92, 246 + down - (i + 1) * 3);
+        for (var i = 0; i < 12; i++)
+            builder.QuadTo(-40 + i * 92 + 46, 246 + down + (i % 2 == 0 ? -22 : 16) - i * 3, -40 + (i + 1) * 92, 246 + down - (i + 1) * 3);
         builder.LineTo(1100, 500);
         builder.LineTo(-40, 500);
         builder.Close();
@@ -117,7 +125,8 @@ public static class Title
         ReadOnlySpan<(string Id, string Mood, float X, float Y, float Size, float Turn)> cast =
         [
             ("Wen", "Normal", 650, 440, 0.97f, -3), ("Juno", "Normal", 1590, 440, 0.97f, 4), ("Mirae", "Smile", 860, 560, 0.96f, -3),
-            ("Saffi", "Smile", 1372, 550, 0.97f, 4), ("Kaya", "Proud", 1760, 640, 1.04f, 4), ("Tomo", "Proud", 410, 650, 1.04f, -4), ("Ren", "Normal", 1116, 530, 1.14f, 0),
+            ("Saffi", "Smile", 1372, 550, 0.97f, 4), ("Kaya", "Proud", 1760, 640, 1.04f, 4), ("Tomo", "Proud", 410, 650, 1.04f, -4),
+            ("Ren", "Normal", 1116, 530, 1.14f, 0),
         ];
         foreach (var (id, mood, x, y, size, turn) in cast)
         {

@@ -7,7 +7,8 @@ public static class Widgets
 {
     public static IEnumerable<Sprite> All()
     {
-        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("White", Palette.White), ("Teal", Palette.Teal), ("Coral", Palette.Coral), ("Navy", Palette.Navy) })
+        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("White", Palette.White), ("Teal", Palette.Teal),
+            ("Coral", Palette.Coral), ("Navy", Palette.Navy) })
         {
             yield return Button($"Button_{name}", color, false);
             yield return Button($"Button_{name}_Down", color, true);
@@ -27,9 +28,15 @@ public static class Widgets
             Box(canvas, 8, 4, 96, 94, 26, Palette.Slate.Mix(Palette.White, 0.5));
             Box(canvas, 8, 4, 96, 88, 26, Palette.White);
         });
-        yield return Nine("Card_Dark", 96, 28, canvas => { Box(canvas, 2, 2, 92, 92, 24, Palette.Navy.Alpha(0.94)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White.Alpha(0.14), 3); });
+        yield return Nine("Card_Dark", 96, 28,
+            canvas =>
+            {
+                Box(canvas, 2, 2, 92, 92, 24, Palette.Navy.Alpha(0.94)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White.Alpha(0.14),
+                3);
+            });
         yield return Nine("Card_Line", 96, 28, canvas => Edge(canvas, 4, 4, 88, 88, 22, Palette.Navy.Alpha(0.5), 4));
-        yield return Nine("Card_Glass", 96, 28, canvas => { Box(canvas, 2, 2, 92, 92, 24, Palette.White.Alpha(0.72)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White, 3); });
+        yield return Nine("Card_Glass", 96, 28,
+            canvas => { Box(canvas, 2, 2, 92, 92, 24, Palette.White.Alpha(0.72)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White, 3); });
         // Under and over a portrait, whose own corners are as round as these.
         yield return Nine("Card_Student", 120, 40, canvas =>
         {
@@ -38,10 +45,12 @@ public static class Widgets
             Box(canvas, 10, 8, 100, 100, 26, Palette.White);
         });
         yield return Nine("Card_Student_Edge", 120, 40, canvas => Edge(canvas, 9, 7, 102, 102, 27, Palette.Ink, 6));
-        yield return new Sprite("Card_Student_Foot", 120, 76, canvas => canvas.Fill("M2 12 L118 0 L118 50 C118 66 108 74 94 74 L26 74 C12 74 2 66 2 50Z", Palette.White), 36, 30, 36, 16);
+        yield return new Sprite("Card_Student_Foot", 120, 76,
+            canvas => canvas.Fill("M2 12 L118 0 L118 50 C118 66 108 74 94 74 L26 74 C12 74 2 66 2 50Z", Palette.White), 36, 30, 36, 16);
         yield return new Sprite("Card_Slant", 160, 96, canvas =>
         {
-            canvas.Fill("M34 2 L156 2 C159 2 160 4 159 7 L132 89 C131 92 129 94 126 94 L4 94 C1 94 0 92 1 89 L28 7 C29 4 31 2 34 2Z", Palette.White);
+            canvas.Fill("M34 2 L156 2 C159 2 160 4 159 7 L132 89 C131 92 129 94 126 94 L4 94 C1 94 0 92 1 89 L28 7 C29 4 31 2 34 2Z",
+                Palette.White);
         }, 50, 10, 50, 10);
         yield return Nine("Pill", 64, 31, canvas => Box(canvas, 1, 1, 62, 62, 31, Palette.White));
         yield return Nine("Square", 16, 5, canvas => canvas.Clear(Palette.White));
@@ -56,8 +65,12 @@ public static class Widgets
             Edge(canvas, 12, 12, 88, 88, 26, Palette.Sun, 9);
             Edge(canvas, 12, 12, 88, 88, 26, Palette.White, 3.4f);
         });
-        yield return new Sprite("Fade_Down", 8, 128, canvas => canvas.Fill(Shapes.Path("M0 0 L8 0 L8 128 L0 128Z"), Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))));
-        yield return new Sprite("Fade_Side", 128, 8, canvas => canvas.Fill(Shapes.Path("M0 0 L128 0 L128 8 L0 8Z"), Shapes.Gradient(new(0, 0), new(128, 0), SKColors.White, SKColors.White.WithAlpha(0))));
+        yield return new Sprite("Fade_Down", 8, 128,
+            canvas => canvas.Fill(Shapes.Path("M0 0 L8 0 L8 128 L0 128Z"),
+                Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))));
+        yield return new Sprite("Fade_Side", 128, 8,
+            canvas => canvas.Fill(Shapes.Path("M0 0 L128 0 L128 8 L0 8Z"),
+                Shapes.Gradient(new(0, 0), new(128, 0), SKColors.White, SKColors.White.WithAlpha(0))));
         yield return new Sprite("Line", 64, 6, canvas => Box(canvas, 0, 1, 64, 4, 2, Palette.Slate.Alpha(0.4)), 4, 2, 4, 2);
         yield return new Sprite("Line_Slant", 128, 24, canvas =>
         {
@@ -74,32 +87,75 @@ public static class Widgets
             canvas.Fill("M100 0 L120 0 L88 112 L68 112Z M126 0 L134 0 L102 112 L94 112Z", Palette.White.Alpha(0.07));
             canvas.Restore();
         }, 30, 30, 76, 26);
-        yield return new Sprite("Tab_Off", 140, 112, canvas => { Box(canvas, 4, 8, 134, 98, 22, Palette.Ink.Alpha(0.16)); Box(canvas, 4, 4, 134, 98, 22, Palette.White); }, 30, 30, 76, 26);
+        yield return new Sprite("Tab_Off", 140, 112,
+            canvas => { Box(canvas, 4, 8, 134, 98, 22, Palette.Ink.Alpha(0.16)); Box(canvas, 4, 4, 134, 98, 22, Palette.White); }, 30, 30,
+            76, 26);
         yield return new Sprite("Tab_Top_On", 112, 100, canvas =>
         {
             canvas.Fill("M4 100 L4 28 C4 12 14 4 28 4 L84 4 C98 4 108 12 108 28 L108 100Z", Palette.White);
             Box(canvas, 26, 84, 60, 10, 5, Palette.Sun);
         }, 44, 24, 44, 30);
-        yield return new Sprite("Tab_Top_Off", 112, 100, canvas => canvas.Fill("M4 100 L4 38 C4 22 14 14 28 14 L84 14 C98 14 108 22 108 38 L108 100Z", Palette.Slate.Mix(Palette.White, 0.55)), 44, 24, 44, 36);
+        yield return new Sprite("Tab_Top_Off", 112, 100,
+            canvas => canvas.Fill("M4 100 L4 38 C4 22 14 14 28 14 L84 14 C98 14 108 22 108 38 L108 100Z",
+                Palette.Slate.Mix(Palette.White, 0.55)), 44, 24, 44, 36);
 
-        yield return new Sprite("Switch_On", 132, 72, canvas => { Box(canvas, 2, 2, 128, 68, 34, Palette.Teal.Line()); Box(canvas, 6, 9, 120, 57, 29, Palette.Teal); canvas.Stroke("M28 38 L37 47 L54 28", Palette.White, 7); });
-        yield return new Sprite("Switch_Off", 132, 72, canvas => { Box(canvas, 2, 2, 128, 68, 34, Palette.Slate.Line()); Box(canvas, 6, 9, 120, 57, 29, Palette.Slate.Mix(Palette.White, 0.35)); canvas.Stroke("M82 28 L100 46 M100 28 L82 46", Palette.White, 6); });
+        yield return new Sprite("Switch_On", 132, 72,
+            canvas =>
+            {
+                Box(canvas, 2, 2, 128, 68, 34, Palette.Teal.Line()); Box(canvas, 6, 9, 120, 57, 29,
+                Palette.Teal); canvas.Stroke("M28 38 L37 47 L54 28", Palette.White, 7);
+            });
+        yield return new Sprite("Switch_Off", 132, 72,
+            canvas =>
+            {
+                Box(canvas, 2, 2, 128, 68, 34, Palette.Slate.Line()); Box(canvas, 6, 9, 120, 57, 29,
+                Palette.Slate.Mix(Palette.White, 0.35)); canvas.Stroke("M82 28 L100 46 M100 28 L82 46", Palette.White, 6);
+            });
         yield return new Sprite("Switch_Knob", 72, 72, canvas => Knob(canvas, 36, 35, 29, Palette.White));
-        yield return new Sprite("Slider_Knob", 72, 72, canvas => { Knob(canvas, 36, 35, 29, Palette.White); canvas.Fill("O 36 35 11 11", Palette.Teal); });
-        yield return new Sprite("Check_On", 72, 72, canvas => { Plate(canvas, 4, 4, 64, 62, 18, Palette.Teal, 5); canvas.Stroke("M20 34 L32 46 L53 20", Palette.White, 9); });
-        yield return new Sprite("Check_Off", 72, 72, canvas => { Plate(canvas, 4, 4, 64, 62, 18, Palette.White, 5); Edge(canvas, 17, 15, 38, 36, 8, Palette.Slate.Alpha(0.35), 4); });
-        yield return new Sprite("Choice_On", 72, 72, canvas => { Knob(canvas, 36, 35, 30, Palette.White); canvas.Fill("O 36 35 17 17", Palette.Teal); canvas.Fill("O 31 29 5 5", Palette.White.Alpha(0.7)); });
-        yield return new Sprite("Choice_Off", 72, 72, canvas => { Knob(canvas, 36, 35, 30, Palette.White); canvas.Stroke("O 36 35 15 15", Palette.Slate.Alpha(0.35), 4); });
+        yield return new Sprite("Slider_Knob", 72, 72,
+            canvas => { Knob(canvas, 36, 35, 29, Palette.White); canvas.Fill("O 36 35 11 11", Palette.Teal); });
+        yield return new Sprite("Check_On", 72, 72,
+            canvas => { Plate(canvas, 4, 4, 64, 62, 18, Palette.Teal, 5); canvas.Stroke("M20 34 L32 46 L53 20", Palette.White, 9); });
+        yield return new Sprite("Check_Off", 72, 72,
+            canvas =>
+            {
+                Plate(canvas, 4, 4, 64, 62, 18, Palette.White, 5); Edge(canvas, 17, 15, 38, 36, 8, Palette.Slate.Alpha(0.35),
+                4);
+            });
+        yield return new Sprite("Choice_On", 72, 72,
+            canvas =>
+            {
+                Knob(canvas, 36, 35, 30, Palette.White); canvas.Fill("O 36 35 17 17", Palette.Teal); canvas.Fill("O 31 29 5 5",
+                Palette.White.Alpha(0.7));
+            });
+        yield return new Sprite("Choice_Off", 72, 72,
+            canvas => { Knob(canvas, 36, 35, 30, Palette.White); canvas.Stroke("O 36 35 15 15", Palette.Slate.Alpha(0.35), 4); });
 
-        yield return new Sprite("Bar_Back", 64, 36, canvas => { Box(canvas, 1, 1, 62, 34, 17, Palette.Ink.Alpha(0.85)); Box(canvas, 4, 7, 56, 25, 13, Palette.Navy); }, 20, 17, 20, 17);
-        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("Leaf", Palette.Leaf), ("Coral", Palette.Coral), ("Teal", Palette.Teal.Lit(0.2)), ("White", Palette.White), ("Sky", Palette.Sky.Shade()), ("Plum", Palette.Plum.Lit(0.3)) })
-            yield return new Sprite($"Bar_{name}", 64, 36, canvas => { Box(canvas, 5, 5, 54, 26, 13, color.Shade()); Box(canvas, 5, 5, 54, 20, 10, color); Box(canvas, 12, 8, 40, 5, 2.5f, SKColors.White.Alpha(0.55)); }, 20, 17, 20, 17);
+        yield return new Sprite("Bar_Back", 64, 36,
+            canvas => { Box(canvas, 1, 1, 62, 34, 17, Palette.Ink.Alpha(0.85)); Box(canvas, 4, 7, 56, 25, 13, Palette.Navy); }, 20, 17, 20,
+            17);
+        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("Leaf", Palette.Leaf), ("Coral", Palette.Coral),
+            ("Teal", Palette.Teal.Lit(0.2)), ("White", Palette.White), ("Sky", Palette.Sky.Shade()), ("Plum", Palette.Plum.Lit(0.3)) })
+            yield return new Sprite($"Bar_{name}", 64, 36,
+                canvas =>
+                {
+                    Box(canvas, 5, 5, 54, 26, 13, color.Shade()); Box(canvas, 5, 5, 54, 20, 10, color); Box(canvas, 12, 8, 40, 5,
+                    2.5f, SKColors.White.Alpha(0.55));
+                }, 20, 17, 20, 17);
         yield return new Sprite("Scroll_Thumb", 14, 48, canvas => Box(canvas, 1, 1, 12, 46, 6, Palette.Slate.Alpha(0.6)), 5, 8, 5, 8);
-        yield return Nine("Input", 88, 26, canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Slate.Mix(Palette.White, 0.35)); Box(canvas, 6, 8, 76, 74, 16, Palette.White); });
-        yield return Nine("Input_Focus", 88, 26, canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Teal); Box(canvas, 7, 7, 74, 74, 15, Palette.White); });
+        yield return Nine("Input", 88, 26,
+            canvas =>
+            {
+                Box(canvas, 2, 2, 84, 84, 20, Palette.Slate.Mix(Palette.White, 0.35)); Box(canvas, 6, 8, 76, 74, 16,
+                Palette.White);
+            });
+        yield return Nine("Input_Focus", 88, 26,
+            canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Teal); Box(canvas, 7, 7, 74, 74, 15, Palette.White); });
 
-        foreach (var (name, color) in new[] { ("Coral", Palette.Coral), ("Navy", Palette.Navy), ("Sun", Palette.Sun), ("Teal", Palette.Teal) })
-            yield return new Sprite($"Badge_{name}", 96, 52, canvas => canvas.Shape("M16 4 L88 4 C92 4 94 7 93 10 L84 42 C83 46 81 48 77 48 L7 48 C3 48 1 45 2 42 L10 10 C11 6 13 4 16 4Z", color, 3, 5), 24, 18, 24, 18);
+        foreach (var (name, color) in new[] { ("Coral", Palette.Coral), ("Navy", Palette.Navy), ("Sun", Palette.Sun),
+            ("Teal", Palette.Teal) })
+            yield return new Sprite($"Badge_{name}", 96, 52,
+                canvas => canvas.Shape("M16 4 L88 4 C92 4 94 7 93 10 L84 42 C83 46 81 48 77 48 L7 48 C3 48 1 45 2 42 L10 10 C11 6 13 4 16 4Z", color, 3, 5), 24, 18, 24, 18);
         yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Coral));
         yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Sun));
 
@@ -121,9 +177,22 @@ public static class Widgets
             Box(canvas, 16, 12, 128, 140, 36, Palette.Ink);
             Box(canvas, 20, 16, 120, 128, 32, Palette.White);
         }, 60, 64, 60, 56);
-        yield return new Sprite("Tooltip", 96, 96, canvas => { Soft(canvas, 10, 14, 76, 74, 20, Palette.Ink.Alpha(0.35), 5); Box(canvas, 6, 4, 84, 82, 20, Palette.Ink); Box(canvas, 10, 8, 76, 74, 16, Palette.White); }, 32, 36, 32, 30);
-        yield return new Sprite("Tooltip_Arrow", 48, 30, canvas => { canvas.Fill("M2 0 L46 0 L27 26 C25 29 23 29 21 26Z", Palette.Ink); canvas.Fill("M9 0 L39 0 L24 20Z", Palette.White); });
-        yield return new Sprite("Toast", 256, 96, canvas => canvas.Fill(Shapes.Path("M0 4 L256 4 L256 92 L0 92Z"), Shapes.Gradient(new(0, 0), new(256, 0), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.9), Palette.Ink.Alpha(0.9), Palette.Ink.WithAlpha(0))), 120, 6, 120, 6);
+        yield return new Sprite("Tooltip", 96, 96,
+            canvas =>
+            {
+                Soft(canvas, 10, 14, 76, 74, 20, Palette.Ink.Alpha(0.35), 5); Box(canvas, 6, 4, 84, 82, 20,
+                Palette.Ink); Box(canvas, 10, 8, 76, 74, 16, Palette.White);
+            }, 32, 36, 32, 30);
+        yield return new Sprite("Tooltip_Arrow", 48, 30,
+            canvas =>
+            {
+                canvas.Fill("M2 0 L46 0 L27 26 C25 29 23 29 21 26Z", Palette.Ink); canvas.Fill("M9 0 L39 0 L24 20Z",
+                Palette.White);
+            });
+        yield return new Sprite("Toast", 256, 96,
+            canvas => canvas.Fill(Shapes.Path("M0 4 L256 4 L256 92 L0 92Z"),
+                Shapes.Gradient(new(0, 0), new(256, 0), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.9), Palette.Ink.Alpha(0.9),
+                    Palette.Ink.WithAlpha(0))), 120, 6, 120, 6);
         yield return new Sprite("Top_Bar", 320, 128, canvas =>
         {
             canvas.Fill("M0 0 L282 0 L250 112 C247 120 243 124 234 124 L0 124Z", Palette.Ink.Alpha(0.22));
@@ -131,13 +200,22 @@ public static class Widgets
             canvas.Fill("M284 0 L300 0 L267 112 L251 112Z", Palette.Sun);
             canvas.Fill("M306 0 L314 0 L281 112 L273 112Z", Palette.Teal);
         }, 40, 12, 140, 4);
-        yield return new Sprite("Dialogue", 64, 320, canvas => canvas.Fill(Shapes.Path("M0 0 L64 0 L64 320 L0 320Z"), Shapes.Gradient(new(0, 0), new(0, 320), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.82), Palette.Ink.Alpha(0.92))), 4, 60, 4, 160);
+        yield return new Sprite("Dialogue", 64, 320,
+            canvas => canvas.Fill(Shapes.Path("M0 0 L64 0 L64 320 L0 320Z"),
+                Shapes.Gradient(new(0, 0), new(0, 320), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.82), Palette.Ink.Alpha(0.92))), 4, 60,
+                4, 160);
         yield return new Sprite("Name_Plate", 200, 80, canvas =>
         {
-            canvas.Fill("M20 4 L190 4 C196 4 198 8 196 13 L177 68 C175 74 171 76 166 76 L8 76 C3 76 1 73 3 68 L10 12 C11 7 14 4 20 4Z", Palette.Navy);
+            canvas.Fill("M20 4 L190 4 C196 4 198 8 196 13 L177 68 C175 74 171 76 166 76 L8 76 C3 76 1 73 3 68 L10 12 C11 7 14 4 20 4Z",
+                Palette.Navy);
             canvas.Fill("M14 12 L22 12 L15 68 L7 68Z", Palette.Sun);
         }, 40, 14, 60, 14);
-        yield return new Sprite("Bubble", 112, 112, canvas => { canvas.Shape("M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5); }, 56, 44, 40, 36);
+        yield return new Sprite("Bubble", 112, 112,
+            canvas =>
+            {
+                canvas.Shape(
+                "M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
+            }, 56, 44, 40, 36);
         yield return new Sprite("Ribbon", 280, 88, canvas =>
         {
             canvas.Shape("M4 22 L60 22 L60 84 L4 84 L20 53Z", Palette.Coral.Shade(), 4, 0);
@@ -153,16 +231,20 @@ public static class Widgets
             canvas.Write("CLEAR", 100, 118, 48, Palette.Coral, Align.Center);
         });
         foreach (var (name, on) in new[] { ("Star_On", true), ("Star_Off", false) })
-            yield return new Sprite(name, 72, 72, canvas => canvas.Shape("M36 5 L45.6 25 L67 27.6 L51 42.4 L55.4 64 L36 53 L16.6 64 L21 42.4 L5 27.6 L26.4 25Z", on ? Palette.Sun : Palette.Slate.Mix(Palette.White, 0.4), 4.5f, on ? 7 : 3));
+            yield return new Sprite(name, 72, 72,
+                canvas => canvas.Shape("M36 5 L45.6 25 L67 27.6 L51 42.4 L55.4 64 L36 53 L16.6 64 L21 42.4 L5 27.6 L26.4 25Z",
+                    on ? Palette.Sun : Palette.Slate.Mix(Palette.White, 0.4), 4.5f, on ? 7 : 3));
     }
 
-    private static Sprite Nine(string name, int size, int border, Action<SKCanvas> draw) => new(name, size, size, draw, border, border, border, border);
+    private static Sprite Nine(string name, int size, int border, Action<SKCanvas> draw) =>
+        new(name, size, size, draw, border, border, border, border);
 
     private static Sprite Button(string name, SKColor color, bool isDown) => new(name, 148, 128, canvas =>
     {
         if (!isDown) Soft(canvas, 10, 18, 128, 100, 34, Palette.Ink.Alpha(0.3), 5);
         Plate(canvas, 6, isDown ? 14 : 4, 136, isDown ? 104 : 114, 36, color, isDown ? 4 : 12);
-        canvas.Fill(isDown ? "M30 25 L50 25 L44 33 L25 33Z M56 25 L64 25 L58 33 L50 33Z" : "M30 15 L50 15 L44 23 L25 23Z M56 15 L64 15 L58 23 L50 23Z", SKColors.White.Alpha(0.6));
+        canvas.Fill(isDown ? "M30 25 L50 25 L44 33 L25 33Z M56 25 L64 25 L58 33 L50 33Z"
+            : "M30 15 L50 15 L44 23 L25 23Z M56 15 L64 15 L58 23 L50 23Z", SKColors.White.Alpha(0.6));
     }, 70, 52, 44, 44);
 
     private static Sprite Round(string name, SKColor color, bool isDown) => new(name, 112, 116, canvas =>

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>What lies on the ground while a skill is aimed: how far it reaches, where it strikes, and the plane that a finger touches.</summary>
+/// <summary>
+/// What lies on the ground while a skill is aimed: how far it reaches, where it strikes, and the plane that a finger touches.
+/// </summary>
 public static class AimingGuides
 {
     private const string Folder = "SkillRange/";
@@ -67,14 +69,22 @@ public static class AimingGuides
             """);
     }
 
-    private static string Ring(float radius) => string.Join(';', Enumerable.Range(0, 72).Select(i => MathF.SinCos(i * MathF.Tau / 72)).Select(at => $"{Number(at.Sin * radius)},0,{Number(at.Cos * radius)}"));
+    private static string Ring(float radius) =>
+        string.Join(';', Enumerable.Range(0, 72).Select(i => MathF.SinCos(i * MathF.Tau / 72))
+            .Select(at => $"{Number(at.Sin * radius)},0,{Number(at.Cos * radius)}"));
 
     private static string Number(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
 
     /// <summary>Stronger towards the edge, so that whoever stands in it stays clear.</summary>
     private static void Area(SKCanvas canvas)
     {
-        using var paint = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(128, 128), 127, [SKColors.White.Alpha(0.16), SKColors.White.Alpha(0.22), SKColors.White.Alpha(0.5)], [0, 0.7f, 1], SKShaderTileMode.Clamp) };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Shader = SKShader.CreateRadialGradient(new(128, 128), 127,
+                [SKColors.White.Alpha(0.16), SKColors.White.Alpha(0.22), SKColors.White.Alpha(0.5)], [0, 0.7f, 1],
+                SKShaderTileMode.Clamp)
+        };
         canvas.DrawCircle(128, 128, 127, paint);
     }
 

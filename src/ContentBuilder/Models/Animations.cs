@@ -6,7 +6,8 @@ using Zorv.Tables;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the controllers that play them by the states' names: "Figure_Long" for weapons that the
+/// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the controllers that play them by the states' names: "Figure_Long" for
+/// weapons that the
 /// left hand holds ahead of the grip, "Figure_Short" for the others.
 /// </summary>
 public static class Animations
@@ -14,23 +15,32 @@ public static class Animations
     /// <summary>States that share a movement with another one.</summary>
     private static readonly (string State, string Movement)[] shared =
     [
-        ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveEndRootMotion", "MoveIngEnd"), ("MoveAttack", "MoveIng"), ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
-        ("RearrangeStart", "MoveIng"), ("RearrangeIdle", "Idle"), ("RearrangeReaction", "Callsign"), ("VitalReatreat", "VitalDyingIng"), ("VitalDeathGroggy", "VitalDeath"), ("AttackReadyStart", "AttackStart"), ("AttackReadyEnd", "AttackEnd"),
-        ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")), .. Enumerable.Range(1, 10).Select(i => ($"PublicSkill{i}", "Exs1")),
+        ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveEndRootMotion", "MoveIngEnd"), ("MoveAttack", "MoveIng"),
+        ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
+        ("RearrangeStart", "MoveIng"), ("RearrangeIdle", "Idle"), ("RearrangeReaction", "Callsign"), ("VitalReatreat", "VitalDyingIng"),
+        ("VitalDeathGroggy", "VitalDeath"), ("AttackReadyStart", "AttackStart"), ("AttackReadyEnd", "AttackEnd"),
+        ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")),
+        .. Enumerable.Range(1, 10).Select(i => ($"PublicSkill{i}", "Exs1")),
     ];
 
-    /// <summary>An action of the fight lasts as long as the fight says, a walk is as fast as its walker: these play at a speed of their own.</summary>
-    private static readonly string[] timed = ["AttackStart", "AttackIng", "AttackDelay", "AttackEnd", "Reload", "MoveEnd", "MoveEndRootMotion", "AttackReadyStart", "AttackReadyEnd", "MoveIng", "MoveJump", "MoveCallsign"];
+    /// <summary>
+    /// An action of the fight lasts as long as the fight says, a walk is as fast as its walker: these play at a speed of their own.
+    /// </summary>
+    private static readonly string[] timed = ["AttackStart", "AttackIng", "AttackDelay", "AttackEnd", "Reload", "MoveEnd",
+        "MoveEndRootMotion", "AttackReadyStart", "AttackReadyEnd", "MoveIng", "MoveJump", "MoveCallsign"];
 
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
 
     /// <summary>Each weapon has a controller of its own: by its name the game finds how it sounds.</summary>
     private static readonly (string Name, string Grip)[] controllers =
-        [.. grips.Select(static grip => (grip.Name, grip.Name)), .. Weapons.Sounds.Select(static weapon => (NameOf(weapon.Kind), Weapons.Reach(weapon.Kind) > 0 ? grips[0].Name : grips[1].Name))];
+        [.. grips.Select(static grip => (grip.Name, grip.Name)),
+            .. Weapons.Sounds.Select(static weapon =>
+                (NameOf(weapon.Kind), Weapons.Reach(weapon.Kind) > 0 ? grips[0].Name : grips[1].Name))];
 
     private static string NameOf(string weapon) => "Figure_" + weapon;
 
-    public static string Controller(string weapon) => "Animation/" + (controllers.Any(known => known.Name == NameOf(weapon)) ? NameOf(weapon) : grips[1].Name);
+    public static string Controller(string weapon) =>
+        "Animation/" + (controllers.Any(known => known.Name == NameOf(weapon)) ? NameOf(weapon) : grips[1].Name);
 
     public static void Write(Output output)
     {
@@ -46,7 +56,8 @@ public static class Animations
             });
         }
         foreach (var (name, grip) in controllers)
-            output.Text("Animation/" + name, "animator", Make(name, grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
+            output.Text("Animation/" + name, "animator", Make(name, grip).Write(),
+                [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
     }
 
     private static AnimatorController Make(string name, string grip)
@@ -61,9 +72,11 @@ public static class Animations
             // Behind cover a state has a stance: standing as in the open, or kneeling.
             controller.States.Add(State("Normal.", movement));
             controller.States.Add(State("Stand.", movement));
-            controller.States.Add(State("Kneel.", Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
+            controller.States.Add(State("Kneel.",
+                Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
 
-            ControllerState State(string stance, string played) => new() { Name = stance + state, ClipName = $"{grip}_{played}", SpeedParameter = timed.Contains(state) ? state : null };
+            ControllerState State(string stance, string played) =>
+                new() { Name = stance + state, ClipName = $"{grip}_{played}", SpeedParameter = timed.Contains(state) ? state : null };
         }
         return controller;
     }
@@ -102,7 +115,8 @@ public static class Animations
     public static IEnumerable<Dictionary<string, object?>> SoundRows() =>
         from weapon in Weapons.Sounds
         from stance in new[] { "", "Normal.", "Stand.", "Kneel." }
-        from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f), (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
+        from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f),
+            (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
         let state = $"{AnimatorController.LayerName}.{stance}{heard.State}"
         select new Dictionary<string, object?>
         {
@@ -115,24 +129,31 @@ public static class Animations
             ["AudioClipPath"] = new[] { heard.Sound },
         };
 
-    /// <summary>In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.</summary>
+    /// <summary>
+    /// In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.
+    /// </summary>
     private static readonly (AnimatorStateName To, float Seconds)[] flows =
     [
-        (AnimatorStateName.Idle, 0.18f), (AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveIngStart, 0.16f), (AnimatorStateName.MoveIngEnd, 0.1f), (AnimatorStateName.MoveEnd, 0.12f),
-        (AnimatorStateName.MoveJump, 0.1f), (AnimatorStateName.Exs1, 0.12f), (AnimatorStateName.PublicSkill1, 0.12f), (AnimatorStateName.VitalHit, 0.06f), (AnimatorStateName.VitalDeath, 0.08f),
+        (AnimatorStateName.Idle, 0.18f), (AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveIngStart, 0.16f),
+        (AnimatorStateName.MoveIngEnd, 0.1f), (AnimatorStateName.MoveEnd, 0.12f),
+        (AnimatorStateName.MoveJump, 0.1f), (AnimatorStateName.Exs1, 0.12f), (AnimatorStateName.PublicSkill1, 0.12f),
+        (AnimatorStateName.VitalHit, 0.06f), (AnimatorStateName.VitalDeath, 0.08f),
         (AnimatorStateName.VictoryStart, 0.18f), (AnimatorStateName.VictoryEnd, 0.09f),
     ];
 
     private static readonly AnimatorStateName[] left =
     [
-        AnimatorStateName.Idle, AnimatorStateName.MoveIng, AnimatorStateName.MoveIngStart, AnimatorStateName.MoveIngEnd, AnimatorStateName.MoveEnd, AnimatorStateName.MoveJump, AnimatorStateName.AttackStart,
-        AnimatorStateName.AttackIng, AnimatorStateName.AttackDelay, AnimatorStateName.AttackEnd, AnimatorStateName.Reload, AnimatorStateName.Exs1, AnimatorStateName.PublicSkill1, AnimatorStateName.VitalHit,
+        AnimatorStateName.Idle, AnimatorStateName.MoveIng, AnimatorStateName.MoveIngStart, AnimatorStateName.MoveIngEnd,
+        AnimatorStateName.MoveEnd, AnimatorStateName.MoveJump, AnimatorStateName.AttackStart,
+        AnimatorStateName.AttackIng, AnimatorStateName.AttackDelay, AnimatorStateName.AttackEnd, AnimatorStateName.Reload,
+        AnimatorStateName.Exs1, AnimatorStateName.PublicSkill1, AnimatorStateName.VitalHit,
         AnimatorStateName.VictoryStart,
     ];
 
     public static IEnumerable<Dictionary<string, object?>> Blends()
     {
-        WeaponType[] heavy = [WeaponType.RL, WeaponType.RG, WeaponType.MG, WeaponType.MT, WeaponType.Cannon, WeaponType.Vulcan, WeaponType.Missile];
+        WeaponType[] heavy = [WeaponType.RL, WeaponType.RG, WeaponType.MG, WeaponType.MT, WeaponType.Cannon, WeaponType.Vulcan,
+            WeaponType.Missile];
         return Enum.GetValues<WeaponType>().Where(weapon => weapon != WeaponType.None).Select(weapon => new Dictionary<string, object?>
         {
             ["Type"] = (int)weapon,

@@ -3,7 +3,9 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>What battles put on their grounds: covers, bullets, aiming guides, and how somebody looks who is hit, aimed at or gone.</summary>
+/// <summary>
+/// What battles put on their grounds: covers, bullets, aiming guides, and how somebody looks who is hit, aimed at or gone.
+/// </summary>
 public static class BattleObjects
 {
     private static readonly string[] covers = ["Cover_Barrier", "Cover_Crates", "Cover_Planter", "Cover_Sandbags"];
@@ -12,12 +14,16 @@ public static class BattleObjects
     private static readonly (string Name, float Height)[] bullets = [("Grenade", 1.6f), ("Rocket", 0.4f), ("Orb", 0.9f)];
 
     /// <summary>Bullets too fast to see: what is seen is their light, with its length, its width and its colour.</summary>
-    private static readonly (string Name, float Length, float Width, string Color)[] lights = [("Tracer", 1.1f, 0.085f, "FFC93C"), ("Slug", 2.2f, 0.13f, "5CC8F2")];
+    private static readonly (string Name, float Length, float Width, string Color)[] lights = [("Tracer", 1.1f, 0.085f, "FFC93C"),
+        ("Slug", 2.2f, 0.13f, "5CC8F2")];
 
-    /// <summary>How strong a shake is from its beginning to its end: a blow, something heavy that comes nearer, an unquiet ground.</summary>
+    /// <summary>
+    /// How strong a shake is from its beginning to its end: a blow, something heavy that comes nearer, an unquiet ground.
+    /// </summary>
     private static readonly (string Name, string Curve)[] shakes =
     [
-        ("Blow", "[[0, 1], [0.25, 0.5], [1, 0]]"), ("Steps", "[[0, 0], [0.1, 0.5], [0.3, 0], [0.4, 0.75], [0.6, 0], [0.7, 1], [1, 0]]"), ("Quake", "[[0, 0], [0.2, 1], [0.7, 0.8], [1, 0]]"),
+        ("Blow", "[[0, 1], [0.25, 0.5], [1, 0]]"), ("Steps", "[[0, 0], [0.1, 0.5], [0.3, 0], [0.4, 0.75], [0.6, 0], [0.7, 1], [1, 0]]"),
+        ("Quake", "[[0, 0], [0.2, 1], [0.7, 0.8], [1, 0]]"),
     ];
 
     private static readonly string[] phases = ["Expansion", "Keeping", "Extinction"];
@@ -96,7 +102,8 @@ public static class BattleObjects
         WriteBeam(output);
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
-        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }""");
+        output.Text("DefaultHitShaderAnimation", "data",
+            """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }""");
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
         foreach (var (name, curve) in shakes)
@@ -117,9 +124,12 @@ public static class BattleObjects
         const string model = "Models/Item_Hatbox", colors = "Models/Places_Texture", found = "Animation/Hatbox_Found";
         var (still, size) = (Curve.Constant(0), Curve.Linear((0, 0.3f), (0.2f, 1.1f), (0.3f, 1), (1.4f, 1), (1.5f, 1.2f), (1.7f, 0)));
         output.Text(found, "clip", new AnimationClip { Name = "Hatbox_Found" }
-            .Add("Box", "position", still, Curve.Smooth((0, 0.4f), (0.3f, 1.7f), (0.6f, 0), (0.75f, 0.25f), (0.9f, 0), (1.4f, 0), (1.7f, 1.2f)), still)
-            .Add("Box", "angles", still, Curve.Linear((0, 0), (0.6f, 360), (1.7f, 360)), still).Add("Box", "scale", size, size, size).Write());
-        output.Text("Animation/Hatbox", "animator", new AnimatorController { Name = "Hatbox", States = [new() { Name = "Found", ClipName = "Hatbox_Found" }] }.Write(), found);
+            .Add("Box", "position", still,
+                Curve.Smooth((0, 0.4f), (0.3f, 1.7f), (0.6f, 0), (0.75f, 0.25f), (0.9f, 0), (1.4f, 0), (1.7f, 1.2f)), still)
+            .Add("Box", "angles", still, Curve.Linear((0, 0), (0.6f, 360), (1.7f, 360)), still).Add("Box", "scale", size, size, size)
+            .Write());
+        output.Text("Animation/Hatbox", "animator",
+            new AnimatorController { Name = "Hatbox", States = [new() { Name = "Found", ClipName = "Hatbox_Found" }] }.Write(), found);
         output.Text("BattleItem/Hatbox", "ui", $"""
             node Hatbox
               + Animator  Controller=Animation/Hatbox
@@ -136,8 +146,13 @@ public static class BattleObjects
         Clip("Expansion", Curve.Linear((0, 0.3f), (0.1f, 1.3f)));
         Clip("Keeping", Curve.Linear((0, 1.3f), (0.06f, 0.9f), (0.12f, 1.2f), (0.18f, 0.9f), (0.27f, 1)));
         Clip("Extinction", Curve.Linear((0, 1), (0.25f, 0)));
-        output.Text("Animation/Beam", "animator", new AnimatorController { Name = "Beam", States = [.. phases.Select(static phase => new ControllerState { Name = phase, ClipName = "Beam_" + phase })] }.Write(),
-            [.. phases.Select(static phase => "Animation/Beam_" + phase)]);
+        output.Text("Animation/Beam", "animator",
+            new AnimatorController
+            {
+                Name = "Beam",
+                States = [.. phases.Select(static phase => new ControllerState { Name = phase, ClipName = "Beam_" + phase })]
+            }.Write(),
+                [.. phases.Select(static phase => "Animation/Beam_" + phase)]);
         output.Text("Projectile/Beam", "ui", $"""
             node Beam
               + BeamVisual  TransformToScale=Ray TransformHead=Head Animator=Beam
@@ -162,9 +177,11 @@ public static class BattleObjects
     private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
 
     private static void Look(Output output, string name, string color) =>
-        output.Text(name, "data", $$"""{ "kind": "ShaderPresetData", "name": "{{name}}", "colors": [{ "propertyName": "_FillColor", "value": "{{color}}" }] }""");
+        output.Text(name, "data",
+            $$"""{ "kind": "ShaderPresetData", "name": "{{name}}", "colors": [{ "propertyName": "_FillColor", "value": "{{color}}" }] }""");
 
     /// <summary>Point by point, so that nothing behind shows through wrongly.</summary>
-    private static void Fade(Output output, string name, float seconds) => output.Text(name, "data", string.Create(CultureInfo.InvariantCulture,
+    private static void Fade(Output output, string name, float seconds) =>
+        output.Text(name, "data", string.Create(CultureInfo.InvariantCulture,
         $$"""{ "kind": "ShaderFloatAnimationData", "name": "{{name}}", "duration": {{seconds}}, "floatName": "_Dither", "curve01": [[0, 0], [1, 1]] }"""));
 }

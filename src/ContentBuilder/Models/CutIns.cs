@@ -6,7 +6,8 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three movements; whose is
+/// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three
+/// movements; whose is
 /// whose follows from the weapon.
 /// </summary>
 public static class CutIns
@@ -31,7 +32,8 @@ public static class CutIns
 
     private static readonly View[] turning =
     [
-        new(0, new(1.75f, 0.75f, 0.25f), new(0, 0.7f, 0), -5), new(0.9f, new(1.05f, 0.85f, 1.3f), new(0, 0.8f, 0), -2), new(Length, new(0.12f, 0.98f, 1.5f), new(0, 0.88f, 0)),
+        new(0, new(1.75f, 0.75f, 0.25f), new(0, 0.7f, 0), -5), new(0.9f, new(1.05f, 0.85f, 1.3f), new(0, 0.8f, 0), -2),
+        new(Length, new(0.12f, 0.98f, 1.5f), new(0, 0.88f, 0)),
     ];
 
     /// <summary>How long her drawn eyes cross the picture, before the camera shows her whole.</summary>
@@ -84,7 +86,8 @@ public static class CutIns
     }
 
     private static string Keys(View[] views, Func<View, Vector3> of) =>
-        string.Join(',', views.Select(view => (view.Time, Value: of(view))).Select(key => $"{Number(key.Time)}:{Number(key.Value.X)}/{Number(key.Value.Y)}/{Number(key.Value.Z)}"));
+        string.Join(',', views.Select(view => (view.Time, Value: of(view)))
+            .Select(key => $"{Number(key.Time)}:{Number(key.Value.X)}/{Number(key.Value.Y)}/{Number(key.Value.Z)}"));
 
     private static Vector3 Angles(View view)
     {
@@ -105,8 +108,11 @@ public static class CutIns
             var random = new Random(5);
             for (var i = 0; i < 60; i++)
             {
-                float y = random.Next(0, 256), x = random.Next(-200, 900), length = random.Next(180, 620), half = 1 + random.NextSingle() * random.NextSingle() * 13;
-                canvas.Fill(FormattableString.Invariant($"M{x} {y} L{x + length * 0.3f} {y - half} L{x + length} {y} L{x + length * 0.3f} {y + half}Z"), SKColors.White.Alpha(0.25 + random.NextDouble() * 0.6));
+                float y = random.Next(0, 256), x = random.Next(-200, 900), length = random.Next(180, 620),
+                    half = 1 + random.NextSingle() * random.NextSingle() * 13;
+                canvas.Fill(FormattableString.Invariant(
+                    $"M{x} {y} L{x + length * 0.3f} {y - half} L{x + length} {y} L{x + length * 0.3f} {y + half}Z"),
+                    SKColors.White.Alpha(0.25 + random.NextDouble() * 0.6));
             }
         }));
         foreach (var who in Character.All.Value.Where(static who => !who.IsEnemy))

@@ -3,13 +3,17 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Hair on the head: a smooth cap, and over it pointed locks that overlap. All show one painted picture, so that their light forms a ring.</summary>
+/// <summary>
+/// Hair on the head: a smooth cap, and over it pointed locks that overlap. All show one painted picture, so that their light forms a ring.
+/// </summary>
 public sealed partial class Figure
 {
     /// <summary>Heights of the highest and the widest place of the hair, and half its width.</summary>
     private const float Crown = 1.4f, Widest = 1.165f, Half = 0.236f;
 
-    /// <summary>A lock's picture in the texture, below the plain colours: from the crown to the lowest tip, and from edge to edge.</summary>
+    /// <summary>
+    /// A lock's picture in the texture, below the plain colours: from the crown to the lowest tip, and from edge to edge.
+    /// </summary>
     private static readonly SKRect lockPicture = new(520, 136, 1016, 248);
 
     /// <summary>A lock's section, from its left edge to the right one. It is flat below.</summary>
@@ -59,7 +63,9 @@ public sealed partial class Figure
         }
     }
 
-    /// <summary>A place of the hair, by its turn in degrees and its height; `off` is how far it stands off, as a share of half the width.</summary>
+    /// <summary>
+    /// A place of the hair, by its turn in degrees and its height; `off` is how far it stands off, as a share of half the width.
+    /// </summary>
     private Vector3 Place(float turn, float y, float off)
     {
         var up = (y - Widest) / (Crown - Widest);
@@ -80,7 +86,8 @@ public sealed partial class Figure
     {
         var still = Rig.Find("Bip001 Head");
         if (point.Y > 1.02f || point.Z >= 0) return new(still);
-        return point.Y > 0.9f ? new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f) : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
+        return point.Y > 0.9f ? new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f)
+            : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
     }
 
     /// <summary>What shows between the locks: down to the notches of the fringe, and to the nape.</summary>
@@ -117,7 +124,8 @@ public sealed partial class Figure
             var y = Height(r);
             var wave = isWavy ? MathF.Sin((1.1f - y) * 17) * Math.Clamp((1.1f - y) * 5, 0, 1) : 0;
             // It comes out of the cap, and lies on top of it from there on.
-            var off = float.Lerp(-0.06f, lift, MathF.Min(1, t * 2.6f)) + section[c].Out * thick * MathF.Min(0.4f + t * 2, 1 - end * 0.75f) + wave * 0.035f;
+            var off = float.Lerp(-0.06f, lift, MathF.Min(1, t * 2.6f)) + section[c].Out * thick * MathF.Min(0.4f + t * 2, 1 - end * 0.75f)
+                + wave * 0.035f;
             return Place(float.Lerp(from, to, t * t) + section[c].Across * wide + wave * 3, y, off);
         }, (_, c) => c < 4 ? null : Under, Sway, false, (r, c) => PictureAt(Height(r), section[c].Across));
         // Lit as one head of hair rather than lock by lock.

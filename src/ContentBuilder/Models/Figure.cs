@@ -45,8 +45,10 @@ public sealed partial class Figure
     {
         bool IsOfHead(int corner) => Rig.IsOfHead(solid.Corners[corner].Hold.Bone);
         for (var t = 0; t < solid.Triangles.Count; t += 3)
-            if (IsOfHead(solid.Triangles[t])) (solid.Triangles[t + 1], solid.Triangles[t + 2]) = (solid.Triangles[t + 2], solid.Triangles[t + 1]);
-        static int OtherSide(int bone) => Rig.Joints[bone].Name is var name && name.StartsWith("Hair_R", StringComparison.Ordinal) ? Rig.Find("Hair_L" + name[6..])
+            if (IsOfHead(solid.Triangles[t]))
+                (solid.Triangles[t + 1], solid.Triangles[t + 2]) = (solid.Triangles[t + 2], solid.Triangles[t + 1]);
+        static int OtherSide(int bone) =>
+            Rig.Joints[bone].Name is var name && name.StartsWith("Hair_R", StringComparison.Ordinal) ? Rig.Find("Hair_L" + name[6..])
             : name.StartsWith("Hair_L", StringComparison.Ordinal) ? Rig.Find("Hair_R" + name[6..]) : bone;
         for (var i = 0; i < solid.Corners.Count; i++)
         {
@@ -88,11 +90,18 @@ public sealed partial class Figure
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
             if (solid.Corners[i].Uv.X < 0.5f)
-                solid.Corners[i] = solid.Corners[i] with { Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f, 0.4f) + new Vector3(0, 0.25f, 0.75f)) };
-        foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Ball(new(s * 0.2f, 1.07f, -0.01f), new(0.018f, 0.036f, 0.026f), who.Skin, head, 6, 4);
+                solid.Corners[i] = solid.Corners[i] with
+                {
+                    Normal = Vector3.Normalize(solid.Corners[i].Normal * new Vector3(0.75f, 0.25f,
+                    0.4f) + new Vector3(0, 0.25f, 0.75f))
+                };
+        foreach (var s in (ReadOnlySpan<int>)[1, -1])
+            solid.Ball(new(s * 0.2f, 1.07f, -0.01f), new(0.018f, 0.036f, 0.026f), who.Skin, head, 6, 4);
     }
 
-    /// <summary>The left half of the texture: the face, or what the mask shows. Other mouths stand on the right, below the colours.</summary>
+    /// <summary>
+    /// The left half of the texture: the face, or what the mask shows. Other mouths stand on the right, below the colours.
+    /// </summary>
     public void Paint(SKCanvas canvas)
     {
         solid.PaintSwatches(canvas);
@@ -110,7 +119,8 @@ public sealed partial class Figure
         canvas.ClipRect(new SKRect(0, 0, 512, 512));
         PaintFace(canvas, "");
         canvas.Restore();
-        if (solid.Colors.Count > Mouths.RoomForColors) throw new FormatException($"{who.File}: {solid.Colors.Count} colours leave no room for the mouths");
+        if (solid.Colors.Count > Mouths.RoomForColors)
+            throw new FormatException($"{who.File}: {solid.Colors.Count} colours leave no room for the mouths");
         Mouths.Paint(canvas, PaintFace);
     }
 
@@ -154,25 +164,34 @@ public sealed partial class Figure
             {
                 case "twin":
                     solid.Ball(new(s * 0.225f, 1.215f, -0.04f), new(0.03f, 0.042f, 0.042f), who.Trim, head, 8, 4);
-                    Tail(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f), (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
+                    Tail(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f),
+                        (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
                     break;
                 case "drill":
                     solid.Ball(new(s * 0.23f, 1.17f, 0.01f), new(0.035f, 0.045f, 0.04f), who.Trim, head, 8, 4);
-                    Strand(Side, [.. Enumerable.Range(0, 15).Select(i => (s * (0.262f + 0.012f * MathF.Sin(i)), 1.16f - i * 0.031f, 0f, (i % 3 == 0 ? 0.044f : 0.072f) * (1 - i * 0.038f)))]);
+                    Strand(Side, [.. Enumerable.Range(0, 15)
+                        .Select(i => (s * (0.262f + 0.012f * MathF.Sin(i)), 1.16f - i * 0.031f, 0f,
+                            (i % 3 == 0 ? 0.044f : 0.072f) * (1 - i * 0.038f)))]);
                     break;
                 case "braids":
-                    Strand(Side, [.. Enumerable.Range(0, 14).Select(i => (s * (0.19f - i * 0.004f), 1.0f - i * 0.031f, 0.09f + i * 0.004f, i == 13 ? 0.004f : i % 2 == 0 ? 0.03f : 0.044f))]);
+                    Strand(Side, [.. Enumerable.Range(0, 14)
+                        .Select(i => (s * (0.19f - i * 0.004f), 1.0f - i * 0.031f, 0.09f + i * 0.004f,
+                            i == 13 ? 0.004f : i % 2 == 0 ? 0.03f : 0.044f))]);
                     solid.Ball(new(s * 0.145f, 0.64f, 0.135f), new(0.026f, 0.014f, 0.026f), who.Trim, Side, 8, 3);
                     break;
                 case "buns":
                     solid.Ball(new(s * 0.155f, 1.37f, -0.03f), new(0.078f, 0.072f, 0.072f), who.Hair, head, 12, 7);
                     break;
                 case "sidebraid" when s > 0:
-                    Strand(Side, [.. Enumerable.Range(0, 15).Select(i => (0.19f - i * 0.006f, 1.0f - i * 0.031f, 0.08f + i * 0.006f, i == 14 ? 0.004f : i % 2 == 0 ? 0.032f : 0.05f))]);
+                    Strand(Side, [.. Enumerable.Range(0, 15)
+                        .Select(i => (0.19f - i * 0.006f, 1.0f - i * 0.031f, 0.08f + i * 0.006f,
+                            i == 14 ? 0.004f : i % 2 == 0 ? 0.032f : 0.05f))]);
                     break;
                 case "pony" when s > 0:
                     solid.Ball(new(0.05f, 1.385f, -0.11f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
-                    Tail(Back, [(0.05f, 1.39f, -0.12f, 0.04f), (0.09f, 1.45f, -0.19f, 0.062f), (0.13f, 1.36f, -0.3f, 0.082f), (0.14f, 1.16f, -0.34f, 0.082f), (0.14f, 0.95f, -0.33f, 0.068f), (0.16f, 0.78f, -0.3f, 0.046f), (0.19f, 0.66f, -0.3f, 0.006f)]);
+                    Tail(Back, [(0.05f, 1.39f, -0.12f, 0.04f), (0.09f, 1.45f, -0.19f, 0.062f), (0.13f, 1.36f, -0.3f, 0.082f),
+                        (0.14f, 1.16f, -0.34f, 0.082f), (0.14f, 0.95f, -0.33f, 0.068f), (0.16f, 0.78f, -0.3f, 0.046f),
+                        (0.19f, 0.66f, -0.3f, 0.006f)]);
                     break;
                 case "onebun" when s > 0:
                     solid.Ball(new(0, 1.42f, -0.06f), new(0.088f, 0.074f, 0.08f), who.Hair, head, 12, 7);
@@ -194,7 +213,10 @@ public sealed partial class Figure
             var (name, color) = word.Split(':') is [var first, var second] ? (first, Palette.Parse(second)) : (word, who.Trim);
             switch (name)
             {
-                case "starpin": solid.Plate(Star(0.044f), 0.007f, color, Matrix4x4.CreateRotationY(-0.75f) * Matrix4x4.CreateTranslation(-0.168f, 1.225f, 0.165f), new(Rig.Find("Bip001 Head"))); break;
+                case "starpin":
+                    solid.Plate(Star(0.044f), 0.007f, color,
+                    Matrix4x4.CreateRotationY(-0.75f) * Matrix4x4.CreateTranslation(-0.168f, 1.225f, 0.165f),
+                    new(Rig.Find("Bip001 Head"))); break;
                 case "flower":
                     for (var i = 0; i < 5; i++)
                     {
@@ -204,27 +226,52 @@ public sealed partial class Figure
                     solid.Ball(new(-0.18f, 1.23f, 0.162f), new(0.018f), Palette.Sun, head, 6, 4);
                     break;
                 case "beret":
-                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.01f, 1.31f, -0.025f), 0.262f, 0.25f), new(new(0.03f, 1.37f, -0.035f), 0.262f, 0.245f), new(new(0.04f, 1.42f, -0.04f), 0.18f, 0.17f), new(new(0.045f, 1.435f, -0.04f), 0.06f, 0.06f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
-                    solid.Plate(Star(0.036f), 0.007f, Palette.Sun, Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));
+                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.01f, 1.31f, -0.025f), 0.262f, 0.25f),
+                        new(new(0.03f, 1.37f, -0.035f), 0.262f, 0.245f), new(new(0.04f, 1.42f, -0.04f), 0.18f, 0.17f),
+                        new(new(0.045f, 1.435f, -0.04f), 0.06f, 0.06f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
+                    solid.Plate(Star(0.036f), 0.007f, Palette.Sun,
+                        Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));
                     break;
                 case "catcap":
-                    solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.30f, -0.012f), 0.246f, 0.24f), new(new(0, 1.301f, -0.012f), 0.236f, 0.23f), new(new(0, 1.37f, -0.012f), 0.2f, 0.2f), new(new(0, 1.42f, -0.012f), 0.11f, 0.11f), new(new(0, 1.43f, -0.012f), 0.04f, 0.04f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
-                    foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f), new(new(s * 0.17f, 1.485f, -0.01f), 0.004f, 0.004f)], 8, color, head);
+                    solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.30f, -0.012f), 0.246f, 0.24f),
+                        new(new(0, 1.301f, -0.012f), 0.236f, 0.23f), new(new(0, 1.37f, -0.012f), 0.2f, 0.2f),
+                        new(new(0, 1.42f, -0.012f), 0.11f, 0.11f), new(new(0, 1.43f, -0.012f), 0.04f, 0.04f)], 18, color, head, true,
+                        row => row == 0 ? color.Shade() : color);
+                    foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                        solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f),
+                            new(new(s * 0.17f, 1.485f, -0.01f), 0.004f, 0.004f)], 8, color, head);
                     break;
                 case "headphones":
-                    solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.262f).Select(turn => new Ring(new(MathF.Sin(turn) * 0.262f, 1.16f + MathF.Cos(turn) * 0.262f, -0.01f), 0.016f, 0.016f))], 6, color, head);
-                    foreach (var s in (ReadOnlySpan<int>)[1, -1]) { solid.Ball(new(s * 0.258f, 1.09f, -0.005f), new(0.03f, 0.066f, 0.058f), color, head, 10, 6); solid.Ball(new(s * 0.28f, 1.09f, -0.005f), new(0.014f, 0.036f, 0.032f), Palette.White, head, 8, 4); }
+                    solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.262f)
+                        .Select(turn => new Ring(new(MathF.Sin(turn) * 0.262f, 1.16f + MathF.Cos(turn) * 0.262f, -0.01f), 0.016f, 0.016f))],
+                        6, color, head);
+                    foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    {
+                        solid.Ball(new(s * 0.258f, 1.09f, -0.005f), new(0.03f, 0.066f, 0.058f),
+                        color, head, 10, 6); solid.Ball(new(s * 0.28f, 1.09f, -0.005f), new(0.014f, 0.036f, 0.032f), Palette.White, head, 8,
+                        4);
+                    }
                     break;
                 case "goggles":
-                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.247f, 0.243f), new(new(0, 1.305f, -0.012f), 0.238f, 0.234f)], 18, Palette.Cocoa, head, false);
-                    foreach (var s in (ReadOnlySpan<int>)[1, -1]) { solid.Ball(new(s * 0.066f, 1.305f, 0.2f), new(0.056f, 0.044f, 0.026f), color, head, 10, 6); solid.Ball(new(s * 0.066f, 1.307f, 0.213f), new(0.04f, 0.03f, 0.02f), Palette.Sky, head, 10, 6); }
+                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.247f, 0.243f), new(new(0, 1.305f, -0.012f), 0.238f, 0.234f)], 18,
+                        Palette.Cocoa, head, false);
+                    foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    {
+                        solid.Ball(new(s * 0.066f, 1.305f, 0.2f), new(0.056f, 0.044f, 0.026f),
+                        color, head, 10, 6); solid.Ball(new(s * 0.066f, 1.307f, 0.213f), new(0.04f, 0.03f, 0.02f), Palette.Sky, head, 10,
+                        6);
+                    }
                     break;
-                case "pencil": solid.Tube([new(new(0.2f, 1.3f, 0.02f), 0.009f, 0.009f), new(new(0.235f, 1.16f, 0.12f), 0.009f, 0.009f)], 6, color, head); break;
+                case "pencil":
+                    solid.Tube([new(new(0.2f, 1.3f, 0.02f), 0.009f, 0.009f), new(new(0.235f, 1.16f, 0.12f), 0.009f, 0.009f)], 6,
+                    color, head); break;
             }
         }
     }
 
-    public static Vector2[] Star(float size) => [.. Enumerable.Range(0, 10).Select(i => new Vector2(-MathF.Sin(i * MathF.PI / 5), MathF.Cos(i * MathF.PI / 5)) * (i % 2 == 0 ? size : size * 0.46f))];
+    public static Vector2[] Star(float size) =>
+        [.. Enumerable.Range(0, 10)
+            .Select(i => new Vector2(-MathF.Sin(i * MathF.PI / 5), MathF.Cos(i * MathF.PI / 5)) * (i % 2 == 0 ? size : size * 0.46f))];
 
     // ---- Masks ----
 
@@ -257,30 +304,45 @@ public sealed partial class Figure
             }
             return middle + new Vector3(sin * half * 0.00172f, HeightOf(y), cos * half * 0.00172f * depth);
         }
-        solid.Grid(rings.Length + 1, sides, true, At, (r, c) => r == 0 || r == rings.Length || c >= sides / 4 && c < sides - sides / 4 ? kind == "dome" && r < 2 ? who.Coat : who.Trim : null, head, false, (r, c) =>
+        solid.Grid(rings.Length + 1, sides, true, At, (r, c) => r == 0 || r == rings.Length || c >= sides / 4 && c < sides - sides / 4
+            ? kind == "dome" && r < 2 ? who.Coat : who.Trim : null, head, false, (r, c) =>
         {
             // Corners on the silhouette would sample its outline.
             var y = rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1;
-            return new(Math.Clamp((256 + At(r, c).X / 0.00172f * 0.955f - 106) / 300 * 0.5f, 0.002f, 0.498f), Math.Clamp((MathF.Max(y, kind is "bag" or "bucket" ? 122 : 0) - 84) / 350, 0.002f, 0.998f));
+            return new(Math.Clamp((256 + At(r, c).X / 0.00172f * 0.955f - 106) / 300 * 0.5f, 0.002f, 0.498f),
+                Math.Clamp((MathF.Max(y, kind is "bag" or "bucket" ? 122 : 0) - 84) / 350, 0.002f, 0.998f));
         });
         switch (kind)
         {
             case "screen":
                 foreach (var (x, length) in new[] { (0.1f, 0.11f), (-0.08f, 0.08f) })
                 {
-                    solid.Tube([new(new(x * 0.7f, 1.35f, 0), 0.009f, 0.009f), new(new(x, 1.36f + length, 0), 0.009f, 0.009f)], 6, Palette.Ink, head);
+                    solid.Tube([new(new(x * 0.7f, 1.35f, 0), 0.009f, 0.009f), new(new(x, 1.36f + length, 0), 0.009f, 0.009f)], 6,
+                        Palette.Ink, head);
                     solid.Ball(new(x, 1.37f + length, 0), new(0.024f), Palette.Coral, head, 8, 5);
                 }
                 break;
-            case "bucket": solid.Tube([.. Enumerable.Range(0, 9).Select(i => (i - 4) * 0.36f).Select(turn => new Ring(new(MathF.Sin(turn) * 0.16f, 1.35f + MathF.Cos(turn) * 0.1f, 0), 0.01f, 0.01f))], 6, Palette.Slate, head); break;
+            case "bucket":
+                solid.Tube([.. Enumerable.Range(0, 9).Select(i => (i - 4) * 0.36f)
+                .Select(turn => new Ring(new(MathF.Sin(turn) * 0.16f, 1.35f + MathF.Cos(turn) * 0.1f, 0), 0.01f, 0.01f))], 6, Palette.Slate,
+                head); break;
             case "helmet":
-                solid.Tube([new(new(0, 1.22f, 0.225f), 0.035f, 0.02f), new(new(0, 1.36f, 0.14f), 0.035f, 0.02f), new(new(0, 1.4f, 0), 0.035f, 0.02f), new(new(0, 1.34f, -0.15f), 0.035f, 0.02f)], 6, who.Coat, head);
-                foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Ball(new(s * 0.222f, 1.09f, 0), new(0.026f, 0.052f, 0.05f), Palette.Coral, head, 8, 5);
+                solid.Tube([new(new(0, 1.22f, 0.225f), 0.035f, 0.02f), new(new(0, 1.36f, 0.14f), 0.035f, 0.02f),
+                    new(new(0, 1.4f, 0), 0.035f, 0.02f), new(new(0, 1.34f, -0.15f), 0.035f, 0.02f)], 6, who.Coat, head);
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Ball(new(s * 0.222f, 1.09f, 0), new(0.026f, 0.052f, 0.05f), Palette.Coral, head, 8, 5);
                 break;
             case "lantern":
                 solid.Tube([new(new(0, 1.33f, 0), 0.12f, 0.12f), new(new(0, 1.36f, 0), 0.125f, 0.125f)], 12, Palette.Sun, head);
-                for (var i = 0; i < 6; i++) { var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6); solid.Tube([new(new(sin * 0.105f, 1.36f, cos * 0.105f), 0.034f, 0.02f), new(new(sin * 0.125f, 1.45f, cos * 0.125f), 0.003f, 0.003f)], 5, Palette.Sun, head); }
-                foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Tube([new(new(s * 0.14f, 1.3f, 0), 0.05f, 0.02f), new(new(s * 0.23f, 1.4f, 0), 0.05f, 0.02f), new(new(s * 0.27f, 1.5f, 0), 0.004f, 0.004f)], 6, Palette.Sun, head);
+                for (var i = 0; i < 6; i++)
+                {
+                    var (sin,
+                    cos) = MathF.SinCos(i * MathF.Tau / 6); solid.Tube([new(new(sin * 0.105f, 1.36f, cos * 0.105f), 0.034f, 0.02f),
+                        new(new(sin * 0.125f, 1.45f, cos * 0.125f), 0.003f, 0.003f)], 5, Palette.Sun, head);
+                }
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Tube([new(new(s * 0.14f, 1.3f, 0), 0.05f, 0.02f), new(new(s * 0.23f, 1.4f, 0), 0.05f, 0.02f),
+                        new(new(s * 0.27f, 1.5f, 0), 0.004f, 0.004f)], 6, Palette.Sun, head);
                 break;
         }
     }
@@ -303,7 +365,8 @@ public sealed partial class Figure
     {
         if (p.Y > 0.5f) return Trunk(p);
         var panel = $"Skirt_{(p.Z >= 0 ? "F" : "B")}{(p.X > 0 ? "R" : "L")}";
-        return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel, Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+        return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel,
+            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -329,18 +392,23 @@ public sealed partial class Figure
         {
             var (side, x) = s > 0 ? ("R", 0.062f) : ("L", -0.062f);
             string thigh = $"Bip001 {side} Thigh", calf = $"Bip001 {side} Calf", foot = $"Bip001 {side} Foot";
-            Hold Leg(Vector3 p) => p.Y > 0.26f ? new(Rig.Find(thigh)) : p.Y > 0.19f ? Between(thigh, calf, (0.26f - p.Y) / 0.07f) : p.Y > 0.09f ? new(Rig.Find(calf)) : Between(calf, foot, (0.09f - p.Y) / 0.04f);
+            Hold Leg(Vector3 p) => p.Y > 0.26f ? new(Rig.Find(thigh))
+                : p.Y > 0.19f ? Between(thigh, calf, (0.26f - p.Y) / 0.07f)
+                    : p.Y > 0.09f ? new(Rig.Find(calf)) : Between(calf, foot, (0.09f - p.Y) / 0.04f);
             solid.Tube(
             [
-                new(new(x, 0.425f, 0), 0.056f, 0.06f), new(new(x, 0.34f, 0), 0.06f, 0.062f), new(new(x * 1.04f, 0.255f, 0.004f), 0.052f, 0.054f), new(new(x * 1.05f, 0.225f, 0.006f), 0.049f, 0.051f),
-                new(new(x * 1.07f, 0.195f, 0.003f), 0.05f, 0.052f), new(new(x * 1.1f, 0.12f, -0.004f), 0.046f, 0.05f), new(new(x * 1.12f, 0.05f, -0.006f), 0.038f, 0.042f),
+                new(new(x, 0.425f, 0), 0.056f, 0.06f), new(new(x, 0.34f, 0), 0.06f, 0.062f),
+                new(new(x * 1.04f, 0.255f, 0.004f), 0.052f, 0.054f), new(new(x * 1.05f, 0.225f, 0.006f), 0.049f, 0.051f),
+                new(new(x * 1.07f, 0.195f, 0.003f), 0.05f, 0.052f), new(new(x * 1.1f, 0.12f, -0.004f), 0.046f, 0.05f),
+                new(new(x * 1.12f, 0.05f, -0.006f), 0.038f, 0.042f),
             ], 9, leg, Leg, true, row => row < 2 ? leg : sock);
             Hold Shoe(Vector3 _) => new(Rig.Find(foot));
             solid.Grid(6, 10, true, (r, c) =>
             {
                 var (up, flat) = MathF.SinCos(r * MathF.PI / 6 - MathF.PI / 2);
                 var (sin, cos) = MathF.SinCos(c * MathF.Tau / 10);
-                return new Vector3(x * 1.13f + sin * flat * 0.05f, MathF.Max(0, 0.034f + up * (cos > 0.2f ? 0.034f : 0.044f)), 0.022f + cos * flat * 0.078f);
+                return new Vector3(x * 1.13f + sin * flat * 0.05f, MathF.Max(0, 0.034f + up * (cos > 0.2f ? 0.034f : 0.044f)),
+                    0.022f + cos * flat * 0.078f);
             }, (r, _) => r < 2 ? shoe.Shade() : shoe, Shoe);
         }
     }
@@ -353,11 +421,13 @@ public sealed partial class Figure
         var coat = who.Coat;
         solid.Tube(
         [
-            new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f), new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
+            new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f),
+            new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
         ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);
         var neck = who.IsEnemy ? who.Skin.Mix(Palette.Slate, 0.2) : who.Skin;
-        solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f), new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
+        solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f),
+            new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
     }
 
     private void Arm(int s)
@@ -370,18 +440,30 @@ public sealed partial class Figure
         {
             var t = Vector3.Dot(p - a, along);
             float elbow = Vector3.Distance(a, b), wrist = Vector3.Distance(a, c);
-            return t < elbow - 0.035f ? new(Rig.Find(upper)) : t < elbow + 0.035f ? Between(upper, fore, (t - elbow + 0.035f) / 0.07f) : t < wrist - 0.005f ? new(Rig.Find(fore)) : new(Rig.Find(hand));
+            return t < elbow - 0.035f ? new(Rig.Find(upper))
+                : t < elbow + 0.035f ? Between(upper, fore, (t - elbow + 0.035f) / 0.07f)
+                    : t < wrist - 0.005f ? new(Rig.Find(fore)) : new(Rig.Find(hand));
         }
         var clothes = who.Word("clothes", "blazer");
         var isShort = clothes == "overall";
         var sleeve = clothes is "vest" ? who.Shirt : isShort ? who.Shirt : who.Coat;
         var wide = clothes switch { "kimono" => 0.075f, "hoodie" or "parka" => 0.056f, "cape" => 0.048f, _ => 0.046f };
-        var cuff = clothes switch { "labcoat" or "parka" or "tactical" => who.Coat.Shade(), "sailor" or "uniform" or "kimono" => who.Trim, _ => who.Shirt };
+        var cuff = clothes switch
+        {
+            "labcoat" or "parka" or "tactical" => who.Coat.Shade(),
+            "sailor" or "uniform" or "kimono" =>
+            who.Trim,
+            _ => who.Shirt
+        };
         solid.Tube(
         [
-            new(a - along * 0.012f, 0.046f, 0.05f), new(a + along * 0.05f, 0.046f, 0.048f), new(b - along * 0.025f, 0.043f, 0.044f), new(b + along * 0.02f, 0.043f, 0.044f),
-            new(c - along * 0.045f, isShort ? 0.034f : wide, isShort ? 0.034f : wide * 0.9f), new(c - along * 0.02f, isShort ? 0.032f : wide, isShort ? 0.032f : wide * 0.9f), new(c - along * 0.004f, isShort ? 0.03f : wide * 0.96f, isShort ? 0.03f : wide * 0.86f),
-        ], 9, sleeve, Sleeve, true, row => isShort && row > 2 ? who.Skin : row > 5 - (isShort ? 0 : 1) ? isShort ? who.Skin : cuff : sleeve);
+            new(a - along * 0.012f, 0.046f, 0.05f), new(a + along * 0.05f, 0.046f, 0.048f), new(b - along * 0.025f, 0.043f, 0.044f),
+            new(b + along * 0.02f, 0.043f, 0.044f),
+            new(c - along * 0.045f, isShort ? 0.034f : wide, isShort ? 0.034f : wide * 0.9f),
+            new(c - along * 0.02f, isShort ? 0.032f : wide, isShort ? 0.032f : wide * 0.9f),
+            new(c - along * 0.004f, isShort ? 0.03f : wide * 0.96f, isShort ? 0.03f : wide * 0.86f),
+        ], 9, sleeve, Sleeve, true, row => isShort && row > 2 ? who.Skin
+        : row > 5 - (isShort ? 0 : 1) ? isShort ? who.Skin : cuff : sleeve);
         Hold Grip(Vector3 _) => new(Rig.Find(hand));
         var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
         // A fist around a grip: four fingers ahead, the thumb inside.
@@ -412,7 +494,8 @@ public sealed partial class Figure
     }
 
     private void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>
-        solid.Tube([new(new(0, y - height, 0.004f), wide, wide * 0.82f), new(new(0, y, 0.004f), wide * 0.8f, wide * 0.72f), new(new(0, y + height * 0.6f, 0), wide * 0.62f, wide * 0.6f)], 14, color, Trunk, false);
+        solid.Tube([new(new(0, y - height, 0.004f), wide, wide * 0.82f), new(new(0, y, 0.004f), wide * 0.8f, wide * 0.72f),
+            new(new(0, y + height * 0.6f, 0), wide * 0.62f, wide * 0.6f)], 14, color, Trunk, false);
 
     private void Clothes()
     {
@@ -426,11 +509,14 @@ public sealed partial class Figure
             case "sailor":
                 Skirt(trim, Palette.White, 0.55f, 0.335f, 0.085f, 0.07f);
                 Collar(trim, 0.118f, 0.83f, 0.055f);
-                solid.Plate([new(-0.07f, 0.07f), new(-0.075f, -0.06f), new(0.075f, -0.06f), new(0.07f, 0.07f)], 0.006f, trim, Matrix4x4.CreateRotationX(0.12f) * Matrix4x4.CreateTranslation(0, 0.755f, -0.086f), chest);
+                solid.Plate([new(-0.07f, 0.07f), new(-0.075f, -0.06f), new(0.075f, -0.06f), new(0.07f, 0.07f)], 0.006f, trim,
+                    Matrix4x4.CreateRotationX(0.12f) * Matrix4x4.CreateTranslation(0, 0.755f, -0.086f), chest);
                 break;
             case "hoodie":
                 solid.Tube([new(new(0, 0.45f, 0), 0.122f, 0.096f), new(new(0, 0.5f, 0), 0.124f, 0.098f)], 14, coat.Shade(), Trunk, false);
-                solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.45f + MathF.PI).Select(turn => new Ring(new(MathF.Sin(turn) * 0.086f, 0.83f - MathF.Cos(turn) * 0.022f, MathF.Cos(turn) * 0.07f), 0.03f, 0.032f))], 7, coat, Trunk);
+                solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.45f + MathF.PI)
+                    .Select(turn => new Ring(new(MathF.Sin(turn) * 0.086f, 0.83f - MathF.Cos(turn) * 0.022f, MathF.Cos(turn) * 0.07f),
+                        0.03f, 0.032f))], 7, coat, Trunk);
                 Shorts(ShortsColor);
                 break;
             case "cardigan":
@@ -445,7 +531,9 @@ public sealed partial class Figure
                 break;
             case "cape":
                 Skirt(coat.Shade(), trim, 0.55f, 0.33f, 0.085f, 0.05f);
-                solid.Tube([new(new(0, 0.60f, 0), 0.2f, 0.14f), new(new(0, 0.615f, 0), 0.196f, 0.138f), new(new(0, 0.70f, 0), 0.17f, 0.122f), new(new(0, 0.79f, 0), 0.128f, 0.094f), new(new(0, 0.85f, 0), 0.056f, 0.056f)], 18, coat, Cloak, false, row => row == 0 ? trim : coat);
+                solid.Tube([new(new(0, 0.60f, 0), 0.2f, 0.14f), new(new(0, 0.615f, 0), 0.196f, 0.138f),
+                    new(new(0, 0.70f, 0), 0.17f, 0.122f), new(new(0, 0.79f, 0), 0.128f, 0.094f), new(new(0, 0.85f, 0), 0.056f, 0.056f)], 18,
+                    coat, Cloak, false, row => row == 0 ? trim : coat);
                 solid.Tube([new(new(0, 0.60f, 0), 0.194f, 0.134f), new(new(0, 0.79f, 0), 0.12f, 0.088f)], 18, coat.Shade(), Cloak, false);
                 break;
             case "labcoat":
@@ -455,7 +543,9 @@ public sealed partial class Figure
                 break;
             case "parka":
                 Skirt(coat, trim, 0.55f, 0.36f, 0.045f, 0);
-                solid.Tube([.. Enumerable.Range(0, 15).Select(i => i * 0.449f).Select(turn => new Ring(new(MathF.Sin(turn) * 0.088f, 0.825f - MathF.Cos(turn) * 0.015f, MathF.Cos(turn) * 0.072f), 0.036f, 0.036f))], 7, Palette.White, Trunk, false);
+                solid.Tube([.. Enumerable.Range(0, 15).Select(i => i * 0.449f)
+                    .Select(turn => new Ring(new(MathF.Sin(turn) * 0.088f, 0.825f - MathF.Cos(turn) * 0.015f, MathF.Cos(turn) * 0.072f),
+                        0.036f, 0.036f))], 7, Palette.White, Trunk, false);
                 break;
             case "uniform":
                 if (isTrousered) Skirt(coat, trim, 0.52f, 0.37f, 0.02f, 0);
@@ -469,8 +559,12 @@ public sealed partial class Figure
                 break;
             case "overall":
                 Shorts(trim);
-                solid.Plate([new(-0.055f, 0.06f), new(-0.07f, -0.08f), new(0.07f, -0.08f), new(0.055f, 0.06f)], 0.006f, trim, Matrix4x4.CreateTranslation(0, 0.665f, 0.084f), chest);
-                foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Tube([new(new(s * 0.05f, 0.72f, 0.092f), 0.014f, 0.007f), new(new(s * 0.056f, 0.8f, 0.07f), 0.014f, 0.007f), new(new(s * 0.056f, 0.835f, 0f), 0.014f, 0.007f), new(new(s * 0.05f, 0.79f, -0.075f), 0.014f, 0.007f), new(new(s * 0.04f, 0.7f, -0.094f), 0.014f, 0.007f)], 5, trim, Chest);
+                solid.Plate([new(-0.055f, 0.06f), new(-0.07f, -0.08f), new(0.07f, -0.08f), new(0.055f, 0.06f)], 0.006f, trim,
+                    Matrix4x4.CreateTranslation(0, 0.665f, 0.084f), chest);
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Tube([new(new(s * 0.05f, 0.72f, 0.092f), 0.014f, 0.007f), new(new(s * 0.056f, 0.8f, 0.07f), 0.014f, 0.007f),
+                        new(new(s * 0.056f, 0.835f, 0f), 0.014f, 0.007f), new(new(s * 0.05f, 0.79f, -0.075f), 0.014f, 0.007f),
+                        new(new(s * 0.04f, 0.7f, -0.094f), 0.014f, 0.007f)], 5, trim, Chest);
                 break;
             case "kimono":
                 Skirt(coat, trim, 0.5f, 0.27f, 0.06f, 0);
@@ -478,8 +572,11 @@ public sealed partial class Figure
                 Collar(trim, 0.075f, 0.83f, 0.045f);
                 break;
             case "tactical":
-                solid.Tube([new(new(0, 0.56f, 0), 0.116f, 0.096f), new(new(0, 0.76f, 0), 0.12f, 0.098f), new(new(0, 0.8f, 0), 0.1f, 0.08f)], 12, trim, Trunk, false);
-                foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Box(new(s * 0.05f - 0.03f, 0.58f, 0.085f), new(s * 0.05f + 0.03f, 0.655f, 0.118f), trim.Shade(), trim.Shade(), 0.008f, chest);
+                solid.Tube([new(new(0, 0.56f, 0), 0.116f, 0.096f), new(new(0, 0.76f, 0), 0.12f, 0.098f), new(new(0, 0.8f, 0), 0.1f, 0.08f)],
+                    12, trim, Trunk, false);
+                foreach (var s in (ReadOnlySpan<int>)[1, -1])
+                    solid.Box(new(s * 0.05f - 0.03f, 0.58f, 0.085f), new(s * 0.05f + 0.03f, 0.655f, 0.118f), trim.Shade(), trim.Shade(),
+                        0.008f, chest);
                 break;
             case "vest": Open(who.Shirt, 0.03f); break;
         }
@@ -491,7 +588,8 @@ public sealed partial class Figure
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
         {
             var thigh = s > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh";
-            solid.Tube([new(new(s * 0.058f, 0.30f, 0), 0.071f, 0.074f), new(new(s * 0.056f, 0.38f, 0), 0.069f, 0.076f), new(new(s * 0.05f, 0.44f, 0), 0.064f, 0.078f)], 10, color, p => Between("Bip001", thigh, (0.45f - p.Y) * 9), false);
+            solid.Tube([new(new(s * 0.058f, 0.30f, 0), 0.071f, 0.074f), new(new(s * 0.056f, 0.38f, 0), 0.069f, 0.076f),
+                new(new(s * 0.05f, 0.44f, 0), 0.064f, 0.078f)], 10, color, p => Between("Bip001", thigh, (0.45f - p.Y) * 9), false);
         }
     }
 
@@ -499,7 +597,8 @@ public sealed partial class Figure
     private void Open(SKColor color, float half) => solid.Grid(4, 2, false, (r, c) =>
     {
         var y = 0.56f + r * 0.067f;
-        return new(half * (c - 1) * (0.35f + r * 0.22f), y, 0.0785f + (r is 2 or 3 ? 0.011f : r == 1 ? 0.006f : 0) - (r == 4 ? 0.016f : 0) + (c == 1 ? 0.003f : 0));
+        return new(half * (c - 1) * (0.35f + r * 0.22f), y,
+            0.0785f + (r is 2 or 3 ? 0.011f : r == 1 ? 0.006f : 0) - (r == 4 ? 0.016f : 0) + (c == 1 ? 0.003f : 0));
     }, (_, _) => color, Trunk);
 
     private void Neckwear(Hold chest)
@@ -508,16 +607,22 @@ public sealed partial class Figure
         Hold Chest(Vector3 _) => chest;
         switch (who.Word("neck", "none"))
         {
-            case "tie": solid.Plate([new(-0.012f, 0.05f), new(-0.02f, -0.07f), new(0, -0.095f), new(0.02f, -0.07f), new(0.012f, 0.05f)], 0.006f, color, Matrix4x4.CreateRotationX(-0.1f) * Matrix4x4.CreateTranslation(0, 0.755f, 0.094f), chest); break;
+            case "tie":
+                solid.Plate([new(-0.012f, 0.05f), new(-0.02f, -0.07f), new(0, -0.095f), new(0.02f, -0.07f), new(0.012f, 0.05f)],
+                0.006f, color, Matrix4x4.CreateRotationX(-0.1f) * Matrix4x4.CreateTranslation(0, 0.755f, 0.094f), chest); break;
             case "ribbon" or "bow":
                 solid.Ball(new(0, 0.785f, 0.092f), new(0.014f), color, Chest, 6, 4);
                 foreach (var s in (ReadOnlySpan<int>)[1, -1])
                 {
                     solid.Ball(new(s * 0.036f, 0.787f, 0.086f), new(0.032f, 0.022f, 0.013f), color, Chest, 8, 5);
-                    if (who.Word("neck", "") == "ribbon") solid.Tube([new(new(s * 0.008f, 0.78f, 0.09f), 0.01f, 0.005f), new(new(s * 0.03f, 0.70f, 0.096f), 0.018f, 0.005f)], 5, color, Chest);
+                    if (who.Word("neck", "") == "ribbon")
+                        solid.Tube([new(new(s * 0.008f, 0.78f, 0.09f), 0.01f, 0.005f), new(new(s * 0.03f, 0.70f, 0.096f), 0.018f, 0.005f)],
+                            5, color, Chest);
                 }
                 break;
-            case "brooch": solid.Plate([new(0, 0.024f), new(-0.02f, 0), new(0, -0.024f), new(0.02f, 0)], 0.006f, color, Matrix4x4.CreateTranslation(0, 0.79f, 0.1f), chest); break;
+            case "brooch":
+                solid.Plate([new(0, 0.024f), new(-0.02f, 0), new(0, -0.024f), new(0.02f, 0)], 0.006f, color,
+                Matrix4x4.CreateTranslation(0, 0.79f, 0.1f), chest); break;
         }
     }
 }

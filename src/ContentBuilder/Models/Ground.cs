@@ -78,7 +78,8 @@ public sealed class Ground
         filled = Fill([things, .. floors.Values]);
         var text = new StringBuilder();
         foreach (var (surface, solid) in floors.OrderBy(static floor => floor.Key, StringComparer.Ordinal))
-            Add(solid, surface, FormattableString.Invariant($"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
+            Add(solid, surface, FormattableString.Invariant(
+                $"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
         Add(things, "Things", "Texture=Models/Places_Texture", "Models/Places_Texture");
         return text.ToString();
 
@@ -101,7 +102,8 @@ public sealed class Ground
         var pieces = new SortedDictionary<int, List<int>>();
         for (var i = 0; i < solid.Triangles.Count; i += 3)
         {
-            var middle = (solid.Corners[solid.Triangles[i]].Position + solid.Corners[solid.Triangles[i + 1]].Position + solid.Corners[solid.Triangles[i + 2]].Position) / 3;
+            var middle = (solid.Corners[solid.Triangles[i]].Position + solid.Corners[solid.Triangles[i + 1]].Position
+                + solid.Corners[solid.Triangles[i + 2]].Position) / 3;
             // Left and right of the way are pieces of their own, and so is what only low cameras see.
             var side = (middle.X > 2 ? 1 : 0) + (middle.X > 24 ? 1 : 0);
             var number = (int)MathF.Floor((middle.Z + 60) / Piece) * 3 + side;
@@ -119,7 +121,14 @@ public sealed class Ground
                 {
                     places[corner] = place = checked((ushort)corners.Count);
                     var (position, normal, uv, _) = solid.Corners[corner];
-                    corners.Add(new MeshVertex { Position = position, Normal = normal, Uv = uv, Color = Tint(position, normal, isThing), Weights = 255 });
+                    corners.Add(new MeshVertex
+                    {
+                        Position = position,
+                        Normal = normal,
+                        Uv = uv,
+                        Color = Tint(position, normal, isThing),
+                        Weights = 255
+                    });
                 }
                 return place;
             });
@@ -135,7 +144,8 @@ public sealed class Ground
         if (isThing)
             return shade.ToBytes();
         var drift = Smooth(position.X / 6.5f, position.Z / 6.5f) * 0.65f + Smooth(position.X / 2.3f + 40, position.Z / 2.3f) * 0.35f;
-        return (shade * Color.Lerp(new Color(0.84f, 0.87f, 0.97f), new Color(1, 1, 0.96f), Math.Clamp(drift * 2.4f - 0.7f, 0, 1))).ToBytes();
+        return (shade * Color.Lerp(new Color(0.84f, 0.87f, 0.97f), new Color(1, 1, 0.96f), Math.Clamp(drift * 2.4f - 0.7f, 0, 1)))
+            .ToBytes();
     }
 
     private static float Smooth(float x, float y)
@@ -144,7 +154,8 @@ public sealed class Ground
         var (across, down) = (x - left, y - top);
         across = across * across * (3 - 2 * across);
         down = down * down * (3 - 2 * down);
-        return float.Lerp(float.Lerp(Surfaces.Chance(left, top), Surfaces.Chance(left + 1, top), across), float.Lerp(Surfaces.Chance(left, top + 1), Surfaces.Chance(left + 1, top + 1), across), down);
+        return float.Lerp(float.Lerp(Surfaces.Chance(left, top), Surfaces.Chance(left + 1, top), across),
+            float.Lerp(Surfaces.Chance(left, top + 1), Surfaces.Chance(left + 1, top + 1), across), down);
     }
 
     private static readonly Vector3[] rays = [.. Enumerable.Range(0, 22).Select(static i =>
@@ -171,7 +182,8 @@ public sealed class Ground
         return Math.Clamp(0.12f + open / all, 0, 1);
     }
 
-    private static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / Voxel), (int)MathF.Floor(at.Y / Voxel), (int)MathF.Floor(at.Z / Voxel));
+    private static (int, int, int) Cell(Vector3 at) =>
+        ((int)MathF.Floor(at.X / Voxel), (int)MathF.Floor(at.Y / Voxel), (int)MathF.Floor(at.Z / Voxel));
 
     private static HashSet<(int, int, int)> Fill(IEnumerable<Solid> solids)
     {
@@ -179,7 +191,8 @@ public sealed class Ground
         foreach (var solid in solids)
             for (var i = 0; i < solid.Triangles.Count; i += 3)
             {
-                var (a, b, c) = (solid.Corners[solid.Triangles[i]].Position, solid.Corners[solid.Triangles[i + 1]].Position, solid.Corners[solid.Triangles[i + 2]].Position);
+                var (a, b, c) = (solid.Corners[solid.Triangles[i]].Position, solid.Corners[solid.Triangles[i + 1]].Position,
+                    solid.Corners[solid.Triangles[i + 2]].Position);
                 var steps = Math.Clamp((int)(MathF.Max(Vector3.Distance(a, b), Vector3.Distance(a, c)) / (Voxel * 0.7f)) + 1, 1, 80);
                 for (var u = 0; u <= steps; u++)
                     for (var v = 0; v <= steps - u; v++)

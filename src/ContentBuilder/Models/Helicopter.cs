@@ -3,7 +3,10 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>It carries letters where no road leads. In a fight it hovers beside a team with somebody on its skid, and it fetches those who have fallen.</summary>
+/// <summary>
+/// It carries letters where no road leads. In a fight it hovers beside a team with somebody on its skid, and it fetches those who have
+/// fallen.
+/// </summary>
 public static class Helicopter
 {
     private static readonly string[] needs = ["Models/Heli_Body", "Models/Heli_Rotor", "Models/Heli_Tail", "Models/Places_Texture"];
@@ -12,14 +15,18 @@ public static class Helicopter
 
     public static void Write(Output output)
     {
-        Vehicles.Show(output, "Heli", Parts(1), needs, Fly("Heli_Idle", 2.4f, [still, Curve.Smooth((0, 0.6f), (1.2f, 0.68f), (2.4f, 0.6f)), still], still, isLoop: true));
+        Vehicles.Show(output, "Heli", Parts(1), needs,
+            Fly("Heli_Idle", 2.4f, [still, Curve.Smooth((0, 0.6f), (1.2f, 0.68f), (2.4f, 0.6f)), still], still, isLoop: true));
         // How high it flies stands in its row, and comes on top of these.
-        output.Text("Arms/Heli", "ui", "node Heli\n  + TSSVisual  Floater=Body BodyBone=Body HeadBone=Rotor ShotBone=Muzzle TurretHorizontal=Gun TurretVertical=Barrel CharacterSeat=Seat\n"
-            + "  + Animator  Controller=Animation/Heli_Flight\n  + CapsuleCollider  Center=0,1.2,0 Radius=0.7 Height=1.4 IsTrigger\n" + Parts(1.3f),
-            [.. needs, Control(output, "Heli_Flight",
-                ("Normal.Idle", Fly("Heli_Hover", 2.4f, [still, Curve.Smooth((0, 0.6f), (1.2f, 0.72f), (2.4f, 0.6f)), still], still, isLoop: true)),
-                ("VitalReatreat", Fly("Heli_Leave", 1.5f, [still, Curve.Smooth((0, 0.6f), (1.5f, 9)), still], Curve.Smooth((0, 0), (0.5f, -14), (1.5f, -14)))),
-                ("VitalDeath", Fly("Heli_Fall", 0.8f, [still, Curve.Linear((0, 0.6f), (0.3f, 0.5f), (0.8f, -0.6f)), still], Curve.Linear((0, 0), (0.8f, 24)))))]);
+        output.Text("Arms/Heli", "ui",
+            "node Heli\n  + TSSVisual  Floater=Body BodyBone=Body HeadBone=Rotor ShotBone=Muzzle TurretHorizontal=Gun TurretVertical=Barrel CharacterSeat=Seat\n"
+            + "  + Animator  Controller=Animation/Heli_Flight\n  + CapsuleCollider  Center=0,1.2,0 Radius=0.7 Height=1.4 IsTrigger\n"
+            + Parts(1.3f), [.. needs, Control(output, "Heli_Flight",
+                ("Normal.Idle", Fly("Heli_Hover", 2.4f, [still, Curve.Smooth((0, 0.6f), (1.2f, 0.72f), (2.4f, 0.6f)), still], still,
+                    isLoop: true)), ("VitalReatreat", Fly("Heli_Leave", 1.5f, [still, Curve.Smooth((0, 0.6f), (1.5f, 9)), still],
+                    Curve.Smooth((0, 0), (0.5f, -14), (1.5f, -14)))),
+                    ("VitalDeath", Fly("Heli_Fall", 0.8f, [still, Curve.Linear((0, 0.6f), (0.3f, 0.5f), (0.8f, -0.6f)), still],
+                    Curve.Linear((0, 0), (0.8f, 24)))))]);
     }
 
     /// <summary>What is seen of a rescue: its particles lie on the ground, with the helicopter above them.</summary>
@@ -29,12 +36,15 @@ public static class Helicopter
         var part = address[(address.LastIndexOf('_') + 1)..];
         var flight = part switch
         {
-            "Intro" => Fly("Heli_Rescue_Intro", 1.2f, [Curve.Smooth((0, -far), (1.2f, 0)), Curve.Smooth((0, high + 3), (1.2f, high)), still], Curve.Smooth((0, 12), (1.2f, 0))),
-            "Outro" => Fly("Heli_Rescue_Outro", 1.4f, [Curve.Smooth((0, 0), (1.4f, far)), Curve.Smooth((0, high), (1.4f, high + 4)), still], Curve.Smooth((0, 0), (0.4f, 14))),
-            _ => Fly("Heli_Rescue_Loop", 1.2f, [still, Curve.Smooth((0, high), (0.6f, high + 0.15f), (1.2f, high)), still], still, isLoop: true),
+            "Intro" => Fly("Heli_Rescue_Intro", 1.2f,
+                [Curve.Smooth((0, -far), (1.2f, 0)), Curve.Smooth((0, high + 3), (1.2f, high)), still], Curve.Smooth((0, 12), (1.2f, 0))),
+            "Outro" => Fly("Heli_Rescue_Outro", 1.4f, [Curve.Smooth((0, 0), (1.4f, far)), Curve.Smooth((0, high), (1.4f, high + 4)), still],
+                Curve.Smooth((0, 0), (0.4f, 14))),
+            _ => Fly("Heli_Rescue_Loop", 1.2f, [still, Curve.Smooth((0, high), (0.6f, high + 0.15f), (1.2f, high)), still], still,
+                isLoop: true),
         };
-        output.Text(address, "ui", $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}",
-            [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
+        output.Text(address, "ui",
+            $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}", [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
     }
 
     private static string Parts(float size) => FormattableString.Invariant($"""
@@ -53,7 +63,8 @@ public static class Helicopter
         """);
 
     /// <summary>Its blades turn all the while, in whole rounds.</summary>
-    private static AnimationClip Fly(string name, float seconds, Curve[] place, Curve pitch, bool isLoop = false) => new AnimationClip { Name = name, Length = seconds, Wrap = isLoop ? WrapMode.Loop : WrapMode.Once }
+    private static AnimationClip Fly(string name, float seconds, Curve[] place, Curve pitch, bool isLoop = false) =>
+        new AnimationClip { Name = name, Length = seconds, Wrap = isLoop ? WrapMode.Loop : WrapMode.Once }
         .Add("Body", "position", place)
         .Add("Body", "angles", pitch, still, still)
         .Add("Body/Rotor", "angles", still, Curve.Linear((0, 0), (seconds, 360 * MathF.Round(seconds * 2))), still)
@@ -64,8 +75,13 @@ public static class Helicopter
     {
         foreach (var (_, clip) in flights)
             output.Text("Animation/" + clip.Name, "clip", clip.Write());
-        var controller = new AnimatorController { Name = name, States = [.. flights.Select(static flight => new ControllerState { Name = flight.State, ClipName = flight.Clip.Name })] };
-        output.Text("Animation/" + name, "animator", controller.Write(), [.. flights.Select(static flight => "Animation/" + flight.Clip.Name)]);
+        var controller = new AnimatorController
+        {
+            Name = name,
+            States = [.. flights.Select(static flight => new ControllerState { Name = flight.State, ClipName = flight.Clip.Name })]
+        };
+        output.Text("Animation/" + name, "animator", controller.Write(),
+            [.. flights.Select(static flight => "Animation/" + flight.Clip.Name)]);
         return "Animation/" + name;
     }
 

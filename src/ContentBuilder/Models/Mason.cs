@@ -11,11 +11,14 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     private float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
 
     public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>
-        new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z) * place);
+        new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y,
+            z) * place);
 
     /// <summary>From the middle of its foot.</summary>
-    public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null, float bevel = -1) =>
-        solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top, bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
+    public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null,
+        float bevel = -1) =>
+        solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top,
+            bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
 
     /// <summary>A rod with flat ends.</summary>
     public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
@@ -26,7 +29,8 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         ReadOnlySpan<Ring> rings = [new(from, radius * scale, radius * scale), new(to, (end ?? radius) * scale, (end ?? radius) * scale)];
         solid.Tube(rings, sides, color, _ => default, false);
         var way = Vector3.Normalize(to - from);
-        var x = MathF.Abs(way.X) > 0.9f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way)) : Vector3.Normalize(Vector3.UnitX - way * way.X);
+        var x = MathF.Abs(way.X) > 0.9f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way))
+            : Vector3.Normalize(Vector3.UnitX - way * way.X);
         var z = Vector3.Cross(x, way);
         foreach (var ring in rings)
         {
@@ -83,8 +87,10 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         for (var i = 0; i < sides; i++)
         {
             solid.Facet(side, P(i, radius, 0), P(i + 1, radius, 0), P(i + 1, radius, height - bevel), P(i, radius, height - bevel));
-            solid.Facet(top.Lit(0.25), P(i, radius, height - bevel), P(i + 1, radius, height - bevel), P(i + 1, radius - bevel * 1.4f, height), P(i, radius - bevel * 1.4f, height));
-            solid.Facet(top, P(i, radius - bevel * 1.4f, height), P(i + 1, radius - bevel * 1.4f, height), P(0, 0, height), P(0, 0, height));
+            solid.Facet(top.Lit(0.25), P(i, radius, height - bevel), P(i + 1, radius, height - bevel),
+                P(i + 1, radius - bevel * 1.4f, height), P(i, radius - bevel * 1.4f, height));
+            solid.Facet(top, P(i, radius - bevel * 1.4f, height), P(i + 1, radius - bevel * 1.4f, height), P(0, 0, height),
+                P(0, 0, height));
         }
     }
 }

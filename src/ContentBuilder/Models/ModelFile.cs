@@ -18,7 +18,8 @@ public static class ModelFile
     public static void Places(Output output)
     {
         var colors = new List<SKColor>();
-        foreach (var (name, build) in ContentBuilder.Places.Props.Concat(ContentBuilder.Places.Grounds.Where(static ground => !Stages.Has(ground.Name))))
+        foreach (var (name, build) in ContentBuilder.Places.Props.Concat(ContentBuilder.Places.Grounds.Where(static ground =>
+            !Stages.Has(ground.Name))))
             output.Add("Models/" + name, "mesh", ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false).Write());
         Stages.Write(output, colors);
         Texture(output, "Models/Places", new Solid { Colors = colors }.PaintSwatches);

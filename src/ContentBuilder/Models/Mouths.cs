@@ -5,7 +5,8 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// Figures call out, cheer and cry: their clips choose a mouth. A figure's texture is cut into 8 columns and 4 rows; the piece around the mouth shows one
+/// Figures call out, cheer and cry: their clips choose a mouth. A figure's texture is cut into 8 columns and 4 rows; the piece around the
+/// mouth shows one
 /// of those in the lower right instead.
 /// </summary>
 public static class Mouths
@@ -22,7 +23,10 @@ public static class Mouths
 
     private static readonly string[] shapes = ["open", "shout", "wide", "i", "o", "e", "sad", "small"];
 
-    /// <summary>By movement: from which share of it on she makes which mouth, "" her own. A movement may end early, so those that follow begin with her own.</summary>
+    /// <summary>
+    /// By movement: from which share of it on she makes which mouth, "" her own. A movement may end early, so those that follow begin with
+    /// her own.
+    /// </summary>
     private static readonly Dictionary<string, (float Share, string Mouth)[]> spoken = new()
     {
         ["Callsign"] = [(0.1f, "o"), (0.22f, "wide"), (0.36f, "i"), (0.48f, "open"), (0.62f, "e"), (0.72f, "open"), (0.95f, "")],
@@ -36,12 +40,13 @@ public static class Mouths
         ["MoveEnd"] = [(0, "")],
     };
 
-    public static IEnumerable<ClipEvent> EventsOf(Movement movement) => spoken.GetValueOrDefault(movement.Name, []).Select(said => new ClipEvent
-    {
-        Time = said.Share * movement.Length,
-        Operation = said.Mouth == "" ? "SetMouthTileToDefault" : "SetMouthTile",
-        Argument = said.Mouth == "" ? null : Tile(said.Mouth),
-    });
+    public static IEnumerable<ClipEvent> EventsOf(Movement movement) =>
+        spoken.GetValueOrDefault(movement.Name, []).Select(said => new ClipEvent
+        {
+            Time = said.Share * movement.Length,
+            Operation = said.Mouth == "" ? "SetMouthTileToDefault" : "SetMouthTile",
+            Argument = said.Mouth == "" ? null : Tile(said.Mouth),
+        });
 
     private static int Tile(string mouth)
     {

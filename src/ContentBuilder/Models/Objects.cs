@@ -10,13 +10,18 @@ public static class Objects
     private const string Hair = "Damping=0.18 Elasticity=0.07 Stiffness=0.55 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.12,0",
         Cloth = "Damping=0.2 Elasticity=0.12 Stiffness=0.6 Inert=0.35 Gravity=0,-6,0 EndOffset=0,-0.08,0";
 
-    /// <summary>"Character/Ren_Original": voices are found by the name without its ending. Its bones are nodes, for what hangs from them.</summary>
+    /// <summary>
+    /// "Character/Ren_Original": voices are found by the name without its ending. Its bones are nodes, for what hangs from them.
+    /// </summary>
     public static void Figure(Output output, Character who)
     {
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
-        var used = new Figure(who).Solid.Corners.SelectMany(corner => new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct().Select(bone => Rig.Joints[bone].Name).ToArray();
+        var used = new Figure(who).Solid.Corners.SelectMany(corner =>
+            new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct()
+            .Select(bone => Rig.Joints[bone].Name).ToArray();
         var bones = new StringBuilder();
-        Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
+        Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name)
+            && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
         output.Text($"Character/{who.Id}_Original", "ui", $"""
             node {who.Id}_Original  scale={who.Word("size", "1")}
               + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle{(who.IsEnemy ? "" : " ExSkillCutInPlayableAssetList=CutIn")}
@@ -46,7 +51,8 @@ public static class Objects
             var (name, _, at) = Rig.Joints[i];
             if (parent >= 0) at -= Rig.Joints[parent].Position;
             text.Append(CultureInfo.InvariantCulture, $"{indent}node \"{name}\"  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
-            if (swings(name)) text.Append(CultureInfo.InvariantCulture, $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
+            if (swings(name)) text.Append(CultureInfo.InvariantCulture,
+                $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
             if (name == "Bip001_Weapon") text.Append(CultureInfo.InvariantCulture, $"{indent}  node Muzzle  at=0,0.04,{muzzle:0.###}\n");
             Bones(text, i, indent + "  ", muzzle, swings);
         }
@@ -80,12 +86,15 @@ public static class Objects
         {BesideEffect(address)}
         """, address + "_Data");
 
-    /// <summary>Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above those who stand there.</summary>
+    /// <summary>
+    /// Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above those who stand there.
+    /// </summary>
     private static string BesideEffect(string address) => Name(address) switch
     {
         "FX_Common_Explosion" => "  + CameraShaker  duration=0.3 intensity=0.05,0.05,0 curve=0,1;1,0\n",
         "FX_Common_Explosion_Big" => "  + CameraShaker  duration=0.55 intensity=0.13,0.13,0 yawPitchRoll=0,0,0.12 curve=0,1;0.3,0.7;1,0\n",
-        _ when address.StartsWith("Effect/UI/ScenarioFX/", StringComparison.Ordinal) => "  + UIScenarioEffectDepthControl  Depth=AboveCharacter\n",
+        _ when address.StartsWith("Effect/UI/ScenarioFX/", StringComparison.Ordinal) =>
+            "  + UIScenarioEffectDepthControl  Depth=AboveCharacter\n",
         _ => "",
     };
 

@@ -77,12 +77,34 @@ public static class Poses
         HandR = new(0.075f, -0.005f, 0.165f),
         HoldsWeapon = 1,
     };
-    private static readonly Pose kick = aim with { Spine = new(-2, 17, 0), HandR = new(0.08f, 0.014f, 0.125f), Weapon = new(-7, 1, 0), Head = new(0, -12, 5), Hair = 5 };
+    private static readonly Pose kick = aim with
+    {
+        Spine = new(-2, 17, 0),
+        HandR = new(0.08f, 0.014f, 0.125f),
+        Weapon = new(-7, 1, 0),
+        Head = new(0, -12, 5),
+        Hair = 5
+    };
     private static readonly Pose free = new() { Armed = 0, HandR = new(0.195f, -0.235f, 0.015f), HandL = new(-0.195f, -0.235f, 0.015f) };
-    private static readonly Pose low = new() { Hip = new(0, -0.17f, -0.02f), FootR = new(0.03f, 0.02f, -0.17f), ToeR = 55, FootL = new(-0.02f, 0, 0.11f) };
+    private static readonly Pose low = new()
+    {
+        Hip = new(0, -0.17f, -0.02f),
+        FootR = new(0.03f, 0.02f, -0.17f),
+        ToeR = 55,
+        FootL = new(-0.02f, 0, 0.11f)
+    };
 
     /// <summary>Down on the right knee, the upper body as in another pose.</summary>
-    private static Pose Kneel(Pose pose) => pose with { Hip = low.Hip, FootR = low.FootR, FootL = low.FootL, ToeR = low.ToeR, ToeL = 0, Spine = pose.Spine + new Vector3(6, 0, 0) };
+    private static Pose Kneel(Pose pose) =>
+        pose with
+        {
+            Hip = low.Hip,
+            FootR = low.FootR,
+            FootL = low.FootL,
+            ToeR = low.ToeR,
+            ToeL = 0,
+            Spine = pose.Spine + new Vector3(6, 0, 0)
+        };
 
     private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
     private static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
@@ -129,22 +151,96 @@ public static class Poses
     private static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
     {
         for (var i = 1; i < keys.Length; i++)
-            if (t < keys[i].Time) return Pose.Mix(keys[i - 1].Pose, keys[i].Pose, Soft((t - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time)));
+            if (t < keys[i].Time) return Pose.Mix(keys[i - 1].Pose, keys[i].Pose,
+                Soft((t - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time)));
         return keys[^1].Pose;
     }
 
     private static readonly Pose carry = ready with { HandR = new(0.1f, -0.13f, 0.13f), Weapon = new(-18, -58, 0), Spine = new(0, -8, 0) };
-    private static readonly Pose pouch = aim with { HandR = new(0.07f, -0.08f, 0.14f), Weapon = new(-24, -18, -18), HandL = new(-0.12f, -0.27f, 0.05f), HoldsWeapon = 0, Head = new(14, -16, 0) };
+    private static readonly Pose pouch = aim with
+    {
+        HandR = new(0.07f, -0.08f, 0.14f),
+        Weapon = new(-24, -18, -18),
+        HandL = new(-0.12f, -0.27f, 0.05f),
+        HoldsWeapon = 0,
+        Head = new(14, -16, 0)
+    };
     private static readonly Pose feed = pouch with { HandL = new(0.0f, -0.1f, 0.22f) };
-    private static readonly Pose struck = ready with { Spine = new(-15, 10, 6), Head = new(-14, 6, 8), Hip = new(0, -0.02f, -0.035f), HandR = new(0.15f, -0.12f, 0.1f), Hair = -14 };
-    private static readonly Pose knees = new() { Hip = new(0, -0.21f, -0.05f), FootR = new(0.01f, 0.02f, -0.2f), FootL = new(-0.01f, 0.02f, -0.2f), ToeR = 60, ToeL = 60, Spine = new(24, 0, 4), Head = new(22, 0, 6), HandR = new(0.17f, -0.24f, 0.08f), HandL = new(-0.17f, -0.24f, 0.1f), Weapon = new(50, -20, 0) };
-    private static readonly Pose lying = knees with { Hip = new(0, -0.3f, -0.1f), HipTurn = new(78, 0, 0), Spine = new(6, 0, 4), Head = new(-18, 34, 0), FootR = new(0.05f, 0.02f, -0.48f), FootL = new(-0.04f, 0.02f, -0.46f), HandR = new(0.22f, 0.04f, 0.14f), HandL = new(-0.2f, -0.05f, 0.12f), Hair = 0 };
-    private static readonly Pose cheerLow = free with { Hip = new(0, -0.06f, 0), Spine = new(10, 0, 0), HandR = new(0.17f, -0.1f, 0.12f), HandL = new(-0.17f, -0.1f, 0.12f) };
-    private static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.3f, 0.16f, 0.03f), HandL = new(-0.3f, 0.16f, 0.03f), Hair = -16 };
-    private static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.3f, 0.13f, 0.08f), HandL = new(-0.16f, -0.18f, 0.07f) };
+    private static readonly Pose struck = ready with
+    {
+        Spine = new(-15, 10, 6),
+        Head = new(-14, 6, 8),
+        Hip = new(0, -0.02f, -0.035f),
+        HandR = new(0.15f, -0.12f, 0.1f),
+        Hair = -14
+    };
+    private static readonly Pose knees = new()
+    {
+        Hip = new(0, -0.21f, -0.05f),
+        FootR = new(0.01f, 0.02f, -0.2f),
+        FootL = new(-0.01f, 0.02f, -0.2f),
+        ToeR = 60,
+        ToeL = 60,
+        Spine = new(24, 0, 4),
+        Head = new(22, 0, 6),
+        HandR = new(0.17f, -0.24f, 0.08f),
+        HandL = new(-0.17f, -0.24f, 0.1f),
+        Weapon = new(50, -20, 0)
+    };
+    private static readonly Pose lying = knees with
+    {
+        Hip = new(0, -0.3f, -0.1f),
+        HipTurn = new(78, 0, 0),
+        Spine = new(6, 0, 4),
+        Head = new(-18, 34, 0),
+        FootR = new(0.05f, 0.02f, -0.48f),
+        FootL = new(-0.04f, 0.02f, -0.46f),
+        HandR = new(0.22f, 0.04f, 0.14f),
+        HandL = new(-0.2f, -0.05f, 0.12f),
+        Hair = 0
+    };
+    private static readonly Pose cheerLow = free with
+    {
+        Hip = new(0, -0.06f, 0),
+        Spine = new(10, 0, 0),
+        HandR = new(0.17f, -0.1f, 0.12f),
+        HandL = new(-0.17f, -0.1f, 0.12f)
+    };
+    private static readonly Pose cheerHigh = free with
+    {
+        Hip = new(0, 0.12f, 0),
+        Spine = new(-9, 0, 0),
+        Head = new(-8, 0, 0),
+        FootR = new(0.02f, 0.11f, -0.06f),
+        FootL = new(-0.02f, 0.13f, -0.02f),
+        ToeR = 35,
+        ToeL = 30,
+        HandR = new(0.3f, 0.16f, 0.03f),
+        HandL = new(-0.3f, 0.16f, 0.03f),
+        Hair = -16
+    };
+    private static readonly Pose wave = free with
+    {
+        Spine = new(-2, -6, -4),
+        Head = new(0, 6, 7),
+        HandR = new(0.3f, 0.13f, 0.08f),
+        HandL = new(-0.16f, -0.18f, 0.07f)
+    };
 
     /// <summary>Lifted by the collar: arms up, legs dangling.</summary>
-    private static readonly Pose lifted = free with { Hip = new(0, 0.06f, 0), Spine = new(4, 0, 0), Head = new(6, 0, 0), HandR = new(0.25f, 0.12f, 0.07f), HandL = new(-0.25f, 0.12f, 0.07f), FootR = new(0.01f, 0.04f, 0.04f), FootL = new(-0.01f, 0.02f, -0.05f), ToeR = 42, ToeL = 46, Hair = -6 };
+    private static readonly Pose lifted = free with
+    {
+        Hip = new(0, 0.06f, 0),
+        Spine = new(4, 0, 0),
+        Head = new(6, 0, 0),
+        HandR = new(0.25f, 0.12f, 0.07f),
+        HandL = new(-0.25f, 0.12f, 0.07f),
+        FootR = new(0.01f, 0.04f, 0.04f),
+        FootL = new(-0.01f, 0.02f, -0.05f),
+        ToeR = 42,
+        ToeL = 46,
+        Hair = -6
+    };
 
     private static Pose Dangle(float t) => lifted with
     {
@@ -153,7 +249,15 @@ public static class Poses
         FootL = lifted.FootL + new Vector3(0, 0.02f * Wave(t * 2 + 0.5f), -0.07f * Wave(t)),
     };
 
-    private static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.17f, 0.05f), Weapon = new(-8, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
+    private static readonly Pose point = aim with
+    {
+        HoldsWeapon = 0,
+        HandL = new(-0.12f, 0.02f, 0.24f),
+        HandR = new(0.16f, -0.17f, 0.05f),
+        Weapon = new(-8, 0, 0),
+        Spine = new(2, 22, 0),
+        Head = new(0, -20, 0)
+    };
 
     public static readonly Movement[] All =
     [
@@ -161,34 +265,55 @@ public static class Poses
         new("FormationIdle", 2.8f, true, t => Breathe(carry, t)),
         new("FormationPickup", 1.1f, true, Dangle),
         new("MoveIng", 0.56f, true, t => Go(t, carry, 0.42f, 0.13f, 0.035f, 13, 0.01f)),
-        new("MoveIngEnd", 0.3f, false, t => Between(t, (0, Go(0.1f, carry, 0.3f, 0.1f, 0.02f, 8, 0)), (0.5f, ready with { Hip = new(0, -0.05f, 0), Spine = new(12, 0, 0) }), (1, ready))),
-        new("MoveEnd", 0.3f, false, t => Between(t, (0, ready), (0.5f, ready with { Hip = new(0, -0.03f, 0), Spine = new(9, -14, 0) }), (1, ready))),
-        new("MoveJump", 0.7f, false, t => Between(t, (0, carry with { Hip = new(0, -0.09f, 0) }), (0.4f, carry with { Hip = new(0, 0.2f, 0), FootR = new(0, 0.2f, -0.12f), FootL = new(0, 0.26f, 0.14f), Hair = -12 }), (0.8f, carry with { Hip = new(0, -0.1f, 0) }), (1, carry))),
+        new("MoveIngEnd", 0.3f, false,
+            t => Between(t, (0, Go(0.1f, carry, 0.3f, 0.1f, 0.02f, 8, 0)),
+                (0.5f, ready with { Hip = new(0, -0.05f, 0), Spine = new(12, 0, 0) }), (1, ready))),
+        new("MoveEnd", 0.3f, false,
+            t => Between(t, (0, ready), (0.5f, ready with { Hip = new(0, -0.03f, 0), Spine = new(9, -14, 0) }), (1, ready))),
+        new("MoveJump", 0.7f, false,
+            t => Between(t, (0, carry with { Hip = new(0, -0.09f, 0) }),
+                (0.4f, carry with { Hip = new(0, 0.2f, 0), FootR = new(0, 0.2f, -0.12f), FootL = new(0, 0.26f, 0.14f), Hair = -12 }),
+                (0.8f, carry with { Hip = new(0, -0.1f, 0) }), (1, carry))),
         new("AttackStart", 0.25f, false, t => Between(t, (0, ready), (1, aim))),
         new("AttackIng", 0.2f, false, t => Between(t, (0, aim), (0.22f, kick), (1, aim))),
         new("AttackDelay", 1.6f, true, t => Breathe(aim, t)),
         new("AttackEnd", 0.3f, false, t => Between(t, (0, aim), (1, ready))),
-        new("Reload", 1.3f, false, t => Between(t, (0, aim), (0.24f, pouch), (0.5f, pouch with { HandL = new(-0.13f, -0.3f, 0.03f) }), (0.7f, feed), (0.8f, feed with { HandL = new(0.01f, -0.07f, 0.2f) }), (1, aim))),
+        new("Reload", 1.3f, false,
+            t => Between(t, (0, aim), (0.24f, pouch), (0.5f, pouch with { HandL = new(-0.13f, -0.3f, 0.03f) }), (0.7f, feed),
+                (0.8f, feed with { HandL = new(0.01f, -0.07f, 0.2f) }), (1, aim))),
         new("Callsign", 1, false, t => Between(t, (0, ready), (0.3f, point), (0.75f, point), (1, ready))),
         new("VitalHit", 0.35f, false, t => Between(t, (0, ready), (0.25f, struck), (1, ready))),
-        new("VitalPanic", 1.2f, true, t => Breathe(knees with { HandR = new(0.12f, 0.02f, 0.14f), HandL = new(-0.12f, 0.02f, 0.14f), Armed = 0 }, t * 2)),
+        new("VitalPanic", 1.2f, true,
+            t => Breathe(knees with { HandR = new(0.12f, 0.02f, 0.14f), HandL = new(-0.12f, 0.02f, 0.14f), Armed = 0 }, t * 2)),
         new("VitalDyingIng", 2, true, t => Breathe(knees, t)),
-        new("VitalDeath", 1, false, t => Between(t, (0, struck), (0.4f, knees), (0.8f, lying), (0.88f, lying with { Hip = lying.Hip + new Vector3(0, 0.012f, 0) }), (1, lying))),
+        new("VitalDeath", 1, false,
+            t => Between(t, (0, struck), (0.4f, knees), (0.8f, lying), (0.88f, lying with { Hip = lying.Hip + new Vector3(0, 0.012f, 0) }),
+                (1, lying))),
         new("VictoryStart", 0.5f, false, t => Between(t, (0, ready), (1, cheerLow))),
         new("VictoryEnd", 0.9f, true, t => Between(t, (0, cheerLow), (0.42f, cheerHigh), (0.85f, cheerLow), (1, cheerLow))),
-        new("Appear", 0.6f, false, t => Between(t, (0, carry with { Hip = new(0, 0.5f, 0), FootR = new(0, 0.5f, -0.06f), FootL = new(0, 0.52f, 0.04f), Hair = -20 }), (0.5f, carry with { Hip = new(0, -0.13f, 0), Spine = new(22, 0, 0) }), (1, ready))),
-        new("Exs1", 1.6f, false, t => Between(t, (0, ready), (0.2f, point with { HandL = new(-0.16f, 0.25f, 0.05f), Head = new(-10, -14, 0) }), (0.42f, aim), (0.5f, kick), (0.56f, aim), (0.64f, kick), (0.7f, aim), (0.78f, kick), (1, aim))),
-        new("Kneel_Idle", 2.4f, true, t => Breathe(Kneel(ready with { HandR = new(0.09f, -0.08f, 0.12f), Weapon = new(-48, -24, 0), Spine = new(10, -6, 0) }), t)),
+        new("Appear", 0.6f, false,
+            t => Between(t, (0, carry with { Hip = new(0, 0.5f, 0), FootR = new(0, 0.5f, -0.06f), FootL = new(0, 0.52f, 0.04f),
+                Hair = -20 }), (0.5f, carry with { Hip = new(0, -0.13f, 0), Spine = new(22, 0, 0) }), (1, ready))),
+        new("Exs1", 1.6f, false, t =>
+            Between(t, (0, ready), (0.2f, point with { HandL = new(-0.16f, 0.25f, 0.05f), Head = new(-10, -14, 0) }), (0.42f, aim),
+                (0.5f, kick), (0.56f, aim), (0.64f, kick), (0.7f, aim), (0.78f, kick), (1, aim))),
+        new("Kneel_Idle", 2.4f, true,
+            t => Breathe(Kneel(ready with { HandR = new(0.09f, -0.08f, 0.12f), Weapon = new(-48, -24, 0), Spine = new(10, -6, 0) }), t)),
         new("Kneel_MoveEnd", 0.3f, false, t => Between(t, (0, ready), (1, Kneel(ready)))),
         new("Kneel_AttackStart", 0.25f, false, t => Between(t, (0, Kneel(ready)), (1, Kneel(aim)))),
         new("Kneel_AttackIng", 0.2f, false, t => Between(t, (0, Kneel(aim)), (0.22f, Kneel(kick)), (1, Kneel(aim)))),
         new("Kneel_AttackDelay", 1.6f, true, t => Breathe(Kneel(aim), t)),
         new("Kneel_AttackEnd", 0.3f, false, t => Between(t, (0, Kneel(aim)), (1, Kneel(ready)))),
-        new("Kneel_Reload", 1.3f, false, t => Between(t, (0, Kneel(aim)), (0.25f, Kneel(pouch)), (0.5f, Kneel(pouch)), (0.72f, Kneel(feed)), (1, Kneel(aim)))),
+        new("Kneel_Reload", 1.3f, false,
+            t => Between(t, (0, Kneel(aim)), (0.25f, Kneel(pouch)), (0.5f, Kneel(pouch)), (0.72f, Kneel(feed)), (1, Kneel(aim)))),
         new("Cafe_Idle", 3, true, t => Breathe(free, t)),
         new("Cafe_Walk", 0.95f, true, t => Go(t, free, 0.25f, 0.055f, 0.012f, 2, 0.075f)),
-        new("Cafe_Reaction", 1.2f, false, t => Between(t, (0, free), (0.25f, wave), (0.4f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (0.55f, wave), (0.7f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (1, free))),
-        new("Cafe_Sit", 3, true, t => Breathe(free with { Hip = new(0, -0.17f, -0.06f), FootR = new(0, 0.02f, 0.19f), FootL = new(0, 0.02f, 0.19f), ToeR = -14, ToeL = -14, HandR = new(0.11f, -0.23f, 0.15f), HandL = new(-0.11f, -0.23f, 0.15f) }, t)),
+        new("Cafe_Reaction", 1.2f, false,
+            t => Between(t, (0, free), (0.25f, wave), (0.4f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (0.55f, wave),
+                (0.7f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (1, free))),
+        new("Cafe_Sit", 3, true, t =>
+            Breathe(free with { Hip = new(0, -0.17f, -0.06f), FootR = new(0, 0.02f, 0.19f), FootL = new(0, 0.02f, 0.19f), ToeR = -14,
+                ToeL = -14, HandR = new(0.11f, -0.23f, 0.15f), HandL = new(-0.11f, -0.23f, 0.15f) }, t)),
     ];
 
     // ---- From a pose to the bones' turns ----
@@ -226,7 +351,8 @@ public static class Poses
 
         // Hands are placed from the chest, so that they lean and turn with it.
         var middle = at[chest] + Vector3.Transform(new(0, 0.15f, 0), world[chest]);
-        var upright = Angles.FromEuler(new(0, pose.HipTurn.Y, 0)) * (pose.HipTurn.X > 45 ? Angles.FromEuler(new(pose.HipTurn.X, 0, 0)) : Quaternion.Identity);
+        var upright = Angles.FromEuler(new(0, pose.HipTurn.Y, 0)) * (pose.HipTurn.X > 45 ? Angles.FromEuler(new(pose.HipTurn.X, 0, 0))
+            : Quaternion.Identity);
         var right = middle + Vector3.Transform(pose.HandR, upright);
         var weapon = upright * Angles.FromEuler(pose.Weapon);
         var left = middle + Vector3.Transform(pose.HandL, upright);
@@ -236,7 +362,8 @@ public static class Poses
         Limb("L", "UpperArm", "Forearm", "Hand", left, Vector3.Transform(new(-0.7f, -0.7f, -0.6f), upright), null);
         Set("Bip001_Weapon", weapon);
         foreach (var (side, foot, toe) in new[] { ("R", pose.FootR, pose.ToeR), ("L", pose.FootL, pose.ToeL) })
-            Limb(side, "Thigh", "Calf", "Foot", Rig.At($"Bip001 {side} Foot") + foot, Vector3.Transform(Vector3.UnitZ, world[0]), Angles.FromEuler(new(toe + (pose.HipTurn.X > 45 ? 70 : 0), 0, 0)));
+            Limb(side, "Thigh", "Calf", "Foot", Rig.At($"Bip001 {side} Foot") + foot, Vector3.Transform(Vector3.UnitZ, world[0]),
+                Angles.FromEuler(new(toe + (pose.HipTurn.X > 45 ? 70 : 0), 0, 0)));
         return local;
 
         void Limb(string side, string upper, string lower, string end, Vector3 target, Vector3 bend, Quaternion? endTurn)
@@ -285,7 +412,8 @@ public static class Poses
             var (name, parent, position) = Rig.Joints[i];
             var own = Matrix4x4.CreateFromQuaternion(local[i]);
             if (name == "Bip001_Weapon") own = Matrix4x4.CreateScale(MathF.Max(0.001f, pose.Armed)) * own;
-            world[i] = own * (parent < 0 ? Matrix4x4.CreateTranslation(hips) : Matrix4x4.CreateTranslation(position - Rig.Joints[parent].Position) * world[parent]);
+            world[i] = own * (parent < 0 ? Matrix4x4.CreateTranslation(hips)
+                : Matrix4x4.CreateTranslation(position - Rig.Joints[parent].Position) * world[parent]);
             skin[i] = Matrix4x4.CreateTranslation(-position) * world[i];
         }
         return skin;
@@ -307,13 +435,20 @@ public static class Poses
                 if (Quaternion.Dot(frames[i][j], frames[i - 1][j]) < 0) frames[i][j] = -frames[i][j];
         }
         Curve Along(Func<int, float> value) => Enumerable.Range(0, count + 1).All(i => MathF.Abs(value(i) - value(0)) < 0.0004f)
-            ? Curve.Constant(Round(value(0))) : Curve.Linear([.. Enumerable.Range(0, count + 1).Select(i => (Round(i * movement.Length / count), Round(value(i))))]);
-        var clip = new AnimationClip { Name = movement.Name, Length = movement.Length, Wrap = movement.IsLoop ? WrapMode.Loop : WrapMode.Hold };
+            ? Curve.Constant(Round(value(0)))
+            : Curve.Linear([.. Enumerable.Range(0, count + 1).Select(i => (Round(i * movement.Length / count), Round(value(i))))]);
+        var clip = new AnimationClip
+        {
+            Name = movement.Name,
+            Length = movement.Length,
+            Wrap = movement.IsLoop ? WrapMode.Loop : WrapMode.Hold
+        };
         clip.Add(Rig.PathOf(0), "position", Along(i => hips[i].X), Along(i => hips[i].Y), Along(i => hips[i].Z));
         for (var joint = 0; joint < Rig.Joints.Length; joint++)
         {
             if (Rig.IsStill(joint)) continue;
-            clip.Add(Rig.PathOf(joint), "rotation", Along(i => frames[i][joint].X), Along(i => frames[i][joint].Y), Along(i => frames[i][joint].Z), Along(i => frames[i][joint].W));
+            clip.Add(Rig.PathOf(joint), "rotation", Along(i => frames[i][joint].X), Along(i => frames[i][joint].Y),
+                Along(i => frames[i][joint].Z), Along(i => frames[i][joint].W));
         }
         var size = Along(i => armed[i]);
         clip.Add(Rig.PathOf(Rig.Find("Bip001_Weapon")), "scale", size, size, size);

@@ -68,7 +68,8 @@ public sealed class Render
     /// <summary>A corner as the camera sees it, looking along -z.</summary>
     private readonly record struct Point(Vector3 Place, Vector3 Normal, Vector2 Uv)
     {
-        public static Point Mix(Point a, Point b, float t) => new(Vector3.Lerp(a.Place, b.Place, t), Vector3.Lerp(a.Normal, b.Normal, t), Vector2.Lerp(a.Uv, b.Uv, t));
+        public static Point Mix(Point a, Point b, float t) =>
+            new(Vector3.Lerp(a.Place, b.Place, t), Vector3.Lerp(a.Normal, b.Normal, t), Vector2.Lerp(a.Uv, b.Uv, t));
     }
 
     /// <summary>Cuts off what lies behind the camera.</summary>
@@ -83,12 +84,14 @@ public sealed class Render
         {
             Point from = corners[i], to = corners[(i + 1) % 3];
             if (from.Place.Z < near) kept[count++] = from;
-            if (from.Place.Z < near != to.Place.Z < near) kept[count++] = Point.Mix(from, to, (near - from.Place.Z) / (to.Place.Z - from.Place.Z));
+            if (from.Place.Z < near != to.Place.Z < near)
+                kept[count++] = Point.Mix(from, to, (near - from.Place.Z) / (to.Place.Z - from.Place.Z));
         }
         for (var i = 2; i < count; i++) Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
     }
 
-    private Vector3 Project(Vector3 place) => new(width / 2f - place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
+    private Vector3 Project(Vector3 place) =>
+        new(width / 2f - place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
 
     private void Triangle(uint[] texture, Point a, Point b, Point c, bool isHull)
     {
@@ -112,7 +115,9 @@ public sealed class Render
                 if (z >= depths[place]) continue;
                 depths[place] = z;
                 var uv = (a.Uv * i1 + b.Uv * i2 + c.Uv * i3) * z;
-                var texel = texture[Math.Clamp((int)(uv.Y * Solid.TextureHeight), 0, Solid.TextureHeight - 1) * Solid.TextureWidth + Math.Clamp((int)(uv.X * Solid.TextureWidth), 0, Solid.TextureWidth - 1)];
+                var texel = texture[Math.Clamp((int)(uv.Y * Solid.TextureHeight), 0,
+                    Solid.TextureHeight - 1) * Solid.TextureWidth
+                    + Math.Clamp((int)(uv.X * Solid.TextureWidth), 0, Solid.TextureWidth - 1)];
                 var normal = (a.Normal * i1 + b.Normal * i2 + c.Normal * i3) * z;
                 colors[place] = Shade(texel, Vector3.Dot(normal, Light) / MathF.Max(0.001f, normal.Length()), isHull);
             }
@@ -136,16 +141,19 @@ public sealed class Render
     {
         fixed (uint* pixels = colors)
         {
-            using var large = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (IntPtr)pixels);
+            using var large = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul),
+                (IntPtr)pixels);
             using var surface = SKSurface.Create(new SKImageInfo(width / Fine, height / Fine, SKColorType.Rgba8888, SKAlphaType.Premul));
-            surface.Canvas.DrawImage(large, new SKRect(0, 0, width, height), new SKRect(0, 0, width / Fine, height / Fine), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            surface.Canvas.DrawImage(large, new SKRect(0, 0, width, height), new SKRect(0, 0, width / Fine, height / Fine),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             return surface.Snapshot();
         }
     }
 
     public static uint[] Texture(Action<SKCanvas> draw)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Solid.TextureWidth, Solid.TextureHeight, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(Solid.TextureWidth, Solid.TextureHeight, SKColorType.Rgba8888,
+            SKAlphaType.Premul));
         draw(surface.Canvas);
         using var pixels = surface.PeekPixels();
         return pixels.GetPixelSpan<uint>().ToArray();

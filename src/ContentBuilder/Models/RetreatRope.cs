@@ -21,7 +21,8 @@ public static class RetreatRope
             States =
             [
                 new() { Name = "OpenOut", ClipName = Name + "_OpenOut" },
-                new() { Name = "Swing", ClipName = Name + "_Swing", Behaviours = ["RetreatRopeSwingStateBehaviour"], Transitions = [new() { To = "Gone", ExitTime = 1 }] },
+                new() { Name = "Swing", ClipName = Name + "_Swing", Behaviours = ["RetreatRopeSwingStateBehaviour"],
+                    Transitions = [new() { To = "Gone", ExitTime = 1 }] },
                 new() { Name = "Gone", ClipName = Name + "_Gone" },
             ],
         }.Write(), [.. new[] { "OpenOut", "Swing", "Gone" }.Select(static state => $"Animation/{Name}_{state}")]);
@@ -38,6 +39,7 @@ public static class RetreatRope
             """, "Animation/" + Name);
 
         void Clip(string state, Curve height) => output.Text($"Animation/{Name}_{state}", "clip",
-            new AnimationClip { Name = $"{Name}_{state}", Length = Math.Max(height.End, 0.1f) }.Add("Lift", "position", Curve.Constant(0), height, Curve.Constant(0)).Write());
+            new AnimationClip { Name = $"{Name}_{state}", Length = Math.Max(height.End, 0.1f) }.Add("Lift", "position", Curve.Constant(0),
+                height, Curve.Constant(0)).Write());
     }
 }

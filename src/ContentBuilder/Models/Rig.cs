@@ -21,7 +21,8 @@ public static class Rig
         var joints = new List<Joint>();
         int Add(string name, string parent, float x, float y, float z)
         {
-            var isOfHead = name.EndsWith("Head", StringComparison.Ordinal) || name.Contains("eye", StringComparison.Ordinal) || name.StartsWith("Hair", StringComparison.Ordinal);
+            var isOfHead = name.EndsWith("Head", StringComparison.Ordinal) || name.Contains("eye", StringComparison.Ordinal)
+                || name.StartsWith("Hair", StringComparison.Ordinal);
             joints.Add(new(name, joints.FindIndex(joint => joint.Name == parent), new(x, isOfHead ? y - Lowered : y, z)));
             return joints.Count - 1;
         }
@@ -68,7 +69,8 @@ public static class Rig
 
     /// <summary>Clips leave it alone.</summary>
     public static bool IsStill(int joint) => Joints[joint].Name is var name
-        && (name.Contains("eye", StringComparison.Ordinal) || name == "Bip001_Weapon_L" || char.IsDigit(name[^1]) && !name.StartsWith("Bip", StringComparison.Ordinal)
+        && (name.Contains("eye", StringComparison.Ordinal) || name == "Bip001_Weapon_L" || char.IsDigit(name[^1])
+            && !name.StartsWith("Bip", StringComparison.Ordinal)
             || name.StartsWith("Skirt", StringComparison.Ordinal) || name == "Cape");
 
     /// <summary>What hangs at a height follows the joint above it, and passes over to the next one softly.</summary>
@@ -91,5 +93,6 @@ public static class Rig
     public static Vector3 At(string name) => Joints[numbers[name]].Position;
 
     /// <summary>The names from the figure's object down to the bone, as clips address it.</summary>
-    public static string PathOf(int joint) => Joints[joint].Parent < 0 ? Joints[joint].Name : PathOf(Joints[joint].Parent) + "/" + Joints[joint].Name;
+    public static string PathOf(int joint) =>
+        Joints[joint].Parent < 0 ? Joints[joint].Name : PathOf(Joints[joint].Parent) + "/" + Joints[joint].Name;
 }

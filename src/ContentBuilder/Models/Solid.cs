@@ -42,7 +42,8 @@ public sealed class Solid
     /// A surface of rows (going up) and columns (from the front to the right), smooth across its cells.
     /// Colours go by cell; a cell without one shows the painted picture, whose places go by corner.
     /// </summary>
-    public void Grid(int rows, int columns, bool isClosed, Func<int, int, Vector3> at, Func<int, int, SKColor?> color, Func<Vector3, Hold> hold, bool isInside = false, Func<int, int, Vector2>? paint = null)
+    public void Grid(int rows, int columns, bool isClosed, Func<int, int, Vector3> at, Func<int, int, SKColor?> color,
+        Func<Vector3, Hold> hold, bool isInside = false, Func<int, int, Vector2>? paint = null)
     {
         var points = new Vector3[rows + 1, columns + 1];
         for (var r = 0; r <= rows; r++)
@@ -57,7 +58,9 @@ public sealed class Solid
             {
                 var near = r == 0 ? 1 : rows - 1;
                 normal = Vector3.Zero;
-                for (var i = 0; i < columns; i++) normal += Vector3.Cross(points[near, i + 1] - points[near, i], r == 0 ? points[near, i] - points[r, c] : points[r, c] - points[near, i]);
+                for (var i = 0; i < columns; i++)
+                    normal += Vector3.Cross(points[near, i + 1] - points[near, i],
+                        r == 0 ? points[near, i] - points[r, c] : points[r, c] - points[near, i]);
             }
             return normal.LengthSquared() < 1e-14f ? Vector3.UnitY : Vector3.Normalize(normal) * (isInside ? -1 : 1);
         }
@@ -80,7 +83,8 @@ public sealed class Solid
                     k = Corner(r + 1, c + 1, uv);
                     l = Corner(r + 1, c, uv);
                 }
-                else (i, j, k, l) = (Corner(r, c, paint!(r, c)), Corner(r, c + 1, paint(r, c + 1)), Corner(r + 1, c + 1, paint(r + 1, c + 1)), Corner(r + 1, c, paint(r + 1, c)));
+                else (i, j, k, l) = (Corner(r, c, paint!(r, c)), Corner(r, c + 1, paint(r, c + 1)),
+                    Corner(r + 1, c + 1, paint(r + 1, c + 1)), Corner(r + 1, c, paint(r + 1, c)));
                 Face(i, j, k, isInside);
                 Face(i, k, l, isInside);
             }
@@ -88,19 +92,22 @@ public sealed class Solid
 
     private void Face(int a, int b, int c, bool isInside)
     {
-        if (Corners[a].Position == Corners[b].Position || Corners[b].Position == Corners[c].Position || Corners[a].Position == Corners[c].Position) return;
+        if (Corners[a].Position == Corners[b].Position || Corners[b].Position == Corners[c].Position
+            || Corners[a].Position == Corners[c].Position) return;
         Triangles.AddRange(isInside ? [a, c, b] : [a, b, c]);
     }
 
     /// <summary>A tube through rings from its first end to its last; a ring's plane stands across the way to its neighbours.</summary>
-    public void Tube(ReadOnlySpan<Ring> rings, int sides, SKColor color, Func<Vector3, Hold> hold, bool isRound = true, Func<int, SKColor>? rowColor = null, float square = 0)
+    public void Tube(ReadOnlySpan<Ring> rings, int sides, SKColor color, Func<Vector3, Hold> hold, bool isRound = true,
+        Func<int, SKColor>? rowColor = null, float square = 0)
     {
         var all = rings.ToArray();
         var frames = new (Vector3 X, Vector3 Z)[all.Length];
         for (var i = 0; i < all.Length; i++)
         {
             var way = Vector3.Normalize(all[Math.Min(i + 1, all.Length - 1)].Middle - all[Math.Max(i - 1, 0)].Middle);
-            var x = MathF.Abs(way.X) > 0.9f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way)) : Vector3.Normalize(Vector3.UnitX - way * Vector3.Dot(Vector3.UnitX, way));
+            var x = MathF.Abs(way.X) > 0.9f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way))
+                : Vector3.Normalize(Vector3.UnitX - way * Vector3.Dot(Vector3.UnitX, way));
             frames[i] = (x, Vector3.Cross(x, way));
         }
         int caps = isRound ? 1 : 0, rows = all.Length - 1 + caps * 2;
@@ -116,7 +123,8 @@ public sealed class Solid
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides + (square > 0 ? MathF.PI / sides : 0));
             if (square > 0)
             {
-                var wide = 1 / MathF.Pow(MathF.Pow(MathF.Abs(sin), 2 + square * 8) + MathF.Pow(MathF.Abs(cos), 2 + square * 8), 1 / (2 + square * 8));
+                var wide = 1 / MathF.Pow(MathF.Pow(MathF.Abs(sin), 2 + square * 8) + MathF.Pow(MathF.Abs(cos), 2 + square * 8),
+                    1 / (2 + square * 8));
                 sin = sin * wide;
                 cos = cos * wide;
             }
@@ -139,7 +147,9 @@ public sealed class Solid
         var inner = bevel;
         void Quad(Vector3 p, Vector3 q, Vector3 r, Vector3 s, SKColor color)
         {
-            if (place is Matrix4x4 matrix) (p, q, r, s) = (Vector3.Transform(p, matrix), Vector3.Transform(q, matrix), Vector3.Transform(r, matrix), Vector3.Transform(s, matrix));
+            if (place is Matrix4x4 matrix)
+                (p, q, r, s) = (Vector3.Transform(p, matrix), Vector3.Transform(q, matrix), Vector3.Transform(r, matrix),
+                    Vector3.Transform(s, matrix));
             var normal = Vector3.Normalize(Vector3.Cross(q - p, s - p));
             var uv = Swatch(color);
             var first = Corners.Count;
@@ -153,12 +163,17 @@ public sealed class Solid
         Quad(new(a.X, a.Y, a.Z), new(a.X, a.Y, b.Z), new(a.X, shoulder, b.Z), new(a.X, shoulder, a.Z), side);
         if (bevel > 0)
         {
-            Quad(new(a.X, shoulder, b.Z), new(b.X, shoulder, b.Z), new(b.X - inner, b.Y, b.Z - inner), new(a.X + inner, b.Y, b.Z - inner), top);
-            Quad(new(b.X, shoulder, b.Z), new(b.X, shoulder, a.Z), new(b.X - inner, b.Y, a.Z + inner), new(b.X - inner, b.Y, b.Z - inner), top);
-            Quad(new(b.X, shoulder, a.Z), new(a.X, shoulder, a.Z), new(a.X + inner, b.Y, a.Z + inner), new(b.X - inner, b.Y, a.Z + inner), top);
-            Quad(new(a.X, shoulder, a.Z), new(a.X, shoulder, b.Z), new(a.X + inner, b.Y, b.Z - inner), new(a.X + inner, b.Y, a.Z + inner), top);
+            Quad(new(a.X, shoulder, b.Z), new(b.X, shoulder, b.Z), new(b.X - inner, b.Y, b.Z - inner), new(a.X + inner, b.Y, b.Z - inner),
+                top);
+            Quad(new(b.X, shoulder, b.Z), new(b.X, shoulder, a.Z), new(b.X - inner, b.Y, a.Z + inner), new(b.X - inner, b.Y, b.Z - inner),
+                top);
+            Quad(new(b.X, shoulder, a.Z), new(a.X, shoulder, a.Z), new(a.X + inner, b.Y, a.Z + inner), new(b.X - inner, b.Y, a.Z + inner),
+                top);
+            Quad(new(a.X, shoulder, a.Z), new(a.X, shoulder, b.Z), new(a.X + inner, b.Y, b.Z - inner), new(a.X + inner, b.Y, a.Z + inner),
+                top);
         }
-        Quad(new(a.X + inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, a.Z + inner), new(a.X + inner, b.Y, a.Z + inner), top);
+        Quad(new(a.X + inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, a.Z + inner),
+            new(a.X + inner, b.Y, a.Z + inner), top);
     }
 
     /// <summary>A flat face with four corners, the last of which may repeat the third.</summary>

@@ -16,14 +16,17 @@ public static class Stages
 
     private static SKColor C(string text) => SKColor.Parse(text);
 
-    private static readonly SKColor stone = C("EADFCC"), curb = C("CDBFA8"), line = C("F4F4EE"), leaf = C("7CC48A"), hedge = C("6FB47E"), blossom = C("F3AEB9");
+    private static readonly SKColor stone = C("EADFCC"), curb = C("CDBFA8"), line = C("F4F4EE"), leaf = C("7CC48A"), hedge = C("6FB47E"),
+        blossom = C("F3AEB9");
 
     /// <summary>`Seen` is half the width on both sides of the way that a camera may show.</summary>
-    public static readonly (string Name, Action<Ground> Build, float Seen)[] All = [("Stage_Street", Street, 17), ("Stage_Harbour", Harbour, 17), ("Stage_Park", Park, 17)];
+    public static readonly (string Name, Action<Ground> Build, float Seen)[] All = [("Stage_Street", Street, 17),
+        ("Stage_Harbour", Harbour, 17), ("Stage_Park", Park, 17)];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
-    private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside, string Below, string Fog);
+    private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
+        string Below, string Fog);
 
     private static readonly Hour[] hours =
     [
@@ -32,7 +35,8 @@ public static class Stages
     ];
 
     /// <summary>For what the stories tell of the streets.</summary>
-    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
+    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96",
+        "5C5A98");
 
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
     private static readonly Hour festival = night with { Folder = "Festival/" };
@@ -53,10 +57,13 @@ public static class Stages
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
             foreach (var hour in HoursOf(name))
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs : []]);
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour),
+                    [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
+                        : []]);
         }
         Lanterns.WriteMaterial(output);
-        output.Text("Render/Battle", "data", """{ "kind": "RenderPipelineConfigData", "name": "Battle", "setShadowDistance": true, "shadowDistance": 56 }""");
+        output.Text("Render/Battle", "data",
+            """{ "kind": "RenderPipelineConfigData", "name": "Battle", "setShadowDistance": true, "shadowDistance": 56 }""");
     }
 
     /// <summary>What drifts through the air there.</summary>
@@ -66,7 +73,8 @@ public static class Stages
     {
         var air = AirOf(name);
         var way = -hour.Sun;
-        var angles = string.Create(CultureInfo.InvariantCulture, $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
+        var angles = string.Create(CultureInfo.InvariantCulture,
+            $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
         return $"""
             node {name}
               node Ground
@@ -119,7 +127,8 @@ public static class Stages
         {
             var far = radius * Surfaces.Chance(i, seed, 1);
             var (sin, cos) = MathF.SinCos(Surfaces.Chance(i, seed, 2) * MathF.Tau);
-            m.At(x + sin * far, y, z + cos * far, Surfaces.Chance(i, seed, 3) * 180).Floor(0, 0.001f * (i % 5), 0, 0.1f, 0.055f, i % 3 == 0 ? blossom.Lit(0.45) : blossom.Lit(0.15));
+            m.At(x + sin * far, y, z + cos * far, Surfaces.Chance(i, seed, 3) * 180)
+                .Floor(0, 0.001f * (i % 5), 0, 0.1f, 0.055f, i % 3 == 0 ? blossom.Lit(0.45) : blossom.Lit(0.15));
         }
     }
 
@@ -127,7 +136,8 @@ public static class Stages
     {
         m.Block(x, 0, z, 0.62f, height, length, hedge.Lit(0.14), hedge, 0.12f);
         for (var i = 0; i < length / 0.8f; i++)
-            m.Ball(x + (i % 2 - 0.5f) * 0.2f, height - 0.04f, z - length / 2 + 0.4f + i * 0.8f, 0.34f, 0.14f, 0.4f, i % 2 == 0 ? hedge.Lit(0.2) : hedge.Lit(0.1), 8, 4);
+            m.Ball(x + (i % 2 - 0.5f) * 0.2f, height - 0.04f, z - length / 2 + 0.4f + i * 0.8f, 0.34f, 0.14f, 0.4f,
+                i % 2 == 0 ? hedge.Lit(0.2) : hedge.Lit(0.1), 8, 4);
     }
 
     private static void Bollard(Mason m, float x, float z)
@@ -144,7 +154,8 @@ public static class Stages
         m.Rod(new(x, 0.5f, z), new(x, 1.75f, z), 0.03f, Palette.White, 6);
         for (var i = 0; i < 8; i++)
         {
-            Vector3 P(int at, float radius, float y) => new(x + MathF.Sin(at * MathF.Tau / 8) * radius, y, z + MathF.Cos(at * MathF.Tau / 8) * radius);
+            Vector3 P(int at, float radius, float y) =>
+                new(x + MathF.Sin(at * MathF.Tau / 8) * radius, y, z + MathF.Cos(at * MathF.Tau / 8) * radius);
             m.Slab(i % 2 == 0 ? color : Palette.White, P(i, 1, 1.56f), P(i + 1, 1, 1.56f), P(i + 1, 0.04f, 1.92f), P(i, 0.04f, 1.92f));
         }
         foreach (var s in new[] { -1, 1 })
@@ -158,12 +169,14 @@ public static class Stages
         {
             m.Block(0.05f, 0.6f, -0.7f + i * 0.47f, 0.7f, 0.08f, 0.42f, C("E8C79A"), C("D3A973"), 0.02f);
             for (var n = 0; n < 6; n++)
-                m.Ball(-0.14f + n % 3 * 0.19f, 0.72f, -0.79f + i * 0.47f + n / 3 * 0.18f, 0.085f, 0.08f, 0.085f, ((i + seed) % 4) switch { 0 => Palette.Coral, 1 => Palette.Sun, 2 => leaf, _ => C("F39A4A") }, 7, 5);
+                m.Ball(-0.14f + n % 3 * 0.19f, 0.72f, -0.79f + i * 0.47f + n / 3 * 0.18f, 0.085f, 0.08f, 0.085f,
+                    ((i + seed) % 4) switch { 0 => Palette.Coral, 1 => Palette.Sun, 2 => leaf, _ => C("F39A4A") }, 7, 5);
         }
         foreach (var z in new[] { -0.9f, 0.9f })
             m.Rod(new(-0.34f, 0, z), new(-0.34f, 1.75f, z), 0.035f, Palette.White, 6);
         for (var i = 0; i < 6; i++)
-            m.Slab(i % 2 == 0 ? color : Palette.White, new(-0.42f, 1.86f, -0.96f + i * 0.32f), new(0.56f, 1.5f, -0.96f + i * 0.32f), new(0.56f, 1.5f, -0.64f + i * 0.32f), new(-0.42f, 1.86f, -0.64f + i * 0.32f));
+            m.Slab(i % 2 == 0 ? color : Palette.White, new(-0.42f, 1.86f, -0.96f + i * 0.32f), new(0.56f, 1.5f, -0.96f + i * 0.32f),
+                new(0.56f, 1.5f, -0.64f + i * 0.32f), new(-0.42f, 1.86f, -0.64f + i * 0.32f));
     }
 
     /// <summary>What lies so far away that only a camera near the ground sees it.</summary>
@@ -175,7 +188,9 @@ public static class Stages
         ground.Floor(left, -16, End, 20, 220, -0.06f);
     }
 
-    /// <summary>What closes the view of cameras that stand low: houses across the lawn and at both ends. The battle's own camera looks over them.</summary>
+    /// <summary>
+    /// What closes the view of cameras that stand low: houses across the lawn and at both ends. The battle's own camera looks over them.
+    /// </summary>
     private static void Horizon(Mason m)
     {
         Places.Row(m, 38, Start, End, 2, 2);
@@ -218,7 +233,8 @@ public static class Stages
         Beyond(ground, "Grass", "Grass");
         Horizon(m);
         foreach (var (z, i) in Every(17, -7))
-            Chalk(m.At(1.3f - i % 2 * 1.6f, 0.013f, z, 82 + i * 7), (i % 3) switch { 0 => C("F6E3A1"), 1 => C("F3C3CE"), _ => C("BFE3EA") });
+            Chalk(m.At(1.3f - i % 2 * 1.6f, 0.013f, z, 82 + i * 7),
+                (i % 3) switch { 0 => C("F6E3A1"), 1 => C("F3C3CE"), _ => C("BFE3EA") });
         foreach (var s in new[] { -1, 1 })
             foreach (var (z, _) in Every(2, Start))
                 m.Block(s * 4.43f, -0.05f, z + 1, 0.26f, 0.18f, 1.96f, stone, curb, 0.03f);
@@ -322,7 +338,8 @@ public static class Stages
                 }
             for (var n = 0; n < 6; n++) m.Floor(2.3f + n * 0.13f, 0.011f, z + 3.6f, 0.06f, 0.5f, C("8F8F98"));
             foreach (var (x, depth, radius) in new[] { (1.4f, 0f, 0.62f), (2, 0.35f, 0.45f), (0.95f, 0.5f, 0.3f) })
-                m.Rod(new(x + i % 2 * 0.9f, -0.02f, z + depth), new(x + i % 2 * 0.9f, 0.008f + radius * 0.003f, z + depth), radius, C("C3D7E0"), 18);
+                m.Rod(new(x + i % 2 * 0.9f, -0.02f, z + depth), new(x + i % 2 * 0.9f, 0.008f + radius * 0.003f, z + depth), radius,
+                    C("C3D7E0"), 18);
         }
         // Store houses, containers and cranes to the left.
         Places.Row(m, -12.4f, Start, End, 2, 2);
@@ -330,7 +347,8 @@ public static class Stages
         {
             Places.Prop(m.At(-7.4f - i % 2 * 0.5f, 0, z, i % 3 * 4 - 4), "Prop_Container");
             if (i % 3 == 1) Places.Prop(m.At(-7.5f, 2.2f, z + 0.3f, 3), "Prop_Container");
-            for (var n = 0; n < 3; n++) Places.Prop(m.At(-5.6f - n % 2 * 0.9f, 0, z + 3.6f + n * 0.8f, n * 31, 0.9f), n == 2 ? "Prop_Cone" : "Cover_Crates");
+            for (var n = 0; n < 3; n++)
+                Places.Prop(m.At(-5.6f - n % 2 * 0.9f, 0, z + 3.6f + n * 0.8f, n * 31, 0.9f), n == 2 ? "Prop_Cone" : "Cover_Crates");
         }
         foreach (var (z, i) in Every(11, Start + 9))
         {
@@ -349,20 +367,24 @@ public static class Stages
         foreach (var s in new[] { -1, 1 })
         {
             foreach (var (z, i) in Every(0.62f, Start))
-                m.Block(s * (3.62f + Surfaces.Chance(i, s, 4) * 0.07f), -0.06f, z + 0.31f, 0.3f, 0.16f, 0.56f, i % 3 == 0 ? stone : C("DCD0BC"), curb, 0.05f);
+                m.Block(s * (3.62f + Surfaces.Chance(i, s, 4) * 0.07f), -0.06f, z + 0.31f, 0.3f, 0.16f, 0.56f,
+                    i % 3 == 0 ? stone : C("DCD0BC"), curb, 0.05f);
             foreach (var (z, i) in Every(1.45f))
             {
                 var x = s * (4.5f + Surfaces.Chance(i, s, 5) * 7);
                 for (var n = 0; n < 3; n++)
-                    m.Ball(x + n * 0.16f, 0.1f, z + n % 2 * 0.17f, 0.065f, 0.06f, 0.065f, (i % 4) switch { 0 => Palette.White, 1 => Palette.Rose, 2 => Palette.Sun, _ => C("B9A4E6") }, 6, 4);
+                    m.Ball(x + n * 0.16f, 0.1f, z + n % 2 * 0.17f, 0.065f, 0.06f, 0.065f,
+                        (i % 4) switch { 0 => Palette.White, 1 => Palette.Rose, 2 => Palette.Sun, _ => C("B9A4E6") }, 6, 4);
                 if (i % 3 == 0) m.Ball(x - 0.5f, 0.1f, z, 0.26f, 0.2f, 0.24f, hedge, 8, 5);
             }
         }
         // A wood to the left, with blossoms at its edge.
         foreach (var (z, i) in Every(2.7f, Start))
         {
-            Places.Prop(m.At(-6.6f - i * 7 % 5 * 0.7f, 0, z, i * 50, 0.95f + i % 4 * 0.14f), i % 4 == 2 ? "Prop_Blossom" : i % 3 == 1 ? "Prop_Pine" : "Prop_Tree");
-            Places.Prop(m.At(-11.4f - i * 5 % 4 * 1.1f, 0, z + 1.2f, i * 80, 1.3f + i % 3 * 0.2f), i % 5 == 1 ? "Prop_Blossom" : i % 2 == 0 ? "Prop_Tree" : "Prop_Pine");
+            Places.Prop(m.At(-6.6f - i * 7 % 5 * 0.7f, 0, z, i * 50, 0.95f + i % 4 * 0.14f),
+                i % 4 == 2 ? "Prop_Blossom" : i % 3 == 1 ? "Prop_Pine" : "Prop_Tree");
+            Places.Prop(m.At(-11.4f - i * 5 % 4 * 1.1f, 0, z + 1.2f, i * 80, 1.3f + i % 3 * 0.2f),
+                i % 5 == 1 ? "Prop_Blossom" : i % 2 == 0 ? "Prop_Tree" : "Prop_Pine");
         }
         foreach (var (z, i) in Every(12.5f, Start + 4))
         {
@@ -382,7 +404,8 @@ public static class Stages
             for (var n = 0; n < 9; n++)
             {
                 var (sin, cos) = MathF.SinCos(n * 2.4f + i);
-                m.Rod(new(10.6f + sin * 2.1f, 0.09f, z + cos * 2.1f), new(10.6f + sin * 2.1f, 0.125f, z + cos * 2.1f), 0.24f + n % 3 * 0.06f, C("7FC795"), 9);
+                m.Rod(new(10.6f + sin * 2.1f, 0.09f, z + cos * 2.1f), new(10.6f + sin * 2.1f, 0.125f, z + cos * 2.1f),
+                    0.24f + n % 3 * 0.06f, C("7FC795"), 9);
                 if (n % 3 == 0) m.Ball(10.6f + sin * 2.1f, 0.17f, z + cos * 2.1f, 0.11f, 0.07f, 0.11f, Palette.Rose, 7, 4);
             }
         }

@@ -20,7 +20,8 @@ public static class Surfaces
 
     public static readonly (string Name, float Metres, Action<SKCanvas> Draw)[] All =
     [
-        ("Road", 6, Road), ("Paving", 3, Paving), ("Quay", 6, Quay), ("Grass", 6, Grass), ("Path", 5, Path), ("Water", 9, Water), ("Planks", 3, Planks),
+        ("Road", 6, Road), ("Paving", 3, Paving), ("Quay", 6, Quay), ("Grass", 6, Grass), ("Path", 5, Path), ("Water", 9, Water),
+        ("Planks", 3, Planks),
     ];
 
     public static SKColor PlainColor(string name) => name switch
@@ -43,9 +44,11 @@ public static class Surfaces
         foreach (var sky in Skies)
         {
             output.Add($"Sky/{sky.Name}_Picture", "tile", Shapes.Picture(2048, 512, canvas => Sky(canvas, sky)));
-            output.Text("Sky/" + sky.Name, "data", $$"""{ "kind": "Material", "name": "{{sky.Name}}", "shader": "copy", "mainTexture": "Sky/{{sky.Name}}_Picture", "floats": { "_Drift": 0.0015 } }""", $"Sky/{sky.Name}_Picture");
+            output.Text("Sky/" + sky.Name, "data",
+                $$"""{ "kind": "Material", "name": "{{sky.Name}}", "shader": "copy", "mainTexture": "Sky/{{sky.Name}}_Picture", "floats": { "_Drift": 0.0015 } }""", $"Sky/{sky.Name}_Picture");
         }
-        output.Text("Ground/Water_Material", "data", """{ "kind": "Material", "name": "Water", "shader": "toon", "floats": { "_Waves": 1 } }""");
+        output.Text("Ground/Water_Material", "data",
+            """{ "kind": "Material", "name": "Water", "shader": "toon", "floats": { "_Waves": 1 } }""");
     }
 
     /// <summary>What reaches over an edge comes in again at the other one.</summary>
@@ -65,7 +68,8 @@ public static class Surfaces
     {
         for (var i = 0; i < count; i++)
         {
-            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, width = size * (0.5f + random.NextSingle()), height = size * (0.35f + random.NextSingle() * 0.6f), turn = random.NextSingle() * 180;
+            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, width = size * (0.5f + random.NextSingle()),
+                height = size * (0.35f + random.NextSingle() * 0.6f), turn = random.NextSingle() * 180;
             var color = colors[random.Next(colors.Length)].Alpha(alpha);
             Around(canvas, () =>
             {
@@ -84,10 +88,13 @@ public static class Surfaces
         Patches(canvas, random, 14, 90, [C("BCBDC7"), C("A3A6B6"), C("B9B5BD")], 0.35);
         Patches(canvas, random, 900, 2.2f, [C("CACAD2"), C("9497A8"), C("D8D6DA")], 0.5);
         foreach (var (x, y, bend) in new[] { (90f, 60f, 40f), (330f, 260f, -50f), (200f, 420f, 30f) })
-            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q 30 {bend} 62 {bend / 2} q 22 {-bend / 2} 48 {bend / 3} l 26 {bend / 2}"), C("8E90A3").Alpha(0.55), 2.4f));
+            Around(canvas, () => canvas.Stroke(
+                FormattableString.Invariant($"M{x} {y} q 30 {bend} 62 {bend / 2} q 22 {-bend / 2} 48 {bend / 3} l 26 {bend / 2}"),
+                C("8E90A3").Alpha(0.55), 2.4f));
     }
 
-    private static void Stones(SKCanvas canvas, int across, int down, SKColor joint, SKColor[] stones, float gap, float round, bool isShifted)
+    private static void Stones(SKCanvas canvas, int across, int down, SKColor joint, SKColor[] stones, float gap, float round,
+        bool isShifted)
     {
         canvas.Clear(joint);
         float width = (float)Size / across, height = (float)Size / down;
@@ -127,15 +134,23 @@ public static class Surfaces
         Patches(canvas, random, 20, 80, [C("A3D68C"), C("86C17E"), C("9BD188")], 0.4);
         for (var i = 0; i < 520; i++)
         {
-            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, high = 7 + random.NextSingle() * 9, lean = random.NextSingle() * 8 - 4;
+            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, high = 7 + random.NextSingle() * 9,
+                lean = random.NextSingle() * 8 - 4;
             var color = random.Next(5) switch { 0 => C("B5E29B"), 1 => C("74B272"), 2 => C("7DBB77"), _ => C("A9DA92") };
-            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q {lean / 2} {-high / 2} {lean} {-high}"), color, 2.6f));
+            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q {lean / 2} {-high / 2} {lean} {-high}"), color,
+                2.6f));
         }
         for (var i = 0; i < 16; i++)
         {
             float x = random.NextSingle() * Size, y = random.NextSingle() * Size;
             var color = i % 3 == 0 ? C("FFF3B8") : SKColors.White;
-            Around(canvas, () => { canvas.Fill(FormattableString.Invariant($"O {x - 2.4f} {y} 2.6 2.2 O {x + 2.4f} {y} 2.6 2.2 O {x} {y - 2.4f} 2.2 2.6 O {x} {y + 2.4f} 2.2 2.6"), color); canvas.Fill(FormattableString.Invariant($"O {x} {y} 1.8 1.8"), C("F2B84B")); });
+            Around(canvas, () =>
+            {
+                canvas.Fill(
+                FormattableString.Invariant(
+                    $"O {x - 2.4f} {y} 2.6 2.2 O {x + 2.4f} {y} 2.6 2.2 O {x} {y - 2.4f} 2.2 2.6 O {x} {y + 2.4f} 2.2 2.6"),
+                    color); canvas.Fill(FormattableString.Invariant($"O {x} {y} 1.8 1.8"), C("F2B84B"));
+            });
         }
     }
 
@@ -189,7 +204,8 @@ public static class Surfaces
             for (var i = 0; i < 5; i++)
             {
                 var (x, y) = (Chance(i, row, 3) * Size, row * High + 10 + Chance(i, row, 4) * (High - 20));
-                Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q 40 {Chance(i, row, 5) * 8 - 4} 90 0"), color.Shade().Alpha(0.6), 2));
+                Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q 40 {Chance(i, row, 5) * 8 - 4} 90 0"),
+                    color.Shade().Alpha(0.6), 2));
             }
             var end = Chance(row, 7) * Size;
             canvas.Fill(FormattableString.Invariant($"R {end} {row * High} 3 {High} 0"), C("8E6242"));
@@ -198,7 +214,8 @@ public static class Surfaces
         }
     }
 
-    private sealed record SkyLook(string Name, SKColor Top, SKColor Middle, SKColor Horizon, SKColor Cloud, SKColor CloudShade, SKColor Far);
+    private sealed record SkyLook(string Name, SKColor Top, SKColor Middle, SKColor Horizon, SKColor Cloud, SKColor CloudShade,
+        SKColor Far);
 
     private static readonly SkyLook[] Skies =
     [
@@ -211,7 +228,8 @@ public static class Surfaces
     private static void Sky(SKCanvas canvas, SkyLook look)
     {
         const float Width = 2048, Horizon = 448;
-        using (var air = SKShader.CreateLinearGradient(new(0, 0), new(0, Horizon), [look.Top, look.Middle, look.Horizon], [0, 0.6f, 1], SKShaderTileMode.Clamp))
+        using (var air = SKShader.CreateLinearGradient(new(0, 0), new(0, Horizon), [look.Top, look.Middle, look.Horizon], [0, 0.6f, 1],
+            SKShaderTileMode.Clamp))
         using (var paint = new SKPaint { Shader = air })
             canvas.DrawRect(0, 0, Width, 512, paint);
         var random = new Random(look.Name.Length);
@@ -226,14 +244,16 @@ public static class Surfaces
         {
             var hills = FormattableString.Invariant($"M0 512 L0 {Horizon - 20 + row * 10}");
             for (var i = 1; i <= 32; i++)
-                hills += FormattableString.Invariant($" Q {(i - 0.5f) * 64} {Horizon - 34 + row * 16 - Chance(i % 32, row, 9) * 22} {i * 64} {Horizon - 20 + row * 10}");
+                hills += FormattableString.Invariant(
+                    $" Q {(i - 0.5f) * 64} {Horizon - 34 + row * 16 - Chance(i % 32, row, 9) * 22} {i * 64} {Horizon - 20 + row * 10}");
             canvas.Fill(hills + " L2048 512 Z", look.Horizon.Mix(look.Far, 0.45 + row * 0.35));
         }
         for (var i = 0; i < 90; i++)
         {
             if (Chance(i / 6, 3) < 0.45f) continue;
             float x = i * 22.7f, wide = 12 + Chance(i, 1) * 16, high = 12 + Chance(i, 2) * 42;
-            Around(canvas, () => canvas.Fill(FormattableString.Invariant($"R {x} {Horizon - high} {wide} {high + 20} 1"), look.Far.Mix(look.Horizon, 0.25 + Chance(i, 4) * 0.25)), Width, 4096);
+            Around(canvas, () => canvas.Fill(FormattableString.Invariant($"R {x} {Horizon - high} {wide} {high + 20} 1"),
+                look.Far.Mix(look.Horizon, 0.25 + Chance(i, 4) * 0.25)), Width, 4096);
         }
         canvas.Fill(FormattableString.Invariant($"R 0 {Horizon} 2048 64 0"), look.Horizon.Mix(look.Far, 0.6));
     }

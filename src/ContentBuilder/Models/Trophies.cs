@@ -8,15 +8,18 @@ public static class Trophies
     private static readonly SKColor[] metals = [Palette.Sun, SKColor.Parse("B9C4D0"), SKColor.Parse("C08552")];
 
     private static readonly (string Name, Action<Mason> Build)[] all =
-        [.. metals.SelectMany(static (metal, i) => new (string, Action<Mason>)[] { ($"Lantern{i + 1}", m => Lantern(m, metal)), ($"Cup{i + 1}", m => Cup(m, metal)) })];
+        [.. metals.SelectMany(static (metal, i) =>
+            new (string, Action<Mason>)[] { ($"Lantern{i + 1}", m => Lantern(m, metal)), ($"Cup{i + 1}", m => Cup(m, metal)) })];
 
     /// <summary>"Trophy_Lantern1" is the best.</summary>
-    public static IEnumerable<(string Name, Action<Mason> Build)> Models => all.Select(static trophy => ("Trophy_" + trophy.Name, trophy.Build));
+    public static IEnumerable<(string Name, Action<Mason> Build)> Models =>
+        all.Select(static trophy => ("Trophy_" + trophy.Name, trophy.Build));
 
     public static void Icons(Output output)
     {
         foreach (var (name, build) in all)
-            output.Add("UIs/01_Common/16_CafeItem/CafeItem_Icon_Trophy_" + name, "png", Vehicles.Photo(192, 192, null, new(0.9f, 1.05f, 2.5f), new(0, 0.5f, 0), 26, build));
+            output.Add("UIs/01_Common/16_CafeItem/CafeItem_Icon_Trophy_" + name, "png",
+                Vehicles.Photo(192, 192, null, new(0.9f, 1.05f, 2.5f), new(0, 0.5f, 0), 26, build));
     }
 
     private static void Stand(Mason m, SKColor metal)

@@ -4,7 +4,9 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>What drives or flies ahead of a team: as it fights ("Arms/Rover"), as it is shown to its owner ("Showcase/Rover"), and its portraits.</summary>
+/// <summary>
+/// What drives or flies ahead of a team: as it fights ("Arms/Rover"), as it is shown to its owner ("Showcase/Rover"), and its portraits.
+/// </summary>
 public static class Vehicles
 {
     private const string Common = "UIs/01_Common/";
@@ -31,18 +33,23 @@ public static class Vehicles
 
             """;
         string[] needs = ["Models/Cover_Car", "Models/Rover_Turret", "Models/Rover_Barrel", "Models/Places_Texture"];
-        output.Text("Arms/Rover", "ui", "node Rover\n  + TSSVisual  BodyBone=Body HeadBone=Turret ShotBone=Muzzle TurretHorizontal=Turret TurretVertical=Barrel CharacterSeat=Seat\n"
+        output.Text("Arms/Rover", "ui",
+            "node Rover\n  + TSSVisual  BodyBone=Body HeadBone=Turret ShotBone=Muzzle TurretHorizontal=Turret TurretVertical=Barrel CharacterSeat=Seat\n"
             + "  + CapsuleCollider  Center=0,0.6,0 Radius=0.7 Height=1.4 IsTrigger\n" + car, needs);
         Show(output, "Rover", car, needs, new AnimationClip { Wrap = WrapMode.Loop }
-            .Add("Turret", "angles", Curve.Constant(0), Curve.Smooth((0, 0), (1.6f, 34), (2.4f, 34), (4.8f, -28), (5.6f, -28), (7, 0)), Curve.Constant(0)));
+            .Add("Turret", "angles", Curve.Constant(0), Curve.Smooth((0, 0), (1.6f, 34), (2.4f, 34), (4.8f, -28), (5.6f, -28), (7, 0)),
+                Curve.Constant(0)));
     }
 
     internal static void Show(Output output, string name, string parts, string[] needs, AnimationClip idle)
     {
         idle.Name = name + "_Idle";
         output.Text("Animation/" + idle.Name, "clip", idle.Write());
-        output.Text("Animation/" + name, "animator", new AnimatorController { Name = name, States = [new() { Name = "Idle", ClipName = idle.Name }] }.Write(), "Animation/" + idle.Name);
-        output.Text("Showcase/" + name, "ui", $"node {name}\n  + Animator  Controller=Animation/{name}\n{parts}", [.. needs, "Animation/" + name]);
+        output.Text("Animation/" + name, "animator",
+            new AnimatorController { Name = name, States = [new() { Name = "Idle", ClipName = idle.Name }] }.Write(),
+            "Animation/" + idle.Name);
+        output.Text("Showcase/" + name, "ui", $"node {name}\n  + Animator  Controller=Animation/{name}\n{parts}",
+            [.. needs, "Animation/" + name]);
     }
 
     public static void Portraits(Output output)
@@ -67,8 +74,10 @@ public static class Vehicles
             (Common + "01_Character/Student_Portrait_", 404, 456, true), (Common + "06_EchelonPortrait/Echelon_Portrait_", 320, 520, false),
             ("UIs/02_Tactics/01_Character/Skill_Portrait_", 256, 320, true), (Common + "21_EnemyInfo/EnemyInfo_", 320, 320, true),
         })
-            output.Add(address + name, "png", Photo(width, height, isCard ? ground : null, new(2.3f, 1.9f, 3.6f), new(0, 0.62f, 0), 46, build));
-        output.Add($"{Common}01_Character/Student_Portrait_{name}_Small", "png", Photo(200, 200, ground, new(2.3f, 1.9f, 3.6f), new(0, 0.62f, 0), 34, build));
+            output.Add(address + name, "png",
+                Photo(width, height, isCard ? ground : null, new(2.3f, 1.9f, 3.6f), new(0, 0.62f, 0), 46, build));
+        output.Add($"{Common}01_Character/Student_Portrait_{name}_Small", "png",
+            Photo(200, 200, ground, new(2.3f, 1.9f, 3.6f), new(0, 0.62f, 0), 34, build));
     }
 
     /// <summary>A model as the game would show it, on a card's ground or on nothing.</summary>
@@ -83,7 +92,8 @@ public static class Vehicles
             if (ground is SKColor color)
             {
                 Pictures.Round(canvas, width, height, 30).Clear(color);
-                canvas.Fill(FormattableString.Invariant($"M0 {height * 0.7f} L{width} {height * 0.42f} L{width} {height} L0 {height}Z"), Palette.Paper.Alpha(0.3));
+                canvas.Fill(FormattableString.Invariant($"M0 {height * 0.7f} L{width} {height * 0.42f} L{width} {height} L0 {height}Z"),
+                    Palette.Paper.Alpha(0.3));
             }
             canvas.DrawImage(photo, 0, 0, SKSamplingOptions.Default);
         });

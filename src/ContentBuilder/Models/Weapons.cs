@@ -9,11 +9,13 @@ public static class Weapons
     /// <summary>By kind, the shot that is heard.</summary>
     public static readonly (string Kind, string Sound)[] Sounds =
     [
-        ("pistol", "Shot_HG"), ("smg", "Shot_SMG"), ("rifle", "Shot_AR"), ("sniper", "Shot_SR"), ("shotgun", "Shot_SG"), ("machinegun", "Shot_MG"), ("launcher", "Shot_RL"),
+        ("pistol", "Shot_HG"), ("smg", "Shot_SMG"), ("rifle", "Shot_AR"), ("sniper", "Shot_SR"), ("shotgun", "Shot_SG"),
+        ("machinegun", "Shot_MG"), ("launcher", "Shot_RL"),
     ];
 
     /// <summary>How far the other hand reaches along the weapon, in metres; 0 for one-handed ones.</summary>
-    public static float Reach(string kind) => kind switch { "rifle" or "sniper" or "shotgun" => 0.17f, "machinegun" or "launcher" => 0.15f, "smg" => 0.12f, _ => 0 };
+    public static float Reach(string kind) =>
+        kind switch { "rifle" or "sniper" or "shotgun" => 0.17f, "machinegun" or "launcher" => 0.15f, "smg" => 0.12f, _ => 0 };
 
     public static void Add(Solid solid, string kind, SKColor accent)
     {
@@ -22,9 +24,11 @@ public static class Weapons
         var at = Rig.At("Bip001_Weapon");
         SKColor steel = Palette.Slate, dark = Palette.Ink.Mix(Palette.Slate, 0.25);
         void Part(float z, float y, float length, float height, float width, SKColor color) =>
-            solid.Box(at + new Vector3(-width / 2, y - height / 2, z), at + new Vector3(width / 2, y + height / 2, z + length), color, color, MathF.Min(width, height) * 0.22f, bone);
+            solid.Box(at + new Vector3(-width / 2, y - height / 2, z), at + new Vector3(width / 2, y + height / 2, z + length), color,
+                color, MathF.Min(width, height) * 0.22f, bone);
         void Barrel(float z, float y, float length, float radius, SKColor color) =>
-            solid.Tube([new(at + new Vector3(0, y, z), radius, radius), new(at + new Vector3(0, y, z + length), radius, radius)], 8, color, _ => bone);
+            solid.Tube([new(at + new Vector3(0, y, z), radius, radius), new(at + new Vector3(0, y, z + length), radius, radius)], 8, color,
+                _ => bone);
         Part(-0.014f, -0.012f, 0.03f, 0.06f, 0.024f, dark);
         switch (kind)
         {
@@ -66,7 +70,9 @@ public static class Weapons
                 Part(0.02f, 0.122f, 0.08f, 0.03f, 0.02f, dark);
                 break;
             case "bat":
-                solid.Tube([new(at + new Vector3(0, 0, -0.08f), 0.014f, 0.014f), new(at + new Vector3(0, 0, 0.1f), 0.016f, 0.016f), new(at + new Vector3(0, 0, 0.3f), 0.034f, 0.034f), new(at + new Vector3(0, 0, 0.42f), 0.036f, 0.036f)], 8, Palette.Sand, _ => bone);
+                solid.Tube([new(at + new Vector3(0, 0, -0.08f), 0.014f, 0.014f), new(at + new Vector3(0, 0, 0.1f), 0.016f, 0.016f),
+                    new(at + new Vector3(0, 0, 0.3f), 0.034f, 0.034f), new(at + new Vector3(0, 0, 0.42f), 0.036f, 0.036f)], 8, Palette.Sand,
+                    _ => bone);
                 break;
             default:
                 Part(-0.18f, 0.014f, 0.15f, 0.055f, 0.03f, accent);

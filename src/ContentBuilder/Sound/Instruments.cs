@@ -13,8 +13,11 @@ public static class Instruments
         return table;
     }
 
-    private static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f), reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f), saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
-        strings = Table(1, 0.42f, 0.26f, 0.15f, 0.09f, 0.05f, 0.03f), bass = Table(1, 0.45f, 0.18f, 0.06f), brass = Table(0.8f, 0.8f, 0.62f, 0.42f, 0.28f, 0.17f, 0.1f, 0.06f, 0.03f);
+    private static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f),
+        reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f),
+        saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
+        strings = Table(1, 0.42f, 0.26f, 0.15f, 0.09f, 0.05f, 0.03f), bass = Table(1, 0.45f, 0.18f, 0.06f),
+        brass = Table(0.8f, 0.8f, 0.62f, 0.42f, 0.28f, 0.17f, 0.1f, 0.06f, 0.03f);
 
     /// <summary>A wave that is read at a changing pace, in cycles a sample.</summary>
     private struct Wave(float[] table, float step, float phase = 0)
@@ -45,7 +48,9 @@ public static class Instruments
         var pitch = Pitch(note);
         switch (voice)
         {
-            case "bell": Struck(track, pitch, start, gain * 0.5f, pan, [(1, 1, 2.2f), (2, 0.35f, 3.2f), (3.98f, 0.22f, 6), (6.8f, 0.08f, 13)]); break;
+            case "bell":
+                Struck(track, pitch, start, gain * 0.5f, pan,
+                [(1, 1, 2.2f), (2, 0.35f, 3.2f), (3.98f, 0.22f, 6), (6.8f, 0.08f, 13)]); break;
             case "vibes": Struck(track, pitch, start, gain * 0.62f, pan, [(1, 1, 1.9f), (3.99f, 0.2f, 5), (10.1f, 0.05f, 22)], 5.2f); break;
             case "epiano": Tines(track, pitch, start, length, gain * 0.5f, pan); break;
             case "piano": Piano(track, pitch, start, length, gain * 0.6f, pan); break;
@@ -59,7 +64,8 @@ public static class Instruments
         }
     }
 
-    private static void Struck(Track track, float pitch, int start, float gain, float pan, ReadOnlySpan<(float Ratio, float Level, float Fade)> parts, float tremble = 0)
+    private static void Struck(Track track, float pitch, int start, float gain, float pan,
+        ReadOnlySpan<(float Ratio, float Level, float Fade)> parts, float tremble = 0)
     {
         foreach (var (ratio, level, fade) in parts)
         {
@@ -80,7 +86,8 @@ public static class Instruments
         var end = length + Rate / 5;
         float loud = gain, bend = 0.22f, tine = 0.06f, phase = 0;
         var pen = track.At(start, pan);
-        float drop = MathF.Exp(-1.3f / Rate), dull = MathF.Exp(-3.2f / Rate), tick = MathF.Exp(-26f / Rate), release = MathF.Exp(-22f / Rate);
+        float drop = MathF.Exp(-1.3f / Rate), dull = MathF.Exp(-3.2f / Rate), tick = MathF.Exp(-26f / Rate),
+            release = MathF.Exp(-22f / Rate);
         for (var i = 0; i < end; i++)
         {
             phase += pitch / Rate;
@@ -137,7 +144,8 @@ public static class Instruments
         }
     }
 
-    private static void Held(Track track, float[] table, float pitch, int start, int length, float gain, float pan, float attack, float release, float detune, float vibrato, float breath, float fade = 0)
+    private static void Held(Track track, float[] table, float pitch, int start, int length, float gain, float pan, float attack,
+        float release, float detune, float vibrato, float breath, float fade = 0)
     {
         int rise = (int)(attack * Rate), fall = (int)(release * Rate), end = length + fall;
         var random = new Random((int)(pitch * 10) + start);
@@ -151,7 +159,8 @@ public static class Instruments
             for (var i = 0; i < end; i++, fading *= drop)
             {
                 var loud = gain * fading * MathF.Min(1, (float)i / rise) * (i > length ? 1 - (i - length) / (float)fall : 1);
-                var value = vibrato > 0 ? wave.Next(1 + 0.0042f * Math.Clamp((i - Rate * 0.18f) / (Rate * 0.2f), 0, 1) * shake.Next()) : wave.Next();
+                var value = vibrato > 0 ? wave.Next(1 + 0.0042f * Math.Clamp((i - Rate * 0.18f) / (Rate * 0.2f), 0, 1) * shake.Next())
+                    : wave.Next();
                 if (breath > 0) { air = air * 0.82f + (random.NextSingle() - 0.5f) * 0.6f; value += air * breath * 6; }
                 pen.Put(value * loud);
             }
@@ -179,7 +188,8 @@ public static class Instruments
                 case 's' or 'r':
                     var noise = Noise();
                     low += (noise - low) * 0.3f;
-                    pen.Put(((noise - low * 0.7f) * MathF.Exp(-t * (kind == 's' ? 19 : 55)) * 0.3f + Sine(t * 188) * MathF.Exp(-t * 30) * 0.4f) * gain);
+                    pen.Put(((noise - low * 0.7f) * MathF.Exp(-t * (kind == 's' ? 19 : 55)) * 0.3f
+                        + Sine(t * 188) * MathF.Exp(-t * 30) * 0.4f) * gain);
                     break;
                 case 'b':
                     low += (Noise() - low) * 0.34f;

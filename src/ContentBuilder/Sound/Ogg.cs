@@ -16,9 +16,11 @@ public static class Ogg
                 words.AddRange(["-f", "f32le", "-ar", "44100", "-ac", "2", "-i", raw]);
             }
             for (var i = 0; i < sounds.Count; i++)
-                words.AddRange(["-map", $"{i}:a", "-c:a", "libvorbis", "-q:a", $"{quality}", "-bitexact", Path.Combine(folder, $"{i}.ogg")]);
+                words.AddRange(["-map", $"{i}:a", "-c:a", "libvorbis", "-q:a", $"{quality}", "-bitexact",
+                    Path.Combine(folder, $"{i}.ogg")]);
             Ffmpeg.Run(words);
-            for (var i = 0; i < sounds.Count; i++) output.Add(sounds[i].Address, "ogg", File.ReadAllBytes(Path.Combine(folder, $"{i}.ogg")));
+            for (var i = 0; i < sounds.Count; i++)
+                output.Add(sounds[i].Address, "ogg", File.ReadAllBytes(Path.Combine(folder, $"{i}.ogg")));
         }
         finally
         {

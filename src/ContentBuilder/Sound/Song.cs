@@ -53,7 +53,8 @@ public sealed class Song
                     default: throw new FormatException($"unknown line '{words[0]}'");
                 }
             }
-            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or NullReferenceException or ArgumentException)
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or NullReferenceException
+                or ArgumentException)
             {
                 throw new FormatException($"{file}:{number}: {fault.Message}", fault);
             }
@@ -69,7 +70,8 @@ public sealed class Song
         for (var bar = 0; bar < bars.Length; bar++)
         {
             var parts = bars[bar].Split(',');
-            for (var i = 0; i < parts.Length; i++) section.Chords.Add(ReadChord(parts[i], bar * 8 + i * 8 / parts.Length, 8 / parts.Length));
+            for (var i = 0; i < parts.Length; i++)
+                section.Chords.Add(ReadChord(parts[i], bar * 8 + i * 8 / parts.Length, 8 / parts.Length));
         }
     }
 
@@ -120,7 +122,8 @@ public sealed class Song
             }
             var parts = word.Split(':');
             var eighths = int.Parse(parts[1], CultureInfo.InvariantCulture);
-            notes.Add((parts[0] == "r" ? -1 : Degree(parts[0], out var octave) + 12 + 12 * int.Parse(octave, CultureInfo.InvariantCulture), eighths));
+            notes.Add((parts[0] == "r" ? -1 : Degree(parts[0], out var octave) + 12 + 12 * int.Parse(octave, CultureInfo.InvariantCulture),
+                eighths));
             place += eighths;
         }
         return place == bars * 8 ? [.. notes] : throw new FormatException($"{place} eighths of melody over {bars} bars");
@@ -131,7 +134,8 @@ public sealed class Song
         var length = (int)(Length * Track.Rate);
         // What rings in the room, and what stays dry: bass and drums.
         Track room = new(length, true), dry = new(length, true);
-        Parallel.Invoke(() => Play(room, part => part.Kind is not ("bass" or "drums")), () => Play(dry, part => part.Kind is "bass" or "drums"));
+        Parallel.Invoke(() => Play(room, part => part.Kind is not ("bass" or "drums")),
+            () => Play(dry, part => part.Kind is "bass" or "drums"));
         var mix = new Track(length, true);
         mix.Add(dry, 1);
         mix.Add(room, 1);
@@ -189,14 +193,17 @@ public sealed class Song
                 break;
             case "comp": foreach (var chord in section.Chords) Comp(part, chord, Note); break;
             case "bass":
-                for (var i = 0; i < section.Chords.Count; i++) Bass(part.Manner, section.Chords[i], section.Chords[(i + 1) % section.Chords.Count].Bass, Note);
+                for (var i = 0; i < section.Chords.Count; i++)
+                    Bass(part.Manner, section.Chords[i], section.Chords[(i + 1) % section.Chords.Count].Bass, Note);
                 break;
             case "drums": Drums(track, part.Manner, section.Bars, start); break;
         }
     }
 
     /// <summary>The chord's notes near middle C, so that neighbours move little.</summary>
-    private static int[] Close(Chord chord) => [.. chord.Notes.Select(note => { var place = (chord.Root + note) % 12; return place > 7 ? place + 48 : place + 60; }).Distinct().Order()];
+    private static int[] Close(Chord chord) =>
+        [.. chord.Notes.Select(note => { var place = (chord.Root + note) % 12; return place > 7 ? place + 48 : place + 60; }).Distinct()
+            .Order()];
 
     private static void Comp(Part part, Chord chord, Action<string, int, float, float, float, float> note)
     {
@@ -219,14 +226,17 @@ public sealed class Song
                 break;
             case "bounce": for (var at = 1; at < length; at += 2) All(at, 0.8f, 0.26f); break;
             case "drive":
-                for (var at = 0; at < length; at++) foreach (var shift in new[] { 0, 7 }) note(part.Voice, 40 + (chord.Root + 8) % 12 + shift, chord.At + at, 0.8f, at % 4 == 0 ? 0.4f : 0.27f, shift == 0 ? -0.4f : 0.4f);
+                for (var at = 0; at < length; at++) foreach (var shift in new[] { 0, 7 })
+                    note(part.Voice, 40 + (chord.Root + 8) % 12 + shift, chord.At + at, 0.8f, at % 4 == 0 ? 0.4f : 0.27f,
+                        shift == 0 ? -0.4f : 0.4f);
                 break;
             case "arpeggio":
                 ReadOnlySpan<int> steps = [0, 1, 2, 3, 4, 3, 2, 1];
                 for (var at = 0; at < length; at++)
                 {
                     var step = steps[at % 8];
-                    note(part.Voice, notes[step % notes.Length] + step / notes.Length * 12, chord.At + at, 2.4f, at == 0 ? 0.36f : 0.25f, -0.3f + step * 0.14f);
+                    note(part.Voice, notes[step % notes.Length] + step / notes.Length * 12, chord.At + at, 2.4f, at == 0 ? 0.36f : 0.25f,
+                        -0.3f + step * 0.14f);
                 }
                 break;
             default: throw new FormatException($"no manner '{part.Manner}'");
@@ -238,12 +248,20 @@ public sealed class Song
         // From the A below to the G sharp above the bass's C.
         static int Low(int degree) => 33 + (degree + 3) % 12;
         var root = Low(chord.Bass);
-        void Play(int pitch, float at, float eighths, float gain = 0.62f) { if (at < chord.Eighths) note("bass", pitch, chord.At + at, eighths, gain, 0); }
+        void Play(int pitch, float at, float eighths, float gain = 0.62f)
+        {
+            if (at < chord.Eighths)
+                note("bass", pitch, chord.At + at, eighths, gain, 0);
+        }
         switch (manner)
         {
             case "round": Play(root, 0, 3.4f); Play(root + 7, 4, 3.2f, 0.46f); break;
-            case "pulse": Play(root, 0, 2.6f); Play(root, 3, 0.9f, 0.46f); Play(root, 4, 1.7f, 0.56f); Play(root + 7, 6, 1.7f, 0.46f); break;
-            case "drive": for (var at = 0; at < chord.Eighths; at++) Play(at == 7 ? root + 12 : root, at, 0.82f, at % 2 == 0 ? 0.6f : 0.46f); break;
+            case "pulse":
+                Play(root, 0, 2.6f); Play(root, 3, 0.9f, 0.46f); Play(root, 4, 1.7f, 0.56f); Play(root + 7, 6, 1.7f,
+                0.46f); break;
+            case "drive":
+                for (var at = 0; at < chord.Eighths; at++)
+                    Play(at == 7 ? root + 12 : root, at, 0.82f, at % 2 == 0 ? 0.6f : 0.46f); break;
             case "walk":
                 Play(root, 0, 1.9f); Play(root + chord.Notes[1], 2, 1.9f, 0.5f); Play(root + 7, 4, 1.9f, 0.54f);
                 var goal = Low(next);
@@ -258,9 +276,12 @@ public sealed class Song
         (char Kind, string Hits, float Gain)[] lines = manner switch
         {
             "pop" => [('k', "x.....x.x.......", 0.6f), ('s', "....x.......x...", 0.42f), ('h', "x.x.x.x.x.x.x.x.", 0.5f)],
-            "full" => [('k', "x.....x.x..x....", 0.66f), ('s', "....x.......x..o", 0.5f), ('h', "x.xxx.x.x.xxx.x.", 0.55f), ('o', "..............x.", 0.4f)],
-            "drive" => [('k', "x...x...x...x.x.", 0.7f), ('s', "....x.......x...", 0.55f), ('h', "xxxxxxxxxxxxxxxx", 0.42f), ('o', "..x...x...x...x.", 0.3f)],
-            "brush" => [('k', "x.........x.....", 0.42f), ('r', "....x.......x...", 0.3f), ('b', "x.x.x.x.x.x.x.x.", 0.62f), ('h', "....x.......x...", 0.3f)],
+            "full" => [('k', "x.....x.x..x....", 0.66f), ('s', "....x.......x..o", 0.5f), ('h', "x.xxx.x.x.xxx.x.", 0.55f),
+                ('o', "..............x.", 0.4f)],
+            "drive" => [('k', "x...x...x...x.x.", 0.7f), ('s', "....x.......x...", 0.55f), ('h', "xxxxxxxxxxxxxxxx", 0.42f),
+                ('o', "..x...x...x...x.", 0.3f)],
+            "brush" => [('k', "x.........x.....", 0.42f), ('r', "....x.......x...", 0.3f), ('b', "x.x.x.x.x.x.x.x.", 0.62f),
+                ('h', "....x.......x...", 0.3f)],
             _ => throw new FormatException($"no drums '{manner}'"),
         };
         for (var bar = 0; bar < bars; bar++)
@@ -270,7 +291,9 @@ public sealed class Song
                 for (var i = 0; i < 16; i++)
                 {
                     var isFill = bar == bars - 1 && kind == 's' && i is 10 or (>= 13);
-                    if (hits[i] != '.' || isFill) Instruments.Drum(track, kind, At(start + bar * 8 + i / 2f), gain * (hits[i] == 'o' || isFill ? 0.6f : i % 4 == 0 ? 1 : 0.78f));
+                    if (hits[i] != '.' || isFill)
+                        Instruments.Drum(track, kind, At(start + bar * 8 + i / 2f),
+                            gain * (hits[i] == 'o' || isFill ? 0.6f : i % 4 == 0 ? 1 : 0.78f));
                 }
         }
     }

@@ -105,7 +105,8 @@ public sealed class Track(int length, bool isLoop = false)
 
     private Track Peak(float gain)
     {
-        static float Round(float x) => MathF.Abs(x) < 0.7f ? x : MathF.CopySign(0.7f + 0.27f * MathF.Tanh((MathF.Abs(x) - 0.7f) / 0.27f), x);
+        static float Round(float x) =>
+            MathF.Abs(x) < 0.7f ? x : MathF.CopySign(0.7f + 0.27f * MathF.Tanh((MathF.Abs(x) - 0.7f) / 0.27f), x);
         for (var i = 0; i < length; i++) (Left[i], Right[i]) = (Round(Left[i] * gain), Round(Right[i] * gain));
         return this;
     }

@@ -12,7 +12,8 @@ public static class BuiltInFiles
     private static readonly string Folder = Path.Combine(Sources.Content, "builtin");
 
     /// <summary>Drawings and sounds that the boot screens use.</summary>
-    private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/", "Audio/DefaultAudioSources/", "UI/"];
+    private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/",
+        "Audio/DefaultAudioSources/", "UI/"];
 
     /// <summary>Configuration and texts as they stand in content/builtin.</summary>
     public static IEnumerable<string> Delivered => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories);
@@ -21,7 +22,8 @@ public static class BuiltInFiles
 
     public static void Write(string folder, WorldTables tables, IReadOnlyList<BuiltAsset> assets)
     {
-        var early = assets.Concat(Publication.Screens()).Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))).ToList();
+        var early = assets.Concat(Publication.Screens())
+            .Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))).ToList();
         var needs = early.SelectMany(asset => asset.Needs).ToHashSet(StringComparer.OrdinalIgnoreCase);
         foreach (var asset in early.Union(assets.Where(asset => needs.Contains(asset.Address))))
             Copy(asset.File, Path.Combine(folder, $"{asset.Address}.{asset.Kind}"));
@@ -38,7 +40,8 @@ public static class BuiltInFiles
         Directory.CreateDirectory(Path.Combine(folder, "Table"));
         File.WriteAllBytes(Path.Combine(folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), tables.Write(texts));
 
-        var settings = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(Path.Combine(Folder, "GameMainConfig.json")))!;
+        var settings = JsonConvert.DeserializeObject<Dictionary<string, string>>(
+            File.ReadAllText(Path.Combine(Folder, "GameMainConfig.json")))!;
         File.Delete(Path.Combine(folder, "GameMainConfig.json"));
         File.WriteAllBytes(Path.Combine(folder, "GameMainConfig.bytes"), GameMainConfigFile.Write(settings));
     }

@@ -45,7 +45,8 @@ public static class DataFiles
         ("table/battle/obstacledata.json", "[]"),
     ];
 
-    public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
+    public static IEnumerable<string> Files =>
+        Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
 
     /// <summary>The stage scripts and hexagonal maps as the accessors' checks look for them. Gives the folder.</summary>
     public static string LayOut(string folder)
@@ -70,7 +71,8 @@ public static class DataFiles
     {
         var archives = new Dictionary<string, List<(string Path, byte[] Content)>>
         {
-            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord).AsParallel().AsOrdered().Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
+            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord).AsParallel().AsOrdered()
+                .Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
             ["Module.zip"] = [],
             ["Battle.zip"] = [],
             ["LevelSkill.zip"] = [],
@@ -80,26 +82,32 @@ public static class DataFiles
             var from = Path.Combine(Battle, name);
             if (Directory.Exists(from))
                 archives[archive].AddRange(Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
-                    .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered().Select(file => Read(file, name, place)));
+                    .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered()
+                    .Select(file => Read(file, name, place)));
         }
         var skills = SkillFile.ReadAll();
         archives["LevelSkill.zip"].AddRange(skills.Select(skill => (XXHashService.CalculateHash(skill.Group), Text: skill.Definitions()))
-            .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, SkillDataFile.PassPhrase(skill.Item1)))));
-        var effects = new JArray(skills.SelectMany(skill => skill.Effects()).Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
+            .AsParallel().AsOrdered()
+            .Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, SkillDataFile.PassPhrase(skill.Item1)))));
+        var effects = new JArray(skills.SelectMany(skill => skill.Effects())
+            .Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
         CheckSkills(skills, effects);
         archives["Battle.zip"].Add(("table/battle/skillvisualeffectdata.json", Encoding.UTF8.GetBytes($"[\"{SkillLooks.File}\"]")));
-        archives["Battle.zip"].Add(($"table/battle/{SkillLooks.File.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(SkillLooks.Write(skills))));
+        archives["Battle.zip"].Add(($"table/battle/{SkillLooks.File.ToLowerInvariant()}.json",
+            Encoding.UTF8.GetBytes(SkillLooks.Write(skills))));
         archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
         var (stages, grids) = (StageFile.Stages().ToList(), StageFile.Grids().ToList());
         CheckStages(tables, stages.ToDictionary(), grids.ToDictionary());
-        archives["Battle.zip"].AddRange(stages.Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
+        archives["Battle.zip"].AddRange(stages.Select(stage =>
+            ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
         archives["Module.zip"].Add(("ground/module/groundmoduledata.json", Encoding.UTF8.GetBytes(StageFile.Modules(stages))));
         archives["Battle.zip"].AddRange(grids.Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))
             archives[path.Contains("module") ? "Module.zip" : "Battle.zip"].Add((path, Content(path, empty)));
         // The client finds a file in its cache by bare name.
-        foreach (var twice in archives.Where(archive => archive.Key != "LevelSkill.zip").SelectMany(archive => archive.Value).GroupBy(file => Path.GetFileName(file.Path)).Where(same => same.Count() > 1))
+        foreach (var twice in archives.Where(archive => archive.Key != "LevelSkill.zip").SelectMany(archive => archive.Value)
+            .GroupBy(file => Path.GetFileName(file.Path)).Where(same => same.Count() > 1))
             throw new FormatException($"two data files are called {twice.Key}: {string.Join(", ", twice.Select(file => file.Path))}");
         Directory.CreateDirectory(folder);
         foreach (var (archive, files) in archives)
@@ -110,9 +118,11 @@ public static class DataFiles
     private static void CheckSkills(List<SkillFile> skills, string effects)
     {
         var definitions = skills.SelectMany(skill => Deserialize<List<SkillLogicData>>(skill.Definitions(), skill.Place)).ToList();
-        var mistake = SkillDataChecks.Find(definitions, Deserialize<List<LogicEffectContainer>>(effects, "the logic effects")).FirstOrDefault();
+        var mistake = SkillDataChecks.Find(definitions, Deserialize<List<LogicEffectContainer>>(effects, "the logic effects"))
+            .FirstOrDefault();
         if (mistake != null)
-            throw new DescriptionException(skills.Find(skill => mistake.Contains($"'{skill.Group}'") || mistake.Contains($"'{skill.Group}_"))?.Place ?? "effects.json", mistake);
+            throw new DescriptionException(skills.Find(skill => mistake.Contains($"'{skill.Group}'")
+                || mistake.Contains($"'{skill.Group}_"))?.Place ?? "effects.json", mistake);
     }
 
     private static void CheckStages(WorldTables tables, Dictionary<string, string> stages, Dictionary<string, byte[]> grids)
@@ -121,7 +131,8 @@ public static class DataFiles
         var stories = tables[StoryFile.Table].Select(static row => $"{row["GroupId"]}").ToHashSet();
         foreach (var row in tables["Ground"])
         {
-            var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}", Path.GetFileName($"{row["GroundSceneName"]}"));
+            var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}",
+                Path.GetFileName($"{row["GroundSceneName"]}"));
             if (!stages.TryGetValue(stage, out var text))
                 throw new DescriptionException(row.Place, $"battle/stages has no {stage}.txt");
             if (!grids.TryGetValue(scene, out var grid))
@@ -129,9 +140,11 @@ public static class DataFiles
             var script = GroundFactory.ParseStage(text);
             if (StageChecks.Find(script, GroundFactory.MakeGrid(grid)).FirstOrDefault() is string mistake)
                 throw new DescriptionException($"{stage}.txt", $"{mistake} (the ground is {scene} in grids.txt)");
-            foreach (var command in (script.Sections ?? []).SelectMany(static section => section.Events ?? []).SelectMany(static part => part.Commands))
+            foreach (var command in (script.Sections ?? []).SelectMany(static section => section.Events ?? [])
+                .SelectMany(static part => part.Commands))
                 if (StageScript.Told(command).FirstOrDefault(told => !speeches.Contains(told) && !stories.Contains(told)) is string unknown)
-                    throw new DescriptionException($"{stage}.txt", $"there is neither a group {unknown} of [Operator] nor a [story {unknown}]");
+                    throw new DescriptionException($"{stage}.txt",
+                        $"there is neither a group {unknown} of [Operator] nor a [story {unknown}]");
         }
     }
 
@@ -185,11 +198,13 @@ public static class DataFiles
             return folder switch
             {
                 // A group's file is called after the group; the game knows the name's hash only.
-                "skills" when XXHashService.CalculateHash(name) is var key => ($"{place}/{key}.bytes", Cipher(File.ReadAllText(file), SkillDataFile.PassPhrase(key))),
+                "skills" when XXHashService.CalculateHash(name) is var key =>
+                    ($"{place}/{key}.bytes", Cipher(File.ReadAllText(file), SkillDataFile.PassPhrase(key))),
                 "grids" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundGridFlat", file)),
                 "nodelayers" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundNodeLayerFlat", file)),
                 "rootmotion" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("RootMotionFlat", file)),
-                _ when $"{place}/{Path.GetFileName(file).ToLowerInvariant()}" is var path => (path, isText ? Content(path, File.ReadAllText(file)) : File.ReadAllBytes(file)),
+                _ when $"{place}/{Path.GetFileName(file).ToLowerInvariant()}" is var path =>
+                    (path, isText ? Content(path, File.ReadAllText(file)) : File.ReadAllBytes(file)),
                 _ => default,
             };
         }
@@ -213,7 +228,8 @@ public static class DataFiles
 
     /// <summary>A record that is kept as a table file, from its fields in JSON.</summary>
     private static byte[] Flat(string table, string file) =>
-        TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [(Dictionary<string, object?>)Plain(JToken.Parse(File.ReadAllText(file)))!]);
+        TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table),
+            [(Dictionary<string, object?>)Plain(JToken.Parse(File.ReadAllText(file)))!]);
 
     private static object? Plain(JToken token) => token switch
     {
@@ -225,5 +241,6 @@ public static class DataFiles
 
     /// <summary>Salted as well.</summary>
     private static byte[] Cipher(string text, string passPhrase) =>
-        CachedFile.Get("ciphers", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}", () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(text, passPhrase)));
+        CachedFile.Get("ciphers", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}",
+            () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(text, passPhrase)));
 }

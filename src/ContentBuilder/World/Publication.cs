@@ -18,17 +18,22 @@ public static partial class Publication
     private static readonly string[] Later = ["character-", "place-"];
 
     /// <summary>Who stands in the two prologues, and where: a new player may put off the rest.</summary>
-    private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry", "HarbourDusk", "HarbourNight"];
+    private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry", "HarbourDusk",
+        "HarbourNight"];
 
-    private static bool IsFirst(string bundle) => !Later.Any(bundle.StartsWith) || InPrologue.Any(name => bundle.EndsWith($"-{name}.bundle", StringComparison.Ordinal));
+    private static bool IsFirst(string bundle) =>
+        !Later.Any(bundle.StartsWith) || InPrologue.Any(name => bundle.EndsWith($"-{name}.bundle", StringComparison.Ordinal));
 
     private static bool IsFirst(BuiltAsset media) => media.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
-        || InPrologue.Any(name => media.Address.EndsWith($"BG_{name}", StringComparison.Ordinal) || media.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) && media.Address.Contains($"{name}_", StringComparison.Ordinal));
+        || InPrologue.Any(name => media.Address.EndsWith($"BG_{name}", StringComparison.Ordinal)
+            || media.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal)
+            && media.Address.Contains($"{name}_", StringComparison.Ordinal));
 
     /// <summary>Stories show them from files, other screens from bundles.</summary>
     private static readonly string[] StoryPictures = ["UIs/03_Scenario/01_Background/", "UIs/03_Scenario/04_ScenarioImage/"];
 
-    private static bool IsStoryPicture(BuiltAsset asset) => StoryPictures.Any(folder => asset.Address.StartsWith(folder, StringComparison.Ordinal));
+    private static bool IsStoryPicture(BuiltAsset asset) =>
+        StoryPictures.Any(folder => asset.Address.StartsWith(folder, StringComparison.Ordinal));
 
     private static readonly string[] Packed = ["png", "ogg"];
 
@@ -40,7 +45,14 @@ public static partial class Publication
         {
             var path = Path.Combine(folder, name);
             File.Copy(Path.Combine(archives, name), path);
-            catalog.Table.Add(name, new() { Name = name, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsPrologue = true, Includes = paths });
+            catalog.Table.Add(name, new()
+            {
+                Name = name,
+                Size = new FileInfo(path).Length,
+                Crc = CRCService.Compute(path, 1 << 17),
+                IsPrologue = true,
+                Includes = paths
+            });
         }
         Close(folder, "TableCatalog", JsonService.SerializePlainObject(catalog));
     }
@@ -51,13 +63,15 @@ public static partial class Publication
         Directory.CreateDirectory(folder);
         var art = Path.Combine(Sources.Cache, "art");
         var lines = new List<AssetLine>();
-        var files = assets.Where(asset => !IsOnPages(asset)).Where(asset => !IsMedia(asset) || IsStoryPicture(asset)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
+        var files = assets.Where(asset => !IsOnPages(asset)).Where(asset => !IsMedia(asset) || IsStoryPicture(asset)).Concat(Screens())
+            .GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
         {
             var path = Path.Combine(folder, group.Key);
             using (var zip = ZipFile.Open(path, ZipArchiveMode.Create))
                 foreach (var asset in group.OrderBy(asset => asset.Address, StringComparer.Ordinal))
                 {
-                    var entry = zip.CreateEntry($"{asset.Address}.{asset.Kind}", Packed.Contains(asset.Kind) ? CompressionLevel.NoCompression : CompressionLevel.Fastest);
+                    var entry = zip.CreateEntry($"{asset.Address}.{asset.Kind}",
+                        Packed.Contains(asset.Kind) ? CompressionLevel.NoCompression : CompressionLevel.Fastest);
                     entry.LastWriteTime = Date;
                     using var stream = entry.Open();
                     stream.Write(File.ReadAllBytes(asset.File));
@@ -73,9 +87,17 @@ public static partial class Publication
                     // A folder's files can be asked for together.
                     Labels = asset.Address.LastIndexOf('/') is var cut and > 0 ? [asset.Address[..cut].ToLowerInvariant()] : null,
                 }));
-            return new BundleFile { Name = group.Key, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsInbuild = IsFirst(group.Key) };
+            return new BundleFile
+            {
+                Name = group.Key,
+                Size = new FileInfo(path).Length,
+                Crc = CRCService.Compute(path, 1 << 17),
+                IsInbuild = IsFirst(group.Key)
+            };
         }).ToArray();
-        Close(folder, "bundleDownloadInfo", JsonService.SerializePlainObject(new BundleDownloadInfo { BundleFiles = [.. files.OrderBy(file => file.Name, StringComparer.Ordinal)] }));
+        Close(folder, "bundleDownloadInfo",
+            JsonService.SerializePlainObject(
+                new BundleDownloadInfo { BundleFiles = [.. files.OrderBy(file => file.Name, StringComparer.Ordinal)] }));
 
         var text = new AssetCatalog { Assets = [.. lines.OrderBy(line => line.Address, StringComparer.Ordinal)] }.Write();
         using (var zip = ZipFile.Open(Path.Combine(folder, "catalog_Android.zip"), ZipArchiveMode.Create))
@@ -94,7 +116,8 @@ public static partial class Publication
         Directory.CreateDirectory(folder);
         var catalog = new MediaCatalog { Table = [] };
         // The first screens know the title's music by this name.
-        var title = assets.Where(asset => asset.Address == "Audio/BGM/Theme_Title").Select(asset => asset with { Address = "Audio/BGM/Theme_01" });
+        var title = assets.Where(asset => asset.Address == "Audio/BGM/Theme_Title")
+            .Select(asset => asset with { Address = "Audio/BGM/Theme_01" });
         foreach (var asset in assets.Where(IsMedia).Concat(title))
         {
             var path = $"{asset.Address}.{asset.Kind}";
@@ -146,7 +169,8 @@ public static partial class Publication
     }
 
     private static bool IsMedia(BuiltAsset asset) => asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
-        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || IsStoryPicture(asset) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
+        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || IsStoryPicture(asset)
+        || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
 
     private static string BundleOf(BuiltAsset asset, string art)
     {
@@ -165,8 +189,9 @@ public static partial class Publication
     {
         var folder = Path.Combine(Sources.Content, name);
         return Directory.EnumerateFiles(folder, "*.*", SearchOption.AllDirectories).Where(Path.HasExtension).Order(StringComparer.Ordinal)
-            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), Path.GetExtension(file)[1..], file,
-                file.EndsWith(".ui", StringComparison.Ordinal) ? [.. Drawn().Matches(File.ReadAllText(file)).Select(match => match.Groups[1].Value).Distinct()] : []));
+            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'),
+                Path.GetExtension(file)[1..], file, file.EndsWith(".ui", StringComparison.Ordinal)
+                    ? [.. Drawn().Matches(File.ReadAllText(file)).Select(match => match.Groups[1].Value).Distinct()] : []));
     }
 
     /// <summary>The hash is compared as it is, so no line break follows it.</summary>

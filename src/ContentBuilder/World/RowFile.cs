@@ -88,7 +88,8 @@ public static partial class RowFile
             if (line[0] == '[' && line[^1] == ']')
             {
                 var words = line[1..^1].Split(' ');
-                table = char.IsLower(words[0][0]) ? null : TableCatalog.Find(words[0]) ?? throw new DescriptionException(place, $"there is no table {words[0]}");
+                table = char.IsLower(words[0][0]) ? null : TableCatalog.Find(words[0])
+                    ?? throw new DescriptionException(place, $"there is no table {words[0]}");
                 row = null;
                 head = null;
                 if (table != null && words.Length > 1 && !usual.TryAdd(table.Name, row = new Row(table, shown, number)))
@@ -132,10 +133,12 @@ public static partial class RowFile
 
     private static IEnumerable<Row> Each(Row row)
     {
-        var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? ""))).FirstOrDefault(pair => pair.Item2.Success);
+        var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? "")))
+            .FirstOrDefault(pair => pair.Item2.Success);
         if (field == null)
             return [row];
-        var (first, last) = (int.Parse(range.Groups[1].Value, CultureInfo.InvariantCulture), int.Parse(range.Groups[2].Value, CultureInfo.InvariantCulture));
+        var (first, last) = (int.Parse(range.Groups[1].Value, CultureInfo.InvariantCulture),
+            int.Parse(range.Groups[2].Value, CultureInfo.InvariantCulture));
         return Enumerable.Range(first, last - first + 1).Select(number => row.With(field, number.ToString(CultureInfo.InvariantCulture)));
     }
 
@@ -173,7 +176,8 @@ public static partial class RowFile
             foreach (var (name, value) in row)
                 if (value is string text && double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
                     expression.Parameters[name] = number;
-            return Math.Floor(Convert.ToDouble(expression.Evaluate(), CultureInfo.InvariantCulture) + 1e-9).ToString("0", CultureInfo.InvariantCulture);
+            return Math.Floor(Convert.ToDouble(expression.Evaluate(), CultureInfo.InvariantCulture) + 1e-9)
+                .ToString("0", CultureInfo.InvariantCulture);
         }
         catch (Exception fault) when (fault is not DescriptionException)
         {

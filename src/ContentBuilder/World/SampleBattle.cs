@@ -38,12 +38,15 @@ public static class SampleBattle
         DataManager.GetTable<GroundExcelTable>().Rows().Select(ground => (ground.StageFileName(0), ground));
 
     /// <summary>
-    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended team defends.
+    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended
+    /// team defends.
     /// </summary>
-    public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0, BattleTypes type = BattleTypes.None)
+    public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0,
+        BattleTypes type = BattleTypes.None)
     {
         LoadTables();
-        if (Stages().FirstOrDefault(known => known.Stage.Equals(stage, StringComparison.OrdinalIgnoreCase)).Ground is not { IsEmpty: false } ground)
+        if (Stages().FirstOrDefault(known =>
+            known.Stage.Equals(stage, StringComparison.OrdinalIgnoreCase)).Ground is not { IsEmpty: false } ground)
             return null;
         if (type == BattleTypes.None)
             type = ground.StageFileName(0).StartsWith("Arena", StringComparison.Ordinal) ? BattleTypes.Arena : BattleTypes.Adventure;
@@ -57,7 +60,11 @@ public static class SampleBattle
         if ((type & BattleTypes.Raid) != 0)
             setting.StageId = DataManager.Need<RaidData>().GetRaidStageByGroundId(ContentType.Raid, ground.Id)?.Id ?? 0;
         if ((type & BattleTypes.Raid) != 0 || type == BattleTypes.WorldRaid)
-            setting.RaidSetting = new RaidSetting { RaidMembers = new RaidMemberCollection(new RaidMemberDescription { AccountId = setting.LeftTeam.AccountId }) };
+            setting.RaidSetting = new RaidSetting
+            {
+                RaidMembers =
+                new RaidMemberCollection(new RaidMemberDescription { AccountId = setting.LeftTeam.AccountId })
+            };
         return setting;
     }
 
@@ -71,7 +78,8 @@ public static class SampleBattle
         foreach (var member in members)
         {
             var row = characters.GetCharacterData(member);
-            var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion, 1, 1, 1, 1, 0, 0);
+            var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion, 1, 1, 1, 1, 0,
+                0);
             hero.ServerId = team.TotalCharacterCount + 1;
             if (row.SquadType == SquadType.TSS)
             {
@@ -95,7 +103,8 @@ public static class SampleBattle
             throw new ArgumentException($"{string.Join(" and ", members)} can only help from afar: a team needs somebody who fights.");
         var places = DataManager.Need<FormationData>().GetLocationExcel(team.FormationLocationKey).SlotXLength;
         if (team.Starters.Count > places)
-            throw new ArgumentException($"{team.Starters.Count} of {string.Join(", ", members)} want to fight, but only {places} can; more may help from afar.");
+            throw new ArgumentException(
+                $"{team.Starters.Count} of {string.Join(", ", members)} want to fight, but only {places} can; more may help from afar.");
         return team;
     }
 }

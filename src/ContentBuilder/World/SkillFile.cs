@@ -9,9 +9,11 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// What characters do in battle. A section "[ex blast]" of a character's file gives the skill of one slot: its kind, a template in
-/// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the last.
+/// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the
+/// last.
 /// "Plus" is the Power to which a star of her own weapon raises it.
-/// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as "&lt;it&gt;".
+/// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as
+/// "&lt;it&gt;".
 /// </summary>
 public sealed partial class SkillFile
 {
@@ -94,7 +96,8 @@ public sealed partial class SkillFile
                 {
                     skills.Add(new SkillFile(owner, slot, place, words[1], mine));
                     if (mine.TryGetValue("Plus", out var power))
-                        skills.Add(new SkillFile(owner, slot.Raised, place, words[1], new(mine) { ["Power"] = power, ["NameKr"] = mine["NameKr"] + "+", ["NameJp"] = mine["NameJp"] + "+" }));
+                        skills.Add(new SkillFile(owner, slot.Raised, place, words[1],
+                            new(mine) { ["Power"] = power, ["NameKr"] = mine["NameKr"] + "+", ["NameJp"] = mine["NameJp"] + "+" }));
                 };
             }
             else if (own != null && line != "" && line[0] != '#')
@@ -130,17 +133,20 @@ public sealed partial class SkillFile
             return group;
         if (!values.TryGetValue(name, out var value))
             throw new DescriptionException(place, $"the kind wants a value {name}");
-        if (value.Split("..") is not [var from, var to] || !double.TryParse(from, CultureInfo.InvariantCulture, out var first) || !double.TryParse(to, CultureInfo.InvariantCulture, out var last))
+        if (value.Split("..") is not [var from, var to] || !double.TryParse(from, CultureInfo.InvariantCulture, out var first)
+            || !double.TryParse(to, CultureInfo.InvariantCulture, out var last))
             return value;
         return Math.Round(first + (last - first) * (level - 1) / Math.Max(1, slot.Levels - 1)).ToString(CultureInfo.InvariantCulture);
     }
 
     private string Fill(string template, int level)
     {
-        var lines = template.Split('\n').SelectMany(line => line.TrimStart().StartsWith('*') && line.TrimStart()[1..].Split(' ', 2) is [var list, var rest]
+        var lines = template.Split('\n')
+            .SelectMany(line => line.TrimStart().StartsWith('*') && line.TrimStart()[1..].Split(' ', 2) is [var list, var rest]
             ? Value(list, level).Split(';', StringSplitOptions.TrimEntries).Select(value => rest.Replace("<it>", value)) : [line]);
         return Placeholder().Replace(string.Join('\n', lines), match => match.Groups[2].Value == "" ? Value(match.Groups[1].Value, level)
-            : (double.Parse(Value(match.Groups[1].Value, level), CultureInfo.InvariantCulture) / 100).ToString("0.#", CultureInfo.InvariantCulture) + "%");
+            : (double.Parse(Value(match.Groups[1].Value, level), CultureInfo.InvariantCulture) / 100)
+            .ToString("0.#", CultureInfo.InvariantCulture) + "%");
     }
 
     private JObject Parse(string template, int level)
@@ -216,7 +222,8 @@ public sealed partial class SkillFile
                 ["NPCCoolTime"] = coolTime,
                 ["UseAtg"] = values.GetValueOrDefault("Gauge", "0"),
                 ["RequireCharacterLevel"] = "1",
-                ["RequireLevelUpMaterial"] = slot.FirstRecipe == 0 || level == slot.Levels ? "0" : (slot.FirstRecipe + level - 1).ToString(CultureInfo.InvariantCulture),
+                ["RequireLevelUpMaterial"] = slot.FirstRecipe == 0 || level == slot.Levels ? "0" : (slot.FirstRecipe + level - 1)
+                .ToString(CultureInfo.InvariantCulture),
                 ["IconName"] = "UIs/02_Tactics/02_SkillIcon/" + values.GetValueOrDefault("Icon", "Skill_Icon_Attack"),
                 ["IsShowInfo"] = slot.Number > 0 ? "True" : "False",
                 ["IsShowSpeechbubble"] = slot.Name == "public" ? "True" : "False",

@@ -24,11 +24,15 @@ internal static class SkillLooks
             SkillUniqueNameToBind = skill.Group,
             MaxLevelToBind = (int)definition["MaxLevel"]!,
             GuidePrefabPath = GuideOf(definition["MainEntityData"]),
-            EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
+            EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName")
+                .Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon, hit)).OfType<EntityEffect>()],
-            BattleItems = [.. definition.Descendants().OfType<JObject>().Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
-                .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!, Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
-            LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
+            BattleItems = [.. definition.Descendants().OfType<JObject>()
+                .Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
+                .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!,
+                    Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
+            LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!))
+                .Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
         };
     }
 
@@ -50,7 +54,11 @@ internal static class SkillLooks
         "Strike" => Hitting(name, Everywhere("Explosion")),
         "Rocket" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Hit"), EffectPositionSource.Position),
         "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
-        "Missile" => new() { EntityName = name, SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target } },
+        "Missile" => new()
+        {
+            EntityName = name,
+            SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target }
+        },
         "Burst" => Standing(name, "Explosion_Big"),
         "Blast" or "Clang" => Standing(name, "Explosion_Ground"),
         "Gust" => Lasting(name, "Gust_Loop"),
@@ -67,32 +75,57 @@ internal static class SkillLooks
 
     private static Hits ByMaterial(string flesh) => new(flesh, "Hit_Metal", "Hit_Stone", "Hit_Wood");
 
-    private static VisualEffectData At(EffectPositionSource source, EffectBone bone, string effect, AlignDirection align = AlignDirection.None, bool isAttached = false) => new()
-    {
-        PrefabPath = "Common/FX_Common_" + effect,
-        PositionSetting = new PositionSetting { PositionSource = source, BoneName = bone, AlignDirection = align, IsAttachToTarget = isAttached },
-    };
+    private static VisualEffectData At(EffectPositionSource source, EffectBone bone, string effect,
+        AlignDirection align = AlignDirection.None, bool isAttached = false) => new()
+        {
+            PrefabPath = "Common/FX_Common_" + effect,
+            PositionSetting = new PositionSetting
+            {
+                PositionSource = source,
+                BoneName = bone,
+                AlignDirection = align,
+                IsAttachToTarget = isAttached
+            },
+        };
 
     private static EntityEffect Hitting(string name, Hits hits)
     {
         VisualEffectData Hit(string effect) => At(EffectPositionSource.Target, EffectBone.Body, effect);
-        return new EntityEffect { EntityName = name, HitFleshEffect = Hit(hits.Flesh), HitMetalEffect = Hit(hits.Metal), HitStoneEffect = Hit(hits.Stone), HitWoodEffect = Hit(hits.Wood) };
+        return new EntityEffect
+        {
+            EntityName = name,
+            HitFleshEffect = Hit(hits.Flesh),
+            HitMetalEffect = Hit(hits.Metal),
+            HitStoneEffect = Hit(hits.Stone),
+            HitWoodEffect = Hit(hits.Wood)
+        };
     }
 
-    private static EntityEffect Flying(string name, string bullet, string fire, Hits hits, EffectPositionSource goal = EffectPositionSource.Target)
+    private static EntityEffect Flying(string name, string bullet, string fire, Hits hits,
+        EffectPositionSource goal = EffectPositionSource.Target)
     {
         var looks = Hitting(name, hits);
         looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, fire, AlignDirection.CasterToTarget);
         looks.SkillEntity = new VisualSkillEntityData
         {
             PrefabPath = bullet,
-            StartPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Invoker, BoneName = EffectBone.Shot, AlignDirection = AlignDirection.CasterToTarget },
-            EndPositionSetting = new PositionSetting { PositionSource = goal, BoneName = goal == EffectPositionSource.Target ? EffectBone.Body : EffectBone.None },
+            StartPositionSetting = new PositionSetting
+            {
+                PositionSource = EffectPositionSource.Invoker,
+                BoneName = EffectBone.Shot,
+                AlignDirection = AlignDirection.CasterToTarget
+            },
+            EndPositionSetting = new PositionSetting
+            {
+                PositionSource = goal,
+                BoneName = goal == EffectPositionSource.Target ? EffectBone.Body : EffectBone.None
+            },
         };
         return looks;
     }
 
-    private static EntityEffect Standing(string name, string effect) => new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
+    private static EntityEffect Standing(string name, string effect) =>
+        new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
 
     /// <summary>Plays until the battle's own is over.</summary>
     private static EntityEffect Lasting(string name, string effect)

@@ -13,14 +13,16 @@ namespace Zorv.ContentBuilder;
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
-///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], somebody tells of it
+/// wave FestivalGuests the enemies below this line come when those above have fallen; with a group of [Operator], somebody tells of it
 ///   helpers                   the enemies below this line come again and again, and fall with the others
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
-///   gifts Chest Telly Pailer  a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+/// gifts Chest Telly Pailer a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
 ///   cheer Juno_Ex             somebody unseen uses this skill for the team
-///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of that student
+/// lesson 10 3 10003 after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of
+/// that student
 ///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
-/// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when all have fallen:
+/// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when
+/// all have fallen:
 ///   wait 1.5                  the lines below follow so many seconds later
 ///   say BossPhase             somebody tells something: a group of [Operator]
 ///   emoji Panic               what the encounter's enemies feel; "emoji Panic 5" so many times, "emoji Panic off" no longer
@@ -30,7 +32,7 @@ namespace Zorv.ContentBuilder;
 ///   dark 1.5                  the picture goes out, and comes back so many seconds later
 ///   shake Steps 1.5 0.08      the ground shakes: its course (Blow, Steps, Quake), seconds, metres
 ///   tremble Quake 0.03        it goes on shaking, until "still"
-///   camera 6                  another row of [Camera] frames the stage from now on; it comes up the way, or at once with "look back" after it
+/// camera 6 another row of [Camera] frames the stage from now on; it comes up the way, or at once with "look back" after it
 ///   look 20                   the camera sees only the encounter's enemies, from so many metres, until "look back"
 ///   frame off                 the camera doesn't care whether it sees them, until "frame on"
 ///   bars off                  their life isn't shown, until "bars on"
@@ -42,7 +44,8 @@ namespace Zorv.ContentBuilder;
 ///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength
 ///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
 ///   rewards                   after the victory the rewards come at once
-/// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
+/// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's
+/// ground;
 /// "hole 0 30 2.6" below it closes a circle.
 /// </summary>
 public static class StageFile
@@ -56,7 +59,8 @@ public static class StageFile
     private const int HelpersReturn = 6000;
 
     private static readonly Lazy<HashSet<string?>> obstacles = new(static () =>
-        [.. JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(static obstacle => (string?)obstacle["UniqueName"])]);
+        [.. JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json")))
+            .Select(static obstacle => (string?)obstacle["UniqueName"])]);
 
     private static string Folder => Path.Combine(Sources.Content, "world", "battle");
 
@@ -64,7 +68,8 @@ public static class StageFile
 
     private static JObject Space(float x, float z) => new() { ["x"] = x, ["y"] = 0, ["z"] = z };
 
-    private static JObject Event(JObject condition, params JObject[] commands) => new() { ["Conditions"] = new JArray(condition), ["Commands"] = new JArray(commands) };
+    private static JObject Event(JObject condition, params JObject[] commands) =>
+        new() { ["Conditions"] = new JArray(condition), ["Commands"] = new JArray(commands) };
 
     /// <summary>What has been read of one encounter.</summary>
     private sealed class Encounter(int number, float line)
@@ -101,7 +106,8 @@ public static class StageFile
     }
 
     public static IEnumerable<(string Name, string Text)> Stages() =>
-        Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal).Select(static file => (Path.GetFileNameWithoutExtension(file), Read(file)));
+        Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal)
+        .Select(static file => (Path.GetFileNameWithoutExtension(file), Read(file)));
 
     /// <summary>The stage as the battle reads it.</summary>
     public static string Read(string file)
@@ -161,8 +167,10 @@ public static class StageFile
                 break;
             case "cheer":
                 var call = $"cheer{encounter.Number}_{encounter.Points.Count}";
-                encounter.Points.Add(Of("Zorv.Logic.BattleEntities.SkillUsePoint", ("CommandIdList", new JArray(call)), ("Position", Plane(0, encounter.Line - Approach)), ("Direction", Plane(0, 1))));
-                encounter.Current.Add(Logic("UseSkill", ("CommandID", call), ("SkillGroupId", words[1]), ("SkillLevel", 1), ("CharacterGroup", (int)GroupTag.Group01)));
+                encounter.Points.Add(Of("Zorv.Logic.BattleEntities.SkillUsePoint", ("CommandIdList", new JArray(call)),
+                    ("Position", Plane(0, encounter.Line - Approach)), ("Direction", Plane(0, 1))));
+                encounter.Current.Add(Logic("UseSkill", ("CommandID", call), ("SkillGroupId", words[1]), ("SkillLevel", 1),
+                    ("CharacterGroup", (int)GroupTag.Group01)));
                 break;
             case "lesson":
                 encounter.Lesson = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
@@ -178,7 +186,9 @@ public static class StageFile
                 else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
                 else
-                    encounter.Points.Add(Enemy(encounter, encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0], Number(words[1]), Number(words[2])));
+                    encounter.Points.Add(Enemy(encounter,
+                        encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0], Number(words[1]),
+                        Number(words[2])));
                 break;
         }
     }
@@ -220,7 +230,11 @@ public static class StageFile
         ["SectionID"] = encounter.Number,
         ["Position"] = Space(0, encounter.Line),
         ["Obstacles"] = encounter.Covers,
-        ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{encounter.Number}", ["SpawnPoints"] = encounter.Points }),
+        ["EnemySpawnPointGroupList"] = new JArray(new JObject
+        {
+            ["GroupName"] = $"Wave{encounter.Number}",
+            ["SpawnPoints"] = encounter.Points
+        }),
         ["Events"] = new JArray(Events(encounter, isLast)),
     };
 
@@ -237,7 +251,8 @@ public static class StageFile
         var fled = encounter.HasHelpers ? new[] { Logic("CharacterDie", ("CharacterCommandIdList", new JArray(encounter.Helpers))) } : [];
         yield return Event(end, [.. fled, .. encounter.End, next]);
         if (encounter.Turn.Count > 0)
-            yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)), [.. encounter.Turn]);
+            yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)),
+                [.. encounter.Turn]);
         if (encounter.Lesson is JObject lesson)
             yield return lesson;
     }
@@ -245,42 +260,56 @@ public static class StageFile
     private static IEnumerable<JObject> Arrivals(Encounter encounter)
     {
         if (encounter.Gifts is { } gifts)
-            yield return Logic("FindGift", ("UniqueName", gifts.Name), ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, gifts.Count).Select(i => gifts.Name + i))));
+            yield return Logic("FindGift", ("UniqueName", gifts.Name),
+                ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, gifts.Count).Select(i => gifts.Name + i))));
         else if (encounter.Waves.Count > 1)
             yield return Logic("Wave", ("UniqueId", $"wave{encounter.Number}"),
-                ("Waves", new JArray(encounter.Waves.Select((told, i) => new JObject { ["SpawnPointCommandId"] = encounter.WaveOf(i), ["StartOperator"] = told, ["SpawnDelay"] = 100 }))));
+                ("Waves", new JArray(encounter.Waves.Select((told, i) =>
+                    new JObject { ["SpawnPointCommandId"] = encounter.WaveOf(i), ["StartOperator"] = told, ["SpawnDelay"] = 100 }))));
         else
             yield return Logic("SpawnEntity", ("CommandID", encounter.Enemies));
         if (encounter.HasHelpers)
             yield return Logic("WaveLoop", ("UniqueId", encounter.Helpers),
-                ("Waves", new JArray(new JObject { ["SpawnPointCommandId"] = encounter.Helpers, ["WaveDelay"] = HelpersReturn, ["SpawnDelay"] = 100 })));
+                ("Waves", new JArray(new JObject
+                {
+                    ["SpawnPointCommandId"] = encounter.Helpers,
+                    ["WaveDelay"] = HelpersReturn,
+                    ["SpawnDelay"] = 100
+                })));
     }
 
-    private static JObject Formation(int section, float z, int forward = 1) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
+    private static JObject Formation(int section, float z, int forward = 1) =>
+        new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
 
     /// <summary>What the hunts of each stage hold, so that nobody has to read the stages for it.</summary>
     public static string Modules(IEnumerable<(string Name, string Text)> stages) => new JObject(stages
-        .Select(static stage => (stage.Name, Hunts: JObject.Parse(stage.Text).Descendants().OfType<JObject>().Where(static part => part["SpawnPointCommandIdList"] != null).ToArray()))
+        .Select(static stage => (stage.Name, Hunts: JObject.Parse(stage.Text).Descendants().OfType<JObject>()
+            .Where(static part => part["SpawnPointCommandIdList"] != null).ToArray()))
         .Where(static stage => stage.Hunts.Length > 0)
         .Select(static stage => new JProperty($"{XXHashService.CalculateHash(stage.Name)}", new JArray(stage.Hunts.Select(static hunt =>
-            Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!), ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
+            Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!),
+                ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
     /// <summary>He is called by his own name too, as long as he lives.</summary>
     private static JObject Enemy(Encounter encounter, string call, string who, float x, float behind)
     {
         var counts = call != encounter.Helpers;
         return Of("Zorv.Logic.BattleEntities.SpawnPoint",
-            ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", counts ? new JArray(encounter.Dead) : []), ("SpawnCommandIdList", new JArray(counts ? encounter.Enemies : call, who)), ("SpawnAIGroupId", "0"),
-            ("Position", Plane(x, encounter.Line + behind)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
+            ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", counts ? new JArray(encounter.Dead) : []),
+            ("SpawnCommandIdList", new JArray(counts ? encounter.Enemies : call, who)), ("SpawnAIGroupId", "0"),
+            ("Position", Plane(x, encounter.Line + behind)), ("Direction", Plane(0, -1)),
+            ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
     }
 
     /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>
-    private static JObject Rail(float z) => new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
+    private static JObject Rail(float z) =>
+        new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
 
     private static JObject Lesson(float seconds, float cost, long student) => new()
     {
         ["Conditions"] = new JArray(
-            Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(seconds * 1000))), Of("Zorv.Logic.Battles.GroundConditionAllyCostCount", ("AllyCostCount", cost))),
+            Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(seconds * 1000))),
+            Of("Zorv.Logic.Battles.GroundConditionAllyCostCount", ("AllyCostCount", cost))),
         ["Commands"] = new JArray(Logic("Tutorial", ("CharacterId", student))),
     };
 
@@ -297,7 +326,8 @@ public static class StageFile
     public static IEnumerable<(string Name, byte[] Grid)> Grids()
     {
         var grids = new List<(string Name, float Width, float From, float To, List<(float X, float Z, float Radius)> Holes)>();
-        foreach (var words in File.ReadLines(Path.Combine(Folder, "grids.txt")).Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries)))
+        foreach (var words in File.ReadLines(Path.Combine(Folder, "grids.txt"))
+            .Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries)))
             if (words is ["grid", var name, var width, var from, var to])
                 grids.Add((name, Number(width), Number(from), Number(to), []));
             else if (words is ["hole", var x, var z, var radius])
@@ -310,11 +340,28 @@ public static class StageFile
                 for (var x = 0; x < columns; x++)
                 {
                     var (px, pz) = (-width + x * Gap, from + y * Gap);
-                    var isClosed = x == 0 || y == 0 || x == columns - 1 || y == rows - 1 || holes.Exists(hole => MathF.Pow(px - hole.X, 2) + MathF.Pow(pz - hole.Z, 2) < hole.Radius * hole.Radius);
+                    var isClosed = x == 0 || y == 0 || x == columns - 1 || y == rows - 1
+                        || holes.Exists(hole => MathF.Pow(px - hole.X, 2) + MathF.Pow(pz - hole.Z, 2) < hole.Radius * hole.Radius);
                     var type = isClosed ? "NotWalkAble" : "WalkAble";
-                    nodes.Add(new() { ["X"] = x, ["Y"] = y, ["Position"] = new Dictionary<string, object?> { ["X"] = px, ["Y"] = 0f, ["Z"] = pz }, ["NodeType"] = type, ["OriginalNodeType"] = type });
+                    nodes.Add(new()
+                    {
+                        ["X"] = x,
+                        ["Y"] = y,
+                        ["Position"] = new Dictionary<string, object?> { ["X"] = px, ["Y"] = 0f, ["Z"] = pz },
+                        ["NodeType"] = type,
+                        ["OriginalNodeType"] = type
+                    });
                 }
-            var grid = new Dictionary<string, object?> { ["X"] = columns, ["Y"] = rows, ["StartX"] = -width, ["StartY"] = from, ["Gap"] = Gap, ["Nodes"] = nodes.ToArray(), ["Version"] = "1" };
+            var grid = new Dictionary<string, object?>
+            {
+                ["X"] = columns,
+                ["Y"] = rows,
+                ["StartX"] = -width,
+                ["StartY"] = from,
+                ["Gap"] = Gap,
+                ["Nodes"] = nodes.ToArray(),
+                ["Version"] = "1"
+            };
             yield return (name, TableFile.Build(Tables.TableCatalog.All.First(known => known.Root.Name == "GroundGridFlat"), [grid]));
         }
     }

@@ -22,12 +22,18 @@ internal static class StageScript
         ["wait"] = new("wait 1.5", static (words, _) => Logic("WaitSeconds", ("Milliseconds", (int)(Number(words[1]) * 1000)))),
         ["say"] = new("say BossPhase", static (words, _) => Logic("Operator", ("GroupId", words[1]))),
         ["emoji"] = new("emoji Panic, emoji Panic 5 or emoji Panic off", Emoji),
-        ["story"] = new("story 220001", static (words, _) => Scene("PlayScenario", ("ScenarioGroupIds", new JArray(long.Parse(words[1], CultureInfo.InvariantCulture))))),
-        ["scene"] = new("scene Lanternking", static (words, _) => Scene("PlayTimeline", ("TimelinePath", "Timelines/" + Drawn("Timelines", words[1])), ("CanSkip", true), ("FadeOutInWhenEnd", true))),
-        ["banner"] = new("banner Festival", static (words, _) => Scene("PlayTransition", ("resourceName", Drawn("Timeline", words[1])), ("IsUI", true))),
+        ["story"] = new("story 220001",
+            static (words, _) => Scene("PlayScenario",
+                ("ScenarioGroupIds", new JArray(long.Parse(words[1], CultureInfo.InvariantCulture))))),
+        ["scene"] = new("scene Lanternking",
+            static (words, _) => Scene("PlayTimeline", ("TimelinePath", "Timelines/" + Drawn("Timelines", words[1])), ("CanSkip", true),
+                ("FadeOutInWhenEnd", true))),
+        ["banner"] = new("banner Festival",
+            static (words, _) => Scene("PlayTransition", ("resourceName", Drawn("Timeline", words[1])), ("IsUI", true))),
         ["dark"] = new("dark 1.5", static (words, _) => Scene("FadeOutIn", ("DelayBeforeFadeIn", Number(words[1])))),
         ["shake"] = new("shake Steps 1.5 0.08", static (words, _) => Shake(words[1], Number(words[2]), Number(words[3]), null)),
-        ["tremble"] = new("tremble Quake 0.03", static (words, enemies) => Shake(words[1], Tremble, Number(words[2]), "tremble " + enemies)),
+        ["tremble"] = new("tremble Quake 0.03",
+            static (words, enemies) => Shake(words[1], Tremble, Number(words[2]), "tremble " + enemies)),
         ["still"] = new("still", static (_, enemies) => Scene("TurnOffCameraShake", ("TargetCommandId", "tremble " + enemies))),
         ["camera"] = new("camera 6", static (words, _) => Camera(int.Parse(words[1], CultureInfo.InvariantCulture))),
         ["look"] = new("look 20 or look back", Look),
@@ -35,14 +41,18 @@ internal static class StageScript
             ? Scene("AddToCameraTarget", ("EntityCommandIds", new JArray(enemies)))
             : Logic("RemoveFromCameraTarget", ("EntityCommandIds", new JArray(enemies)))),
         ["hud"] = new("hud off, hud silent or hud on", Hud),
-        ["bars"] = new("bars off or bars on", static (words, enemies) => Scene("HideHPBar", ("CommandID", enemies), ("IsShow", IsOn(words[1])))),
+        ["bars"] = new("bars off or bars on",
+            static (words, enemies) => Scene("HideHPBar", ("CommandID", enemies), ("IsShow", IsOn(words[1])))),
         ["cards"] = new("cards off or cards on", static (words, _) => Logic("SetActiveSkillCardColider", ("Active", IsOn(words[1])))),
         ["deck"] = new("deck Oriel 12", static (words, _) => Logic("SetSkillDeck",
-            ("CharacterId", Id(words[1])), ("CharacterLevel", int.Parse(words[2], CultureInfo.InvariantCulture)), ("CharacterGrade", 3), ("SkillGroupId", words[1] + "_Ex"), ("SkillLevel", 1))),
-        ["prop"] = new("prop 1 Rise or prop 1 Rise back", static (words, _) => Logic(words.Length > 3 && words[3] == "back" ? "ResetPropAnimation" : "PlayPropAnimation",
+            ("CharacterId", Id(words[1])), ("CharacterLevel", int.Parse(words[2], CultureInfo.InvariantCulture)), ("CharacterGrade", 3),
+            ("SkillGroupId", words[1] + "_Ex"), ("SkillLevel", 1))),
+        ["prop"] = new("prop 1 Rise or prop 1 Rise back",
+            static (words, _) => Logic(words.Length > 3 && words[3] == "back" ? "ResetPropAnimation" : "PlayPropAnimation",
             ("propKey", int.Parse(words[1], CultureInfo.InvariantCulture)), ("animationName", words[2]))),
         ["fever"] = new("fever Juno_Ex_Up", static (words, _) => Scene("ShowFeverUI",
-            ("TargetSideId", (int)TargetSideId.Ally), ("CheckAlreadyAppliedLogicEffect", true), ("LogicEffectCheckList", new JArray(words[1])), ("ShowMaxCount", -1))),
+            ("TargetSideId", (int)TargetSideId.Ally), ("CheckAlreadyAppliedLogicEffect", true),
+            ("LogicEffectCheckList", new JArray(words[1])), ("ShowMaxCount", -1))),
         ["duel"] = new("duel Mirae Lanternking 40000", Duel),
         ["cost"] = new("cost 10", static (words, _) => Logic("AddSkillCost", ("cost", int.Parse(words[1], CultureInfo.InvariantCulture)))),
         ["rewards"] = new("rewards", static (_, _) => Scene("SkipBattleResult")),
@@ -87,7 +97,8 @@ internal static class StageScript
     }
 
     /// <summary>A command of the battle's own.</summary>
-    internal static JObject Logic(string command, params (string, JToken)[] members) => Of("Zorv.Logic.Battles.GroundCommand" + command, members);
+    internal static JObject Logic(string command, params (string, JToken)[] members) =>
+        Of("Zorv.Logic.Battles.GroundCommand" + command, members);
 
     /// <summary>A command that only sets the scene.</summary>
     internal static JObject Scene(string command, params (string, JToken)[] members) => Of("GroundCommand" + command, members);
@@ -98,22 +109,26 @@ internal static class StageScript
     private static bool IsOn(string word) => word switch { On => true, Off => false, _ => throw new FormatException() };
 
     private static T One<T>(string word) where T : struct, Enum =>
-        Enum.TryParse<T>(word, out var known) ? known : throw new KeyNotFoundException($"there is no {word}; there are {string.Join(", ", Enum.GetNames<T>())}");
+        Enum.TryParse<T>(word, out var known) ? known
+        : throw new KeyNotFoundException($"there is no {word}; there are {string.Join(", ", Enum.GetNames<T>())}");
 
     private static string Drawn(string folder, string name) =>
-        File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name : throw new KeyNotFoundException($"there is no assets/{folder}/{name}.ui");
+        File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name
+        : throw new KeyNotFoundException($"there is no assets/{folder}/{name}.ui");
 
     private static JObject Emoji(string[] words, string enemies)
     {
         var mood = (int)One<EmojiEvent>(words[1]);
         if (words.Length == 2)
             return Logic("CharacterEmoji", ("CommandID", enemies), ("EmojiEvent", mood));
-        return Logic("CharacterEmojiRepeat", ("CommandID", enemies), ("EmojiEvent", mood), ("IsPlay", words[2] != Off), ("LoopCount", words[2] == Off ? 0 : int.Parse(words[2], CultureInfo.InvariantCulture)));
+        return Logic("CharacterEmojiRepeat", ("CommandID", enemies), ("EmojiEvent", mood), ("IsPlay", words[2] != Off),
+            ("LoopCount", words[2] == Off ? 0 : int.Parse(words[2], CultureInfo.InvariantCulture)));
     }
 
     private static JObject Shake(string course, float seconds, float metres, string? name)
     {
-        var shake = Scene("CameraShake", ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }), ("curvePath", "Shake/" + course));
+        var shake = Scene("CameraShake", ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }),
+            ("curvePath", "Shake/" + course));
         if (name != null)
             (shake["CommandID"], shake["Loop"]) = (name, true);
         return shake;
@@ -125,7 +140,8 @@ internal static class StageScript
         if (words[1] == "back")
             return Scene("ChangeLookTarget", ("targetCommandIds", new JArray()));
         var distance = Number(words[1]);
-        return Scene("ChangeLookTarget", ("targetCommandIds", new JArray(enemies)), ("minDistance", distance), ("maxDistance", distance), ("moveInstantly", true));
+        return Scene("ChangeLookTarget", ("targetCommandIds", new JArray(enemies)), ("minDistance", distance), ("maxDistance", distance),
+            ("moveInstantly", true));
     }
 
     private static JObject Hud(string[] words, string enemies)
@@ -140,7 +156,8 @@ internal static class StageScript
         var half = long.Parse(words[3], CultureInfo.InvariantCulture);
         return Logic("ActivateConfrontationGauge",
             ("TargetCharacterSpawnCommandId", words[2]), ("MaxGaugeValue", 2 * half), ("StartGaugeValue", half), ("HideDelayInSecond", 1f),
-            ("PortraitPathLeft", $"UIs/01_Common/01_Character/Student_Portrait_{words[1]}_Small"), ("PortraitPathRight", $"UIs/01_Common/01_Character/Student_Portrait_{words[2]}_Small"));
+            ("PortraitPathLeft", $"UIs/01_Common/01_Character/Student_Portrait_{words[1]}_Small"),
+            ("PortraitPathRight", $"UIs/01_Common/01_Character/Student_Portrait_{words[2]}_Small"));
     }
 
     private static long Id(string who)
@@ -148,6 +165,7 @@ internal static class StageScript
         var file = Path.Combine(Sources.Content, "characters", who + ".txt");
         if (!File.Exists(file))
             throw new KeyNotFoundException($"there is no character {who}");
-        return long.Parse(File.ReadLines(file).First(static line => line.StartsWith("Id = ", StringComparison.Ordinal))[5..], CultureInfo.InvariantCulture);
+        return long.Parse(File.ReadLines(file).First(static line => line.StartsWith("Id = ", StringComparison.Ordinal))[5..],
+            CultureInfo.InvariantCulture);
     }
 }

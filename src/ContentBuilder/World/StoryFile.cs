@@ -159,7 +159,8 @@ internal sealed class StoryFile
                 isQuestion = true;
                 var answer = Word(1) == "-" ? "" : Word(1);
                 if (answer != "" && !answers.TryAdd(answer, number))
-                    throw new DescriptionException($"{file}:{number}", $"answer {answer} was given before: its branch would lead to the wrong lines");
+                    throw new DescriptionException($"{file}:{number}",
+                        $"answer {answer} was given before: its branch would lead to the wrong lines");
                 var mark = words.Length > 2 && words[2] == "alone" ? "ns" : "s";
                 Say($"[{mark}{answer}]", $"[{mark}{answer}]");
                 break;
@@ -168,7 +169,8 @@ internal sealed class StoryFile
                 Close();
                 break;
             case "off":
-                // Whoever is named and doesn't speak stands in the shade, and all others with her. A step that names nobody would leave the last speaker in the light.
+                // Whoever is named and doesn't speak stands in the shade, and all others with her. A step that names nobody would leave the
+                // last speaker in the light.
                 if (cast.Count > 0)
                     Name(cast.Keys.First());
                 Say($"#na;{Word(1)};");
@@ -182,9 +184,11 @@ internal sealed class StoryFile
                 break;
         }
 
-        string Word(int index) => index < words.Length ? words[index] : throw new DescriptionException($"{file}:{number}", $"'{words[0]}' lacks something");
+        string Word(int index) =>
+            index < words.Length ? words[index] : throw new DescriptionException($"{file}:{number}", $"'{words[0]}' lacks something");
 
-        (string Place, string Face) Find(string who) => cast.TryGetValue(who, out var found) ? found : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
+        (string Place, string Face) Find(string who) =>
+            cast.TryGetValue(who, out var found) ? found : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
 
         // A command alone would name nobody.
         void Do(string command)
@@ -227,7 +231,8 @@ internal sealed class StoryFile
         step["ScriptKr"] = string.Join('\n', lines);
         step["TextJp"] = string.Join('\n', texts);
         // As the game will read it.
-        ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 0, $"{step["ScriptKr"]}", "", "", line => throw new DescriptionException(step.Place, $"'{line}' can't be read"));
+        ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 0, $"{step["ScriptKr"]}", "", "",
+            line => throw new DescriptionException(step.Place, $"'{line}' can't be read"));
         rows.Add(step);
         step = null;
         lines.Clear();
@@ -237,7 +242,8 @@ internal sealed class StoryFile
     /// <summary>What a step names and no table has: it would just not be seen.</summary>
     public static IEnumerable<string> Unknown(Row row, ScenarioData stories)
     {
-        var step = ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", Key("Transition"), Key("BGEffect"), Key("BGName"), "", 0, $"{row.GetValueOrDefault("ScriptKr")}", "", "")!;
+        var step = ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", Key("Transition"), Key("BGEffect"), Key("BGName"), "", 0,
+            $"{row.GetValueOrDefault("ScriptKr")}", "", "")!;
         if (step.BGName != 0 && !stories.TryGetBgNameExcel(step.BGName, out _))
             yield return "background";
         if (step.BGEffect != 0 && !stories.TryGetBgEffectExcel(step.BGEffect, out _))
@@ -266,6 +272,7 @@ internal sealed class StoryFile
         Close();
         foreach (var (answer, number) in answers)
             if (!branches.Contains(answer))
-                throw new DescriptionException($"{file}:{number}", $"answer {answer} has no branch, so the story would end there; 'choice -' needs none");
+                throw new DescriptionException($"{file}:{number}",
+                    $"answer {answer} has no branch, so the story would end there; 'choice -' needs none");
     }
 }

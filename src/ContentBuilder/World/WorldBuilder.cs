@@ -89,7 +89,8 @@ public static class WorldBuilder
     private static void Forget(string root, string folder)
     {
         Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
-        foreach (var old in new DirectoryInfo(root).GetDirectories().Where(old => !old.Name.Contains('.') && old.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-1)))
+        foreach (var old in new DirectoryInfo(root).GetDirectories()
+            .Where(old => !old.Name.Contains('.') && old.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-1)))
             Seal.Delete(old);
     }
 

@@ -18,7 +18,8 @@ public sealed class WorldTables
 
     public static IEnumerable<string> Files =>
         Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
-            .Where(static file => !file.StartsWith(Path.Combine(Sources.Content, "world", "battle") + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            .Where(static file => !file.StartsWith(Path.Combine(Sources.Content, "world", "battle") + Path.DirectorySeparatorChar,
+                StringComparison.Ordinal))
             .Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt")).Order(StringComparer.Ordinal);
 
     /// <summary>How the mouth moves to each voice. A line sounds alike from everybody but for its pitch.</summary>
@@ -40,7 +41,8 @@ public sealed class WorldTables
     }
 
     private static IEnumerable<Row> Movements() =>
-        Rows("AnimatorDataTable", Animations.Rows()).Concat(Rows("AnimationBlendTable", Animations.Blends())).Concat(Rows("AudioAnimator", Animations.SoundRows()));
+        Rows("AnimatorDataTable", Animations.Rows()).Concat(Rows("AnimationBlendTable", Animations.Blends()))
+        .Concat(Rows("AudioAnimator", Animations.SoundRows()));
 
     private static IEnumerable<Row> Rows(string table, IEnumerable<Dictionary<string, object?>> all)
     {
@@ -97,16 +99,22 @@ public sealed class WorldTables
             // As the game loads them, then those that it loads on demand.
             var startUp = GameTables.Loaders.Select(load => load.Method.GetGenericArguments()[0]).ToList();
             var accessors = typeof(DataBase).Assembly.GetTypes()
-                .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null && !WithoutTables.Contains(type))
-                .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue).ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
+                .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null
+                    && !WithoutTables.Contains(type))
+                .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue)
+                .ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
             foreach (var type in accessors)
-                Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type).Invoke(null, null));
-            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
+                Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type)
+                    .Invoke(null, null));
+            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type)
+                .Invoke(null, null)).OfType<DataBase>())
                 Try(data.GetType(), found, data.DataPreprocessing);
-            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
+            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type)
+                .Invoke(null, null)).OfType<DataBase>())
                 Try(data.GetType(), found, () => data.ValidateExcel());
             if (DataManager.Get<ScenarioData>() is ScenarioData stories)
-                found.AddRange(this[StoryFile.Table].SelectMany(row => StoryFile.Unknown(row, stories).Select(what => $"{row.Place}: there is no such {what}")));
+                found.AddRange(this[StoryFile.Table].SelectMany(row => StoryFile.Unknown(row, stories)
+                    .Select(what => $"{row.Place}: there is no such {what}")));
         }
         finally
         {
@@ -133,8 +141,12 @@ public sealed class WorldTables
     private string Place(string? step, string line)
     {
         var words = Regex.Matches(line, @"\w+").Select(match => match.Value).ToHashSet();
-        var near = rows.Where(table => words.Contains(table.Key.Name) || words.Contains(table.Key.Name + "Excel") || step == table.Key.Name + "Data").SelectMany(table => table).ToArray();
-        bool Tells(Row row, bool isName) => row.Values.SelectMany(value => value as object?[] ?? [value]).Any(value => value is string { Length: > 0 } text && words.Contains(text) && char.IsDigit(text[0]) != isName);
-        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal)) ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is string place ? place + ": " : "";
+        var near = rows.Where(table => words.Contains(table.Key.Name) || words.Contains(table.Key.Name + "Excel")
+            || step == table.Key.Name + "Data").SelectMany(table => table).ToArray();
+        bool Tells(Row row, bool isName) =>
+            row.Values.SelectMany(value => value as object?[] ?? [value])
+            .Any(value => value is string { Length: > 0 } text && words.Contains(text) && char.IsDigit(text[0]) != isName);
+        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal))
+            ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is string place ? place + ": " : "";
     }
 }

@@ -130,7 +130,8 @@ public sealed class Animator : Behaviour
         }
         Pose();
         if (ApplyRootMotion && entered.Clip != null)
-            Transform.LocalPosition += Vector3.Transform(ClipBinder.RootWay(TracksOf(entered.Clip), entered.Clip, entered.Time, current.Time) * Transform.LocalScale, Transform.LocalRotation);
+            Transform.LocalPosition += Vector3.Transform(ClipBinder.RootWay(TracksOf(entered.Clip), entered.Clip, entered.Time,
+                current.Time) * Transform.LocalScale, Transform.LocalRotation);
         var (enteredNow, leftNow) = (current.Time, leaving.Time);
         if (left.Clip != null)
             binder!.CallEvents(left.Clip, left.Time, leftNow, left.Clip.Wrap);
@@ -211,8 +212,10 @@ public sealed class Animator : Behaviour
     {
         foreach (var transition in transitions)
         {
-            if (isFromAny && transition.To == current.State!.Name || transition.ExitTime > current.NormalizedTime || !AreMet(transition.Conditions)
-                || transition.ExitTime == null && transition.Conditions.Count == 0 || controller!.Find(transition.To) is not ControllerState next)
+            if (isFromAny && transition.To == current.State!.Name || transition.ExitTime > current.NormalizedTime
+                || !AreMet(transition.Conditions)
+                || transition.ExitTime == null && transition.Conditions.Count == 0
+                || controller!.Find(transition.To) is not ControllerState next)
                 continue;
             foreach (var condition in transition.Conditions)
                 ResetTrigger(condition.Parameter);
@@ -243,7 +246,8 @@ public sealed class Animator : Behaviour
     private float SpeedOf(ControllerState state) =>
         state.Speed * (state.SpeedParameter != null && parameters.TryGetValue(state.SpeedParameter, out var factor) ? factor : 1);
 
-    private ClipBinder.BoundTrack[] TracksOf(AnimationClip clip) => bound.TryGetValue(clip, out var tracks) ? tracks : bound[clip] = binder!.Bind(clip);
+    private ClipBinder.BoundTrack[] TracksOf(AnimationClip clip) =>
+        bound.TryGetValue(clip, out var tracks) ? tracks : bound[clip] = binder!.Bind(clip);
 
     private StateBehaviour[] BehavioursOf(ControllerState state)
     {

@@ -36,7 +36,9 @@ internal abstract class ClipTarget
             Value = IsRotation ? Slerp(Value, value, part) : Vector4.Lerp(Value, value, part);
     }
 
-    /// <summary>Neighbouring poses are mostly a few degrees apart: a straight line between them then is off by less than a hundredth of a degree.</summary>
+    /// <summary>
+    /// Neighbouring poses are mostly a few degrees apart: a straight line between them then is off by less than a hundredth of a degree.
+    /// </summary>
     private static Vector4 Slerp(Vector4 from, Vector4 to, float share)
     {
         const float near = 0.99f;
@@ -88,7 +90,8 @@ internal sealed class MemberCode
 {
     private static readonly System.Collections.Concurrent.ConcurrentDictionary<(Type, string), MemberCode?> Known = [];
 
-    private MemberCode(Func<Component, Vector4> get, Action<Component, Vector4> set, bool isSwitch) => (Get, Set, IsSwitch) = (get, set, isSwitch);
+    private MemberCode(Func<Component, Vector4> get, Action<Component, Vector4> set, bool isSwitch) =>
+        (Get, Set, IsSwitch) = (get, set, isSwitch);
 
     public Func<Component, Vector4> Get { get; }
     public Action<Component, Vector4> Set { get; }
@@ -99,7 +102,8 @@ internal sealed class MemberCode
     private static MemberCode? Compile(Type type, string name)
     {
         const BindingFlags flags = BindingFlags.Instance | BindingFlags.Public;
-        MemberInfo? member = type.GetProperty(name, flags) is { CanRead: true, CanWrite: true } property ? property : type.GetField(name, flags);
+        MemberInfo? member = type.GetProperty(name, flags) is { CanRead: true, CanWrite: true } property ? property
+            : type.GetField(name, flags);
         if (member == null)
             return null;
         var owner = Expression.Parameter(typeof(Component));
@@ -224,7 +228,8 @@ internal sealed class ClipBinder(SceneObject root)
             return null;
         foreach (var component in node.SceneObject.Components)
             for (var type = component.GetType(); type != typeof(Component) && type != null; type = type.BaseType)
-                if (type.Name.AsSpan().SequenceEqual(track.Property.AsSpan(0, dot)) && MemberCode.Of(component.GetType(), track.Property[(dot + 1)..]) is MemberCode code)
+                if (type.Name.AsSpan().SequenceEqual(track.Property.AsSpan(0, dot))
+                    && MemberCode.Of(component.GetType(), track.Property[(dot + 1)..]) is MemberCode code)
                     return new ClipTarget.Member(component, code);
         return null;
     }

@@ -6,7 +6,8 @@ namespace Zorv.Engine;
 public static class Damping
 {
     /// <summary>`smoothTime` is about the time it takes; `velocity` is the caller's to keep from step to step.</summary>
-    public static float Step(float current, float target, ref float velocity, float smoothTime, float seconds, float fastest = float.PositiveInfinity)
+    public static float Step(float current, float target, ref float velocity, float smoothTime, float seconds,
+        float fastest = float.PositiveInfinity)
     {
         var speed = new Vector3(velocity, 0, 0);
         var result = Step(new Vector3(current, 0, 0), new Vector3(target, 0, 0), ref speed, smoothTime, seconds, fastest);
@@ -14,7 +15,8 @@ public static class Damping
         return result.X;
     }
 
-    public static Vector3 Step(Vector3 current, Vector3 target, ref Vector3 velocity, float smoothTime, float seconds, float fastest = float.PositiveInfinity)
+    public static Vector3 Step(Vector3 current, Vector3 target, ref Vector3 velocity, float smoothTime, float seconds,
+        float fastest = float.PositiveInfinity)
     {
         if (seconds <= 0)
             return current;
@@ -35,6 +37,7 @@ public static class Damping
         return target;
     }
 
-    public static float StepAngle(float current, float target, ref float velocity, float smoothTime, float seconds, float fastest = float.PositiveInfinity) =>
+    public static float StepAngle(float current, float target, ref float velocity, float smoothTime, float seconds,
+        float fastest = float.PositiveInfinity) =>
         Step(current, current + Angles.Between(current, target), ref velocity, smoothTime, seconds, fastest);
 }

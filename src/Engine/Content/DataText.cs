@@ -42,7 +42,8 @@ public static class DataText
 #pragma warning restore SYSLIB0050
         settings.MissingMemberHandling = MissingMemberHandling.Error;
         using var reader = new JsonTextReader(new StringReader(text));
-        return JsonSerializer.Create(settings).Deserialize<T>(reader) ?? throw new FormatException($"An empty text is no {typeof(T).Name}.");
+        return JsonSerializer.Create(settings).Deserialize<T>(reader)
+            ?? throw new FormatException($"An empty text is no {typeof(T).Name}.");
     }
 
     public static T Read<T>(ReadOnlySpan<byte> utf8) => Read<T>(Encoding.UTF8.GetString(utf8));
@@ -58,7 +59,8 @@ public static class DataText
     private static void Write(JToken token, StringBuilder text, int depth)
     {
         var line = token.ToString(Formatting.None);
-        if (token is not JContainer container || line.Length <= LineLength || token.Children().All(static child => child is JValue) && token is JArray)
+        if (token is not JContainer container || line.Length <= LineLength || token.Children().All(static child => child is JValue)
+            && token is JArray)
         {
             text.Append(line);
             return;
@@ -85,14 +87,17 @@ public static class DataText
             var property = base.CreateProperty(member, serialization);
             if (member.DeclaringType == typeof(EngineObject) || member.DeclaringType == typeof(Asset))
                 property.Ignored |= member.Name != nameof(EngineObject.Name);
-            if (property is { Ignored: false, Writable: true, PropertyType: Type held, ValueProvider: IValueProvider field } && IsAsset(held))
+            if (property is { Ignored: false, Writable: true, PropertyType: Type held, ValueProvider: IValueProvider field }
+                && IsAsset(held))
             {
                 property.Converter = new AddressConverter(held);
                 property.ValueProvider = new AddressConverter.Field(held, field);
                 property.ShouldSerialize = static _ => false;
                 return property;
             }
-            if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not System.Reflection.ConstructorInfo make || property is not { Readable: true, ValueProvider: IValueProvider values })
+            if (member.DeclaringType is not { IsClass: true } type
+                || type.GetConstructor(Type.EmptyTypes) is not System.Reflection.ConstructorInfo make
+                || property is not { Readable: true, ValueProvider: IValueProvider values })
                 return property;
             var usual = values.GetValue(make.Invoke(null));
             property.ShouldSerialize = owner => values.GetValue(owner) switch
@@ -144,6 +149,7 @@ public static class DataText
         public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) => writer.WriteValue(value.ToString());
 
         public override Color ReadJson(JsonReader reader, Type type, Color existing, bool hasExisting, JsonSerializer serializer) =>
-            Color.TryParse(reader.Value as string, out var color) ? color : throw new JsonSerializationException($"\"{reader.Value}\" is no colour at {reader.Path}");
+            Color.TryParse(reader.Value as string, out var color) ? color
+            : throw new JsonSerializationException($"\"{reader.Value}\" is no colour at {reader.Path}");
     }
 }

@@ -71,7 +71,8 @@ internal sealed class Bloom
     {
         var glow = Spread(device, source, settings);
         material.Set("_Bloom_Settings", new Vector4(SampleScale, MathF.Pow(2, settings.Intensity / 10) - 1, 0, 0));
-        material.Set("_Bloom_Color", new Vector4(ToLinear(settings.Color.R), ToLinear(settings.Color.G), ToLinear(settings.Color.B), settings.Color.A));
+        material.Set("_Bloom_Color",
+            new Vector4(ToLinear(settings.Color.R), ToLinear(settings.Color.G), ToLinear(settings.Color.B), settings.Color.A));
         material.Set("_BloomTex", glow);
         Run(device, source, destination, Pass.Final);
     }

@@ -84,7 +84,8 @@ public sealed class Camera : Behaviour
 
     private Vector3 Turned(Vector3 axis) => Vector3.Transform(axis, Transform.Rotation);
 
-    private Vector2 PictureSize => TargetTexture is Texture target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
+    private Vector2 PictureSize =>
+        TargetTexture is Texture target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
 
     public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
 
@@ -162,7 +163,8 @@ public sealed class Camera : Behaviour
     public Vector3 WorldToScreen(Vector3 point)
     {
         var place = WorldToViewport(point);
-        return new Vector3((Viewport.X + place.X * Viewport.Z) * PictureSize.X, (Viewport.Y + place.Y * Viewport.W) * PictureSize.Y, place.Z);
+        return new Vector3((Viewport.X + place.X * Viewport.Z) * PictureSize.X, (Viewport.Y + place.Y * Viewport.W) * PictureSize.Y,
+            place.Z);
     }
 
     /// <summary>0 to 1 from the lower left corner of what the camera sees.</summary>

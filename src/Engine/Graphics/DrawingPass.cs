@@ -94,7 +94,14 @@ internal sealed class DrawingPass
                 renderer.Draw(device, view);
                 continue;
             }
-            var call = new DrawCall { Material = renderer.CurrentMaterial, Overrides = renderer.Overrides, Texture = texture, World = Matrix4x4.Identity, Tint = Color.White };
+            var call = new DrawCall
+            {
+                Material = renderer.CurrentMaterial,
+                Overrides = renderer.Overrides,
+                Texture = texture,
+                World = Matrix4x4.Identity,
+                Tint = Color.White
+            };
             sprites.DrawQuads(device, ref call, first, quads);
         }
         return run;
@@ -182,7 +189,8 @@ internal sealed class DrawingPass
                 runs.Add(new Run(renderer, null, 0, 0, renderer.CurrentMaterial.Queue));
                 continue;
             }
-            if (first is null || !ReferenceEquals(texture, sprite.CurrentTexture) || !ReferenceEquals(material, sprite.CurrentMaterial) || !ReferenceEquals(first.Overrides, sprite.Overrides))
+            if (first is null || !ReferenceEquals(texture, sprite.CurrentTexture) || !ReferenceEquals(material, sprite.CurrentMaterial)
+                || !ReferenceEquals(first.Overrides, sprite.Overrides))
             {
                 Close();
                 first = sprite;

@@ -9,7 +9,8 @@ internal readonly struct Frustum
 
     public Frustum(in Matrix4x4 m)
     {
-        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
+        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42),
+            new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
         left = w + x;
         right = w - x;
         bottom = w + y;
@@ -20,7 +21,8 @@ internal readonly struct Frustum
 
     /// <summary>A box by its middle and half its size. Some that lie close beside a corner count as inside.</summary>
     public bool Touches(Vector3 middle, Vector3 half) =>
-        Reaches(left, middle, half) && Reaches(right, middle, half) && Reaches(bottom, middle, half) && Reaches(top, middle, half) && Reaches(near, middle, half) && Reaches(far, middle, half);
+        Reaches(left, middle, half) && Reaches(right, middle, half) && Reaches(bottom, middle, half) && Reaches(top, middle, half)
+        && Reaches(near, middle, half) && Reaches(far, middle, half);
 
     private static bool Reaches(Vector4 plane, Vector3 middle, Vector3 half)
     {

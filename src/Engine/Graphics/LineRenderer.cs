@@ -33,7 +33,8 @@ public sealed class LineRenderer : Renderer
         {
             var share = (float)i / (IsClosed ? count : count - 1);
             var point = Points[i % count];
-            band.Add(InWorld ? point : Transform.ToWorld(point), StartWidth + (EndWidth - StartWidth) * share, Color.Lerp(StartColor, EndColor, share).ToBytes(), share);
+            band.Add(InWorld ? point : Transform.ToWorld(point), StartWidth + (EndWidth - StartWidth) * share,
+                Color.Lerp(StartColor, EndColor, share).ToBytes(), share);
         }
         band.Draw(device, new DrawCall { Material = CurrentMaterial, Overrides = Overrides, Texture = Texture ?? Texture.White });
     }

@@ -135,7 +135,8 @@ public sealed class Material : MaterialProperties
     public static Material Line { get; } = new("line");
     public static Material Toon { get; } = new("toon");
 
-    public override bool Has(int id) => shader.Properties.ContainsKey(id) || id == SourceBlend || id == DestinationBlend || id == DepthWriting || base.Has(id);
+    public override bool Has(int id) =>
+        shader.Properties.ContainsKey(id) || id == SourceBlend || id == DestinationBlend || id == DepthWriting || base.Has(id);
 
     public Material Copy()
     {

@@ -20,7 +20,8 @@ public class MaterialProperties : DataAsset
     public int Version { get; private protected set; }
 
     /// <summary>A name's number, the same for the whole run and above 0.</summary>
-    public static int IdOf(string name) => Ids.TryGetValue(name, out var id) ? id : Ids.GetOrAdd(name, static _ => Interlocked.Increment(ref lastId));
+    public static int IdOf(string name) =>
+        Ids.TryGetValue(name, out var id) ? id : Ids.GetOrAdd(name, static _ => Interlocked.Increment(ref lastId));
 
     public void Set(string name, float value) => Set(IdOf(name), new Vector4(value, 0, 0, 0));
 
@@ -87,7 +88,8 @@ public class MaterialProperties : DataAsset
 
     private void SetTexturePlace(string name, Vector2 scale, Vector2 offset) => Set(PlaceOf(name), new Vector4(scale, offset.X, offset.Y));
 
-    private Vector4 GetTexturePlace(string name) => IdOf(PlaceOf(name)) is var id && values.TryGetValue(id, out var place) ? place : new Vector4(1, 1, 0, 0);
+    private Vector4 GetTexturePlace(string name) =>
+        IdOf(PlaceOf(name)) is var id && values.TryGetValue(id, out var place) ? place : new Vector4(1, 1, 0, 0);
 
     /// <summary>Where the shader looks for a picture's scale and offset.</summary>
     private static string PlaceOf(string texture) => texture + "_ST";

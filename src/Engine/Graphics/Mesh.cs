@@ -96,7 +96,8 @@ public sealed class Mesh : DeviceAsset
                 throw new FormatException("This is no mesh.");
             var (joints, vertices, triangles) = (new MeshJoint[Count(MostJoints)], Count(ushort.MaxValue + 1), Count(int.MaxValue));
             for (var i = 0; i < joints.Length; i++)
-                joints[i] = new MeshJoint(reader.ReadString(), reader.ReadInt32(), new Vector3(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
+                joints[i] = new MeshJoint(reader.ReadString(), reader.ReadInt32(),
+                    new Vector3(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
             return new Mesh(Many<MeshVertex>(vertices), Many<ushort>(triangles), joints);
         }
         catch (EndOfStreamException)
@@ -104,7 +105,8 @@ public sealed class Mesh : DeviceAsset
             throw new FormatException("The mesh ends too early.");
         }
 
-        int Count(int most) => reader.ReadInt32() is var count && count >= 0 && count <= most ? count : throw new FormatException($"A mesh can't have {count} of these.");
+        int Count(int most) => reader.ReadInt32() is var count && count >= 0 && count <= most ? count
+            : throw new FormatException($"A mesh can't have {count} of these.");
 
         T[] Many<T>(int count) where T : unmanaged
         {

@@ -63,7 +63,8 @@ public sealed class MeshRenderer : Renderer
             ref readonly var world = ref Transform.WorldNow;
             middle = Vector3.Transform(mesh.Bounds.Center, world);
             var size = mesh.Bounds.Size / 2 + new Vector3(mesh.Joints.Length > 0 ? MovingRoom : 0);
-            half = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * size.X + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * size.Y
+            half = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * size.X
+                + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * size.Y
                 + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * size.Z;
         }
         return room.Touches(middle, half);

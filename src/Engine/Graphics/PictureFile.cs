@@ -15,7 +15,8 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         using var stream = new MemoryStream(file, writable: false);
         if (ImageInfo.FromStream(stream) is not { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } size)
             throw new FormatException($"This is no picture of at most {LargestSide} pixels a side.");
-        var pixels = PngReader.TryRead(file, size.Width, size.Height) ?? ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
+        var pixels = PngReader.TryRead(file, size.Width, size.Height)
+            ?? ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
         Texture.Premultiply(pixels);
         return new PictureFile(size.Width, size.Height, pixels);
     }

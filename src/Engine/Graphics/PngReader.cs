@@ -140,7 +140,8 @@ public static class PngReader
             var toUp = Vector128.Abs(left - corner);
             var toCorner = Vector128.Abs(left + up - corner - corner);
             var least = Vector128.Min(toCorner, Vector128.Min(toLeft, toUp));
-            var nearest = Vector128.ConditionalSelect(Vector128.Equals(least, toLeft), left, Vector128.ConditionalSelect(Vector128.Equals(least, toUp), up, corner));
+            var nearest = Vector128.ConditionalSelect(Vector128.Equals(least, toLeft), left,
+                Vector128.ConditionalSelect(Vector128.Equals(least, toUp), up, corner));
             left = (Widen(line[i]) + nearest) & Vector128.Create((short)255);
             line[i] = Vector128.Narrow(left.AsUInt16(), left.AsUInt16()).AsUInt32().ToScalar();
             corner = up;

@@ -13,8 +13,10 @@ public static class RenderPipeline
         QuadCount = 1,
         Vertices =
         [
-            new() { Position = new(-1, -1, 0), Uv = new(0, 1), Color = uint.MaxValue }, new() { Position = new(1, -1, 0), Uv = new(1, 1), Color = uint.MaxValue },
-            new() { Position = new(1, 1, 0), Uv = new(1, 0), Color = uint.MaxValue }, new() { Position = new(-1, 1, 0), Uv = new(0, 0), Color = uint.MaxValue },
+            new() { Position = new(-1, -1, 0), Uv = new(0, 1), Color = uint.MaxValue },
+            new() { Position = new(1, -1, 0), Uv = new(1, 1), Color = uint.MaxValue },
+            new() { Position = new(1, 1, 0), Uv = new(1, 0), Color = uint.MaxValue },
+            new() { Position = new(-1, 1, 0), Uv = new(0, 0), Color = uint.MaxValue },
         ],
     };
 
@@ -52,9 +54,11 @@ public static class RenderPipeline
         var isDrawn = false;
         Captures.TryDequeue(out var capture);
         // The game's picture is a texture only where somebody copies from it.
-        var (width, height) = (Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling), Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling));
+        var (width, height) = (Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling),
+            Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling));
         var hasGlow = AllowsPostProcessing && WantsPostProcessing(cameras);
-        var isDirect = capture is null && !hasGlow && !SmoothesPicture && InterfacePass.IsDirect && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
+        var isDirect = capture is null && !hasGlow && !SmoothesPicture && InterfacePass.IsDirect
+            && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
         if (!isDirect)
             UIRenderPass.Fit(ref game, width, height, HasSmoothEdges && Supersampling == 1 ? TextureKind.SmoothTarget : TextureKind.Target);
         for (var i = 0; i < cameras.Count; i++)
@@ -120,7 +124,15 @@ public static class RenderPipeline
     internal static void Blit(IGraphicsDevice device, Texture source, Material material)
     {
         device.SetView(Matrix4x4.Identity, default, 1);
-        device.Draw(new DrawCall { Geometry = Square.Prepare(device), Count = 6, Material = material, Texture = source, World = Matrix4x4.Identity, Tint = Color.White });
+        device.Draw(new DrawCall
+        {
+            Geometry = Square.Prepare(device),
+            Count = 6,
+            Material = material,
+            Texture = source,
+            World = Matrix4x4.Identity,
+            Tint = Color.White
+        });
     }
 
     /// <summary>Keeps the next finished frame, interface included.</summary>

@@ -66,7 +66,8 @@ public sealed partial class ShaderProgram
     public IReadOnlyDictionary<int, ShaderProperty> Properties => properties.Value;
 
     public static ShaderProgram Find(string name) =>
-        Known.GetValueOrDefault(name) ?? throw new ArgumentException($"There is no shader '{name}'; there are {string.Join(", ", Known.Keys)}.", nameof(name));
+        Known.GetValueOrDefault(name)
+        ?? throw new ArgumentException($"There is no shader '{name}'; there are {string.Join(", ", Known.Keys)}.", nameof(name));
 
     /// <summary>A stage's whole text, by the name of its file.</summary>
     public static string Text(string stage, string define)
@@ -74,7 +75,8 @@ public sealed partial class ShaderProgram
         // What several shaders share stands in a file of its own.
         var text = Include().Replace(Read(stage), static line => Read(line.Groups[1].Value));
         // Nothing may stand before the version.
-        return define == "" ? text : text.Insert(text.IndexOf('\n') + 1, string.Concat(define.Split(' ').Select(static word => $"#define {word}\n")));
+        return define == "" ? text
+            : text.Insert(text.IndexOf('\n') + 1, string.Concat(define.Split(' ').Select(static word => $"#define {word}\n")));
     }
 
     private static string Read(string name)
@@ -122,7 +124,8 @@ public sealed partial class ShaderProgram
     {
         if (value == "")
             return default;
-        var numbers = Number().Matches(value[(value.IndexOf('(') + 1)..]).Select(static number => float.Parse(number.Value, CultureInfo.InvariantCulture)).ToArray();
+        var numbers = Number().Matches(value[(value.IndexOf('(') + 1)..])
+            .Select(static number => float.Parse(number.Value, CultureInfo.InvariantCulture)).ToArray();
         return numbers.Length == 1 && value.Contains('(')
             ? new Vector4(numbers[0])
             : new Vector4(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2), numbers.ElementAtOrDefault(3));

@@ -11,8 +11,10 @@ internal static class ShadowMap
     /// <summary>How far away from the middle things may stand and still throw their shade into it.</summary>
     private const float Depth = 80;
 
-    private static readonly int Map = MaterialProperties.IdOf("_ShadowMap"), Settings = MaterialProperties.IdOf("_ShadowSettings"), Focus = MaterialProperties.IdOf("_ShadowCoordModifier");
-    private static readonly int Across = MaterialProperties.IdOf("_ShadowAcross"), Up = MaterialProperties.IdOf("_ShadowUp"), Along = MaterialProperties.IdOf("_ShadowAlong");
+    private static readonly int Map = MaterialProperties.IdOf("_ShadowMap"), Settings = MaterialProperties.IdOf("_ShadowSettings"),
+        Focus = MaterialProperties.IdOf("_ShadowCoordModifier");
+    private static readonly int Across = MaterialProperties.IdOf("_ShadowAcross"), Up = MaterialProperties.IdOf("_ShadowUp"),
+        Along = MaterialProperties.IdOf("_ShadowAlong");
 
     /// <summary>Shadows reach at least so far.</summary>
     private const float Nearest = 12;
@@ -66,7 +68,8 @@ internal static class ShadowMap
         var isBegun = false;
         foreach (var renderer in Renderer.Active)
         {
-            if (renderer is not MeshRenderer { CastsShadow: true } caster || !Layers.Holds(mask, caster.SceneObject.Layer) || !caster.IsSeen(seen))
+            if (renderer is not MeshRenderer { CastsShadow: true } caster || !Layers.Holds(mask, caster.SceneObject.Layer)
+                || !caster.IsSeen(seen))
                 continue;
             if (!isBegun)
             {

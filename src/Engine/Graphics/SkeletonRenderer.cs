@@ -46,7 +46,12 @@ public sealed class SkeletonRenderer : Renderer
             drawn = mesh.Version;
             geometry.Reserve(mesh.VertexCount);
             for (var i = 0; i < mesh.VertexCount; i++)
-                geometry.Vertices[i] = new QuadVertex { Position = new Vector3(mesh.Positions[i], 0), Uv = mesh.Uvs[i], Color = mesh.Colors[i] };
+                geometry.Vertices[i] = new QuadVertex
+                {
+                    Position = new Vector3(mesh.Positions[i], 0),
+                    Uv = mesh.Uvs[i],
+                    Color = mesh.Colors[i]
+                };
             geometry.VertexCount = mesh.VertexCount;
             geometry.Upload(device, mesh.Indices.AsSpan(0, mesh.IndexCount));
         }

@@ -32,7 +32,13 @@ internal static class Sky
         Geometry.Upload(device);
         device.SetView(Matrix4x4.Identity, default, 1);
         material.TestsDepth = true;
-        var call = new DrawCall { Material = material, Texture = ReferenceEquals(material, Plain) ? Texture.White : material.MainTexture, World = Matrix4x4.Identity, Tint = Color.White };
+        var call = new DrawCall
+        {
+            Material = material,
+            Texture = ReferenceEquals(material, Plain) ? Texture.White : material.MainTexture,
+            World = Matrix4x4.Identity,
+            Tint = Color.White
+        };
         Geometry.DrawQuads(device, ref call, 0, Rows * Columns);
 
         QuadVertex Corner(float x, float y)
@@ -40,11 +46,17 @@ internal static class Sky
             var way = Vector3.Normalize(camera.ViewportToWorld(new Vector3(x, y, 1)) - camera.Transform.Position);
             var (top, horizon, bottom) = Lighting.Sky;
             // Most of the change lies near the horizon.
-            var color = ReferenceEquals(material, Plain) ? Color.Lerp(horizon, way.Y > 0 ? top : bottom, MathF.Sqrt(MathF.Abs(way.Y))) : Color.White;
+            var color = ReferenceEquals(material, Plain) ? Color.Lerp(horizon, way.Y > 0 ? top : bottom, MathF.Sqrt(MathF.Abs(way.Y)))
+                : Color.White;
             // Counted from straight ahead, so that no seam crosses the view.
             var turn = ahead + MathF.IEEERemainder(MathF.Atan2(way.X, way.Z) - ahead, MathF.Tau);
             var height = (way.Y + Lowest) / (1 + Lowest);
-            return new QuadVertex { Position = new Vector3(x * 2 - 1, y * 2 - 1, 0.9999999f), Uv = new Vector2(turn / MathF.Tau + drift, Math.Clamp(1 - height, 0.002f, 0.998f)), Color = color.ToBytes() };
+            return new QuadVertex
+            {
+                Position = new Vector3(x * 2 - 1, y * 2 - 1, 0.9999999f),
+                Uv = new Vector2(turn / MathF.Tau + drift, Math.Clamp(1 - height, 0.002f, 0.998f)),
+                Color = color.ToBytes()
+            };
         }
     }
 }

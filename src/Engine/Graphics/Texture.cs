@@ -60,7 +60,8 @@ public sealed class Texture : DeviceAsset
         return FromPremultiplied(width, height, pixels, smooth);
     }
 
-    internal static Texture FromPremultiplied(int width, int height, ReadOnlySpan<byte> pixels, bool smooth) => new(width, height, TextureKind.Picture, smooth, pixels);
+    internal static Texture FromPremultiplied(int width, int height, ReadOnlySpan<byte> pixels, bool smooth) =>
+        new(width, height, TextureKind.Picture, smooth, pixels);
 
     internal static Texture Tile(int width, int height, ReadOnlySpan<byte> pixels) => new(width, height, TextureKind.Tile, true, pixels);
 

@@ -56,7 +56,8 @@ public sealed class UIRenderPass
     }
 
     private (int Width, int Height) Size =>
-        PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight) : (Screen.Width, Screen.Height);
+        PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight)
+        : (Screen.Width, Screen.Height);
 
     /// <summary>Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.</summary>
     internal bool IsDirect => !BloomSettings.Enable && Size == (Screen.Width, Screen.Height);
@@ -73,7 +74,8 @@ public sealed class UIRenderPass
         ScreenCapture.RunAsked(device);
         ScreenBlur.RunAsked(device);
         if (!isDirect)
-            Fit(ref output, width, height, RenderPipeline.HasSmoothEdges && !BloomSettings.Enable ? TextureKind.SmoothTarget : TextureKind.Target);
+            Fit(ref output, width, height,
+                RenderPipeline.HasSmoothEdges && !BloomSettings.Enable ? TextureKind.SmoothTarget : TextureKind.Target);
         if (BloomSettings.Enable)
             Fit(ref unbloomed, width, height, TextureKind.Target);
         var target = isDirect ? 0 : (BloomSettings.Enable ? unbloomed! : output!).Handle;

@@ -149,7 +149,8 @@ public static class Input
             return true;
         }
         var old = Now[i];
-        if (old.Phase is TouchPhase.Began or TouchPhase.Ended or TouchPhase.Canceled || phase >= TouchPhase.Ended && old.Phase == TouchPhase.Moved)
+        if (old.Phase is TouchPhase.Began or TouchPhase.Ended or TouchPhase.Canceled || phase >= TouchPhase.Ended
+            && old.Phase == TouchPhase.Moved)
             return false;
         if (phase == TouchPhase.Moved && position == old.Position)
             return true;

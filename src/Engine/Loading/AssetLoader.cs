@@ -13,18 +13,23 @@ public static class AssetLoader
 {
     private static readonly Dictionary<string, AssetDecoder> Decoders = new(StringComparer.Ordinal)
     {
-        ["ui"] = new(static (_, bytes) => Text(bytes), static (entry, text) => TemplateBuilder.Build((string)text, entry.Address + ".ui", OpenPart)),
+        ["ui"] = new(static (_, bytes) => Text(bytes),
+            static (entry, text) => TemplateBuilder.Build((string)text, entry.Address + ".ui", OpenPart)),
         ["clip"] = new(static (_, bytes) => AnimationClip.Read(Text(bytes))),
-        ["animator"] = new(static (_, bytes) => AnimatorController.Read(Text(bytes)), static (entry, controller) => WithClips(entry, (AnimatorController)controller)),
+        ["animator"] = new(static (_, bytes) => AnimatorController.Read(Text(bytes)),
+            static (entry, controller) => WithClips(entry, (AnimatorController)controller)),
         ["skeleton"] = new(static (_, bytes) => SkeletonData.Read(Text(bytes))),
         ["data"] = new(static (entry, bytes) => DataAsset.Read(Text(bytes), entry.Address[(entry.Address.LastIndexOf('/') + 1)..])),
         ["particles"] = new(static (_, bytes) => ParticleEffectData.Read(Text(bytes))),
         ["mixer"] = new(static (_, bytes) => SoundMixer.Read(Text(bytes))),
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
-        ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
-        ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
+        ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture)
+            .ToTexture(entry.Address)),
+        ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture)
+            .ToTexture(entry.Address)),
         // A picture that is laid side by side over a ground or a sky.
-        ["tile"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address, repeats: true)),
+        ["tile"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture)
+            .ToTexture(entry.Address, repeats: true)),
         ["atlas"] = new(static (_, bytes) => Text(bytes), static (entry, text) => ReadAtlas(entry, (string)text)),
         ["mesh"] = new(static (_, bytes) => Mesh.Read(bytes)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),
@@ -242,13 +247,15 @@ public static class AssetLoader
         Source.Find((PartFolder + name).ToLowerInvariant()) is AssetEntry entry ? Text(Source.Read(entry)) : null;
 
     private static SpriteAtlas ReadAtlas(AssetEntry entry, string text) =>
-        SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page => Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
+        SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page =>
+            Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
 
     /// <summary>Clips are dependencies; a state names its clip by address or by the address's last part.</summary>
     private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)
     {
         foreach (var state in controller.States)
-            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => $"/{address}".EndsWith($"/{state.ClipName}", StringComparison.OrdinalIgnoreCase)) is string clip)
+            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address =>
+                $"/{address}".EndsWith($"/{state.ClipName}", StringComparison.OrdinalIgnoreCase)) is string clip)
                 state.Clip = Operations.GetValueOrDefault(clip.ToLowerInvariant())?.As<AnimationClip>();
         return controller;
     }

@@ -33,7 +33,11 @@ public sealed class FolderSource : AssetSource
         }
         // An atlas needs its pages, which are numbered beside it.
         foreach (var atlas in entries.Values.Where(static entry => entry.Kind == "atlas").ToArray())
-            entries[atlas.Address] = atlas with { Dependencies = [.. Enumerable.Range(0, entries.Count).Select(page => $"{atlas.Address}_{page}").TakeWhile(entries.ContainsKey)] };
+            entries[atlas.Address] = atlas with
+            {
+                Dependencies = [.. Enumerable.Range(0, entries.Count)
+                .Select(page => $"{atlas.Address}_{page}").TakeWhile(entries.ContainsKey)]
+            };
     }
 
     public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
@@ -51,23 +55,28 @@ public sealed class FolderSource : AssetSource
 /// <summary>Asks several sources in turn.</summary>
 public sealed class CombinedSource(params AssetSource[] sources) : AssetSource
 {
-    public override AssetEntry? Find(string address) => sources.Select(source => source.Find(address)).FirstOrDefault(static entry => entry != null);
+    public override AssetEntry? Find(string address) =>
+        sources.Select(source => source.Find(address)).FirstOrDefault(static entry => entry != null);
 
-    public override IEnumerable<AssetEntry> WithLabel(string label) => sources.SelectMany(source => source.WithLabel(label)).DistinctBy(static entry => entry.Address);
+    public override IEnumerable<AssetEntry> WithLabel(string label) =>
+        sources.SelectMany(source => source.WithLabel(label)).DistinctBy(static entry => entry.Address);
 
     /// <summary>
-    /// A copy that is missing or damaged gives way to the next source's: what is delivered with a program opens before, and without, any download.
+    /// A copy that is missing or damaged gives way to the next source's: what is delivered with a program opens before, and without, any
+    /// download.
     /// </summary>
     public override byte[] Read(AssetEntry entry)
     {
-        var copies = sources.Select(source => (Source: source, Entry: source.Find(entry.Address))).Where(copy => copy.Entry?.Kind == entry.Kind).ToArray();
+        var copies = sources.Select(source => (Source: source, Entry: source.Find(entry.Address)))
+            .Where(copy => copy.Entry?.Kind == entry.Kind).ToArray();
         for (var i = 0; ; i++)
         {
             try
             {
                 return copies[i].Source.Read(copies[i].Entry!);
             }
-            catch (Exception error) when (i + 1 < copies.Length && error is IOException or UnauthorizedAccessException or InvalidDataException)
+            catch (Exception error) when (i + 1 < copies.Length
+                && error is IOException or UnauthorizedAccessException or InvalidDataException)
             {
                 // What isn't there yet is no surprise.
                 if (error is not (FileNotFoundException or DirectoryNotFoundException))

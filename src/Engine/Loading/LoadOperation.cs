@@ -106,7 +106,9 @@ public sealed class LoadGroup(IReadOnlyList<LoadOperation> operations) : IWaitab
 
     public bool IsDone => operations.All(static operation => operation.IsDone);
 
-    public LoadStatus Status => !IsDone ? LoadStatus.None : operations.All(static operation => operation.Status == LoadStatus.Succeeded) ? LoadStatus.Succeeded : LoadStatus.Failed;
+    public LoadStatus Status =>
+        !IsDone ? LoadStatus.None
+        : operations.All(static operation => operation.Status == LoadStatus.Succeeded) ? LoadStatus.Succeeded : LoadStatus.Failed;
 
     public bool IsValid => operations.Any(static operation => operation.IsValid);
 

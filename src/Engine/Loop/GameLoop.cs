@@ -14,7 +14,8 @@ public static class GameLoop
     private static float stepRest;
     private static long hurriedUntil;
 
-    private static readonly Action FindContacts = Physics.FindContacts, DispatchTouches = InterfaceInput.Dispatch, RefreshInterface = Interface.Refresh;
+    private static readonly Action FindContacts = Physics.FindContacts, DispatchTouches = InterfaceInput.Dispatch,
+        RefreshInterface = Interface.Refresh;
 
     public static RoutineRunner Routines { get; } = new();
 
@@ -32,7 +33,9 @@ public static class GameLoop
 
     public static bool QuitRequested { get; private set; }
 
-    /// <summary>Somebody waits for the end of many small steps: until then, or for so many seconds, drawing takes the smaller part of the time.</summary>
+    /// <summary>
+    /// Somebody waits for the end of many small steps: until then, or for so many seconds, drawing takes the smaller part of the time.
+    /// </summary>
     public static void Hurry(double seconds) => hurriedUntil = Environment.TickCount64 + (long)(seconds * 1000);
 
     public static bool IsHurried => Environment.TickCount64 < hurriedUntil;

@@ -47,7 +47,8 @@ public sealed class NavObstacle : Behaviour
         var middle = Vector3.Transform(Center, world);
         body = IsRound
             ? new Shape(middle, default, default, default, Size.X / 2)
-            : new Shape(middle, Vector3.TransformNormal(new(Size.X / 2, 0, 0), world), Vector3.TransformNormal(new(0, Size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, Size.Z / 2), world), 0);
+            : new Shape(middle, Vector3.TransformNormal(new(Size.X / 2, 0, 0), world),
+                Vector3.TransformNormal(new(0, Size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, Size.Z / 2), world), 0);
         foreach (var surface in Navigation.Surfaces)
             Carve(surface);
     }

@@ -66,7 +66,8 @@ public sealed class NavSurface : Behaviour
             if (!floor[i] || BlockMask == 0)
                 continue;
             found.Clear();
-            Physics.OverlapBox(center + new Vector3(0, Height / 2 + 0.05f, 0), new(Cell / 2, Height / 2 - 0.05f, Cell / 2), Quaternion.Identity, found, BlockMask, triggers: false);
+            Physics.OverlapBox(center + new Vector3(0, Height / 2 + 0.05f, 0), new(Cell / 2, Height / 2 - 0.05f, Cell / 2),
+                Quaternion.Identity, found, BlockMask, triggers: false);
             floor[i] = found.Count == 0;
         }
         foreach (var obstacle in Navigation.Obstacles)
@@ -237,7 +238,8 @@ public static class Navigation
     internal static readonly List<NavSurface> Surfaces = [];
     internal static readonly List<NavObstacle> Obstacles = [];
 
-    public static NavSurface? SurfaceAt(Vector3 point) => Surfaces.Find(surface => surface.Contains(point)) ?? (Surfaces.Count > 0 ? Surfaces[0] : null);
+    public static NavSurface? SurfaceAt(Vector3 point) =>
+        Surfaces.Find(surface => surface.Contains(point)) ?? (Surfaces.Count > 0 ? Surfaces[0] : null);
 
     /// <summary>The free point nearest to `point`, within `range`.</summary>
     public static bool Sample(Vector3 point, float range, out Vector3 nearest, float radius = 0)

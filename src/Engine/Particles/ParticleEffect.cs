@@ -180,7 +180,8 @@ public sealed class ParticleEmitter(EmitterData data)
     public EmitterData Data => data;
 
     /// <summary>How many fly when it has played for a while.</summary>
-    internal int MostAtOnce => Math.Min(particles.Length, (int)MathF.Ceiling(data.Rate * data.Life.Y) + 1 + data.Bursts.Sum(static burst => burst.Count));
+    internal int MostAtOnce =>
+        Math.Min(particles.Length, (int)MathF.Ceiling(data.Rate * data.Life.Y) + 1 + data.Bursts.Sum(static burst => burst.Count));
 
     public ReadOnlySpan<Particle> Particles => particles.AsSpan(0, count);
 
@@ -312,10 +313,12 @@ public sealed class ParticleEmitter(EmitterData data)
                     var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
                     var away = random.NextSingle();
                     var angle = data.Spread * (MathF.PI / 180) * away;
-                    return (new Vector3(cos, sin, 0) * data.ShapeSize.X * away, new Vector3(cos * MathF.Sin(angle), sin * MathF.Sin(angle), MathF.Cos(angle)));
+                    return (new Vector3(cos, sin, 0) * data.ShapeSize.X * away,
+                        new Vector3(cos * MathF.Sin(angle), sin * MathF.Sin(angle), MathF.Cos(angle)));
                 }
             case EmitterShape.Box:
-                return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * data.ShapeSize, Vector3.UnitZ);
+                return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * data.ShapeSize,
+                    Vector3.UnitZ);
             default:
                 return (Vector3.Zero, OnSphere());
         }
@@ -332,7 +335,10 @@ public sealed class ParticleEmitter(EmitterData data)
     private float Pick(Vector2 range) => range.X + (range.Y - range.X) * random.NextSingle();
 }
 
-/// <summary>A curve over a particle's life, read for each particle in each picture: points close enough that straight lines between them look the same.</summary>
+/// <summary>
+/// A curve over a particle's life, read for each particle in each picture: points close enough that straight lines between them look the
+/// same.
+/// </summary>
 internal sealed class LifeCurve
 {
     private const int Steps = 128;

@@ -12,7 +12,8 @@ public sealed record ParticleActivations(ParticleActivation[] Infos)
         [.. text.Split('|').Select(static part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             .Select(static numbers => new ParticleActivation(Number(numbers, 0), Number(numbers, 1)))]);
 
-    private static float Number(string[] numbers, int index) => numbers.Length > index ? float.Parse(numbers[index], CultureInfo.InvariantCulture) : 0;
+    private static float Number(string[] numbers, int index) =>
+        numbers.Length > index ? float.Parse(numbers[index], CultureInfo.InvariantCulture) : 0;
 }
 
 public sealed class AnimationWithParticlesTrack : TimelineTrack;
@@ -38,7 +39,14 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
             return null;
         if (ParticleRandomSeed == 0)
             ParticleRandomSeed = Random.Shared.Next(1, 10000);
-        var movement = new AnimationTimelineClip { Clip = Clip, ClipName = ClipName, Speed = Speed, Start = Start, Duration = Duration }.Create(director, track);
+        var movement = new AnimationTimelineClip
+        {
+            Clip = Clip,
+            ClipName = ClipName,
+            Speed = Speed,
+            Start = Start,
+            Duration = Duration
+        }.Create(director, track);
         var effects = new List<Effect>();
         Collect(target.Transform, effects);
         return new Player(movement, effects);
@@ -50,7 +58,8 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
         if (node.SceneObject.GetComponent<ParticleEffect>() is ParticleEffect effect)
         {
             var number = effects.Count;
-            effects.Add(new Effect(effect, number < ParticleActivationInfos.Count ? ParticleActivationInfos[number].Infos : [default], Duration, ParticleRandomSeed));
+            effects.Add(new Effect(effect, number < ParticleActivationInfos.Count ? ParticleActivationInfos[number].Infos : [default],
+                Duration, ParticleRandomSeed));
             return;
         }
         for (var i = 0; i < node.ChildCount; i++)

@@ -77,7 +77,8 @@ public sealed class BoxCollider : ConvexCollider
     [Authored] public Vector3 Size { get => size; set { size = value; Changed(); } }
 
     private protected override Shape MakeShape(Matrix4x4 world) => new(Vector3.Transform(center, world),
-        Vector3.TransformNormal(new(size.X / 2, 0, 0), world), Vector3.TransformNormal(new(0, size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, size.Z / 2), world), 0);
+        Vector3.TransformNormal(new(size.X / 2, 0, 0), world), Vector3.TransformNormal(new(0, size.Y / 2, 0), world),
+        Vector3.TransformNormal(new(0, 0, size.Z / 2), world), 0);
 
     internal override bool Hit(Ray ray, float longest, out float distance, out Vector3 normal)
     {
@@ -91,7 +92,8 @@ public sealed class BoxCollider : ConvexCollider
         distance = at;
         var place = (local.At(at) - center) / Vector3.Max(size / 2, new(1e-6f));
         var side = Vector3.Abs(place);
-        var face = side.X >= side.Y && side.X >= side.Z ? new Vector3(MathF.Sign(place.X), 0, 0) : side.Y >= side.Z ? new(0, MathF.Sign(place.Y), 0) : new(0, 0, MathF.Sign(place.Z));
+        var face = side.X >= side.Y && side.X >= side.Z ? new Vector3(MathF.Sign(place.X), 0, 0)
+            : side.Y >= side.Z ? new(0, MathF.Sign(place.Y), 0) : new(0, 0, MathF.Sign(place.Z));
         var turned = Vector3.TransformNormal(face, Matrix4x4.Transpose(inverse));
         if (at > 0 && turned.LengthSquared() > 0)
             normal = Vector3.Normalize(turned);
@@ -129,7 +131,8 @@ public sealed class CapsuleCollider : ConvexCollider
     private protected override Shape MakeShape(Matrix4x4 world)
     {
         var scale = Vector3.Abs(Transform.WorldScale);
-        return new(Vector3.Transform(center, world), Vector3.TransformNormal(new(0, Math.Max(0, height / 2 - radius), 0), world), default, default, radius * Math.Max(scale.X, scale.Z));
+        return new(Vector3.Transform(center, world), Vector3.TransformNormal(new(0, Math.Max(0, height / 2 - radius), 0), world), default,
+            default, radius * Math.Max(scale.X, scale.Z));
     }
 }
 
@@ -173,7 +176,8 @@ public sealed class MeshCollider : Collider
         for (var i = 0; i < triangles.Length; i += 3)
         {
             var a = Vector3.Transform(corners[triangles[i]], world);
-            var (ab, ac) = (Vector3.Transform(corners[triangles[i + 1]], world) - a, Vector3.Transform(corners[triangles[i + 2]], world) - a);
+            var (ab, ac) = (Vector3.Transform(corners[triangles[i + 1]], world) - a,
+                Vector3.Transform(corners[triangles[i + 2]], world) - a);
             var across = Vector3.Cross(ray.Direction, ac);
             var slope = Vector3.Dot(ab, across);
             if (MathF.Abs(slope) < 1e-12f)
@@ -201,7 +205,8 @@ public sealed class MeshCollider : Collider
         way = Vector3.UnitY;
         for (var i = 0; i < triangles.Length; i += 3)
         {
-            var triangle = new Shape(Vector3.Transform(corners[triangles[i]], world), Vector3.Transform(corners[triangles[i + 1]], world), Vector3.Transform(corners[triangles[i + 2]], world));
+            var triangle = new Shape(Vector3.Transform(corners[triangles[i]], world), Vector3.Transform(corners[triangles[i + 1]], world),
+                Vector3.Transform(corners[triangles[i + 2]], world));
             var distance = Shape.Distance(shape, triangle, out var towards);
             if (distance < least)
             {

@@ -9,7 +9,8 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
     public Vector3 Size => Max - Min;
 
     public bool Touches(Box3 other) =>
-        Min.X <= other.Max.X && Max.X >= other.Min.X && Min.Y <= other.Max.Y && Max.Y >= other.Min.Y && Min.Z <= other.Max.Z && Max.Z >= other.Min.Z;
+        Min.X <= other.Max.X && Max.X >= other.Min.X && Min.Y <= other.Max.Y && Max.Y >= other.Min.Y && Min.Z <= other.Max.Z
+        && Max.Z >= other.Min.Z;
 
     public bool Contains(Vector3 point) => Touches(new Box3(point, point));
 

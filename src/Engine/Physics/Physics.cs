@@ -30,7 +30,8 @@ public static class Physics
         var unit = ray with { Direction = Vector3.Normalize(ray.Direction) };
         foreach (var collider in Colliders)
         {
-            if (!Counts(collider, mask, triggers) || collider.Bounds.Hit(unit, longest) == null || !collider.Hit(unit, longest, out var distance, out var normal))
+            if (!Counts(collider, mask, triggers) || collider.Bounds.Hit(unit, longest) == null
+                || !collider.Hit(unit, longest, out var distance, out var normal))
                 continue;
             hit = new RayHit(collider, unit.At(distance), normal, distance);
             longest = distance;
@@ -44,7 +45,8 @@ public static class Physics
         var unit = ray with { Direction = Vector3.Normalize(ray.Direction) };
         var first = hits.Count;
         foreach (var collider in Colliders)
-            if (Counts(collider, mask, triggers) && collider.Bounds.Hit(unit, longest) != null && collider.Hit(unit, longest, out var distance, out var normal))
+            if (Counts(collider, mask, triggers) && collider.Bounds.Hit(unit, longest) != null
+                && collider.Hit(unit, longest, out var distance, out var normal))
                 hits.Add(new RayHit(collider, unit.At(distance), normal, distance));
         CollectionsMarshal.AsSpan(hits)[first..].Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
     }
@@ -52,11 +54,13 @@ public static class Physics
     public static void OverlapSphere(Vector3 center, float radius, List<Collider> found, int mask = -1, bool triggers = true) =>
         Overlap(new Shape(center, default, default, default, radius), found, mask, triggers);
 
-    public static void OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, List<Collider> found, int mask = -1, bool triggers = true) =>
+    public static void OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, List<Collider> found, int mask = -1,
+        bool triggers = true) =>
         Overlap(Box(center, halfSize, rotation), found, mask, triggers);
 
     /// <summary>Moves a box along a direction until it touches something.</summary>
-    public static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, out RayHit hit, float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
+    public static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, out RayHit hit,
+        float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
     {
         hit = default;
         var box = Box(center, halfSize, rotation);
@@ -124,7 +128,8 @@ public static class Physics
                 // Of two that both have listeners, the earlier one asks.
                 if (other == collider || other.HasListeners && j < i)
                     continue;
-                var touches = Layers.Holds(Meets[collider.SceneObject.Layer], other.SceneObject.Layer) && collider.Bounds.Touches(other.Bounds) && Touches(collider, other);
+                var touches = Layers.Holds(Meets[collider.SceneObject.Layer], other.SceneObject.Layer)
+                    && collider.Bounds.Touches(other.Bounds) && Touches(collider, other);
                 if (touches && collider.Touching.Add(other))
                 {
                     other.Touching.Add(collider);
@@ -166,7 +171,9 @@ public static class Physics
     }
 
     private static Shape Box(Vector3 center, Vector3 half, Quaternion turn) => new(center,
-        Vector3.Transform(new(half.X, 0, 0), turn), Vector3.Transform(new(0, half.Y, 0), turn), Vector3.Transform(new(0, 0, half.Z), turn), 0);
+        Vector3.Transform(new(half.X, 0, 0), turn), Vector3.Transform(new(0, half.Y, 0), turn), Vector3.Transform(new(0, 0, half.Z), turn),
+        0);
 
-    private static bool Counts(Collider collider, int mask, bool triggers) => Layers.Holds(mask, collider.SceneObject.Layer) && (triggers || !collider.IsTrigger);
+    private static bool Counts(Collider collider, int mask, bool triggers) =>
+        Layers.Holds(mask, collider.SceneObject.Layer) && (triggers || !collider.IsTrigger);
 }

@@ -134,7 +134,8 @@ internal readonly struct Shape
         var (a, b, c) = (p[0], p[1], p[2]);
         var normal = Vector3.Cross(b - a, c - a);
         if (normal.LengthSquared() > 1e-14f
-            && Vector3.Dot(Vector3.Cross(b - a, normal), -a) <= 0 && Vector3.Dot(Vector3.Cross(c - b, normal), -b) <= 0 && Vector3.Dot(Vector3.Cross(a - c, normal), -c) <= 0)
+            && Vector3.Dot(Vector3.Cross(b - a, normal), -a) <= 0 && Vector3.Dot(Vector3.Cross(c - b, normal), -b) <= 0
+            && Vector3.Dot(Vector3.Cross(a - c, normal), -c) <= 0)
             return normal * (Vector3.Dot(a, normal) / normal.LengthSquared());
         Span<Vector3> edge = stackalloc Vector3[2];
         Span<Vector3> best = stackalloc Vector3[2];

@@ -104,7 +104,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     /// <summary>The first value of an answer's header.</summary>
     public string? GetHeader(string name) =>
-        answerHeaders?.TryGetValues(name, out var values) == true || contentHeaders?.TryGetValues(name, out values) == true ? values.FirstOrDefault() : null;
+        answerHeaders?.TryGetValues(name, out var values) == true || contentHeaders?.TryGetValues(name, out values) == true
+        ? values.FirstOrDefault() : null;
 
     public WebCall Send()
     {
@@ -164,12 +165,15 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {
-            End(WebCallState.TimedOut, whole.IsCancellationRequested ? $"No whole answer within {Seconds} seconds." : $"Nothing came for {LongestSilence} seconds.");
+            End(WebCallState.TimedOut,
+                whole.IsCancellationRequested ? $"No whole answer within {Seconds} seconds."
+                    : $"Nothing came for {LongestSilence} seconds.");
         }
         catch (Exception error)
         {
             var isConnect = error is HttpRequestException { InnerException: TimeoutException };
-            End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed, error.InnerException is Exception inner ? $"{error.Message} {inner.Message}" : error.Message);
+            End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed,
+                error.InnerException is Exception inner ? $"{error.Message} {inner.Message}" : error.Message);
         }
     }
 
@@ -250,7 +254,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     private void End(WebCallState state, string error, HttpResponseMessage? answer = null, byte[]? data = null)
     {
-        var (status, word, general, content) = ((int?)answer?.StatusCode, answer?.ReasonPhrase ?? "", answer?.Headers, answer?.Content.Headers);
+        var (status, word, general, content) = ((int?)answer?.StatusCode, answer?.ReasonPhrase ?? "", answer?.Headers,
+            answer?.Content.Headers);
         // Often the next call waits for this answer. A dozen of them lie between the start and the title.
         MainThread.PostAwaited(() =>
         {

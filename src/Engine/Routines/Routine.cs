@@ -34,7 +34,8 @@ public sealed class RoutineRunner
 
     /// <summary>By owner and operation, to tell what still waits.</summary>
     public IEnumerable<string> Names =>
-        routines.Where(static routine => !routine.IsDone).Select(static routine => $"{routine.Owner.GetType().Name}.{routine.Body.GetType().Name.Split('<', '>').ElementAtOrDefault(1)}");
+        routines.Where(static routine => !routine.IsDone)
+        .Select(static routine => $"{routine.Owner.GetType().Name}.{routine.Body.GetType().Name.Split('<', '>').ElementAtOrDefault(1)}");
 
     internal Routine Start(Behaviour owner, IEnumerator body)
     {

@@ -25,7 +25,8 @@ public sealed record WaitUntil(Func<bool> Condition);
 public sealed record WaitWhile(Func<bool> Condition);
 
 /// <summary>
-/// Waits for what calls back once. Whatever is done with the answer belongs behind the wait: there a fault ends the routine, and what it holds is released.
+/// Waits for what calls back once. Whatever is done with the answer belongs behind the wait: there a fault ends the routine, and what it
+/// holds is released.
 /// </summary>
 public sealed class Answer<T> : IWaitable
 {

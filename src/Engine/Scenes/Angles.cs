@@ -7,7 +7,8 @@ public static class Angles
 {
     private const float Radians = MathF.PI / 180;
 
-    public static Quaternion FromEuler(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(degrees.Y * Radians, degrees.X * Radians, degrees.Z * Radians);
+    public static Quaternion FromEuler(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * Radians, degrees.X * Radians, degrees.Z * Radians);
 
     public static Vector3 ToEuler(Quaternion q)
     {

@@ -3,7 +3,9 @@ using System.Collections.Concurrent;
 
 namespace Zorv.Engine;
 
-/// <summary>Late hooks run in this order, whichever component was switched on first: each stage builds on what those before it have placed.</summary>
+/// <summary>
+/// Late hooks run in this order, whichever component was switched on first: each stage builds on what those before it have placed.
+/// </summary>
 public enum LateStage
 {
     Figures,
@@ -188,8 +190,10 @@ public abstract class Behaviour : Component
     private static Hooks HooksOf(Type type) => Known.GetOrAdd(type, static type =>
     {
         Hooks found = 0;
-        foreach (var method in type.GetMethods(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic))
-            if (method.IsVirtual && method.DeclaringType != typeof(Behaviour) && method.GetBaseDefinition().DeclaringType == typeof(Behaviour))
+        foreach (var method in type.GetMethods(
+            System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic))
+            if (method.IsVirtual && method.DeclaringType != typeof(Behaviour)
+                && method.GetBaseDefinition().DeclaringType == typeof(Behaviour))
                 foreach (var (name, hook) in Names)
                     if (method.Name == name)
                         found |= hook;

@@ -80,7 +80,8 @@ internal sealed class Copies
 
     public void Add(EngineObject original, EngineObject copy) => twins.Add(original, copy);
 
-    public T? Redirect<T>(T? value) where T : class => value is EngineObject key && twins.TryGetValue(key, out var twin) ? (T)(object)twin : value;
+    public T? Redirect<T>(T? value) where T : class =>
+        value is EngineObject key && twins.TryGetValue(key, out var twin) ? (T)(object)twin : value;
 
     public T[]? Array<T>(T[]? values) => values is null ? null : System.Array.ConvertAll(values, Element);
 
@@ -104,7 +105,8 @@ internal static class AuthoredFields
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     private static readonly ConcurrentDictionary<Type, Action<object, object, Copies>> Copiers = [];
-    private static readonly MethodInfo Duplicate = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    private static readonly MethodInfo Duplicate = typeof(object)
+        .GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     public static Action<object, object, Copies> CopierOf(Type type) => Copiers.GetOrAdd(type, Compile);
 
@@ -121,7 +123,8 @@ internal static class AuthoredFields
     public static IEnumerable<FieldInfo> Of(Type type)
     {
         var levels = new Stack<Type>();
-        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour)
+            && level != typeof(object); level = level.BaseType)
             levels.Push(level);
         return levels.SelectMany(level => level.GetFields(Own)).Where(field =>
             !field.IsInitOnly && !typeof(Delegate).IsAssignableFrom(field.FieldType)
@@ -131,9 +134,11 @@ internal static class AuthoredFields
     /// <summary>Properties with code of their own.</summary>
     private static IEnumerable<PropertyInfo> PropertiesOf(Type type)
     {
-        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour)
+            && level != typeof(object); level = level.BaseType)
             foreach (var property in level.GetProperties(Own))
-                if (property is { CanRead: true, CanWrite: true } && property.IsDefined(typeof(AuthoredAttribute)) && level.GetField($"<{property.Name}>k__BackingField", Own) == null)
+                if (property is { CanRead: true, CanWrite: true } && property.IsDefined(typeof(AuthoredAttribute))
+                    && level.GetField($"<{property.Name}>k__BackingField", Own) == null)
                     yield return property;
     }
 
@@ -152,7 +157,8 @@ internal static class AuthoredFields
             Expression.Field(Cast(to), field), Value(Expression.Field(Cast(from), field), field.FieldType, copies)))
             .Concat(PropertiesOf(type).Select(property => Expression.Assign(
                 Expression.Property(Cast(to), property), Value(Expression.Property(Cast(from), property), property.PropertyType, copies))));
-        return Expression.Lambda<Action<object, object, Copies>>(Expression.Block([.. steps, Expression.Empty()]), from, to, copies).Compile();
+        return Expression.Lambda<Action<object, object, Copies>>(Expression.Block([.. steps, Expression.Empty()]), from, to, copies)
+            .Compile();
     }
 
     private static Expression Value(Expression value, Type type, Expression copies)

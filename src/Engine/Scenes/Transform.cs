@@ -212,7 +212,9 @@ public sealed class Transform : Component
         return new Vector3(Vector3.Dot(way, x), Vector3.Dot(way, y), Vector3.Dot(way, z));
     }
 
-    /// <summary>By these a way is measured along each axis: a world matrix needs no more to be turned around. Zero when it is flat.</summary>
+    /// <summary>
+    /// By these a way is measured along each axis: a world matrix needs no more to be turned around. Zero when it is flat.
+    /// </summary>
     private static (Vector3 X, Vector3 Y, Vector3 Z) Sides(in Matrix4x4 world)
     {
         var (right, up, forward) = (world.X.AsVector3(), world.Y.AsVector3(), world.Z.AsVector3());

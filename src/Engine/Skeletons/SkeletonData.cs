@@ -170,7 +170,8 @@ public sealed class Attachment
         if (Uvs == null)
             return;
         if (Weights?.Length != Uvs.Length || Triangles == null || Triangles.Any(corner => corner >= Uvs.Length)
-            || Weights.Any(corner => corner.Length == 0 || corner.Length % 4 != 0 || corner.Where((_, i) => i % 4 == 0).Any(bone => bone < 0 || bone >= data.Bones.Count)))
+            || Weights.Any(corner => corner.Length == 0 || corner.Length % 4 != 0
+                || corner.Where((_, i) => i % 4 == 0).Any(bone => bone < 0 || bone >= data.Bones.Count)))
             throw new FormatException($"{data.Name}: the mesh '{Name}' is not whole.");
     }
 }
@@ -189,7 +190,8 @@ public sealed class SkeletonClip
 
     internal void Check(SkeletonData data)
     {
-        if (Bones.Any(track => track.Bone < 0 || track.Bone >= data.Bones.Count) || Slots.Any(track => track.Slot < 0 || track.Slot >= data.Slots.Count))
+        if (Bones.Any(track => track.Bone < 0 || track.Bone >= data.Bones.Count)
+            || Slots.Any(track => track.Slot < 0 || track.Slot >= data.Slots.Count))
             throw new FormatException($"{data.Name}: the clip '{Name}' moves what isn't there.");
     }
 }

@@ -129,7 +129,8 @@ public sealed class SkeletonMesh
         for (var i = 0; i < skeleton.Slots.Length; i++)
         {
             ref readonly var slot = ref skeleton.Slots[i];
-            if (slot.Attachment is not Attachment attachment || slot.Color.A <= 0 || attachment.RegionIn(skeleton.Data) is not SkeletonRegion region)
+            if (slot.Attachment is not Attachment attachment || slot.Color.A <= 0
+                || attachment.RegionIn(skeleton.Data) is not SkeletonRegion region)
                 continue;
             var first = IndexCount;
             if (attachment.IsMesh)
@@ -176,7 +177,8 @@ public sealed class SkeletonMesh
             var sum = Vector2.Zero;
             var influences = weights[i];
             for (var j = 0; j < influences.Length; j += 4)
-                sum += Vector2.Transform(new Vector2(influences[j + 1], influences[j + 2]), skeleton.Bones[(int)influences[j]].World) * influences[j + 3];
+                sum += Vector2.Transform(new Vector2(influences[j + 1], influences[j + 2]),
+                    skeleton.Bones[(int)influences[j]].World) * influences[j + 3];
             Positions[first + i] = sum;
             Uvs[first + i] = new Vector2(uv.X + (uv.Z - uv.X) * uvs[i].X, uv.Y + (uv.W - uv.Y) * uvs[i].Y);
         }

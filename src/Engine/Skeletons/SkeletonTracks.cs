@@ -192,7 +192,8 @@ public sealed class SkeletonTracks(SkeletonData data)
         Apply(skeleton, entry.Clip, entry.ClipTime, alpha * Math.Min(1, entry.MixedIn), fading > 0.5f, fading, cover);
     }
 
-    private static void Apply(Skeleton skeleton, SkeletonClip clip, float time, float alpha, bool showsAttachments, float fading, SkeletonClip? cover)
+    private static void Apply(Skeleton skeleton, SkeletonClip clip, float time, float alpha, bool showsAttachments, float fading,
+        SkeletonClip? cover)
     {
         foreach (var track in clip.Bones)
         {
@@ -214,7 +215,8 @@ public sealed class SkeletonTracks(SkeletonData data)
         {
             ref var slot = ref skeleton.Slots[track.Slot];
             if (track.Alpha != null)
-                slot.Color = slot.Color.WithAlpha(Mix(slot.Color.A, skeleton.Data.Slots[track.Slot].Color.A * track.Alpha.At(time), cover == null ? alpha : alpha * fading));
+                slot.Color = slot.Color.WithAlpha(Mix(slot.Color.A, skeleton.Data.Slots[track.Slot].Color.A * track.Alpha.At(time),
+                    cover == null ? alpha : alpha * fading));
             if (!showsAttachments || track.Attachments is not { Count: > 0 } keys || time < keys[0].Time)
                 continue;
             var last = 0;
@@ -304,12 +306,14 @@ public sealed class SkeletonTracks(SkeletonData data)
         var length = entry.Clip.Duration;
         if (to <= from && !(from < 0))
             return;
-        if (length > 0 ? entry.Loop ? Math.Floor(to / length) > Math.Floor(Math.Max(0, from) / length) : from < length && to >= length : from < 0)
+        if (length > 0 ? entry.Loop ? Math.Floor(to / length) > Math.Floor(Math.Max(0, from) / length) : from < length && to >= length
+            : from < 0)
             calls.Add((static e => e.TellCompleted(), entry));
         if (!hasEvents)
             return;
         foreach (var item in entry.Clip.Events)
-            if (entry.Loop && length > 0 ? Math.Floor((to - item.Time) / length) > Math.Floor((from - item.Time) / length) : from < item.Time && item.Time <= to)
+            if (entry.Loop && length > 0 ? Math.Floor((to - item.Time) / length) > Math.Floor((from - item.Time) / length)
+                : from < item.Time && item.Time <= to)
                 events.Add((entry, item));
     }
 

@@ -36,7 +36,8 @@ public sealed class SoundMixer : Asset
             group.Mixer = mixer;
             if (group.ParentName == "")
                 continue;
-            group.Parent = mixer.Groups.Find(other => other.Name == group.ParentName) ?? throw new FormatException($"{mixer.Name}: '{group.Name}' has no parent '{group.ParentName}'.");
+            group.Parent = mixer.Groups.Find(other => other.Name == group.ParentName)
+                ?? throw new FormatException($"{mixer.Name}: '{group.Name}' has no parent '{group.ParentName}'.");
             for (var at = group.Parent; at != null; at = at.Parent)
                 if (at == group)
                     throw new FormatException($"{mixer.Name}: '{group.Name}' is its own parent.");
@@ -97,7 +98,8 @@ public sealed class SoundMixer : Asset
         if (group.GainFrame == Time.FrameCount)
             return group.Gain;
         group.GainFrame = Time.FrameCount;
-        var gain = ToGain(LevelOf(group)) * (group.Parameter != "" && parameters.TryGetValue(group.Parameter, out var own) ? ToGain(own) : 1);
+        var gain = ToGain(LevelOf(group)) * (group.Parameter != "" && parameters.TryGetValue(group.Parameter, out var own) ? ToGain(own)
+            : 1);
         return group.Gain = gain * (group.Parent == null ? 1 : GainOf(group.Parent));
     }
 

@@ -86,7 +86,8 @@ public static class SoundOutput
                 return;
             // The least important voices only go on in time.
             if (Voices.Count > MostVoices)
-                Voices.Sort(static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority) : b.Loudness.CompareTo(a.Loudness));
+                Voices.Sort(static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority)
+                    : b.Loudness.CompareTo(a.Loudness));
             var heard = 0;
             foreach (var voice in Voices)
             {

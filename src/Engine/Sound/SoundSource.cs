@@ -207,7 +207,8 @@ public sealed class SoundSource : Behaviour
             var distance = way.Length();
             gain *= 1 + (FadeAt(distance) - 1) * SpatialBlend;
             if (distance > 1e-3f)
-                side += (Vector3.Dot(way / distance, listener.Transform.Right) * Math.Min(1, distance / Math.Max(MinDistance, 1e-3f)) - side) * SpatialBlend;
+                side += (Vector3.Dot(way / distance, listener.Transform.Right) * Math.Min(1,
+                    distance / Math.Max(MinDistance, 1e-3f)) - side) * SpatialBlend;
         }
         // In the middle both sides are full; towards one side the other falls away.
         side = Math.Clamp(side, -1, 1);
@@ -217,7 +218,8 @@ public sealed class SoundSource : Behaviour
     private float FadeAt(float distance) => Falloff switch
     {
         SoundFalloff.Curve when FalloffCurve != null => Math.Clamp(FalloffCurve.At(distance / MaxDistance), 0, 1),
-        SoundFalloff.Linear => MaxDistance <= MinDistance ? distance <= MinDistance ? 1 : 0 : 1 - Math.Clamp((distance - MinDistance) / (MaxDistance - MinDistance), 0, 1),
+        SoundFalloff.Linear => MaxDistance <= MinDistance ? distance <= MinDistance ? 1 : 0
+            : 1 - Math.Clamp((distance - MinDistance) / (MaxDistance - MinDistance), 0, 1),
         _ => MinDistance / Math.Clamp(distance, MinDistance, Math.Max(MinDistance, MaxDistance)),
     };
 }

@@ -3,7 +3,9 @@ namespace Zorv.Engine;
 /// <summary>The application's folders. Names from outside never leave them.</summary>
 public static class Folders
 {
-    private static string root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "zorv");
+    private static string root =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            "zorv");
 
     /// <summary>What must outlive the process: settings, saves, downloaded content.</summary>
     public static string Persistent => Made(Path.Combine(root, "data"));
@@ -26,7 +28,8 @@ public static class Folders
     {
         var full = Path.GetFullPath(Path.Combine(folder, relative.Replace('\\', '/').TrimStart('/')));
         var home = Path.GetFullPath(folder);
-        if (!full.StartsWith(home.EndsWith(Path.DirectorySeparatorChar) ? home : home + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        if (!full.StartsWith(home.EndsWith(Path.DirectorySeparatorChar) ? home : home + Path.DirectorySeparatorChar,
+            StringComparison.Ordinal))
             throw new UnauthorizedAccessException($"'{relative}' leads out of its folder.");
         return full;
     }

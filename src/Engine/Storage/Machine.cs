@@ -19,7 +19,8 @@ public enum NetworkReach
 public static class Machine
 {
     /// <summary>How the network can be reached. A program whose server runs on the same machine sets an answer of its own.</summary>
-    public static Func<NetworkReach> Reach { get; set; } = static () => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.Local : NetworkReach.None;
+    public static Func<NetworkReach> Reach { get; set; } = static () => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.Local
+        : NetworkReach.None;
 
     public static NetworkReach Network => Reach();
 
@@ -58,7 +59,8 @@ public static class Machine
     /// <summary>Shows a web page in the system's browser. Anything else than a web address is refused.</summary>
     public static bool OpenLink(string address)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var link) || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp)
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var link) || link.Scheme != Uri.UriSchemeHttps
+            && link.Scheme != Uri.UriSchemeHttp)
         {
             Log.Warning($"'{address}' is no web address.");
             return false;

@@ -33,7 +33,8 @@ internal static class Binding
                 if (value != null)
                     field.Info.SetValue(component, value);
                 else if (!field.IsOptional && field.Info.GetValue(component) is null or System.Collections.ICollection { Count: 0 })
-                    fault(component.SceneObject, $"{component.GetType().Name}.{field.Name} stays empty: below '{component.Name}' is no {field.Wanted.Name} of that name.");
+                    fault(component.SceneObject,
+                        $"{component.GetType().Name}.{field.Name} stays empty: below '{component.Name}' is no {field.Wanted.Name} of that name.");
             }
         }
     }
@@ -51,17 +52,21 @@ internal static class Binding
         Visit(owner, field.Name, node =>
         {
             var name = NameOf(node, names);
-            if (name.Length > field.Name.Length + 1 && name.StartsWith(field.Name, StringComparison.Ordinal) && name[field.Name.Length] == '[' && name[^1] == ']'
+            if (name.Length > field.Name.Length + 1 && name.StartsWith(field.Name, StringComparison.Ordinal)
+                && name[field.Name.Length] == '[' && name[^1] == ']'
                 && ValueOf(node, field.Wanted) is object value)
-                found.Add((int.TryParse(name.AsSpan(field.Name.Length + 1, name.Length - field.Name.Length - 2), CultureInfo.InvariantCulture, out var index) ? index : found.Count, value));
+                found.Add((int.TryParse(name.AsSpan(field.Name.Length + 1, name.Length - field.Name.Length - 2),
+                    CultureInfo.InvariantCulture, out var index) ? index : found.Count, value));
             return false;
         });
         return found.Count == 0 ? null
-            : TemplateValues.Collect(field.Info.FieldType, field.Wanted, found.OrderBy(static item => item.Index).Select(static item => item.Value).ToArray());
+            : TemplateValues.Collect(field.Info.FieldType, field.Wanted, found.OrderBy(static item => item.Index)
+                .Select(static item => item.Value).ToArray());
     }
 
     /// <summary>
-    /// Level by level, so that the nearest comes first. Below a node whose own component has a field of that name, the nodes are that component's.
+    /// Level by level, so that the nearest comes first. Below a node whose own component has a field of that name, the nodes are that
+    /// component's.
     /// </summary>
     private static void Visit(Component owner, string field, Func<SceneObject, bool> isFound)
     {
@@ -83,7 +88,8 @@ internal static class Binding
         }
     }
 
-    private static string NameOf(SceneObject node, IReadOnlyDictionary<SceneObject, string> names) => names.GetValueOrDefault(node, node.Name);
+    private static string NameOf(SceneObject node, IReadOnlyDictionary<SceneObject, string> names) =>
+        names.GetValueOrDefault(node, node.Name);
 
     private static object? ValueOf(SceneObject node, Type type) =>
         type == typeof(SceneObject) ? node : node.Components.FirstOrDefault(type.IsInstanceOfType);
@@ -95,7 +101,8 @@ internal static class Binding
         {
             var name = field.Name[0] == '<' ? field.Name[1..field.Name.IndexOf('>')] : field.Name;
             var bind = field.GetCustomAttribute<BindAttribute>()
-                ?? (field.Name[0] == '<' ? field.DeclaringType!.GetProperty(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)?.GetCustomAttribute<BindAttribute>() : null);
+                ?? (field.Name[0] == '<' ? field.DeclaringType!.GetProperty(name,
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)?.GetCustomAttribute<BindAttribute>() : null);
             if (bind == null)
                 continue;
             var element = TemplateValues.ElementOf(field.FieldType);

@@ -9,7 +9,8 @@ namespace Zorv.Engine;
 public static class ContentTypes
 {
     private static readonly Type[] Families =
-        [typeof(Component), typeof(DataAsset), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour), typeof(SkeletonModifier)];
+        [typeof(Component), typeof(DataAsset), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour),
+            typeof(SkeletonModifier)];
 
     private static readonly Dictionary<string, Type?> ByName = new(StringComparer.Ordinal);
     private static readonly HashSet<Assembly> Listed = [];

@@ -141,7 +141,8 @@ public sealed class TemplateBuilder
         if (line.Get("tag") is string tag)
             node.Tag = tag;
         if (line.Get("layer") is string layer)
-            node.Layer = int.TryParse(layer, out var number) ? number : Layers.IndexOf(layer) is >= 0 and var found ? found : throw line.Fault($"there is no layer '{layer}'.");
+            node.Layer = int.TryParse(layer, out var number) ? number
+                : Layers.IndexOf(layer) is >= 0 and var found ? found : throw line.Fault($"there is no layer '{layer}'.");
         if (line.Has("hidden") | line.Has("template"))
             node.SetActive(false);
         if (line.Get("as") is string bound)
@@ -150,7 +151,8 @@ public sealed class TemplateBuilder
 
     /// <summary>Flat things give two numbers.</summary>
     private static Vector3 Place(string text, TemplateLine line) =>
-        text.AsSpan().Count(',') == 1 ? new Vector3((Vector2)TemplateValues.Parse(text, typeof(Vector2), line)!, 0) : (Vector3)TemplateValues.Parse(text, typeof(Vector3), line)!;
+        text.AsSpan().Count(',') == 1 ? new Vector3((Vector2)TemplateValues.Parse(text, typeof(Vector2), line)!, 0)
+        : (Vector3)TemplateValues.Parse(text, typeof(Vector3), line)!;
 
     private SceneObject? AddComponent(TemplateLine line, SceneObject node)
     {
@@ -201,7 +203,8 @@ public sealed class TemplateBuilder
     }
 
     /// <summary>
-    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; timelines are those of the tree's
+    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; timelines are those of the
+    /// tree's
     /// directors; fields of other assets name an address. Whoever loads the template fills in what addresses stand for.
     /// </summary>
     private void SetField(object owner, MemberInfo member, string text, TemplateLine line)
@@ -215,7 +218,8 @@ public sealed class TemplateBuilder
         else if (single == typeof(Timeline) && !text.StartsWith('@'))
             Later(root => Assign(owner, member, FindTimelines(root, type, text, line), line));
         else if (single.IsSubclassOf(typeof(EngineObject)) && (!isOfTree || text.StartsWith('@')))
-            assets.Add(new AssetReference(owner, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))], value => Assign(owner, member, value, line)));
+            assets.Add(new AssetReference(owner, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))],
+                value => Assign(owner, member, value, line)));
         else if (isOfTree && single == type && owner is Component)
             references.Add((owner, member, type, text, line));
         else
@@ -224,7 +228,8 @@ public sealed class TemplateBuilder
 
     private object? FindTimelines(SceneObject root, Type type, string text, TemplateLine line)
     {
-        var known = root.GetComponentsInChildren<TimelineDirector>(includeInactive: true).SelectMany(static director => director.Timelines).ToArray();
+        var known = root.GetComponentsInChildren<TimelineDirector>(includeInactive: true).SelectMany(static director => director.Timelines)
+            .ToArray();
         var found = new List<Timeline>();
         foreach (var name in text.Split(',', StringSplitOptions.TrimEntries))
             if (Array.Find(known, timeline => timeline.Name == name) is Timeline timeline)
@@ -256,7 +261,8 @@ public sealed class TemplateBuilder
         {
             if (at.GetField(name, flags) is { IsInitOnly: false } field && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute))))
                 return field;
-            if (at.GetProperty(name, flags) is { CanWrite: true } property && (property.SetMethod!.IsPublic || property.IsDefined(typeof(AuthoredAttribute))))
+            if (at.GetProperty(name, flags) is { CanWrite: true } property
+                && (property.SetMethod!.IsPublic || property.IsDefined(typeof(AuthoredAttribute))))
                 return property;
         }
         return null;
@@ -269,7 +275,8 @@ public sealed class TemplateBuilder
         foreach (var (owner, member, wanted, name, line) in references)
         {
             var node = FindNode(root, name);
-            var value = node is null ? null : wanted == typeof(SceneObject) ? node : (object?)node.Components.FirstOrDefault(wanted.IsInstanceOfType);
+            var value = node is null ? null
+                : wanted == typeof(SceneObject) ? node : (object?)node.Components.FirstOrDefault(wanted.IsInstanceOfType);
             if (value == null)
                 Fault(line, $"there is no {wanted.Name} '{name}'.");
             else

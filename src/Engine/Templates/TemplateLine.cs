@@ -102,7 +102,8 @@ public sealed class TemplateLine
             if (content[0] == '\t')
                 throw new TemplateException($"{file}:{number}", "indent with spaces, not tabs.");
             var space = content.IndexOf(' ');
-            var line = new TemplateLine((space < 0 ? content : content[..space]).ToString(), space < 0 ? "" : content[space..].Trim().ToString(), file, number);
+            var line = new TemplateLine((space < 0 ? content : content[..space]).ToString(), space < 0 ? "" : content[space..].Trim()
+                .ToString(), file, number);
             while (open.Count > 0 && open.Peek().Indent >= indent)
                 open.Pop();
             if (open.Count == 0 && indent > 0)

@@ -20,7 +20,8 @@ public static class TemplateValues
         [typeof(Vector4)] = static text => Numbers(text, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default,
         [typeof(Quaternion)] = static text => Numbers(text, 3) is var n ? Angles.FromEuler(new Vector3(n[0], n[1], n[2])) : default,
         // Points that straight lines join: "0,1;0.5,0".
-        [typeof(Curve)] = static text => Curve.Linear(Array.ConvertAll(text.Split(';'), static point => Numbers(point, 2) is var n ? (n[0], n[1]) : default)),
+        [typeof(Curve)] = static text =>
+            Curve.Linear(Array.ConvertAll(text.Split(';'), static point => Numbers(point, 2) is var n ? (n[0], n[1]) : default)),
         [typeof(ParticleActivations)] = ParticleActivations.Parse,
         [typeof(Material)] = static text => new Material(text),
         [typeof(Color)] = static text => Color.TryParse(text, out var color) ? color : throw new FormatException(),
@@ -30,7 +31,8 @@ public static class TemplateValues
     public static void Register<T>(Func<string, T> read) => Readers[typeof(T)] = text => read(text);
 
     public static bool CanParse(Type type) =>
-        Readers.ContainsKey(type) || type.IsEnum || Nullable.GetUnderlyingType(type) is Type inner && CanParse(inner) || ElementOf(type) is Type element && CanParse(element);
+        Readers.ContainsKey(type) || type.IsEnum || Nullable.GetUnderlyingType(type) is Type inner && CanParse(inner)
+        || ElementOf(type) is Type element && CanParse(element);
 
     public static object? Parse(string text, Type type, TemplateLine line)
     {
@@ -53,7 +55,8 @@ public static class TemplateValues
     }
 
     internal static Type? ElementOf(Type type) =>
-        type.IsArray ? type.GetElementType() : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
+        type.IsArray ? type.GetElementType()
+        : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
 
     internal static object Collect(Type type, Type element, IList values)
     {
@@ -63,11 +66,15 @@ public static class TemplateValues
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    /// <summary>Items stand between commas, or between semicolons where an item has commas of its own; curves, which have both, between bars.</summary>
+    /// <summary>
+    /// Items stand between commas, or between semicolons where an item has commas of its own; curves, which have both, between bars.
+    /// </summary>
     private static object ParseMany(string text, Type type, Type element, TemplateLine line)
     {
-        var isCompound = element == typeof(Vector2) || element == typeof(Vector3) || element == typeof(Vector4) || element == typeof(Quaternion);
-        var items = text.Split(element == typeof(Curve) ? '|' : isCompound || text.Contains(';') ? ';' : ',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var isCompound = element == typeof(Vector2) || element == typeof(Vector3) || element == typeof(Vector4)
+            || element == typeof(Quaternion);
+        var items = text.Split(element == typeof(Curve) ? '|' : isCompound || text.Contains(';') ? ';' : ',',
+            StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         return Collect(type, element, Array.ConvertAll(items, item => Parse(item, element, line)));
     }
 

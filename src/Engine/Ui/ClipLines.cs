@@ -51,8 +51,14 @@ internal static class ClipLines
         var head = (equals < 0 ? line.Rest : line.Rest[..equals]).Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (head.Length == 0 || !float.TryParse(head[0], NumberStyles.Float, CultureInfo.InvariantCulture, out var seconds))
             throw line.Fault("a clip is its name, its seconds, and after an equals sign what happens.");
-        var clip = new AnimationClip { Name = line.Kind, Length = seconds, Wrap = head.Length > 1 ? Enum.Parse<WrapMode>(head[1], ignoreCase: true) : WrapMode.Once };
-        foreach (var step in equals < 0 ? [] : line.Rest[(equals + 1)..].Split('+', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        var clip = new AnimationClip
+        {
+            Name = line.Kind,
+            Length = seconds,
+            Wrap = head.Length > 1 ? Enum.Parse<WrapMode>(head[1], ignoreCase: true) : WrapMode.Once
+        };
+        foreach (var step in equals < 0 ? []
+            : line.Rest[(equals + 1)..].Split('+', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             var open = step.IndexOf('(');
             if (open < 0 || step[^1] != ')')
@@ -64,11 +70,17 @@ internal static class ClipLines
         return clip;
     }
 
-    private static void Add(TemplateBuilder builder, TemplateLine line, SceneObject root, AnimationClip clip, string step, string[] words, float seconds)
+    private static void Add(TemplateBuilder builder, TemplateLine line, SceneObject root, AnimationClip clip, string step, string[] words,
+        float seconds)
     {
         if (step == "call")
         {
-            clip.Events.Add(new ClipEvent { Time = Number(0), Operation = words.ElementAtOrDefault(1) ?? throw line.Fault("a call names its operation."), Argument = words.ElementAtOrDefault(2) });
+            clip.Events.Add(new ClipEvent
+            {
+                Time = Number(0),
+                Operation = words.ElementAtOrDefault(1) ?? throw line.Fault("a call names its operation."),
+                Argument = words.ElementAtOrDefault(2)
+            });
             return;
         }
         var dot = step == "key" ? words[0].LastIndexOf('.') : -1;
@@ -111,12 +123,16 @@ internal static class ClipLines
                 clip.Add(path, "angles", Curve.Constant(0), Curve.Constant(0), Curve.Linear((0, 0), (seconds, turn)));
                 break;
             case "key":
-                var keys = words[1..].Select(word => word.Split(':')).Select(parts => (Time: Parse(parts[0]), Values: parts[^1].Split('/').Select(Parse).ToArray())).ToArray();
+                var keys = words[1..].Select(word => word.Split(':'))
+                    .Select(parts => (Time: Parse(parts[0]), Values: parts[^1].Split('/').Select(Parse).ToArray())).ToArray();
                 var property = words[0][(dot + 1)..];
                 var count = property is "position" or "scale" or "angles" ? 3 : keys.Max(static key => key.Values.Length);
                 if (property == "alpha")
                     property = node.GetComponent<Panel>() != null ? "Panel.Alpha" : "Widget.Alpha";
-                clip.Add(path, property, [.. Enumerable.Range(0, count).Select(i => Curve.Smooth([.. keys.Select(key => (key.Time, i < key.Values.Length ? key.Values[i] : property == "scale" ? key.Values[0] : 0))]))]);
+                clip.Add(path, property, [.. Enumerable.Range(0, count)
+                    .Select(i => Curve.Smooth(
+                        [.. keys.Select(key => (key.Time,
+                            i < key.Values.Length ? key.Values[i] : property == "scale" ? key.Values[0] : 0))]))]);
                 break;
             default:
                 throw line.Fault($"there is no step '{step}'; there are fade, slide, pop, stamp, spin, key and call.");
@@ -124,9 +140,12 @@ internal static class ClipLines
 
         float Number(int index) => index < words.Length ? Parse(words[index]) : throw line.Fault($"'{step}' needs more numbers.");
 
-        float Parse(string word) => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : throw line.Fault($"'{word}' is no number.");
+        float Parse(string word) =>
+            float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value
+            : throw line.Fault($"'{word}' is no number.");
 
-        Curve Soft(float from, float to) => new(new CurveKey(0, from, 0, (to - from) * 2.4f / Math.Max(seconds, 0.01f)), new CurveKey(seconds, to));
+        Curve Soft(float from, float to) =>
+            new(new CurveKey(0, from, 0, (to - from) * 2.4f / Math.Max(seconds, 0.01f)), new CurveKey(seconds, to));
 
         void Scale(float from, float beyond, float when)
         {

@@ -25,8 +25,10 @@ internal sealed class DrawCallCover
         ref readonly var place = ref widget.ToPanel;
         // Upright and not turned around, as nearly everything is.
         if (place is { M12: 0, M21: 0, M11: > 0, M22: > 0 })
-            return new(own.Left * place.M11 + place.M41, own.Bottom * place.M22 + place.M42, own.Right * place.M11 + place.M41, own.Top * place.M22 + place.M42);
-        ReadOnlySpan<Vector2> corners = [new(own.Left, own.Bottom), new(own.Left, own.Top), new(own.Right, own.Top), new(own.Right, own.Bottom)];
+            return new(own.Left * place.M11 + place.M41, own.Bottom * place.M22 + place.M42, own.Right * place.M11 + place.M41,
+                own.Top * place.M22 + place.M42);
+        ReadOnlySpan<Vector2> corners = [new(own.Left, own.Bottom), new(own.Left, own.Top), new(own.Right, own.Top),
+            new(own.Right, own.Bottom)];
         var box = Box2.Nothing;
         foreach (var corner in corners)
             box = box.With(Vector2.Transform(corner, place));

@@ -12,7 +12,8 @@ public sealed class EventCall
 
     public EventCall(Action action) => this.action = action;
 
-    public EventCall(Component target, string operation, params object?[] parameters) => (Target, Operation, Parameters) = (target, operation, parameters);
+    public EventCall(Component target, string operation, params object?[] parameters) =>
+        (Target, Operation, Parameters) = (target, operation, parameters);
 
     public Component? Target { get; set; }
 

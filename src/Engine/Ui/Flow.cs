@@ -40,7 +40,8 @@ public sealed class Flow : Behaviour
     private IEnumerable<LayoutRect> Children()
     {
         for (var i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).SceneObject is var child && (!HidesInactive || child.ActiveSelf) && child.GetComponent<LayoutRect>() is { IsPlaced: false } rect)
+            if (Transform.GetChild(i).SceneObject is var child && (!HidesInactive || child.ActiveSelf)
+                && child.GetComponent<LayoutRect>() is { IsPlaced: false } rect)
                 yield return rect;
     }
 

@@ -42,11 +42,16 @@ public static class Fonts
         var isKorean = language == "ko";
         (string File, int Index)[][] sets =
         [
-            [("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
-            [("/usr/share/fonts/noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
-            [("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
-            isKorean ? [(@"C:\Windows\Fonts\malgun.ttf", 0), (@"C:\Windows\Fonts\malgunbd.ttf", 0)] : [(@"C:\Windows\Fonts\YuGothM.ttc", 0), (@"C:\Windows\Fonts\YuGothB.ttc", 0)],
-            isKorean ? [("/System/Library/Fonts/AppleSDGothicNeo.ttc", 0)] : [("/System/Library/Fonts/ヒラギノ角ゴシック W4.ttc", 0), ("/System/Library/Fonts/ヒラギノ角ゴシック W6.ttc", 0)],
+            [("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0),
+                ("/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            [("/usr/share/fonts/noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0),
+                ("/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            [("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0),
+                ("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            isKorean ? [(@"C:\Windows\Fonts\malgun.ttf", 0), (@"C:\Windows\Fonts\malgunbd.ttf", 0)]
+                : [(@"C:\Windows\Fonts\YuGothM.ttc", 0), (@"C:\Windows\Fonts\YuGothB.ttc", 0)],
+            isKorean ? [("/System/Library/Fonts/AppleSDGothicNeo.ttc", 0)]
+                : [("/System/Library/Fonts/ヒラギノ角ゴシック W4.ttc", 0), ("/System/Library/Fonts/ヒラギノ角ゴシック W6.ttc", 0)],
         ];
         foreach (var set in sets)
         {
@@ -56,7 +61,8 @@ public static class Fonts
             var bold = set.Length > 1 && File.Exists(set[1].File) ? FontFace.Open(set[1].File, set[1].Index) : regular;
             Register(family, regular, bold);
             // Faces of one language alone ask that of the other.
-            if (!set[0].File.Contains("CJK", StringComparison.Ordinal) && !family.EndsWith(Other, StringComparison.Ordinal) && RegisterSystem(family + Other, isKorean ? "ja" : "ko"))
+            if (!set[0].File.Contains("CJK", StringComparison.Ordinal) && !family.EndsWith(Other, StringComparison.Ordinal)
+                && RegisterSystem(family + Other, isKorean ? "ja" : "ko"))
             {
                 regular.Fallback = Families[family + Other].Regular;
                 if (!ReferenceEquals(bold, regular))

@@ -58,7 +58,9 @@ public sealed class Grid : Behaviour
         var (along, lines) = (Math.Min(most, Math.Max(1, children.Count)), Math.Max(1, (children.Count + most - 1) / most));
         var (columns, rows) = Arrangement == GridArrangement.Horizontal ? (along, lines) : (lines, along);
         var start = new Vector2((0.5f - Pivot.X * columns) * Cell.X, ((1 - Pivot.Y) * rows - 0.5f) * Cell.Y);
-        Cells = children.Count == 0 ? Box2.Nothing : Box2.Around(new Vector2((0.5f - Pivot.X) * columns * Cell.X, (0.5f - Pivot.Y) * rows * Cell.Y), new Vector2(columns, rows) * Cell);
+        Cells = children.Count == 0 ? Box2.Nothing
+            : Box2.Around(new Vector2((0.5f - Pivot.X) * columns * Cell.X, (0.5f - Pivot.Y) * rows * Cell.Y),
+                new Vector2(columns, rows) * Cell);
         for (var i = 0; i < children.Count; i++)
         {
             var (column, row) = Arrangement == GridArrangement.Horizontal ? (i % most, i / most) : (i / most, i % most);
@@ -119,7 +121,8 @@ public class WrapGrid : Behaviour
     }
 
     /// <summary>The first row keeps its distance from the edge that the list begins at.</summary>
-    private void Follow(Vector2 change) => Transform.LocalPosition += IsHorizontal ? new Vector3(-change.X / 2, 0, 0) : new Vector3(0, change.Y / 2, 0);
+    private void Follow(Vector2 change) =>
+        Transform.LocalPosition += IsHorizontal ? new Vector3(-change.X / 2, 0, 0) : new Vector3(0, change.Y / 2, 0);
 
     protected internal override void OnDestroy()
     {
@@ -151,7 +154,8 @@ public class WrapGrid : Behaviour
         for (var i = 0; i < Transform.ChildCount; i++)
             if (Transform.GetChild(i) is var child && (!HidesInactive || child.SceneObject.ActiveSelf))
                 children.Add(child);
-        var ordered = (IsHorizontal ? children.OrderBy(static row => row.LocalPosition.X) : children.OrderByDescending(static row => row.LocalPosition.Y)).ToArray();
+        var ordered = (IsHorizontal ? children.OrderBy(static row => row.LocalPosition.X)
+            : children.OrderByDescending(static row => row.LocalPosition.Y)).ToArray();
         children.Clear();
         children.AddRange(ordered);
         ResetChildPositions();
@@ -199,7 +203,8 @@ public class WrapGrid : Behaviour
                 isWrapped = true;
             }
             if (IsCulling)
-                row.SceneObject.SetActive(MathF.Abs((IsHorizontal ? row.LocalPosition.X : row.LocalPosition.Y) - center) < (IsHorizontal ? region.Width : region.Height) / 2 + ItemSize);
+                row.SceneObject.SetActive(MathF.Abs((IsHorizontal ? row.LocalPosition.X : row.LocalPosition.Y) - center) < (IsHorizontal
+                    ? region.Width : region.Height) / 2 + ItemSize);
         }
         if (isWrapped)
             scrollView.InvalidateBounds();

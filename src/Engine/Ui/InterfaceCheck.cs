@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Zorv.Engine;
 
 /// <summary>
-/// What is wrong with an open screen, as a player would notice it: buttons that can't be reached, letters that can't be read, pictures and texts that are missing.
+/// What is wrong with an open screen, as a player would notice it: buttons that can't be reached, letters that can't be read, pictures and
+/// texts that are missing.
 /// </summary>
 public static class InterfaceCheck
 {
@@ -23,10 +24,13 @@ public static class InterfaceCheck
             var fault = component switch
             {
                 TouchArea { Enabled: true, IsScenery: false } area when IsControl(area) => FaultOf(area),
-                Label { Text: not "", IsVisible: true } label when label.PrintedScale < LeastPrintedScale => $"the text \"{label.Text}\" shrinks to {label.PrintedScale:P0}",
-                Label { Text: not "", IsVisible: true, Effect: TextEffect.None } label when LosesItself(label, screen) => $"the text \"{label.Text}\" has the colour of what lies behind it",
+                Label { Text: not "", IsVisible: true } label when label.PrintedScale < LeastPrintedScale =>
+                    $"the text \"{label.Text}\" shrinks to {label.PrintedScale:P0}",
+                Label { Text: not "", IsVisible: true, Effect: TextEffect.None } label when LosesItself(label, screen) =>
+                    $"the text \"{label.Text}\" has the colour of what lies behind it",
                 Label { Key: not "" } label when Label.Localize(label.Key) == label.Key => $"there is no text '{label.Key}'",
-                Sprite { SpriteName: not "" } sprite when SpriteAtlas.Default != null && sprite.AtlasSprite == null => $"there is no sprite '{sprite.SpriteName}'",
+                Sprite { SpriteName: not "" } sprite when SpriteAtlas.Default != null && sprite.AtlasSprite == null =>
+                    $"there is no sprite '{sprite.SpriteName}'",
                 _ => null,
             };
             if (fault != null)
@@ -73,7 +77,9 @@ public static class InterfaceCheck
         static bool IsOut(float from, float to, float size) => to - from < size - 1 && (from < -1 || to > size + 1);
     }
 
-    /// <summary>Letters on something that is all but as bright as they are. What stands on a scene or a picture is left to the eye.</summary>
+    /// <summary>
+    /// Letters on something that is all but as bright as they are. What stands on a scene or a picture is left to the eye.
+    /// </summary>
     private static bool LosesItself(Label label, SceneObject screen)
     {
         var middle = label.Transform.ToWorld(new(label.LocalBox.Center, 0));
@@ -82,7 +88,8 @@ public static class InterfaceCheck
             foreach (var widget in panel.Widgets.OrderBy(static widget => widget.Depth))
             {
                 if (ReferenceEquals(widget, label))
-                    return ground is { AtlasSprite: AtlasSprite sprite } && Contrast(label.Color, sprite.Middle * ground.Color) < LeastContrast;
+                    return ground is { AtlasSprite: AtlasSprite sprite }
+                        && Contrast(label.Color, sprite.Middle * ground.Color) < LeastContrast;
                 var at = widget.Transform.ToLocal(middle);
                 if (widget is Label || !widget.IsVisible || widget.SeenAlpha < 0.9f || !widget.LocalBox.Contains(new Vector2(at.X, at.Y)))
                     continue;

@@ -21,7 +21,8 @@ public static class InterfaceInput
     }
 
     /// <summary>
-    /// The one switch for all touches. Switched off during a press, the pressed object hears a drag out at once, and its release as soon as input is free.
+    /// The one switch for all touches. Switched off during a press, the pressed object hears a drag out at once, and its release as soon as
+    /// input is free.
     /// </summary>
     public static bool IsAllowed
     {
@@ -87,7 +88,8 @@ public static class InterfaceInput
     }
 
     private static bool IsAt(TouchArea area, Vector3 point) =>
-        area.DrawnBy is Panel panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point);
+        area.DrawnBy is Panel panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point)
+        && panel.Shows(point);
 
     internal static void Dispatch()
     {

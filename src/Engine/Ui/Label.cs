@@ -41,7 +41,8 @@ public enum TextEffect
 /// <summary>Shows a text.</summary>
 public class Label : Widget
 {
-    private static readonly Vector2[] Around = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1), new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
+    private static readonly Vector2[] Around = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1), new(-0.7f, -0.7f), new(-0.7f, 0.7f),
+        new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
     /// <summary>From one line to the next, in letter sizes.</summary>
     public const float LineScale = 1.2f;
@@ -246,7 +247,9 @@ public class Label : Widget
             printedScale = scale;
             // One line never breaks, it only shrinks.
             lines.Break(FaceOf(false), FaceOf(true), fontSize * scale, mostLines == 1 ? 0 : Width, mostLines, letterSpacing);
-            return lines.IsWhole && lines.Width <= Width + 0.5f && (lines.LineCount <= 1 && scale > 0.5f && LineHeight(fontSize * scale) <= Height * 1.3f || HeightOf(lines.LineCount, fontSize * scale) <= Height + 0.5f);
+            return lines.IsWhole && lines.Width <= Width + 0.5f
+                && (lines.LineCount <= 1 && scale > 0.5f && LineHeight(fontSize * scale) <= Height * 1.3f
+                    || HeightOf(lines.LineCount, fontSize * scale) <= Height + 0.5f);
         }
     }
 
@@ -256,7 +259,8 @@ public class Label : Widget
         var lines = Arrange();
         var at = lines.Letters.FindIndex(letter => letter.Index >= index);
         var last = lines.Letters.Count > 0 ? lines.Letters[^1] : default;
-        var (line, x) = at >= 0 ? (lines.Letters[at].Line, lines.Letters[at].X) : last.CodePoint == '\n' ? (last.Line + 1, 0) : (last.Line, last.X + last.Advance);
+        var (line, x) = at >= 0 ? (lines.Letters[at].Line, lines.Letters[at].X)
+            : last.CodePoint == '\n' ? (last.Line + 1, 0) : (last.Line, last.X + last.Advance);
         return new Vector2(StartOf(lines, line) + x, TopOf(lines) - line * (LineHeight(fontSize * printedScale) + lineSpacing));
     }
 
@@ -269,7 +273,13 @@ public class Label : Widget
     private float TopOf(TextLayout lines)
     {
         var (box, height) = (LocalBox, HeightOf(lines.LineCount, fontSize * printedScale));
-        return verticalAlign switch { VerticalAlign.Top => box.Top, VerticalAlign.Bottom => box.Bottom + height, _ => box.Center.Y + height / 2 };
+        return verticalAlign switch
+        {
+            VerticalAlign.Top => box.Top,
+            VerticalAlign.Bottom => box.Bottom + height,
+            _ =>
+            box.Center.Y + height / 2
+        };
     }
 
     protected override void OnFill(WidgetGeometry into)
@@ -310,14 +320,18 @@ public class Label : Widget
             var letterSize = size * style.Scale;
             var x = StartOf(lines, letter.Line) + letter.X;
             // The middle of ascent and descent lies in the middle of the line.
-            var y = top - letter.Line * (lineHeight + lineSpacing) - lineHeight / 2 - (face.Ascent - face.Descent) / 2 * size + style.Rise * size;
+            var y = top - letter.Line * (lineHeight + lineSpacing) - lineHeight / 2 - (face.Ascent - face.Descent) / 2 * size
+                + style.Rise * size;
             var color = oneColor ?? style.Color.ToBytes();
-            if (letter.CodePoint != ' ' && GlyphAtlas.TryGet(face, letter.CodePoint, Math.Max(1, (int)MathF.Round(letterSize / pixel)), out var glyph) && glyph.Size.X > 0)
+            if (letter.CodePoint != ' '
+                && GlyphAtlas.TryGet(face, letter.CodePoint, Math.Max(1, (int)MathF.Round(letterSize / pixel)), out var glyph)
+                && glyph.Size.X > 0)
             {
                 // Whole pixels keep letters sharp.
                 var (left, bottom) = (Snap(x, pixel) + glyph.Offset.X * pixel + way.X, Snap(y, pixel) + glyph.Offset.Y * pixel + way.Y);
                 var (right, upper) = (left + glyph.Size.X * pixel, bottom + glyph.Size.Y * pixel);
-                into.Add(glyph.Page, new Box2(left, bottom, right, upper), new Vector4(glyph.Uv.X, glyph.Uv.W, glyph.Uv.Z, glyph.Uv.Y), color);
+                into.Add(glyph.Page, new Box2(left, bottom, right, upper), new Vector4(glyph.Uv.X, glyph.Uv.W, glyph.Uv.Z, glyph.Uv.Y),
+                    color);
                 if (style.IsItalic)
                 {
                     var corners = into.Vertices.AsSpan(into.QuadCount * 4 - 4, 4);
@@ -331,7 +345,8 @@ public class Label : Widget
                 Line(x, y + 0.3f * size, color);
 
             void Line(float from, float at, uint lineColor) =>
-                into.Add(Texture.White, new Box2(from + way.X, at + way.Y, from + letter.Advance + way.X, at + way.Y + Math.Max(pixel, size * 0.06f)), new Vector4(0, 1, 1, 0), lineColor);
+                into.Add(Texture.White, new Box2(from + way.X, at + way.Y, from + letter.Advance + way.X,
+                    at + way.Y + Math.Max(pixel, size * 0.06f)), new Vector4(0, 1, 1, 0), lineColor);
         }
     }
 

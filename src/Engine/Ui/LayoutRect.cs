@@ -12,15 +12,18 @@ public readonly record struct Box2(float Left, float Bottom, float Right, float 
 
     public static Box2 Nothing => new(float.MaxValue, float.MaxValue, float.MinValue, float.MinValue);
 
-    public static Box2 Around(Vector2 center, Vector2 size) => new(center.X - size.X / 2, center.Y - size.Y / 2, center.X + size.X / 2, center.Y + size.Y / 2);
+    public static Box2 Around(Vector2 center, Vector2 size) =>
+        new(center.X - size.X / 2, center.Y - size.Y / 2, center.X + size.X / 2, center.Y + size.Y / 2);
 
     public bool Contains(Vector2 point) => point.X >= Left && point.X <= Right && point.Y >= Bottom && point.Y <= Top;
 
     public bool Contains(Box2 other) => other.Left >= Left && other.Right <= Right && other.Bottom >= Bottom && other.Top <= Top;
 
-    public Box2 With(Vector2 point) => new(Math.Min(Left, point.X), Math.Min(Bottom, point.Y), Math.Max(Right, point.X), Math.Max(Top, point.Y));
+    public Box2 With(Vector2 point) =>
+        new(Math.Min(Left, point.X), Math.Min(Bottom, point.Y), Math.Max(Right, point.X), Math.Max(Top, point.Y));
 
-    public Box2 With(Box2 other) => new(Math.Min(Left, other.Left), Math.Min(Bottom, other.Bottom), Math.Max(Right, other.Right), Math.Max(Top, other.Top));
+    public Box2 With(Box2 other) =>
+        new(Math.Min(Left, other.Left), Math.Min(Bottom, other.Bottom), Math.Max(Right, other.Right), Math.Max(Top, other.Top));
 
     public Box2 Moved(Vector2 way) => new(Left + way.X, Bottom + way.Y, Right + way.X, Top + way.Y);
 }

@@ -48,7 +48,9 @@ public sealed class Panel : LayoutRect
         }
     }
 
-    /// <summary>Its draw calls are numbered from here at the earliest, and those of the panels above go on from there: room for models below them.</summary>
+    /// <summary>
+    /// Its draw calls are numbered from here at the earliest, and those of the panels above go on from there: room for models below them.
+    /// </summary>
     public int FirstQueue
     {
         get => firstQueue;
@@ -144,7 +146,9 @@ public sealed class Panel : LayoutRect
     public float Height => LocalBox.Height;
 
     /// <summary>The part that is shown, in its own frame.</summary>
-    public Box2 FinalRegion => IsClipped ? Box2.Around(clipCenter + clipOffset, clipSize) : SpaceAbove().Moved(-new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y));
+    public Box2 FinalRegion =>
+        IsClipped ? Box2.Around(clipCenter + clipOffset, clipSize)
+        : SpaceAbove().Moved(-new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y));
 
     public override Box2 LocalBox => FinalRegion;
 
@@ -198,7 +202,8 @@ public sealed class Panel : LayoutRect
     {
         var region = FinalRegion;
         var soft = clipping == Clipping.Soft ? clipSoftness : default;
-        return new Vector2(Way(box.Left, box.Right, region.Left + soft.X, region.Right - soft.X), Way(box.Bottom, box.Top, region.Bottom + soft.Y, region.Top - soft.Y));
+        return new Vector2(Way(box.Left, box.Right, region.Left + soft.X, region.Right - soft.X),
+            Way(box.Bottom, box.Top, region.Bottom + soft.Y, region.Top - soft.Y));
 
         static float Way(float from, float to, float start, float end)
         {
@@ -266,7 +271,8 @@ public sealed class Panel : LayoutRect
                 continue;
             var isRepainted = widget.Refill() | (widget.IsAlphaStale && Fade(widget, ref isNew));
             var isChanged = Follow(widget) | isRepainted;
-            if (isChanged && !isNew && (isJoined && !widget.PlacedBox.Contains(DrawCallCover.BoxOf(widget)) || !Rewrite(widget, isRepainted)))
+            if (isChanged && !isNew && (isJoined && !widget.PlacedBox.Contains(DrawCallCover.BoxOf(widget))
+                || !Rewrite(widget, isRepainted)))
                 isNew = true;
         }
         if (isNew)

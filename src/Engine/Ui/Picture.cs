@@ -177,9 +177,11 @@ public class Picture : Widget
 
     private Vector4 Crop(Texture picture)
     {
-        var (wide, high) = (LocalBox.Width / Math.Max(1, picture.Width * uvRect.Z), LocalBox.Height / Math.Max(1, picture.Height * uvRect.W));
+        var (wide, high) = (LocalBox.Width / Math.Max(1, picture.Width * uvRect.Z),
+            LocalBox.Height / Math.Max(1, picture.Height * uvRect.W));
         var share = new Vector2(wide, high) / Math.Max(1e-6f, Math.Max(wide, high));
-        return new Vector4(uvRect.X + uvRect.Z * (1 - share.X) / 2, uvRect.Y + uvRect.W * (1 - share.Y) / 2, uvRect.Z * share.X, uvRect.W * share.Y);
+        return new Vector4(uvRect.X + uvRect.Z * (1 - share.X) / 2, uvRect.Y + uvRect.W * (1 - share.Y) / 2, uvRect.Z * share.X,
+            uvRect.W * share.Y);
     }
 
     protected internal override void OnEnable()

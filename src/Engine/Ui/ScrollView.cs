@@ -60,11 +60,14 @@ public sealed class ScrollView : Behaviour
     public event Action? MomentumMoved;
     public event Action? StoppedMoving;
 
-    public Panel Panel => panel ??= GetComponent<Panel>() ?? throw new InvalidOperationException($"The scroll view '{Name}' has no panel beside it.");
+    public Panel Panel => panel ??= GetComponent<Panel>()
+        ?? throw new InvalidOperationException($"The scroll view '{Name}' has no panel beside it.");
 
-    public bool CanMoveHorizontally => Movement is ScrollMovement.Horizontal or ScrollMovement.Free || Movement == ScrollMovement.Custom && CustomMovement.X != 0;
+    public bool CanMoveHorizontally =>
+        Movement is ScrollMovement.Horizontal or ScrollMovement.Free || Movement == ScrollMovement.Custom && CustomMovement.X != 0;
 
-    public bool CanMoveVertically => Movement is ScrollMovement.Vertical or ScrollMovement.Free || Movement == ScrollMovement.Custom && CustomMovement.Y != 0;
+    public bool CanMoveVertically =>
+        Movement is ScrollMovement.Vertical or ScrollMovement.Free || Movement == ScrollMovement.Custom && CustomMovement.Y != 0;
 
     /// <summary>What is there now, in the panel's frame.</summary>
     public Box2 Bounds
@@ -82,9 +85,11 @@ public sealed class ScrollView : Behaviour
 
     private Box2 WholeBounds => Lengthen?.Invoke(Bounds) ?? Bounds;
 
-    public bool ShouldMoveHorizontally => CanMoveHorizontally && (WholeBounds is var whole && (whole.IsEmpty ? Lengthen != null : whole.Width > Panel.Width + 0.5f));
+    public bool ShouldMoveHorizontally =>
+        CanMoveHorizontally && (WholeBounds is var whole && (whole.IsEmpty ? Lengthen != null : whole.Width > Panel.Width + 0.5f));
 
-    public bool ShouldMoveVertically => CanMoveVertically && (WholeBounds is var whole && (whole.IsEmpty ? Lengthen != null : whole.Height > Panel.Height + 0.5f));
+    public bool ShouldMoveVertically =>
+        CanMoveVertically && (WholeBounds is var whole && (whole.IsEmpty ? Lengthen != null : whole.Height > Panel.Height + 0.5f));
 
     private bool ShouldMove => !DisableDragIfFits || ShouldMoveHorizontally || ShouldMoveVertically;
 
@@ -103,7 +108,8 @@ public sealed class ScrollView : Behaviour
             }
         return found;
 
-        Vector2 PlaceOf(Transform child, float x, float y) => Transform.ToLocal(child.ToWorld(new Vector3(x, y, 0))) is var place ? new(place.X, place.Y) : default;
+        Vector2 PlaceOf(Transform child, float x, float y) =>
+            Transform.ToLocal(child.ToWorld(new Vector3(x, y, 0))) is var place ? new(place.X, place.Y) : default;
     }
 
     public void MoveRelative(Vector3 way)
@@ -129,7 +135,8 @@ public sealed class ScrollView : Behaviour
             CanMoveHorizontally ? Start(region.Left + soft.X, region.Right - soft.X, whole.Left, whole.Right, ContentPivot.X) : 0,
             CanMoveVertically ? Start(region.Bottom + soft.Y, region.Top - soft.Y, whole.Bottom, whole.Top, ContentPivot.Y) : 0, 0));
 
-        static float Start(float from, float to, float start, float end, float pivot) => from + (to - from) * pivot - (start + (end - start) * pivot);
+        static float Start(float from, float to, float start, float end, float pivot) =>
+            from + (to - from) * pivot - (start + (end - start) * pivot);
     }
 
     /// <summary>0 is the content's left or upper end, 1 the other one.</summary>
@@ -183,9 +190,17 @@ public sealed class ScrollView : Behaviour
         var soft = Panel.Clipping == Clipping.Soft ? Panel.ClipSoftness : default;
         var (width, height) = (Panel.Width - soft.X * 2, Panel.Height - soft.Y * 2);
         if (whole.Width < width)
-            whole = whole with { Left = whole.Left - (width - whole.Width) * ContentPivot.X, Right = whole.Right + (width - whole.Width) * (1 - ContentPivot.X) };
+            whole = whole with
+            {
+                Left = whole.Left - (width - whole.Width) * ContentPivot.X,
+                Right = whole.Right + (width - whole.Width) * (1 - ContentPivot.X)
+            };
         if (whole.Height < height)
-            whole = whole with { Bottom = whole.Bottom - (height - whole.Height) * ContentPivot.Y, Top = whole.Top + (height - whole.Height) * (1 - ContentPivot.Y) };
+            whole = whole with
+            {
+                Bottom = whole.Bottom - (height - whole.Height) * ContentPivot.Y,
+                Top = whole.Top + (height - whole.Height) * (1 - ContentPivot.Y)
+            };
         return whole;
     }
 
@@ -320,7 +335,9 @@ public sealed class DragScroll : Behaviour, ITouchHandler
     /// <summary>The nearest one above when none is set.</summary>
     public ScrollView? ScrollView { get; set; }
 
-    private ScrollView? View => ScrollView.Alive() ? ScrollView : found.Alive() ? found : found = Transform.Parent?.SceneObject.GetComponentInParent<ScrollView>() ?? GetComponent<ScrollView>();
+    private ScrollView? View =>
+        ScrollView.Alive() ? ScrollView
+        : found.Alive() ? found : found = Transform.Parent?.SceneObject.GetComponentInParent<ScrollView>() ?? GetComponent<ScrollView>();
 
     void ITouchHandler.OnPress(bool isDown)
     {

@@ -67,7 +67,8 @@ public sealed class Slider : Behaviour, ITouchHandler
         if (Thumb == null)
             return;
         var at = IsInverted ? 1 - share : share;
-        Thumb.LocalPosition = IsVertical ? new Vector3(box.Center.X, box.Bottom + box.Height * at, 0) : new Vector3(box.Left + box.Width * at, box.Center.Y, 0);
+        Thumb.LocalPosition = IsVertical ? new Vector3(box.Center.X, box.Bottom + box.Height * at, 0)
+            : new Vector3(box.Left + box.Width * at, box.Center.Y, 0);
     }
 
     protected internal override void OnEnable() => Show();

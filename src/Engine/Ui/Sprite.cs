@@ -119,7 +119,8 @@ public class Sprite : Widget
     private Vector4 UvOf(AtlasSprite sprite, Vector4 border)
     {
         var (width, height) = ((float)sprite.Page.Width, (float)sprite.Page.Height);
-        var uv = new Vector4((sprite.X + border.X) / width, (sprite.Y + sprite.Height - border.Y) / height, (sprite.X + sprite.Width - border.Z) / width, (sprite.Y + border.W) / height);
+        var uv = new Vector4((sprite.X + border.X) / width, (sprite.Y + sprite.Height - border.Y) / height,
+            (sprite.X + sprite.Width - border.Z) / width, (sprite.Y + border.W) / height);
         if ((flip & Flip.Horizontally) != 0)
             (uv.X, uv.Z) = (uv.Z, uv.X);
         if ((flip & Flip.Vertically) != 0)
@@ -141,7 +142,8 @@ public class Sprite : Widget
     {
         var box = LocalBox;
         foreach (ref var corner in into.Vertices.AsSpan(firstQuad * 4, (into.QuadCount - firstQuad) * 4))
-            corner.Color = (Color * Color.Lerp(gradientBottom, gradientTop, box.Height <= 0 ? 1 : (corner.Position.Y - box.Bottom) / box.Height)).ToBytes();
+            corner.Color = (Color * Color.Lerp(gradientBottom, gradientTop,
+                box.Height <= 0 ? 1 : (corner.Position.Y - box.Bottom) / box.Height)).ToBytes();
     }
 
     private void FillSliced(WidgetGeometry into, AtlasSprite sprite)
@@ -163,12 +165,14 @@ public class Sprite : Widget
             border.Y = border.Y * box.Height / high;
             border.W = border.W * box.Height / high;
         }
-        ReadOnlySpan<float> xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right], ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
+        ReadOnlySpan<float> xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right],
+            ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
         ReadOnlySpan<float> us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
         for (var i = 0; i < 3; i++)
             for (var j = 0; j < 3; j++)
                 if (xs[i + 1] > xs[i] && ys[j + 1] > ys[j] && (hasCenter || i != 1 || j != 1))
-                    into.Add(sprite.Page, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]), color);
+                    into.Add(sprite.Page, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]),
+                        color);
     }
 
     private void FillTiled(WidgetGeometry into, AtlasSprite sprite)
@@ -181,7 +185,8 @@ public class Sprite : Widget
             for (var x = box.Left; x < box.Right; x += width)
             {
                 var (shareX, shareY) = (Math.Min(1, (box.Right - x) / width), Math.Min(1, (box.Top - y) / height));
-                into.Add(sprite.Page, new Box2(x, y, x + width * shareX, y + height * shareY), new Vector4(uv.X, uv.Y, uv.X + (uv.Z - uv.X) * shareX, uv.Y + (uv.W - uv.Y) * shareY), color);
+                into.Add(sprite.Page, new Box2(x, y, x + width * shareX, y + height * shareY),
+                    new Vector4(uv.X, uv.Y, uv.X + (uv.Z - uv.X) * shareX, uv.Y + (uv.W - uv.Y) * shareY), color);
             }
     }
 
@@ -204,7 +209,8 @@ public class Sprite : Widget
     /// <summary>Eight triangles around the middle, of which the first and last may be cut.</summary>
     private void FillRadial(WidgetGeometry into, AtlasSprite sprite, float from, float to)
     {
-        ReadOnlySpan<Vector2> rim = [new(0.5f, 1), new(1, 1), new(1, 0.5f), new(1, 0), new(0.5f, 0), new(0, 0), new(0, 0.5f), new(0, 1), new(0.5f, 1)];
+        ReadOnlySpan<Vector2> rim = [new(0.5f, 1), new(1, 1), new(1, 0.5f), new(1, 0), new(0.5f, 0), new(0, 0), new(0, 0.5f), new(0, 1),
+            new(0.5f, 1)];
         for (var i = 0; i < 8; i++)
         {
             var (start, end) = (Math.Max(from * 8 - i, 0), Math.Min(to * 8 - i, 1));
@@ -228,6 +234,7 @@ public class Sprite : Widget
     private (Vector2 Place, Vector2 Uv) Point(AtlasSprite sprite, Vector2 share)
     {
         var (box, uv) = (LocalBox, OuterUv(sprite));
-        return (new(box.Left + box.Width * share.X, box.Bottom + box.Height * share.Y), new(uv.X + (uv.Z - uv.X) * share.X, uv.Y + (uv.W - uv.Y) * share.Y));
+        return (new(box.Left + box.Width * share.X, box.Bottom + box.Height * share.Y),
+            new(uv.X + (uv.Z - uv.X) * share.X, uv.Y + (uv.W - uv.Y) * share.Y));
     }
 }

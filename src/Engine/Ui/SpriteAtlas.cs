@@ -34,7 +34,10 @@ public sealed class SpriteAtlas : Asset
 
     public void Add(AtlasSprite sprite) => sprites[sprite.Name] = sprite;
 
-    /// <summary>One line a sprite: name, page, x, y, width, height, left, bottom, right, top, and perhaps its middle's colour as RRGGBBAA, separated by tabs.</summary>
+    /// <summary>
+    /// One line a sprite: name, page, x, y, width, height, left, bottom, right, top, and perhaps its middle's colour as RRGGBBAA, separated
+    /// by tabs.
+    /// </summary>
     public static SpriteAtlas Read(string text, IReadOnlyList<Texture?> pages)
     {
         var atlas = new SpriteAtlas();
@@ -47,7 +50,12 @@ public sealed class SpriteAtlas : Asset
             if (n.Length != 9 || n[0] < 0 || n[0] >= pages.Count)
                 throw new FormatException($"'{line}' is no line of an atlas of {pages.Count} pages.");
             if (pages[n[0]] is Texture page)
-                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8])) { Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle : Color.Clear });
+                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4],
+                    new Vector4(n[5], n[6], n[7], n[8]))
+                {
+                    Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle
+                        : Color.Clear
+                });
         }
         return atlas;
     }

@@ -32,10 +32,14 @@ public static class Styles
     public static float Space(string name, float otherwise) => Find("space", "")?.Get(name, otherwise) ?? otherwise;
 
     /// <summary>The colour of a style that follows a value of the tables; white for an unknown one.</summary>
-    public static Color ColorOf(string kind, string name, string setting = "color") => Get(kind, name, setting) is string text ? ParseColor(text) : Color.White;
+    public static Color ColorOf(string kind, string name, string setting = "color") =>
+        Get(kind, name, setting) is string text ? ParseColor(text) : Color.White;
 
-    /// <summary>Texts mark their parts with pure red and the like; the palette may name such a colour and give it a tone that fits.</summary>
-    public static Color Toned(ReadOnlySpan<char> marked, Color otherwise) => Lines.ContainsKey(("color", marked.ToString())) ? ParseColor(marked.ToString()) : otherwise;
+    /// <summary>
+    /// Texts mark their parts with pure red and the like; the palette may name such a colour and give it a tone that fits.
+    /// </summary>
+    public static Color Toned(ReadOnlySpan<char> marked, Color otherwise) =>
+        Lines.ContainsKey(("color", marked.ToString())) ? ParseColor(marked.ToString()) : otherwise;
 
     /// <summary>A name of the palette or RRGGBB; "ink/60" is 60 percent of it.</summary>
     public static Color ParseColor(string text)

@@ -4,13 +4,15 @@ using System.Text;
 namespace Zorv.Engine;
 
 /// <summary>How a stretch of text looks. `Scale` and `Rise` serve raised and lowered letters.</summary>
-public readonly record struct TextStyle(Color Color, bool IsBold, bool IsItalic, bool IsUnderlined, bool IsStruck, float Scale = 1, float Rise = 0);
+public readonly record struct TextStyle(Color Color, bool IsBold, bool IsItalic, bool IsUnderlined, bool IsStruck, float Scale = 1,
+    float Rise = 0);
 
 /// <summary>A letter in its place: `X` and the line's number. Spaces and breaks have places, too.</summary>
 public readonly record struct PlacedLetter(int CodePoint, int Style, float X, float Advance, int Line, int Index);
 
 /// <summary>
-/// Breaks a text into lines and finds each letter's place. Everything is measured at the design size, so a text breaks alike in every window.
+/// Breaks a text into lines and finds each letter's place. Everything is measured at the design size, so a text breaks alike in every
+/// window.
 /// </summary>
 public sealed class TextLayout
 {
@@ -113,7 +115,8 @@ public sealed class TextLayout
                 continue;
             }
             var style = Styles[styleIndex];
-            var advance = (style.IsBold ? bold : regular) is FontFace font ? GlyphAtlas.Advance(font, codePoint, size * style.Scale) + spacing : 0;
+            var advance = (style.IsBold ? bold : regular) is FontFace font
+                ? GlyphAtlas.Advance(font, codePoint, size * style.Scale) + spacing : 0;
             if (width > 0 && x + advance > width + 0.01f && codePoint != ' ' && Letters.Count > lineStart)
             {
                 // Back to the last place where the line may break; a word longer than the line is cut.
@@ -149,7 +152,9 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>A paragraph of long lines that would end with two or three letters parts earlier. `next` is the first letter after the cut.</summary>
+    /// <summary>
+    /// A paragraph of long lines that would end with two or three letters parts earlier. `next` is the first letter after the cut.
+    /// </summary>
     private int WithCompany(int cut, int next, int lineStart)
     {
         if (cut - lineStart < 2 * LeastLastLine)
@@ -178,7 +183,8 @@ public sealed class TextLayout
     }
 
     private static bool IsIdeographic(int codePoint) =>
-        codePoint is >= 0x2E80 and <= 0x312F or >= 0x31F0 and <= 0xA4CF or >= 0xF900 and <= 0xFAFF or >= 0xFF00 and <= 0xFFEF or >= 0x20000 and <= 0x3FFFF;
+        codePoint is >= 0x2E80 and <= 0x312F or >= 0x31F0 and <= 0xA4CF or >= 0xF900 and <= 0xFAFF or >= 0xFF00 and <= 0xFFEF or >= 0x20000
+        and <= 0x3FFFF;
 
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Letters.Count} letters in {LineCount} lines");
 }

@@ -171,7 +171,8 @@ public class Widget : LayoutRect
         get
         {
             var box = LocalBox;
-            return [Transform.ToWorld(new(box.Left, box.Bottom, 0)), Transform.ToWorld(new(box.Left, box.Top, 0)), Transform.ToWorld(new(box.Right, box.Top, 0)), Transform.ToWorld(new(box.Right, box.Bottom, 0))];
+            return [Transform.ToWorld(new(box.Left, box.Bottom, 0)), Transform.ToWorld(new(box.Left, box.Top, 0)),
+                Transform.ToWorld(new(box.Right, box.Top, 0)), Transform.ToWorld(new(box.Right, box.Bottom, 0))];
         }
     }
 
@@ -282,7 +283,8 @@ public class Widget : LayoutRect
                 if (components[i] is not Widget { Enabled: true } widget)
                     continue;
                 var own = widget.LocalBox;
-                Span<Vector2> corners = [new(own.Left, own.Bottom), new(own.Left, own.Top), new(own.Right, own.Top), new(own.Right, own.Bottom)];
+                Span<Vector2> corners = [new(own.Left, own.Bottom), new(own.Left, own.Top), new(own.Right, own.Top),
+                    new(own.Right, own.Bottom)];
                 foreach (var corner in corners)
                     box = box.With(Vector2.Transform(corner, place));
             }

@@ -77,7 +77,8 @@ public static class WidgetLines
         {
             SetSize(rect, new Vector2(line.Get("width", rect.LocalBox.Width), line.Get("height", rect.LocalBox.Height)));
         }
-        var edges = line.Has("fill") ? Edges.Fill : new Edges(Side(line, "left"), Side(line, "bottom"), Side(line, "right"), Side(line, "top"));
+        var edges = line.Has("fill") ? Edges.Fill
+            : new Edges(Side(line, "left"), Side(line, "bottom"), Side(line, "right"), Side(line, "top"));
         if (edges.IsSet)
             rect.Edges = edges;
         if (edges.IsSet || line.Has("at"))
@@ -102,7 +103,9 @@ public static class WidgetLines
             panel.ClipSize = size;
     }
 
-    private static bool HasSize(TemplateLine line) => line.Has("size") || line.Has("width") || line.Has("height") || line.Has("fill") || line.Has("left") && line.Has("right") || line.Has("top") && line.Has("bottom");
+    private static bool HasSize(TemplateLine line) =>
+        line.Has("size") || line.Has("width") || line.Has("height") || line.Has("fill") || line.Has("left") && line.Has("right")
+        || line.Has("top") && line.Has("bottom");
 
     public static Sprite MakeSprite(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
@@ -175,7 +178,8 @@ public static class WidgetLines
         label.IsBold = look.Has("bold");
         label.Color = look.Get("color", Color.White);
         if (look.Get("outline") is string outline)
-            (label.Effect, label.EffectColor, label.EffectDistance) = (TextEffect.Outline, Styles.ParseColor(outline), new Vector2(MathF.Max(2, label.FontSize * 0.05f)));
+            (label.Effect, label.EffectColor, label.EffectDistance) = (TextEffect.Outline, Styles.ParseColor(outline),
+                new Vector2(MathF.Max(2, label.FontSize * 0.05f)));
     }
 
     public static Panel MakePanel(TemplateBuilder builder, TemplateLine line, SceneObject parent)
@@ -205,7 +209,8 @@ public static class WidgetLines
         panel.Clipping = line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard;
         Place(line, panel);
         var view = node.GetOrAddComponent<ScrollView>();
-        view.Movement = line.Has("horizontal") ? line.Has("vertical") ? ScrollMovement.Free : ScrollMovement.Horizontal : ScrollMovement.Vertical;
+        view.Movement = line.Has("horizontal") ? line.Has("vertical") ? ScrollMovement.Free : ScrollMovement.Horizontal
+            : ScrollMovement.Vertical;
         // Read on both ways, so that neither counts as misspelt.
         _ = line.Has("vertical");
         node.AddComponent<TouchArea>();
@@ -223,7 +228,8 @@ public static class WidgetLines
                 var child = above.GetChild(i);
                 if (child.SceneObject.GetComponent<ScrollView>() is not null)
                     continue;
-                if (child.SceneObject.GetComponent<TouchArea>() is not null && child.SceneObject.GetComponent<DragScroll>() is null && child.SceneObject.GetComponent<Slider>() is null)
+                if (child.SceneObject.GetComponent<TouchArea>() is not null && child.SceneObject.GetComponent<DragScroll>() is null
+                    && child.SceneObject.GetComponent<Slider>() is null)
                     child.SceneObject.AddComponent<DragScroll>();
                 Connect(child);
             }

@@ -63,7 +63,8 @@ public sealed class FfmpegDecoder : VideoDecoder
     public override bool Read(byte[] picture)
     {
         var size = Width * Height * 4;
-        return process != null && process.StandardOutput.BaseStream.ReadAtLeast(picture.AsSpan(0, size), size, throwOnEndOfStream: false) == size;
+        return process != null && process.StandardOutput.BaseStream.ReadAtLeast(picture.AsSpan(0, size), size,
+            throwOnEndOfStream: false) == size;
     }
 
     public override void Dispose()

@@ -19,8 +19,10 @@ public sealed class AccountBillingInfo
             (Tag: RewardTag.ProductMonthly, Parcels: answer.MonthlyProductParcel),
             (Tag: RewardTag.ProductWeekly, Parcels: answer.WeeklyProductParcel),
             (Tag: RewardTag.ProductBiweekly, Parcels: answer.BiweeklyProductParcel),
-        }.Where(static reward => reward.Parcels is { Count: > 0 }).ToDictionary(static reward => reward.Tag, static reward => reward.Parcels!);
+        }.Where(static reward => reward.Parcels is { Count: > 0 })
+        .ToDictionary(static reward => reward.Tag, static reward => reward.Parcels!);
         MonthlyProductRewards = rewards.Count > 0 ? rewards : null;
-        MonthlyProductRewardMailExist = new[] { answer.MonthlyProductMail, answer.WeeklyProductMail, answer.BiweeklyProductMail }.Any(static mail => mail is { Count: > 0 });
+        MonthlyProductRewardMailExist = new[] { answer.MonthlyProductMail, answer.WeeklyProductMail,
+            answer.BiweeklyProductMail }.Any(static mail => mail is { Count: > 0 });
     }
 }

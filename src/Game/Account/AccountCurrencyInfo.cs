@@ -16,7 +16,8 @@ public sealed class AccountCurrencyInfo
     }
 
     public long GetMonthlyProductReduceAmount(ContentType contentType, long stageId, ParcelInfo cost) => EnterCostReductions
-        .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key && reduction.RewardEndDate > ServerClock.Now)
+        .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key
+            && reduction.RewardEndDate > ServerClock.Now)
         .Sum(static reduction => reduction.ReduceCost.Amount);
 
     public void SyncCurrency(AccountCurrencyDB? accountCurrencyDB, bool triggerUpdateMessage)
@@ -30,5 +31,6 @@ public sealed class AccountCurrencyInfo
 
     /// <summary>What another record has more or less than there is now; null without one.</summary>
     public Dictionary<CurrencyTypes, long>? CalcDeltaCurrency(AccountCurrencyDB? currencyDB) =>
-        currencyDB != null && ZorvAccount.Instance.CurrentCurrencySnapshot is CurrencySnapshot now ? CurrencyService.CalcDeltaCurrency(now, currencyDB) : null;
+        currencyDB != null && ZorvAccount.Instance.CurrentCurrencySnapshot is CurrencySnapshot now
+        ? CurrencyService.CalcDeltaCurrency(now, currencyDB) : null;
 }

@@ -48,7 +48,8 @@ public sealed class AccountInfo
 
     public int LobbyMode => AccountDB?.LobbyMode ?? 0;
 
-    public long RepresentCharacterUniqueId => ZorvAccount.Instance.CharacterInventory.Find(RepresentCharacterServerId)?.UniqueId ?? UnknownCharacter;
+    public long RepresentCharacterUniqueId =>
+        ZorvAccount.Instance.CharacterInventory.Find(RepresentCharacterServerId)?.UniqueId ?? UnknownCharacter;
 
     /// <summary>The birthday and the call name stay: only some answers bring them.</summary>
     public void Initialize()
@@ -107,7 +108,8 @@ public sealed class AccountInfo
         };
         NetworkTaskManager.Request(task);
         var characters = ZorvAccount.Instance.CharacterInventory;
-        if (newRepresentative == RepresentCharacterServerId || characters.Find(newRepresentative) is not CharacterObject next || characters.Find(RepresentCharacterServerId) is not CharacterObject last)
+        if (newRepresentative == RepresentCharacterServerId || characters.Find(newRepresentative) is not CharacterObject next
+            || characters.Find(RepresentCharacterServerId) is not CharacterObject last)
             return;
         var change = NetworkTaskManager.CreateTask<ScenarioAccountStudentChangeNetworkTask>();
         change.AccountStudent = next.UniqueId;
@@ -124,7 +126,8 @@ public sealed class AccountInfo
                 PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, parameters);
     }
 
-    private AccountLevelExcel LevelRow => DataManager.Get<AccountExpInfoData>() is AccountExpInfoData levels && levels.TryGetValue(Level, out var row) ? row : default;
+    private AccountLevelExcel LevelRow =>
+        DataManager.Get<AccountExpInfoData>() is AccountExpInfoData levels && levels.TryGetValue(Level, out var row) ? row : default;
 
     /// <summary>0 at the last level, which needs none.</summary>
     public float GetCurrentExpRatio() => LevelRow is { IsEmpty: false, Exp: > 0 } row ? (float)Exp / row.Exp : 0;

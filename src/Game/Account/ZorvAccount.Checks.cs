@@ -42,9 +42,11 @@ public sealed partial class ZorvAccount
     private bool HasEnough(ParcelInfo due) => due.Key.Type switch
     {
         ParcelType.Currency => HasEnoughCurrency((CurrencyTypes)due.Key.Id, due.Amount),
-        ParcelType.Character => Covers(CharacterInventory.FindObjectsSameUniqueId(due.Key.Id), static owned => owned.CanBeConsumed, due.Amount),
+        ParcelType.Character => Covers(CharacterInventory.FindObjectsSameUniqueId(due.Key.Id), static owned => owned.CanBeConsumed,
+            due.Amount),
         ParcelType.TSS => Covers(TSSInventory.FindObjectsSameUniqueId(due.Key.Id), static owned => owned.CanBeConsumed, due.Amount),
-        ParcelType.Equipment => Covers(EquipmentInventory.FindObjectsSameUniqueId(due.Key.Id), static owned => owned.CanBeConsumed, due.Amount),
+        ParcelType.Equipment => Covers(EquipmentInventory.FindObjectsSameUniqueId(due.Key.Id), static owned => owned.CanBeConsumed,
+            due.Amount),
         ParcelType.Item => Covers(ItemInventory.FindObjectsSameUniqueId(due.Key.Id), static _ => true, due.Amount),
         ParcelType.Furniture => Covers(FurnitureInventory.FindObjectsSameUniqueId(due.Key.Id), static _ => true, due.Amount),
         _ => true,
@@ -55,7 +57,8 @@ public sealed partial class ZorvAccount
 
     public long GetCurrentAssetCount(ParcelInfo info) => info.Key.Type switch
     {
-        ParcelType.Currency => GetCurrentCurrency((CurrencyTypes)info.Key.Id is CurrencyTypes.GemPaid or CurrencyTypes.GemBonus ? CurrencyTypes.Gem : (CurrencyTypes)info.Key.Id),
+        ParcelType.Currency => GetCurrentCurrency((CurrencyTypes)info.Key.Id is CurrencyTypes.GemPaid or CurrencyTypes.GemBonus
+            ? CurrencyTypes.Gem : (CurrencyTypes)info.Key.Id),
         ParcelType.Equipment => EquipmentInventory.GetCountSum(info.Key.Id),
         ParcelType.Item => ItemInventory.GetCountSum(info.Key.Id),
         ParcelType.Furniture => FurnitureInventory.GetCountSum(info.Key.Id),
@@ -64,16 +67,19 @@ public sealed partial class ZorvAccount
 
     /// <summary>How many times the whole list can be paid.</summary>
     public long CalcConsumeCount(List<ParcelInfo>? consumeParcels) =>
-        (ParcelService.Summarize(consumeParcels, true) ?? []).Select(due => due.Amount > 0 ? GetCurrentAssetCount(due) / due.Amount : 0).DefaultIfEmpty().Min();
+        (ParcelService.Summarize(consumeParcels, true) ?? []).Select(due => due.Amount > 0 ? GetCurrentAssetCount(due) / due.Amount : 0)
+        .DefaultIfEmpty().Min();
 
     // Ingredients. Locked and expired things, pieces that somebody wears and furniture that stands in the cafe are none.
 
-    public bool CanConsumeItem(long ingredientUniqueId) => CurrentCurrencySnapshot is CurrencySnapshot currencies && CanConsumeItem(ingredientUniqueId, currencies,
+    public bool CanConsumeItem(long ingredientUniqueId) =>
+        CurrentCurrencySnapshot is CurrencySnapshot currencies && CanConsumeItem(ingredientUniqueId, currencies,
         EquipmentInventory.All.Where(static piece => piece.IsFreeMaterial).Select(static piece => piece.DB),
         ItemInventory.All.Where(static item => item.IsFreeMaterial).Select(static item => item.DB),
         FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial).Select(static piece => piece.DB!));
 
-    public bool CanConsumeItem(long ingredientUniqueId, CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB> equipmentDBs, IEnumerable<ItemDB> itemDBs, IEnumerable<FurnitureDB> furnitureDBs) =>
+    public bool CanConsumeItem(long ingredientUniqueId, CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB> equipmentDBs,
+        IEnumerable<ItemDB> itemDBs, IEnumerable<FurnitureDB> furnitureDBs) =>
         RecipeService.CheckRecipeIngredientWithFilteredDBs(ingredientUniqueId, currencySnapshot, equipmentDBs, itemDBs, furnitureDBs);
 
     /// <summary>Names the stacks that the server is to use up; false when they don't suffice.</summary>
@@ -83,9 +89,11 @@ public sealed partial class ZorvAccount
         if (!CanConsumeItem(recipeIngredientId))
             return false;
         var request = new ConsumeRequestDB();
-        foreach (var due in ParcelService.MergeDuplicateElement(DataManager.Need<RecipeData>().GetIngredientData(recipeIngredientId).IngredientParcelInfos))
+        foreach (var due in ParcelService.MergeDuplicateElement(DataManager.Need<RecipeData>()
+            .GetIngredientData(recipeIngredientId).IngredientParcelInfos))
         {
-            if (due.Key.Type is not (ParcelType.Character or ParcelType.TSS or ParcelType.Equipment or ParcelType.Item or ParcelType.Furniture))
+            if (due.Key.Type is not (ParcelType.Character or ParcelType.TSS or ParcelType.Equipment or ParcelType.Item
+                or ParcelType.Furniture))
                 continue;
             if (TakeOut(due) is not Dictionary<long, long> taken)
                 return false;
@@ -110,8 +118,9 @@ public sealed partial class ZorvAccount
     /// <summary>Whether nothing is full now; what is about to come doesn't matter.</summary>
     public bool HasEnoughInventory(IEnumerable<ParcelInfo>? infos, out ParcelInfo? limitOverParcelInfo)
     {
-        var hasRoom = ParcelService.HasFreeSpace(CurrentCurrencySnapshot, ItemInventory.GetList(false, false).Select(static item => item.DB),
-            EquipmentInventory.All.Select(static piece => piece.DB), FurnitureInventory.All.Select(static piece => piece.DB!), out var full);
+        var hasRoom = ParcelService.HasFreeSpace(CurrentCurrencySnapshot, ItemInventory.GetList(false, false)
+            .Select(static item => item.DB), EquipmentInventory.All.Select(static piece => piece.DB),
+            FurnitureInventory.All.Select(static piece => piece.DB!), out var full);
         limitOverParcelInfo = full.FirstOrDefault();
         return hasRoom;
     }
@@ -145,7 +154,8 @@ public sealed partial class ZorvAccount
     {
         EquipmentInventory.HasAnyMaxStack(out var pieces);
         ItemInventory.HasAnyMaxStack(out var items);
-        return ShowIfFull([.. pieces.SelectMany(static piece => piece.DB.ParcelInfos), .. items.SelectMany(static item => item.DB.ParcelInfos)], onClickConfirmFailedPopup);
+        return ShowIfFull([.. pieces.SelectMany(static piece => piece.DB.ParcelInfos),
+            .. items.SelectMany(static item => item.DB.ParcelInfos)], onClickConfirmFailedPopup);
     }
 
     public bool CheckInventoryForGacha()
@@ -158,7 +168,8 @@ public sealed partial class ZorvAccount
     {
         if (full.Count > 0)
             ResultStep.Show(nameof(UIPopup_InventoryFull), popup => popup.Initialize(full, confirmed, null),
-                static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey(nameof(WebAPIErrorCode.InventoryAlreadyFull), null)));
+                static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                    popup.InitializeWithKey(nameof(WebAPIErrorCode.InventoryAlreadyFull), null)));
         return full.Count == 0;
     }
 }

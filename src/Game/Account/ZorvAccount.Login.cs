@@ -3,7 +3,9 @@ namespace Zorv.Accounts;
 // The account as a login finds it.
 public sealed partial class ZorvAccount
 {
-    /// <summary>One answer of many. Characters come before what they wear, and both before the teams; a part that fails takes no other with it.</summary>
+    /// <summary>
+    /// One answer of many. Characters come before what they wear, and both before the teams; a part that fails takes no other with it.
+    /// </summary>
     public void SyncLogin(AccountLoginSyncResponse answer)
     {
         Take(answer.CafeGetInfoResponse, cafe => CafeInfo.SyncCafeInfo(cafe.CafeDB, true));

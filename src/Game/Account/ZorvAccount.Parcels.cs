@@ -12,12 +12,14 @@ public sealed partial class ZorvAccount
     ];
 
     /// <summary>Applies everything that one operation changed. The display runs on afterwards; the account is whole at once.</summary>
-    public void SyncParcelResultDB(SessionKey? sessionKey, Protocol protocol, ParcelResultDB? resultDB, bool showRewardUI, MailDB? mailDB, bool triggerCurrencyUpdateMessage)
+    public void SyncParcelResultDB(SessionKey? sessionKey, Protocol protocol, ParcelResultDB? resultDB, bool showRewardUI, MailDB? mailDB,
+        bool triggerCurrencyUpdateMessage)
     {
         if (resultDB == null || !showRewardUI)
             TellOfMailedRewards(mailDB);
         else
-            UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(resultDB), resultDB.DisplaySequence, resultDB.CharacterNewUniqueIds, () => TellOfMailedRewards(mailDB));
+            UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(resultDB), resultDB.DisplaySequence,
+                resultDB.CharacterNewUniqueIds, () => TellOfMailedRewards(mailDB));
         if (resultDB == null)
             return;
         AccountInfo.SyncAccountInfo(sessionKey, resultDB.AccountDB);
@@ -60,14 +62,17 @@ public sealed partial class ZorvAccount
     }
 
     /// <summary>By table id, in the order in which they were unlocked.</summary>
-    public List<long> GetMemoryLobbyListByCharacterId(long characterId) => [.. MemoryLobbyList.Select(static lobby => lobby.MemoryLobbyUniqueId)
+    public List<long> GetMemoryLobbyListByCharacterId(long characterId) =>
+        [.. MemoryLobbyList.Select(static lobby => lobby.MemoryLobbyUniqueId)
         .Where(id => DataManager.Need<MemoryLobbyData>().TryGet(id, out var row) && row.CharacterId == characterId)];
 
-    public bool IsCharacterMemoryOpened(CharacterObject character) => DataManager.Need<MemoryLobbyData>().TryGet(character.UniqueId, out var row)
+    public bool IsCharacterMemoryOpened(CharacterObject character) =>
+        DataManager.Need<MemoryLobbyData>().TryGet(character.UniqueId, out var row)
         && CharacterData.HasValidProductionStep(row.ProductionStep) && GetMemoryLobbyListByCharacterId(character.UniqueId).Count > 0;
 
     /// <summary>The usual picture when the chosen one isn't the player's.</summary>
-    public long GetLobbyIllustUniqueId() => MemoryLobbyList.Exists(lobby => lobby.MemoryLobbyUniqueId == AccountInfo.MemoryLobbyId) ? AccountInfo.MemoryLobbyId : UsualLobby;
+    public long GetLobbyIllustUniqueId() =>
+        MemoryLobbyList.Exists(lobby => lobby.MemoryLobbyUniqueId == AccountInfo.MemoryLobbyId) ? AccountInfo.MemoryLobbyId : UsualLobby;
 
     /// <summary>What the server must know of somebody who is lent for a battle.</summary>
     public ClanAssistUseInfo? GetClanAssistUseInfo(CharacterObject? assistObject, EchelonType echelonType, int echelonNumber)

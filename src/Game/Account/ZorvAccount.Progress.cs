@@ -79,7 +79,8 @@ public sealed partial class ZorvAccount
     }
 
     /// <summary>Every answer may bring missions that it has moved on.</summary>
-    public void SyncProgressMissions(IList<MissionProgressDB>? missionProgressDBs, Dictionary<long, List<MissionProgressDB>>? eventMissionProgressDBs, bool showToast)
+    public void SyncProgressMissions(IList<MissionProgressDB>? missionProgressDBs,
+        Dictionary<long, List<MissionProgressDB>>? eventMissionProgressDBs, bool showToast)
     {
         var anyChange = missionProgressDBs is { Count: > 0 };
         if (anyChange)
@@ -152,7 +153,8 @@ public sealed partial class ZorvAccount
             DropUnless(raid, ServerNotificationFlag.CanReceiveEliminateRaidReward);
         });
         Take(answer.ClanLoginResponse, clan => ClanInfoObject.ClanInfoSync(clan.AccountClanDB, clan.AccountClanMemberDB));
-        Take(answer.ChirrupOutlineResponse, messages => ChirrupInfo.SyncChirrupOutlines(messages.FavorScheduleRecords, messages.ChirrupOutLineDBs));
+        Take(answer.ChirrupOutlineResponse,
+            messages => ChirrupInfo.SyncChirrupOutlines(messages.FavorScheduleRecords, messages.ChirrupOutLineDBs));
         Take(answer.ScenarioListResponse, stories => ScenarioHistory.Sync(stories.ScenarioHistoryDBs, stories.ScenarioGroupHistoryDBs));
         Take(answer.TimeAttackDungeonLoginResponse, dungeon => TimeAttackObject.Sync(dungeon.PreviousRoomDB, true));
         Take(answer.EventContentPermanentListResponse, EventContentInfo.SyncPermanent);

@@ -53,7 +53,9 @@ public sealed partial class ZorvAccount
     /// <summary>Lobbies that a memory with a student has unlocked.</summary>
     public List<MemoryLobbyDB> MemoryLobbyList { get; } = [];
 
-    /// <summary>A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.</summary>
+    /// <summary>
+    /// A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.
+    /// </summary>
     public void Initialize()
     {
         AcademyInfo.Initialize();

@@ -16,7 +16,8 @@ public static class EngineFileHelper
     public static T? Load<T>(string fileName, JsonSerializerSettings? settings = null) where T : class =>
         File.Exists(fileName) ? JsonConvert.DeserializeObject<T>(File.ReadAllText(fileName), settings) : null;
 
-    public static void Save<T>(string fileName, T value, JsonSerializerSettings settings) => Save(fileName, JsonConvert.SerializeObject(value, settings));
+    public static void Save<T>(string fileName, T value, JsonSerializerSettings settings) =>
+        Save(fileName, JsonConvert.SerializeObject(value, settings));
 
     public static void SaveAsJson<T>(string fileName, T value) => Save(fileName, JsonService.SerializePlainObject(value));
 
@@ -32,7 +33,8 @@ public static class EngineFileHelper
         return files.Length;
     }
 
-    public static int CountOfFiles(string root) => Directory.Exists(root) ? Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Count() : 0;
+    public static int CountOfFiles(string root) =>
+        Directory.Exists(root) ? Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Count() : 0;
 
     public static string Combine(params string[] paths) => Path.Combine(paths).Replace('\\', '/');
 }

@@ -17,9 +17,12 @@ public static class Entry
 
     private static readonly (int Layer, string Name)[] LayerNames =
     [
-        (0, "Default"), (1, "TransparentFX"), (2, "Ignore Raycast"), (4, "Water"), (5, "UI"), (8, "LetterBox"), (9, "Unit"), (10, "Obstacle"), (11, "Projectile"),
-        (12, "UIBackground"), (13, "UIAlwaysVisible"), (14, "Map"), (15, "ScenePPV"), (16, "3DUI Overlay"), (17, "3DUI"), (18, "CutSceneSpecial1"), (19, "ExSkillArea"),
-        (20, "CafeBatchOutline"), (21, "HexaMap"), (22, "HexaGround"), (23, "HexaTile"), (24, "ExSkillCutScene"), (25, "PostProcessing"), (26, "InGameBackGround"), (27, "Showcase"),
+        (0, "Default"), (1, "TransparentFX"), (2, "Ignore Raycast"), (4, "Water"), (5, "UI"), (8, "LetterBox"), (9, "Unit"),
+        (10, "Obstacle"), (11, "Projectile"),
+        (12, "UIBackground"), (13, "UIAlwaysVisible"), (14, "Map"), (15, "ScenePPV"), (16, "3DUI Overlay"), (17, "3DUI"),
+        (18, "CutSceneSpecial1"), (19, "ExSkillArea"),
+        (20, "CafeBatchOutline"), (21, "HexaMap"), (22, "HexaGround"), (23, "HexaTile"), (24, "ExSkillCutScene"), (25, "PostProcessing"),
+        (26, "InGameBackGround"), (27, "Showcase"),
     ];
 
     public static void Register()

@@ -16,7 +16,8 @@ public sealed class GameConfig
     [
         (LastServer, ""), (LastLoginName, ""),
         ("PathBattleData", "/_ZorvTableData/Resources/JsonData/Battle/"), ("PathGameData", "/_ZorvTableData/Resources/BytesData/"),
-        ("PathGroundData", "/_ZorvTableData/Resources/BytesData/Ground/"), ("PathStageData", "/_ZorvTableData/Resources/BytesData/GroundStage/"),
+        ("PathGroundData", "/_ZorvTableData/Resources/BytesData/Ground/"),
+        ("PathStageData", "/_ZorvTableData/Resources/BytesData/GroundStage/"),
     ];
 
     private GameConfigData? configs;
@@ -127,9 +128,13 @@ public sealed class GameConfig
         return File.Exists(path) ? path : GameMain.StreamingAssetsPath + path;
     }
 
-    public bool ContainsKey(string key) => configs != null && (configs.StringTable.ContainsKey(key) || configs.NumberTable.ContainsKey(key) || configs.BoolTable.ContainsKey(key));
+    public bool ContainsKey(string key) =>
+        configs != null && (configs.StringTable.ContainsKey(key) || configs.NumberTable.ContainsKey(key)
+            || configs.BoolTable.ContainsKey(key));
 
-    public string? FindFirstKey(string value) => configs == null ? null : configs.StringTable.FirstOrDefault(pair => string.Equals(pair.Value, value, StringComparison.Ordinal)).Key ?? "";
+    public string? FindFirstKey(string value) =>
+        configs == null ? null : configs.StringTable.FirstOrDefault(pair => string.Equals(pair.Value, value, StringComparison.Ordinal)).Key
+        ?? "";
 
     public void SetLastServer(string name) => Set(LastServer, name);
 

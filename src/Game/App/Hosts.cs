@@ -10,9 +10,11 @@ internal static class Hosts
         AssetHost.AccountServerId = static () => ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0;
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         AssetHost.EchelonName = static (_, type) => EchelonListObject.GetEchelonName(type);
-        AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true ? parent : null;
+        AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true
+            ? parent : null;
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
-        AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
+        AssetHost.RemoveAllScreens = static (rule, force) =>
+            [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
         AssetHost.CallName = static () => ZorvAccount.Instance.AccountInfo.Callname;
         AssetHost.RaidSeasonId = static () => ZorvAccount.Instance.PlayingRaidObject.RaidSeasonInfo?.Id ?? 0;
@@ -29,5 +31,6 @@ internal static class Hosts
         RedDotChangedMessageReceiver.HasArenaReward = static () => ZorvAccount.Instance.ArenaObject.ShowRedDot;
     }
 
-    private static ServerInfoConnectionGroupData? FindGroup(string name) => ServerInfoDataRepository.Instance.GetConfig(name, Entry.Version);
+    private static ServerInfoConnectionGroupData? FindGroup(string name) =>
+        ServerInfoDataRepository.Instance.GetConfig(name, Entry.Version);
 }

@@ -17,9 +17,11 @@ public enum LockScreenDisplay
     Public = 1,
 }
 
-public record struct LocalNotificationChannel(string Id, string Name, NotificationStyle NotificationStyle, LockScreenDisplay LockScreenDisplay);
+public record struct LocalNotificationChannel(string Id, string Name, NotificationStyle NotificationStyle,
+    LockScreenDisplay LockScreenDisplay);
 
-public record struct LocalNotification(int? Id, string Title, string Text, DateTime? TriggerTime, string SmallIcon, string LargeIcon, string SubTitle);
+public record struct LocalNotification(int? Id, string Title, string Text, DateTime? TriggerTime, string SmallIcon, string LargeIcon,
+    string SubTitle);
 
 /// <summary>What a desktop has in place of a phone's notifications: a schedule in memory, told in the log.</summary>
 public static class NotificationSchedule
@@ -66,7 +68,8 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
             return;
         if (!paused)
             RemoveAllScheduledNotifications();
-        else if (ClientSaveDataRepository.IsAlive && ClientSaveDataRepository.Instance.Contains<ClientOption>() && ClientSaveDataRepository.Instance.Get<ClientOption>().NotificationApCharge == ToggleValue.On)
+        else if (ClientSaveDataRepository.IsAlive && ClientSaveDataRepository.Instance.Contains<ClientOption>()
+            && ClientSaveDataRepository.Instance.Get<ClientOption>().NotificationApCharge == ToggleValue.On)
             RegistApNotificationSchedule();
     }
 
@@ -77,7 +80,8 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
         notification.TriggerTime ??= now.AddSeconds(1);
         if (!WasInitialized || !channelDict.ContainsKey(channelId) || notification.TriggerTime <= now)
             return false;
-        var id = notification.Id ?? unchecked((int)(XXHashService.CalculateHash(now.ToString("yyMMddHHmmssffffff", CultureInfo.InvariantCulture)) & int.MaxValue) + Random.Shared.Next(10000));
+        var id = notification.Id ?? unchecked((int)(XXHashService.CalculateHash(now.ToString("yyMMddHHmmssffffff",
+            CultureInfo.InvariantCulture)) & int.MaxValue) + Random.Shared.Next(10000));
         NotificationSchedule.Add(id, channelId, notification);
         return true;
     }
@@ -90,8 +94,10 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
     public void RegistApNotificationSchedule()
     {
         const CurrencyTypes points = CurrencyTypes.ActionPoint;
-        if (ZorvAccount.Instance.CurrencyInfo.DBCache is not AccountCurrencyDB currency || !currency.CurrencyDict.TryGetValue(points, out var amount) || !currency.UpdateTimeDict.TryGetValue(points, out var since)
-            || DataManager.Get<AccountExpInfoData>() is not AccountExpInfoData levels || !levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var level)
+        if (ZorvAccount.Instance.CurrencyInfo.DBCache is not AccountCurrencyDB currency
+            || !currency.CurrencyDict.TryGetValue(points, out var amount) || !currency.UpdateTimeDict.TryGetValue(points, out var since)
+            || DataManager.Get<AccountExpInfoData>() is not AccountExpInfoData levels
+            || !levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var level)
             || DataManager.Get<CurrencyData>() is not CurrencyData currencies || !currencies.TryGetValue(points, out var row))
             return;
         var missing = level.APAutoChargeMax - amount;

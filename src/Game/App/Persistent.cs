@@ -51,5 +51,6 @@ public sealed class Persistent : MonoSingleton<Persistent>
     });
 
     public static void ClientVersionSetting() =>
-        GameMain.ClientBuild_Revision = long.TryParse(BuildVcsRevisionNumber, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var revision) ? revision : 0;
+        GameMain.ClientBuild_Revision = long.TryParse(BuildVcsRevisionNumber, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+            out var revision) ? revision : 0;
 }

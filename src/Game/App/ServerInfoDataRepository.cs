@@ -71,7 +71,8 @@ public sealed class ManagementDataRepository
     /// <summary>Outlives whoever asks.</summary>
     public Routine? DownloadManagementData(Action<ManagementData?>? callback) => DownloadManagementData(GameMain.Instance, callback);
 
-    public Routine? DownloadManagementData(Behaviour context, Action<ManagementData?>? callback) => context.StartRoutine(Download(callback));
+    public Routine? DownloadManagementData(Behaviour context, Action<ManagementData?>? callback) =>
+        context.StartRoutine(Download(callback));
 
     private IEnumerator Download(Action<ManagementData?>? callback)
     {
@@ -79,7 +80,8 @@ public sealed class ManagementDataRepository
         yield return call;
         if (call.IsSuccess)
         {
-            NetTime = DateTime.TryParseExact(call.GetHeader("date"), "ddd, dd MMM yyyy HH:mm:ss 'GMT'", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var told)
+            NetTime = DateTime.TryParseExact(call.GetHeader("date"), "ddd, dd MMM yyyy HH:mm:ss 'GMT'", CultureInfo.InvariantCulture,
+                DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var told)
                 ? told : DateTime.Now;
             if ((Data = Documents.Read<ManagementData>(call)) is ManagementData data)
             {
@@ -97,10 +99,12 @@ public sealed class ManagementDataRepository
     public List<ManagementGuidePopupData> GetActiveGuidePopupDataList()
     {
         var now = ClientTimeWatch.Instance.CurrentTime;
-        return [.. (Data?.GuidePopup ?? []).Where(popup => popup.StartDate <= now && now < popup.EndDate).OrderBy(static popup => popup.DisplayOrder)];
+        return [.. (Data?.GuidePopup ?? []).Where(popup => popup.StartDate <= now && now < popup.EndDate)
+            .OrderBy(static popup => popup.DisplayOrder)];
     }
 
-    public ManagementGuidePopupData? GetActiveSurveyGuidePopupData() => GetActiveGuidePopupDataList().Find(static popup => popup.GuidePopupType == GuidePopupType.SurveyGuidePopup);
+    public ManagementGuidePopupData? GetActiveSurveyGuidePopupData() =>
+        GetActiveGuidePopupDataList().Find(static popup => popup.GuidePopupType == GuidePopupType.SurveyGuidePopup);
 }
 
 internal static class Documents

@@ -15,14 +15,16 @@ public sealed class TablesAhead
     private readonly BundleLogicDataReader reader = new(new Installed());
     private readonly Task<DataManager.Registry> work;
 
-    private TablesAhead() => work = Task.Factory.StartNew(Load, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+    private TablesAhead() => work = Task.Factory.StartNew(Load, CancellationToken.None, TaskCreationOptions.LongRunning,
+        TaskScheduler.Default);
 
     public static bool IsUnderWay => current is { work.IsCompleted: false };
 
     /// <summary>Once the language is known. The first start has nothing to load yet.</summary>
     public static void Begin()
     {
-        if (!bool.TryParse(Settings.Get(Key), out var isReleasedOnly) || !BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive))))
+        if (!bool.TryParse(Settings.Get(Key), out var isReleasedOnly)
+            || !BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive))))
             return;
         SharedConfiguration.Holder.Load(isReleasedOnly);
         current = new();
@@ -33,7 +35,8 @@ public sealed class TablesAhead
     {
         var made = current;
         current = null;
-        if (ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not bool isReleasedOnly)
+        if (ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer,
+            Entry.Version)?.IsProductionAddressables is not bool isReleasedOnly)
             return false;
         SharedConfiguration.Holder.Load(isReleasedOnly);
         Remember($"{isReleasedOnly}");
@@ -61,8 +64,10 @@ public sealed class TablesAhead
     }
 
     /// <summary>All that the accessors depend on.</summary>
-    private static string Describe() => string.Join('|', BundleLogicDataReader.Cached.Select(static archive => new FileInfo(TablePatchStrategy.PathOf(archive)))
-        .Select(static file => file.Exists ? $"{file.Length} {file.LastWriteTimeUtc.Ticks}" : "").Append($"{GameSetting.Language} {SharedConfiguration.Holder.IsReleaseCharacterOnly}"));
+    private static string Describe() =>
+        string.Join('|', BundleLogicDataReader.Cached.Select(static archive => new FileInfo(TablePatchStrategy.PathOf(archive)))
+        .Select(static file => file.Exists ? $"{file.Length} {file.LastWriteTimeUtc.Ticks}" : "")
+        .Append($"{GameSetting.Language} {SharedConfiguration.Holder.IsReleaseCharacterOnly}"));
 
     /// <summary>The archives that are read whole; there is no catalog yet that could name others.</summary>
     private sealed class Installed : ITableArchives

@@ -31,12 +31,14 @@ public static class MediaService
     /// <summary>The video player takes plain paths.</summary>
     public static string VideoFileURL(string key) => FilePath(key);
 
-    public static bool FileExist(string? path) => !string.IsNullOrEmpty(path) && (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || File.Exists(path));
+    public static bool FileExist(string? path) =>
+        !string.IsNullOrEmpty(path) && (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || File.Exists(path));
 
     public static bool AudioFileExist(string key) => FileExist(FilePath(key));
 
     /// <summary>Music is always read anew.</summary>
-    public static void LoadBGMAsync(string file, bool isStream, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, isStream, true));
+    public static void LoadBGMAsync(string file, bool isStream, Action<SoundClip?>? onComplete) =>
+        Enqueue(new(file, onComplete, isStream, true));
 
     public static void LoadVoiceAsync(string file, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, false, false));
 
@@ -86,7 +88,8 @@ public static class MediaService
     {
         try
         {
-            return File.Exists(path) && File.ReadAllBytes(path) is var bytes ? SoundClip.FromVorbis(info.File, bytes, info.IsStreaming && bytes.Length > StreamedBytes) : null;
+            return File.Exists(path) && File.ReadAllBytes(path) is var bytes
+                ? SoundClip.FromVorbis(info.File, bytes, info.IsStreaming && bytes.Length > StreamedBytes) : null;
         }
         catch (Exception error)
         {

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Assets;
 
 /// <summary>
-/// The one place through which the game loads assets. It remembers what was loaded by address, so that a screen or a change of scenes can give it back.
+/// The one place through which the game loads assets. It remembers what was loaded by address, so that a screen or a change of scenes can
+/// give it back.
 /// </summary>
 public static class ResourceService
 {
@@ -33,7 +34,8 @@ public static class ResourceService
 
     // Loading. The callback comes exactly once, with null when there is no such asset.
 
-    public static void LoadAsync<T>(string? addressKey, Action<T?>? callback, string? extension = null, bool showFailedPopup = false, bool addToDic = true) where T : class
+    public static void LoadAsync<T>(string? addressKey, Action<T?>? callback, string? extension = null, bool showFailedPopup = false,
+        bool addToDic = true) where T : class
     {
         if (string.IsNullOrEmpty(addressKey))
         {
@@ -41,7 +43,8 @@ public static class ResourceService
             return;
         }
         var address = addressKey.ToLowerInvariant();
-        var operation = PreloadTable.Remove(address) && HandleTable.TryGetValue(address, out var ready) && ready.Operation is { IsValid: true } known ? known : AssetLoader.Load(address);
+        var operation = PreloadTable.Remove(address) && HandleTable.TryGetValue(address, out var ready)
+            && ready.Operation is { IsValid: true } known ? known : AssetLoader.Load(address);
         operation.Completed += done =>
         {
             if (done.Status == LoadStatus.Succeeded && done.Result != null)
@@ -59,7 +62,8 @@ public static class ResourceService
     }
 
     /// <summary>The next load of the address takes what this one brought.</summary>
-    public static void LoadForPreload<T>(string? addressKey, Action<T?>? callback, string? extension = null, bool showFailedPopup = false, bool addToDic = true) where T : class =>
+    public static void LoadForPreload<T>(string? addressKey, Action<T?>? callback, string? extension = null, bool showFailedPopup = false,
+        bool addToDic = true) where T : class =>
         LoadAsync<T>(addressKey, asset =>
         {
             if (!string.IsNullOrEmpty(addressKey) && addressKey.ToLowerInvariant() is var address && !PreloadTable.Contains(address))
@@ -82,7 +86,9 @@ public static class ResourceService
         operation.Release();
         if (showFailedPopup)
             ShowFailedLoadMessagePopup();
-        throw new InvalidOperationException($"Sync Instantiate has null result {address}{(operation.Error is Exception error ? $" Exception: {error.Message}" : "")}", operation.Error);
+        throw new InvalidOperationException(
+            $"Sync Instantiate has null result {address}{(operation.Error is Exception error ? $" Exception: {error.Message}" : "")}",
+            operation.Error);
     }
 
     public static LoadGroup LoadAssetsAsync<T>(string label, Action? completeAction, bool showFailedPopup = false) where T : class
@@ -115,7 +121,8 @@ public static class ResourceService
         : typeof(T) == typeof(byte[]) ? (T?)(object?)BuiltIn.ReadBytes(path)
         : AssetLoader.LoadNow(path).As<T>();
 
-    public static T[] LoadAll<T>(string path) where T : class => [.. AssetLoader.Source.WithLabel(path).Select(entry => AssetLoader.LoadNow(entry.Address).As<T>()).OfType<T>()];
+    public static T[] LoadAll<T>(string path) where T : class =>
+        [.. AssetLoader.Source.WithLabel(path).Select(entry => AssetLoader.LoadNow(entry.Address).As<T>()).OfType<T>()];
 
     // Giving back.
 
@@ -138,7 +145,8 @@ public static class ResourceService
     /// <summary>Removes the screens that the rule does not keep, then whatever no kept screen needs.</summary>
     public static IEnumerator ReleaseAllUI(Func<object, bool>? ignorePredicate, bool forceClearUIs)
     {
-        var kept = AssetHost.RemoveAllScreens(ignorePredicate, forceClearUIs).Select(static name => "ui/" + name.ToLowerInvariant()).Concat(ignoreReleaseAssets).Append(TouchSound).ToHashSet();
+        var kept = AssetHost.RemoveAllScreens(ignorePredicate, forceClearUIs).Select(static name => "ui/" + name.ToLowerInvariant())
+            .Concat(ignoreReleaseAssets).Append(TouchSound).ToHashSet();
         return co_ReleaseAll(kept.Contains, false);
     }
 
@@ -199,7 +207,9 @@ public static class ResourceService
 
     // The server's catalog.
 
-    public static string GetAddressablesCatalogUrl() => AssetHost.ConnectionGroup() is ServerInfoConnectionGroupData group ? group.AddressablesCatalogUrlRoot + "/Android/catalog_Android.json" : "";
+    public static string GetAddressablesCatalogUrl() =>
+        AssetHost.ConnectionGroup() is ServerInfoConnectionGroupData group
+        ? group.AddressablesCatalogUrlRoot + "/Android/catalog_Android.json" : "";
 
     /// <summary>Whether the server has other content than this device; one that does not answer counts as changed.</summary>
     public static IEnumerator NeedLogOutHttp2(Action<bool> result)
@@ -211,7 +221,9 @@ public static class ResourceService
         }
         using var call = new WebCall(Path.ChangeExtension(GetAddressablesCatalogUrl(), ".hash")).Send();
         yield return call;
-        result(!call.IsSuccess || !string.Equals(call.Text, AssetBundleService.LoadLocalHash(PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.hash")), StringComparison.Ordinal));
+        result(!call.IsSuccess || !string.Equals(call.Text,
+            AssetBundleService.LoadLocalHash(PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.hash")),
+            StringComparison.Ordinal));
     }
 
     // Failures.
@@ -222,7 +234,8 @@ public static class ResourceService
         new KibanaLogModel { Type = "Failed Load Asset", Message = failedResource }.SendLog();
         AssetHost.ForceTouchOn();
         var texts = DataManager.Get<LocalizeInBuildData>();
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), Text("Resource_Damaged_Guide_Message"), Text("OK"), AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.Initialize(Text("DOWNLOAD_NOTICE"), Text("Resource_Damaged_Guide_Message"), Text("OK"), AssetHost.Logout));
 
         string Text(string key) => texts?.GetText(key) ?? key;
     }
@@ -239,7 +252,8 @@ public static class ResourceService
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(title, message, button, null));
     }
 
-    public static long GetFolderSize(DirectoryInfo directory) => directory.EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
+    public static long GetFolderSize(DirectoryInfo directory) =>
+        directory.EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
 }
 
 /// <summary>What was loaded under one key: one asset, or all that carry a label.</summary>

@@ -32,7 +32,8 @@ public static class NetworkHost
     public static Action RequestNoticeToast { get; set; } = static () => { };
 
     /// <summary>Missions, event missions by event, and whether to tell the player.</summary>
-    public static Action<List<MissionProgressDB>?, Dictionary<long, List<MissionProgressDB>>?, bool> SyncProgressMissions { get; set; } = static (_, _, _) => { };
+    public static Action<List<MissionProgressDB>?, Dictionary<long, List<MissionProgressDB>>?, bool> SyncProgressMissions { get; set; } =
+        static (_, _, _) => { };
 
     public static Action<Dictionary<OpenConditionContent, OpenConditionLockReason>> SyncOpenConditions { get; set; } = static _ => { };
 
@@ -70,5 +71,6 @@ public static class MaintenanceText
         return $"{maintenance.Text}\n\n{Written(maintenance.StartDate)}\n~ {end}";
     }
 
-    private static string Written(DateTime date) => date.ToString("yyyy'/'MM'/'dd HH:mm", System.Globalization.CultureInfo.InvariantCulture);
+    private static string Written(DateTime date) =>
+        date.ToString("yyyy'/'MM'/'dd HH:mm", System.Globalization.CultureInfo.InvariantCulture);
 }

@@ -10,8 +10,10 @@ public static class NetworkScreens
             UIManager.CanInputLayer[InputLayer.Network] = !busy;
             UIManager.Instance.UIRepeater.SceneObject.SetActive(busy);
         };
-        NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup, notice), _ => notice.Opened?.Invoke());
-        NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(row, [argument]));
+        NetworkHost.ShowNotice = static notice =>
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup, notice), _ => notice.Opened?.Invoke());
+        NetworkHost.ShowMessagePopup = static (row, argument) =>
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(row, [argument]));
         NetworkHost.ShowInventoryFull = static parcels => UIService.ShowInventoryFull(parcels);
         NetworkHost.OpenMailBox = static () =>
         {

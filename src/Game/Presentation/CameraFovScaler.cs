@@ -23,7 +23,9 @@ public sealed class CameraFovScaler : Behaviour
         if (camera == null)
             return;
         // A boxed battle has widened its view itself.
-        var isFree = GetComponent<UIManager>() is { IsPortrait: true } || camera.GetComponent<GroundCamera>() is { IsLetterBoxInBattle: true };
-        camera.NarrowestAspect = isFree ? 0 : camera.GetComponent<CameraFovLimiter>()?.LimitedAspectRatio ?? ScreenService.MostNarrowAspectRatioDefault;
+        var isFree = GetComponent<UIManager>() is { IsPortrait: true }
+            || camera.GetComponent<GroundCamera>() is { IsLetterBoxInBattle: true };
+        camera.NarrowestAspect = isFree ? 0 : camera.GetComponent<CameraFovLimiter>()?.LimitedAspectRatio
+            ?? ScreenService.MostNarrowAspectRatioDefault;
     }
 }

@@ -114,7 +114,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
 
     private Mesh? Build()
     {
-        if (vertices.Count < 2 || vertices.Count == 2 && _isClosed || _width <= 0 || _normal.LengthSquared() < 1e-10f || _type == LineType.Rounded && (_roundedAngle <= 0 || _radius <= 0))
+        if (vertices.Count < 2 || vertices.Count == 2 && _isClosed || _width <= 0 || _normal.LengthSquared() < 1e-10f
+            || _type == LineType.Rounded && (_roundedAngle <= 0 || _radius <= 0))
             return null;
         FindPath();
         if (path.Count < 2)
@@ -129,7 +130,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
     private static Vector3 Unit(Vector3 way) => CameraHelper.Unit(way);
 
     /// <summary>In radians.</summary>
-    private static float Angle(Vector3 a, Vector3 b) => a.Length() * b.Length() is > 1e-15f and var lengths ? MathF.Acos(Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1)) : 0;
+    private static float Angle(Vector3 a, Vector3 b) =>
+        a.Length() * b.Length() is > 1e-15f and var lengths ? MathF.Acos(Math.Clamp(Vector3.Dot(a, b) / lengths, -1, 1)) : 0;
 
     private void Walk()
     {
@@ -144,7 +146,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
         }
         else
             across = middle = Vector3.Cross(Unit(first), facing);
-        Add(path[0], _type == LineType.Splitted ? across : middle, _type == LineType.Splitted ? _width / 2 : HalfWidth(first, middle), along);
+        Add(path[0], _type == LineType.Splitted ? across : middle, _type == LineType.Splitted ? _width / 2 : HalfWidth(first, middle),
+            along);
         for (var i = 1; i < count - 1; i++)
         {
             var (before, next) = (path[i] - path[i - 1], path[i + 1] - path[i]);
@@ -191,7 +194,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
     }
 
     /// <summary>A mitre is wider than the ribbon. A way that turns right back has none.</summary>
-    private float HalfWidth(Vector3 way, Vector3 middle) => MathF.Sin(Angle(way, middle)) is > 0.05f and var share ? _width / share / 2 : _width / 2;
+    private float HalfWidth(Vector3 way, Vector3 middle) =>
+        MathF.Sin(Angle(way, middle)) is > 0.05f and var share ? _width / share / 2 : _width / 2;
 
     /// <summary>How the direction across the ribbon goes on from one piece to the next.</summary>
     private Vector3 Transport(Vector3 from, Vector3 to, Vector3 across, out Vector3 before)
@@ -205,7 +209,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
         }
         // Uphill and downhill nothing turns.
         var axis = Vector3.Cross(Unit(from), Unit(to));
-        return axis.Length() > 1e-5f && MathF.Abs(Angle(facing, axis) - MathF.PI / 2) < MathF.PI / 180 ? across : Unit(Vector3.Cross(Unit(to), facing));
+        return axis.Length() > 1e-5f && MathF.Abs(Angle(facing, axis) - MathF.PI / 2) < MathF.PI / 180 ? across
+            : Unit(Vector3.Cross(Unit(to), facing));
     }
 
     private static Quaternion Turn(Vector3 from, Vector3 to)
@@ -283,8 +288,16 @@ public sealed class ClosedCurveLineRenderer : Behaviour
 
         void Side(int a, int b, int c, int d, Vector3 towards)
         {
-            foreach (var (edge, place) in (ReadOnlySpan<(int, int)>)[(a, a < b ? a : b), (b, a < b ? b : a), (c, c < d ? c : d), (d, c < d ? d : c)])
-                corners.Add(new MeshVertex { Position = edges[edge], Normal = towards, Uv = places[place], Color = uint.MaxValue, Weights = 255 });
+            foreach (var (edge, place) in (ReadOnlySpan<(int, int)>)[(a, a < b ? a : b), (b, a < b ? b : a), (c, c < d ? c : d),
+                (d, c < d ? d : c)])
+                corners.Add(new MeshVertex
+                {
+                    Position = edges[edge],
+                    Normal = towards,
+                    Uv = places[place],
+                    Color = uint.MaxValue,
+                    Weights = 255
+                });
         }
     }
 }

@@ -31,11 +31,14 @@ public static class EntityVisualService
 
     public static void Initialize()
     {
-        ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeEffectiveShaderPreset", static data => SelectSkillTartgetShaderData = data);
+        ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeEffectiveShaderPreset",
+            static data => SelectSkillTartgetShaderData = data);
         ResourceService.LoadAsync<ShaderPresetData>("InSkillRangeAvailableShaderPreset", static data => InSkillRangeShaderData = data);
         ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultHitShaderAnimation", static data => HitShaderAnimationData = data);
-        ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultFadeDeathShaderAnimation", static data => DeathShaderAnimationData = data);
-        ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultFadeDebrisShaderAnimation", static data => DestroyShaderAnimationData = data);
+        ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultFadeDeathShaderAnimation",
+            static data => DeathShaderAnimationData = data);
+        ResourceService.LoadAsync<ShaderBaseAnimationData>("DefaultFadeDebrisShaderAnimation",
+            static data => DestroyShaderAnimationData = data);
     }
 
     /// <summary>Once for each look, before anything has changed the materials.</summary>

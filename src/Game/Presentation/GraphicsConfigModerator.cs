@@ -16,7 +16,8 @@ public sealed class GraphicsConfigModerator : Behaviour
     /// <summary>Once, when the battle is won.</summary>
     public void Moderate()
     {
-        if (deltaTimes.Count >= 2 && EstimatedFrameRate(deltaTimes) < frameCut && DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
+        if (deltaTimes.Count >= 2 && EstimatedFrameRate(deltaTimes) < frameCut
+            && DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
         {
             var option = DeviceSaveDataRepository.Instance.Get<DeviceOption>();
             if (option.Resolution is Resolution.VeryHigh or Resolution.High or Resolution.Normal)

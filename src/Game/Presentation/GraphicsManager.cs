@@ -89,7 +89,12 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
 
     protected override void OnCreate()
     {
-        initialPipelineConfigData = new RenderPipelineConfigData { Name = "runtimeInitialConfig", SetShadowDistance = true, ShadowDistance = Lighting.ShadowDistance };
+        initialPipelineConfigData = new RenderPipelineConfigData
+        {
+            Name = "runtimeInitialConfig",
+            SetShadowDistance = true,
+            ShadowDistance = Lighting.ShadowDistance
+        };
         CacheDeviceScreenResolution(Screen.Width, Screen.Height);
         Screen.Changed += OnChanged;
     }
@@ -116,7 +121,8 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         OnScreenResolutionChanged?.Invoke();
     }
 
-    public void CacheDeviceScreenResolution(int width, int height) => (DeviceWidth, DeviceHeight, DeviceAspect) = (width, height, (float)width / height);
+    public void CacheDeviceScreenResolution(int width, int height) =>
+        (DeviceWidth, DeviceHeight, DeviceAspect) = (width, height, (float)width / height);
 
     /// <summary>A frame that is half drawn keeps its size.</summary>
     private IEnumerator CoSetScreenResolution()
@@ -143,7 +149,8 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         Lighting.ShadowResolution = shadow;
         GetDownscaledScreenSize(game, out var width, out var height);
         GetDownscaledScreenSize(ui, out var uiWidth, out var uiHeight);
-        if ((RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) == (width, height, uiWidth, uiHeight))
+        if ((RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) == (width,
+            height, uiWidth, uiHeight))
             return false;
         RenderPipeline.RenderWidth = width;
         RenderPipeline.RenderHeight = height;
@@ -152,7 +159,9 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         return true;
     }
 
-    /// <summary>As many pixels as a 16:9 picture of that height, in the device's shape and with even sides; never more than the device has.</summary>
+    /// <summary>
+    /// As many pixels as a 16:9 picture of that height, in the device's shape and with even sides; never more than the device has.
+    /// </summary>
     internal void GetDownscaledScreenSize(int targetHeight, out int scaledWidth, out int scaledHeight)
     {
         var (aspect, height) = (DeviceAspect, (float)targetHeight);

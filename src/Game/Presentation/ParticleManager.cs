@@ -46,10 +46,12 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
     public int PlayingCount => currentPlayingParticles.Count;
 
     /// <summary>In the world. `fixedDuration` 0 plays until the last particle is gone.</summary>
-    public void PlayEffect(string name, Vector3 position, Vector3 forward, ParticleInterrupt? interrupt, float fixedDuration = 0, float startDelay = 0) =>
+    public void PlayEffect(string name, Vector3 position, Vector3 forward, ParticleInterrupt? interrupt, float fixedDuration = 0,
+        float startDelay = 0) =>
         PlayEffect(name, position, forward, Vector3.One, interrupt, fixedDuration, startDelay);
 
-    public void PlayEffect(string name, Vector3 position, Vector3 forward, Vector3 scale, ParticleInterrupt? interrupt, float fixedDuration = 0, float startDelay = 0) =>
+    public void PlayEffect(string name, Vector3 position, Vector3 forward, Vector3 scale, ParticleInterrupt? interrupt,
+        float fixedDuration = 0, float startDelay = 0) =>
         Take(name, interrupt, effect =>
         {
             effect.Position = position;
@@ -58,12 +60,15 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             Begin(effect, name, interrupt, fixedDuration, startDelay, false);
         });
 
-    public void PlayEffect(string name, Transform target, bool isKeepDirectionUnchanged, ParticleInterrupt? interrupt, bool addChild, float fixedDuration = 0, float startDelay = 0) =>
+    public void PlayEffect(string name, Transform target, bool isKeepDirectionUnchanged, ParticleInterrupt? interrupt, bool addChild,
+        float fixedDuration = 0, float startDelay = 0) =>
         PlayEffect(name, target, isKeepDirectionUnchanged, Vector3.Zero, target.Forward, interrupt, addChild, fixedDuration, startDelay);
 
-    /// <summary>With `addChild` it hangs from the target, `offset` away from it in the world; else it plays where the target stands, as large.</summary>
-    public void PlayEffect(string name, Transform target, bool isKeepDirectionUnchanged, Vector3 offset, Vector3 forward, ParticleInterrupt? interrupt, bool addChild, float fixedDuration = 0,
-        float startDelay = 0)
+    /// <summary>
+    /// With `addChild` it hangs from the target, `offset` away from it in the world; else it plays where the target stands, as large.
+    /// </summary>
+    public void PlayEffect(string name, Transform target, bool isKeepDirectionUnchanged, Vector3 offset, Vector3 forward,
+        ParticleInterrupt? interrupt, bool addChild, float fixedDuration = 0, float startDelay = 0)
     {
         if (!addChild)
         {
@@ -178,7 +183,8 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             interrupt?.SetParticleFinished();
     }
 
-    private void Begin(Transform effect, string name, ParticleInterrupt? interrupt, float fixedDuration, float startDelay, bool isKeepDirectionUnchanged)
+    private void Begin(Transform effect, string name, ParticleInterrupt? interrupt, float fixedDuration, float startDelay,
+        bool isKeepDirectionUnchanged)
     {
         // Listed first: one that ends at once takes itself off again.
         var place = currentPlayingParticles.Count;
@@ -188,7 +194,8 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             currentPlayingParticles[place] = (routine, effect);
     }
 
-    private IEnumerator PlayAndPool(Transform effect, string name, ParticleInterrupt? interrupt, float fixedDuration, float startDelay, bool isKeepDirectionUnchanged)
+    private IEnumerator PlayAndPool(Transform effect, string name, ParticleInterrupt? interrupt, float fixedDuration, float startDelay,
+        bool isKeepDirectionUnchanged)
     {
         try
         {
@@ -209,7 +216,8 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
                 SoundManager.Play3DSound(sound);
             if (isKeepDirectionUnchanged)
                 effect.SceneObject.AddComponent<EffectKeepDirection>();
-            for (var end = Time.Now + fixedDuration; effect != null && (fixedDuration > 0 ? Time.Now <= end : IsAnyAlive(parts)) && interrupt is not { Interrupted: true };)
+            for (var end = Time.Now + fixedDuration; effect != null && (fixedDuration > 0 ? Time.Now <= end : IsAnyAlive(parts))
+                && interrupt is not { Interrupted: true };)
             {
                 if (interrupt is { TransformParentRemoved: true } && effect.Parent is Transform parent && parent != Transform)
                     effect.SetParent(Transform);

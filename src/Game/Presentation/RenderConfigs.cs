@@ -117,7 +117,8 @@ public sealed class RenderConfigLoader : Behaviour
 
     public void SetCameraConfig()
     {
-        if (cameraConfigData == null || RenderUtility.FindCamera(this, cameraConfigData.CameraFindMode) is not Camera camera || camera == null)
+        if (cameraConfigData == null || RenderUtility.FindCamera(this, cameraConfigData.CameraFindMode) is not Camera camera
+            || camera == null)
             return;
         control = camera.GetComponent<CameraConfigReceiver>();
         if (control != null)

@@ -79,7 +79,8 @@ public static class RenderUtility
             {
                 var (x, y) = (across * j, down * i);
                 var (left, top) = ((int)x, (int)y);
-                made[i * targetWidth + j] = Vector4.Lerp(Vector4.Lerp(At(left, top), At(left + 1, top), x - left), Vector4.Lerp(At(left, top + 1), At(left + 1, top + 1), x - left), y - top);
+                made[i * targetWidth + j] = Vector4.Lerp(Vector4.Lerp(At(left, top), At(left + 1, top), x - left),
+                    Vector4.Lerp(At(left, top + 1), At(left + 1, top + 1), x - left), y - top);
             }
         return made;
 

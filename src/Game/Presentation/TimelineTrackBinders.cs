@@ -30,7 +30,8 @@ public sealed class TimelineTrackBinderForDirector : Behaviour
 
     protected override void OnCreate()
     {
-        if (GetComponent<TimelineDirector>() is not { Timeline: Timeline timeline } director || SceneObject.Scene.Roots is not [var first, ..]
+        if (GetComponent<TimelineDirector>() is not { Timeline: Timeline timeline } director
+            || SceneObject.Scene.Roots is not [var first, ..]
             || first.GetComponent<TimelineTrackBinderForScene>() is not TimelineTrackBinderForScene scene)
             return;
         foreach (var binding in trackBindings)

@@ -16,7 +16,8 @@ public abstract class UIAcademyLocationRankUp : UIBase
 
 public abstract class UIAcademyScheduleResult : UIBase
 {
-    public abstract void SetData(string zoneName, List<VisitingCharacterDB>? visitors, List<ParcelInfo> rewards, List<ParcelInfo>? extraRewards, long? repeatCount, Action? closed);
+    public abstract void SetData(string zoneName, List<VisitingCharacterDB>? visitors, List<ParcelInfo> rewards,
+        List<ParcelInfo>? extraRewards, long? repeatCount, Action? closed);
 }
 
 public abstract class UIAcademyLocation : UIBase

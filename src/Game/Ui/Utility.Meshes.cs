@@ -11,7 +11,8 @@ public static partial class Utility
     public static Box3 GetBounds(SceneObject target)
     {
         var renderers = target.GetComponentsInChildren<MeshRenderer>();
-        return renderers.Count == 0 ? Unit(target.Transform.Position) : renderers.Select(static renderer => CalculateBoundingBox(renderer)).Aggregate(static (all, box) => all.With(box));
+        return renderers.Count == 0 ? Unit(target.Transform.Position)
+            : renderers.Select(static renderer => CalculateBoundingBox(renderer)).Aggregate(static (all, box) => all.With(box));
     }
 
     public static Box3 CalculateBoundingBox(MeshRenderer? filter)

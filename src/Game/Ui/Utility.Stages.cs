@@ -7,9 +7,11 @@ public static partial class Utility
 
     public static bool TryGetStageEnterAp(ContentType contentType, long stageId, out long cost) => Find(contentType switch
     {
-        ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage => CampaignCost(stageId),
+        ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
+            or ContentType.CampaignExtraStage => CampaignCost(stageId),
         ContentType.WeekDungeon => WeekDungeonCost(stageId),
-        ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage => EventCost(stageId),
+        ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage =>
+            EventCost(stageId),
         ContentType.SchoolDungeon => SchoolDungeonCost(stageId),
         ContentType.Conquest => ConquestCost(stageId),
         _ => [],
@@ -32,14 +34,19 @@ public static partial class Utility
         return found != null;
     }
 
-    private static IEnumerable<ParcelInfo?> CampaignCost(long stageId) => [DataManager.Need<CampaignData>().GetStageInfo(stageId)?.EnterParcelInfo];
+    private static IEnumerable<ParcelInfo?> CampaignCost(long stageId) =>
+        [DataManager.Need<CampaignData>().GetStageInfo(stageId)?.EnterParcelInfo];
 
-    private static IEnumerable<ParcelInfo?> WeekDungeonCost(long stageId) => DataManager.Need<WeekDungeonData>().TryGetEnterCost(stageId, out var costs) ? costs ?? [] : [];
+    private static IEnumerable<ParcelInfo?> WeekDungeonCost(long stageId) =>
+        DataManager.Need<WeekDungeonData>().TryGetEnterCost(stageId, out var costs) ? costs ?? [] : [];
 
-    private static IEnumerable<ParcelInfo?> EventCost(long stageId) => DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? [stage.EnterParcelInfo] : [];
+    private static IEnumerable<ParcelInfo?> EventCost(long stageId) =>
+        DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? [stage.EnterParcelInfo] : [];
 
-    private static IEnumerable<ParcelInfo?> SchoolDungeonCost(long stageId) => DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var costs) ? costs : [];
+    private static IEnumerable<ParcelInfo?> SchoolDungeonCost(long stageId) =>
+        DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var costs) ? costs : [];
 
     private static IEnumerable<ParcelInfo?> ConquestCost(long stageId) =>
-        DataManager.Need<ConquestData>().TryGetUnitExcel(stageId, out var unit) ? [new ParcelInfo(unit.StageEnterCostType, unit.StageEnterCostId, unit.StageEnterCostAmount)] : [];
+        DataManager.Need<ConquestData>().TryGetUnitExcel(stageId, out var unit)
+        ? [new ParcelInfo(unit.StageEnterCostType, unit.StageEnterCostId, unit.StageEnterCostAmount)] : [];
 }

@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>Small operations that nearly every screen needs: showing, hiding and writing on what a template may leave out, clips in real time, copies of templates.</summary>
+/// <summary>
+/// Small operations that nearly every screen needs: showing, hiding and writing on what a template may leave out, clips in real time,
+/// copies of templates.
+/// </summary>
 public static partial class Utility
 {
     private const int GCIterationCount = 1;
@@ -83,7 +86,8 @@ public static partial class Utility
     private static IEnumerator WaitFor(ClipPlayer animation, ClipState state)
     {
         // A player whose object is hidden stands still; time goes on without it.
-        for (var left = state.Length + 1; animation != null && state.Enabled && (left > 0 || state.Wrap is WrapMode.Loop or WrapMode.PingPong); left -= animation.ActiveAndEnabled ? 0 : Time.UnscaledDelta)
+        for (var left = state.Length + 1; animation != null && state.Enabled
+            && (left > 0 || state.Wrap is WrapMode.Loop or WrapMode.PingPong); left -= animation.ActiveAndEnabled ? 0 : Time.UnscaledDelta)
         {
             if (state.Wrap == WrapMode.Hold && state.Time >= state.Length)
                 yield break;
@@ -226,7 +230,8 @@ public static partial class Utility
         var isVertical = scrollView.Movement == ScrollMovement.Vertical;
         var panel = scrollView.Panel;
         var view = isVertical ? panel.ClipSize.Y : panel.ClipSize.X;
-        var room = itemCount * itemSize - view + (panel.Clipping == Clipping.Soft ? 2 * (isVertical ? panel.ClipSoftness.Y : panel.ClipSoftness.X) : 0);
+        var room = itemCount * itemSize - view
+            + (panel.Clipping == Clipping.Soft ? 2 * (isVertical ? panel.ClipSoftness.Y : panel.ClipSoftness.X) : 0);
         var distance = Math.Max(0, Math.Min(MathF.Abs(length), room));
         var way = (length > 0 ? 1 : -1) * (isVertical ? Vector3.UnitY : -Vector3.UnitX);
         if (useSpring)
@@ -252,19 +257,24 @@ public static partial class Utility
         return copy;
     }
 
-    public static T InstanceWithTemplate<T>(T template, Transform parent) where T : Component => Settle(SceneObject.Instantiate(template, parent), parent, template.Name);
+    public static T InstanceWithTemplate<T>(T template, Transform parent) where T : Component =>
+        Settle(SceneObject.Instantiate(template, parent), parent, template.Name);
 
     private static string LastName(string path) => path[(path.LastIndexOf('/') + 1)..];
 
     /// <summary>A copy of what is delivered with the application.</summary>
     public static T InstanceWithLoad<T>(string path) where T : Component =>
-        SceneObject.Instantiate(ResourceService.Load<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} '{path}'."));
+        SceneObject.Instantiate(ResourceService.Load<T>(path)
+            ?? throw new FileNotFoundException($"There is no {typeof(T).Name} '{path}'."));
 
     public static T? InstanceWithLoad<T>(string path, Transform parent) where T : Component =>
-        ResourceService.Load<T>(path) is T template && template != null ? Settle(SceneObject.Instantiate(template, parent), parent, LastName(path)) : null;
+        ResourceService.Load<T>(path) is T template && template != null
+        ? Settle(SceneObject.Instantiate(template, parent), parent, LastName(path)) : null;
 
     public static void InstanceWithLoadAsync<T>(string path, Transform parent, Action<T?>? callback) where T : Component =>
-        ResourceService.LoadAsync<T>(path, template => callback?.Invoke(template == null || parent == null ? null : Settle(SceneObject.Instantiate(template, parent), parent, LastName(path))));
+        ResourceService.LoadAsync<T>(path,
+            template => callback?.Invoke(template == null || parent == null ? null
+                : Settle(SceneObject.Instantiate(template, parent), parent, LastName(path))));
 
     // Lists.
 
@@ -317,5 +327,6 @@ public static partial class Utility
         return new Vector2(radius * MathF.Cos(angle), radius * MathF.Sin(angle));
     }
 
-    public static Vector3 CoordToPosition(int x, int y, int maxX, int maxY, float tileSize) => new((maxX * 0.5f + 0.5f + x) * tileSize, 0, (-maxY * 0.5f + 0.5f + y) * tileSize);
+    public static Vector3 CoordToPosition(int x, int y, int maxX, int maxY, float tileSize) =>
+        new((maxX * 0.5f + 0.5f + x) * tileSize, 0, (-maxY * 0.5f + 0.5f + y) * tileSize);
 }

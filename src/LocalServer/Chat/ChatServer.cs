@@ -188,7 +188,8 @@ public sealed class ChatServer : IDisposable
     }
 
     /// <summary>Notices and the history's count come from the server alone.</summary>
-    private static bool MayBeSaid(string text) => (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
+    private static bool MayBeSaid(string text) =>
+        (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
 
     /// <summary>In one piece, so that nothing said meanwhile comes between.</summary>
     private static void TellHistory(ChatMember member, Room room, int held)

@@ -45,14 +45,26 @@ public sealed class ContentDocuments
     /// <summary>`language` is that of the player's client, as browsers name it.</summary>
     internal string Management(string root, string language) => Write(new
     {
-        Notices = new[] { Page(root, language, 1, "welcome", "환영합니다", "ようこそ"), Page(root, language, 2, "coupon", "축하 쿠폰", "お祝いクーポン"), Page(root, language, 3, "shop", "매점 소식", "購買部だより") },
+        Notices = new[] { Page(root, language, 1, "welcome", "환영합니다", "ようこそ"), Page(root, language, 2, "coupon", "축하 쿠폰", "お祝いクーポン"),
+            Page(root, language, 3, "shop", "매점 소식", "購買部だより") },
         Events = new[] { Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"), Page(root, language, 12, "free", "무료 만남", "無料の出会い") },
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
-        Banners = new[] { (2, "pickup"), (3, "harbour"), (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
+        Banners = new[] { (2, "pickup"), (3, "harbour"),
+            (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
-        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "pickup.png", Url = Pages(root), Message = In(language, "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", "二十回の無料の出会いが待っています！\n下の「出会い」で新しい生徒に会いましょう。"), DisplayOrder = 1 } },
+        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
+            FileName = "pickup.png", Url = Pages(root),
+            Message = In(language, "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", "二十回の無料の出会いが待っています！\n下の「出会い」で新しい生徒に会いましょう。"),
+            DisplayOrder = 1 } },
         // Written by the game server from what it draws.
-        GachaProbabilityDisplay = Enumerable.Range(1, 5).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
+        GachaProbabilityDisplay = Enumerable.Range(1, 5)
+        .Select(banner => new
+        {
+            GachaProbabilityDisplayId = banner,
+            Url = $"{root}/rates/{banner}.html",
+            LinkedLobbyBannerId = banner,
+            GachaDisplayTag = 0
+        }),
         // The table's dates of a banner that never closes would tell nobody anything.
         GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },
         ServerStatus,
@@ -71,7 +83,15 @@ public sealed class ContentDocuments
     private static string In(string language, string korean, string japanese) => language == Japanese ? japanese : korean;
 
     private static object Page(string root, string language, int id, string name, string korean, string japanese) =>
-        new { NoticeId = id, StartDate = Since, EndDate = Until, Url = $"{Pages(root)}{name}.{language}.html", Title = In(language, korean, japanese), DisplayOrder = 100 - id };
+        new
+        {
+            NoticeId = id,
+            StartDate = Since,
+            EndDate = Until,
+            Url = $"{Pages(root)}{name}.{language}.html",
+            Title = In(language, korean, japanese),
+            DisplayOrder = 100 - id
+        };
 
     private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place) => new
     {
@@ -85,5 +105,6 @@ public sealed class ContentDocuments
         BannerDisplayType = (int)place,
     };
 
-    private static string Write(object document) => JsonConvert.SerializeObject(document, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore });
+    private static string Write(object document) =>
+        JsonConvert.SerializeObject(document, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore });
 }

@@ -19,7 +19,8 @@ public static class ContentEndpoints
             ContentTypeProvider = new FileExtensionContentTypeProvider(new Dictionary<string, string> { [".json"] = "application/json" }),
         });
         app.MapGet("/server-info.json", (HttpRequest request) => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
-        app.MapGet("/management.json", (HttpRequest request) => Results.Text(documents.Management(Root(request), LanguageOf(request)), "application/json"));
+        app.MapGet("/management.json",
+            (HttpRequest request) => Results.Text(documents.Management(Root(request), LanguageOf(request)), "application/json"));
         app.MapGet("/words/{list}.csv", (string list) => Words(served, list));
         return app;
     }
@@ -27,8 +28,10 @@ public static class ContentEndpoints
     private static string Root(HttpRequest request) => $"{request.Scheme}://{request.Host}";
 
     private static string LanguageOf(HttpRequest request) =>
-        request.Headers.AcceptLanguage.ToString().StartsWith(ContentDocuments.Japanese, StringComparison.OrdinalIgnoreCase) ? ContentDocuments.Japanese : ContentDocuments.Korean;
+        request.Headers.AcceptLanguage.ToString().StartsWith(ContentDocuments.Japanese, StringComparison.OrdinalIgnoreCase)
+        ? ContentDocuments.Japanese : ContentDocuments.Korean;
 
     private static IResult Words(string served, string list) =>
-        list is "blacklist" or "whitelist" && Path.Combine(served, "words", list + ".csv") is var path && File.Exists(path) ? Results.File(path, "text/csv") : Results.NotFound();
+        list is "blacklist" or "whitelist" && Path.Combine(served, "words", list + ".csv") is var path && File.Exists(path)
+        ? Results.File(path, "text/csv") : Results.NotFound();
 }

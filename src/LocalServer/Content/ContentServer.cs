@@ -37,7 +37,8 @@ public sealed class ContentServer : IAsyncDisposable
     public ContentDocuments Documents { get; }
 
     /// <summary>
-    /// Port 0 takes any free one; so does a port that is taken. `extend` adds what else is to be served at the same address, and comes first.
+    /// Port 0 takes any free one; so does a port that is taken. `extend` adds what else is to be served at the same address, and comes
+    /// first.
     /// </summary>
     public static async Task<ContentServer> Start(string served, int port = UsualPort, Action<WebApplication>? extend = null)
     {
@@ -87,7 +88,8 @@ public sealed class ContentServer : IAsyncDisposable
         return Task.CompletedTask;
     }
 
-    private static bool IsOwnName(string host) => host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
+    private static bool IsOwnName(string host) =>
+        host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
     public async ValueTask DisposeAsync()
     {

@@ -33,7 +33,9 @@ public sealed class AccountStore : IDisposable
 
     private static readonly TimeSpan CopyTime = TimeSpan.FromMinutes(10);
 
-    /// <summary>An ordinary table for documents: long rows make the other kind slow. The sums find what the file's own checks can't see.</summary>
+    /// <summary>
+    /// An ordinary table for documents: long rows make the other kind slow. The sums find what the file's own checks can't see.
+    /// </summary>
     private const string Schema = """
         CREATE TABLE IF NOT EXISTS owner (name TEXT PRIMARY KEY, secret BLOB NOT NULL, account INTEGER, sum INTEGER NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, owner TEXT NOT NULL);
@@ -106,7 +108,8 @@ public sealed class AccountStore : IDisposable
             }
         }
         // The path was found to be writable: whatever else is wrong lies in the file.
-        catch (SqliteException error) when (error.SqliteErrorCode is Failed or ReadOnly or Corrupt or NotADatabase || error.SqliteExtendedErrorCode == ShortRead)
+        catch (SqliteException error)
+        when (error.SqliteErrorCode is Failed or ReadOnly or Corrupt or NotADatabase || error.SqliteExtendedErrorCode == ShortRead)
         {
             Log.Warning($"{file}: {error.Message}");
         }
@@ -142,11 +145,14 @@ public sealed class AccountStore : IDisposable
     }
 
     private bool HasWholeRows() =>
-        Rows("SELECT name, secret, account, sum FROM owner").All(static row => (long)row[3] == SumOf(row[2] as long? ?? 0, (string)row[0], Convert.ToHexString((byte[])row[1])))
-        && Rows("SELECT account, name, body, sum FROM document").All(static row => (long)row[3] == SumOf((long)row[0], (string)row[1], (string)row[2]));
+        Rows("SELECT name, secret, account, sum FROM owner")
+        .All(static row => (long)row[3] == SumOf(row[2] as long? ?? 0, (string)row[0], Convert.ToHexString((byte[])row[1])))
+        && Rows("SELECT account, name, body, sum FROM document")
+        .All(static row => (long)row[3] == SumOf((long)row[0], (string)row[1], (string)row[2]));
 
     private static long SumOf(long account, string name, string text) =>
-        (long)XxHash3.HashToUInt64(MemoryMarshal.AsBytes(text.AsSpan()), account ^ (long)XxHash3.HashToUInt64(MemoryMarshal.AsBytes(name.AsSpan())));
+        (long)XxHash3.HashToUInt64(MemoryMarshal.AsBytes(text.AsSpan()),
+            account ^ (long)XxHash3.HashToUInt64(MemoryMarshal.AsBytes(name.AsSpan())));
 
     /// <summary>What a start falls back on. It costs a few milliseconds.</summary>
     private void Copy()
@@ -249,23 +255,29 @@ public sealed class AccountStore : IDisposable
     // What belongs to an account: one document for each matter.
 
     public T? Read<T>(long account, string name) where T : class =>
-        Ask("SELECT body FROM document WHERE account = $0 AND name = $1", account, name) is string body ? JsonService.DeserializePlainObject<T>(body) : null;
+        Ask("SELECT body FROM document WHERE account = $0 AND name = $1", account, name) is string body
+        ? JsonService.DeserializePlainObject<T>(body) : null;
 
-    public void Write<T>(long account, string name, T value) where T : class => WriteText(account, name, JsonService.SerializePlainObject(value));
+    public void Write<T>(long account, string name, T value) where T : class =>
+        WriteText(account, name, JsonService.SerializePlainObject(value));
 
     private void WriteText(long account, string name, string body) =>
-        Run("INSERT OR REPLACE INTO document (account, name, body, sum) VALUES ($0, $1, $2, $3)", account, name, body, SumOf(account, name, body));
+        Run("INSERT OR REPLACE INTO document (account, name, body, sum) VALUES ($0, $1, $2, $3)", account, name, body,
+            SumOf(account, name, body));
 
     // Answers to calls that changed something, for a client that asks again because it never heard them. The token stays out of the file.
 
     internal string? FindAnswer(ServerSession session, long hash) =>
-        ((string?)Ask("SELECT body FROM answer WHERE token = $0 AND hash = $1", HashOf(session.Token), hash))?.Replace(TokenPlace, session.Token, StringComparison.Ordinal);
+        ((string?)Ask("SELECT body FROM answer WHERE token = $0 AND hash = $1", HashOf(session.Token), hash))?.Replace(TokenPlace,
+            session.Token, StringComparison.Ordinal);
 
     internal void KeepAnswer(ServerSession session, long hash, string body)
     {
         var token = HashOf(session.Token);
-        Run("INSERT INTO answer (token, hash, body) VALUES ($0, $1, $2)", token, hash, body.Replace(session.Token, TokenPlace, StringComparison.Ordinal));
-        Run("DELETE FROM answer WHERE token = $0 AND id NOT IN (SELECT id FROM answer WHERE token = $0 ORDER BY id DESC LIMIT $1)", token, AnswersKept);
+        Run("INSERT INTO answer (token, hash, body) VALUES ($0, $1, $2)", token, hash,
+            body.Replace(session.Token, TokenPlace, StringComparison.Ordinal));
+        Run("DELETE FROM answer WHERE token = $0 AND id NOT IN (SELECT id FROM answer WHERE token = $0 ORDER BY id DESC LIMIT $1)", token,
+            AnswersKept);
     }
 
     private static byte[] HashOf(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));

@@ -86,10 +86,12 @@ public sealed class GameServer : IDisposable
     public ConcurrentQueue<string> Reports { get; } = [];
 
     /// <summary>A session is asked for unless `needsSession` is false.</summary>
-    public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, bool needsSession = true) where TRequest : RequestPacket, new() where TResponse : ResponsePacket =>
+    public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, bool needsSession = true) where TRequest : RequestPacket,
+        new() where TResponse : ResponsePacket =>
         On(new TRequest().Protocol, typeof(TRequest), typeof(TResponse), (call, request) => run(call, (TRequest)request), needsSession);
 
-    public void On(Protocol protocol, Type request, Type response, Func<ServerCall, RequestPacket, ResponsePacket> run, bool needsSession = true) =>
+    public void On(Protocol protocol, Type request, Type response, Func<ServerCall, RequestPacket, ResponsePacket> run,
+        bool needsSession = true) =>
         handlers[protocol] = new CallHandler(request, response, needsSession, run);
 
     internal CallHandler? Find(Protocol protocol) => handlers.GetValueOrDefault(protocol);
@@ -99,7 +101,8 @@ public sealed class GameServer : IDisposable
         app.MapPost("/api/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: false));
         app.MapPost("/gateway/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: true));
         app.MapPost("/log", TakeReport);
-        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is string page ? Results.Text(page, "text/html") : Results.NotFound());
+        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is string page
+            ? Results.Text(page, "text/html") : Results.NotFound());
     }
 
     private async Task Answer(HttpContext context, string path, bool isQueue)
@@ -130,7 +133,8 @@ public sealed class GameServer : IDisposable
     /// <summary>One call, as either form of the wire brings it. A refusal is an exception here.</summary>
     public string Run(Protocol protocol, string packet)
     {
-        var handler = Find(protocol) ?? throw new GameError(WebAPIErrorCode.DataClassNotFound, $"The local server does not know {protocol} yet.");
+        var handler = Find(protocol)
+            ?? throw new GameError(WebAPIErrorCode.DataClassNotFound, $"The local server does not know {protocol} yet.");
         // What is false stays out of the packet, and a new request may be sent again.
         var request = (RequestPacket)Activator.CreateInstance(handler.Request)!;
         request.Resendable = false;

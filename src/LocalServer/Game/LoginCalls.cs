@@ -33,9 +33,12 @@ internal sealed class LoginCalls
         server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask);
         server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove);
         server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] });
-        server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) => new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
-        server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) => new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
-        server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 }, needsSession: false);
+        server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) =>
+            new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
+        server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) =>
+            new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
+        server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 },
+            needsSession: false);
     }
 
     private QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
@@ -52,7 +55,13 @@ internal sealed class LoginCalls
         var ticket = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         tickets[ticket] = (owner, request.PellamToken, call.Now + TicketTime);
         var birth = call.Store.Read<AccountDB>(call.Store.FindAccount(owner), Books.Account.Name)?.BirthDay ?? default;
-        return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1, Birth = birth == default ? "" : birth.ToString("yyyyMMdd", CultureInfo.InvariantCulture) };
+        return new()
+        {
+            EnterTicket = ticket,
+            TicketSequence = 1,
+            AllowedSequence = 1,
+            Birth = birth == default ? "" : birth.ToString("yyyyMMdd", CultureInfo.InvariantCulture)
+        };
     }
 
     private AccountCheckPellamResponse CheckTicket(ServerCall call, AccountCheckPellamRequest request)
@@ -84,7 +93,9 @@ internal sealed class LoginCalls
     {
         var answer = new AccountLoginSyncResponse();
         foreach (var protocol in (request.SyncProtocols ?? []).Distinct().Where(static protocol => protocol != Protocol.Account_LoginSync))
-            if (call.Server.Find(protocol) is GameServer.CallHandler handler && typeof(AccountLoginSyncResponse).GetProperties().FirstOrDefault(field => field.PropertyType == handler.Response) is System.Reflection.PropertyInfo place)
+            if (call.Server.Find(protocol) is GameServer.CallHandler handler
+                && typeof(AccountLoginSyncResponse).GetProperties()
+                .FirstOrDefault(field => field.PropertyType == handler.Response) is System.Reflection.PropertyInfo place)
                 place.SetValue(answer, handler.Run(call, (RequestPacket)Activator.CreateInstance(handler.Request)!));
         return answer;
     }

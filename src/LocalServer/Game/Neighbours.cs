@@ -16,7 +16,8 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         ("Saltwind", "레이드 같이 해요"), ("종이배", "선물은 케이크로"), ("Pebble", "はじめました"), ("まどべの席", "のんびり更新"), ("Oar & Anchor", "출석은 꼭!"),
     ];
 
-    public static readonly IReadOnlyList<Neighbour> All = [.. Cast.Select(static (who, i) => new Neighbour(i, who.Name, who.Comment, 4 + i * i * 2 / 3 + i * 3))];
+    public static readonly IReadOnlyList<Neighbour> All = [.. Cast.Select(static (who, i) =>
+        new Neighbour(i, who.Name, who.Comment, 4 + i * i * 2 / 3 + i * 3))];
 
     public long Account => FirstAccount + Index;
 
@@ -26,7 +27,8 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
     /// <summary>The others think about a request for a while.</summary>
     public TimeSpan Patience => Index % 2 == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(10 * Index);
 
-    public static Neighbour? Find(long account) => account >= FirstAccount && account < FirstAccount + All.Count ? All[(int)(account - FirstAccount)] : null;
+    public static Neighbour? Find(long account) =>
+        account >= FirstAccount && account < FirstAccount + All.Count ? All[(int)(account - FirstAccount)] : null;
 
     private static List<long> Students => [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Order()];
 
@@ -63,7 +65,8 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
     private static long? Cleared(StageDifficulty difficulty, int count)
     {
         var campaign = DataManager.Need<CampaignData>();
-        return campaign.GetAllStage().Where(row => campaign.GetStageInfo(row.Id)?.StageDifficulty == difficulty).Select(static row => (long?)row.Id)
+        return campaign.GetAllStage().Where(row => campaign.GetStageInfo(row.Id)?.StageDifficulty == difficulty)
+            .Select(static row => (long?)row.Id)
             .Order().Take(Math.Max(0, count)).LastOrDefault();
     }
 
@@ -76,7 +79,7 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         var grade = DataManager.Need<CharacterData>().TryGetCharacterData(student, out var row) ? row.DefaultStarGrade : 1;
         var skill = Math.Clamp(Level / 10, 1, 5);
         var number = Account * 10 + (type == EchelonType.Raid ? 0 : 5) + slot;
-        return CharacterDBFactory.CreateAssist(number, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill, skill, false, false, Account, Name, AssistRelation.Friend,
-            null, null, [], type, slot + 1);
+        return CharacterDBFactory.CreateAssist(number, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill,
+            skill, false, false, Account, Name, AssistRelation.Friend, null, null, [], type, slot + 1);
     }
 }

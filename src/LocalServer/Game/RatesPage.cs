@@ -16,18 +16,24 @@ public static class RatesPage
         using var _ = tables.Use();
         var shop = DataManager.Need<ShopData>();
         // Some are drawn from ten at a time, or by a ticket of their own, and in no other way.
-        if (!shop.TryGetShopRecruitValue(banner, out var row) || !shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId != 0 ? row.OneGachaGoodsId : row.TenGachaGoodsId, out var goods) || goods.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not ParcelInfo group)
+        if (!shop.TryGetShopRecruitValue(banner, out var row)
+            || !shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId != 0 ? row.OneGachaGoodsId : row.TenGachaGoodsId, out var goods)
+            || goods.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not ParcelInfo group)
             return null;
         var rates = new Dictionary<long, double>();
         Add(shop, group.Key.Id, 1, rates, 0);
-        var students = rates.Select(static rate => (Row: DataManager.Need<CharacterData>().GetCharacterData(rate.Key), Rate: rate.Value)).GroupBy(static student => student.Row.Rarity).OrderByDescending(static rarity => rarity.Key);
+        var students = rates.Select(static rate => (Row: DataManager.Need<CharacterData>().GetCharacterData(rate.Key), Rate: rate.Value))
+            .GroupBy(static student => student.Row.Rarity).OrderByDescending(static rarity => rarity.Key);
         var title = WebUtility.HtmlEncode(shop.GetGachaTitleNameString(banner));
-        var page = new StringBuilder($"<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>{title}</title>\n</head>\n<body>\n<h1>{title}</h1>\n");
+        var page = new StringBuilder(
+            $"<!DOCTYPE html>\n<html>\n<head>\n<meta charset=\"utf-8\">\n<title>{title}</title>\n</head>\n<body>\n<h1>{title}</h1>\n");
         foreach (var rarity in students)
         {
             page.Append(CultureInfo.InvariantCulture, $"<h2>{rarity.Key} {rarity.Sum(static student => student.Rate):0.0##%}</h2>\n<ul>\n");
-            foreach (var (student, rate) in rarity.OrderByDescending(static student => student.Rate).ThenBy(static student => student.Row.Id))
-                page.Append(CultureInfo.InvariantCulture, $"<li>{WebUtility.HtmlEncode(DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, student.Id))} {rate:0.0##%}</li>\n");
+            foreach (var (student, rate) in rarity.OrderByDescending(static student => student.Rate)
+                .ThenBy(static student => student.Row.Id))
+                page.Append(CultureInfo.InvariantCulture,
+                    $"<li>{WebUtility.HtmlEncode(DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, student.Id))} {rate:0.0##%}</li>\n");
             page.Append("</ul>\n");
         }
         return page.Append("</body>\n</html>\n").ToString();

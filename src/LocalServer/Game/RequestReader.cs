@@ -27,7 +27,11 @@ internal static class RequestReader
             return Open(await ReadEnvelope(request));
         if (!Paths.TryGetValue(path, out var protocol))
             throw new GameError(WebAPIErrorCode.InvalidProtocol, $"There is no call '{path}'.");
-        var form = await request.ReadFormAsync(new FormOptions { ValueLengthLimit = LargestRequest, MultipartBodyLengthLimit = LargestRequest });
+        var form = await request.ReadFormAsync(new FormOptions
+        {
+            ValueLengthLimit = LargestRequest,
+            MultipartBodyLengthLimit = LargestRequest
+        });
         if (form["protocol"] != ProtocolHashHelper.GetHash((int)protocol))
             throw new GameError(WebAPIErrorCode.InvalidProtocol, $"The packet is not meant for {protocol}.");
         var packet = form["packet"].ToString();
@@ -36,13 +40,15 @@ internal static class RequestReader
 
     private static async Task<byte[]> ReadEnvelope(HttpRequest request)
     {
-        var boundary = MediaTypeHeaderValue.TryParse(request.ContentType, out var type) ? HeaderUtilities.RemoveQuotes(type.Boundary).Value : null;
+        var boundary = MediaTypeHeaderValue.TryParse(request.ContentType, out var type) ? HeaderUtilities.RemoveQuotes(type.Boundary).Value
+            : null;
         if (string.IsNullOrEmpty(boundary))
             throw new InvalidDataException("The envelope is not a part of a form.");
         var reader = new MultipartReader(boundary, request.Body);
         while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is MultipartSection section)
         {
-            if (section.GetContentDispositionHeader() is not ContentDispositionHeaderValue part || HeaderUtilities.RemoveQuotes(part.Name) != "zorv")
+            if (section.GetContentDispositionHeader() is not ContentDispositionHeaderValue part
+                || HeaderUtilities.RemoveQuotes(part.Name) != "zorv")
                 continue;
             var bytes = new MemoryStream();
             await section.Body.CopyToAsync(bytes, request.HttpContext.RequestAborted);

@@ -58,7 +58,8 @@ public sealed partial class ServerCall
     }
 
     /// <summary>A new page in place of the old one.</summary>
-    public void Write<T>(Book<T> book, T content) where T : class, new() => pages[book.Name] = new Page(book.IsShared, content) { IsChanged = true };
+    public void Write<T>(Book<T> book, T content) where T : class, new() =>
+        pages[book.Name] = new Page(book.IsShared, content) { IsChanged = true };
 
     private Page Open<T>(Book<T> book) where T : class, new()
     {
@@ -69,7 +70,10 @@ public sealed partial class ServerCall
 
     public long NextNumber() => Change(Books.Numbering).Next();
 
-    /// <summary>Missions, counters and badges follow from it when the rule has ended. `of` says of what, where a mission may ask for something particular.</summary>
+    /// <summary>
+    /// Missions, counters and badges follow from it when the rule has ended. `of` says of what, where a mission may ask for something
+    /// particular.
+    /// </summary>
     public void Did(MissionCompleteConditionType deed, long amount = 1, long of = 0) => Deeds.Add(deed, amount, of);
 
     internal void SavePages()

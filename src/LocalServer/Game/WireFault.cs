@@ -4,7 +4,9 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// <summary>What can happen to an answer between the server and the client. Except for a refusal, the call itself has run by then.</summary>
+/// <summary>
+/// What can happen to an answer between the server and the client. Except for a refusal, the call itself has run by then.
+/// </summary>
 public abstract record WireFault
 {
     public static readonly WireFault None = new Nothing();

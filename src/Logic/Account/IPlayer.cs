@@ -1,6 +1,8 @@
 namespace Zorv.Accounts;
 
-/// <summary>What tables, records and rules ask of the player they work for. In the client the account answers, on the server the caller.</summary>
+/// <summary>
+/// What tables, records and rules ask of the player they work for. In the client the account answers, on the server the caller.
+/// </summary>
 public interface IPlayer
 {
     public Language Language { get; }

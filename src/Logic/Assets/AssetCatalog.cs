@@ -10,10 +10,12 @@ public sealed class AssetCatalog
 
     /// <summary>A document that is no such catalog is refused.</summary>
     public static AssetCatalog Parse(string text) =>
-        JsonConvert.DeserializeObject<AssetCatalog>(text) is { Assets.Count: > 0 } catalog && catalog.Assets.TrueForAll(static line => line is { Address: not "", Bundle: not "", Entry: not "" })
+        JsonConvert.DeserializeObject<AssetCatalog>(text) is { Assets.Count: > 0 } catalog
+        && catalog.Assets.TrueForAll(static line => line is { Address: not "", Bundle: not "", Entry: not "" })
             ? catalog : throw new InvalidDataException("The asset catalog lists nothing.");
 
-    public string Write() => JsonConvert.SerializeObject(this, new JsonSerializerSettings { DefaultValueHandling = DefaultValueHandling.Ignore });
+    public string Write() => JsonConvert.SerializeObject(this,
+        new JsonSerializerSettings { DefaultValueHandling = DefaultValueHandling.Ignore });
 }
 
 public sealed class AssetLine
@@ -27,7 +29,8 @@ public sealed class AssetLine
 }
 
 /// <summary>
-/// Downloaded bundles: zip archives of data files in one folder. Each read opens its bundle and closes it again, so that the patcher can replace it.
+/// Downloaded bundles: zip archives of data files in one folder. Each read opens its bundle and closes it again, so that the patcher can
+/// replace it.
 /// </summary>
 public sealed class BundleSource : AssetSource
 {
@@ -43,7 +46,11 @@ public sealed class BundleSource : AssetSource
         foreach (var line in catalog.Assets)
         {
             var address = line.Address.ToLowerInvariant();
-            var entry = new AssetEntry(address, line.Kind, $"{line.Bundle}|{line.Entry}") { Dependencies = line.Needs ?? [], Labels = line.Labels ?? [] };
+            var entry = new AssetEntry(address, line.Kind, $"{line.Bundle}|{line.Entry}")
+            {
+                Dependencies = line.Needs ?? [],
+                Labels = line.Labels ?? []
+            };
             entries.TryAdd(address, entry);
             foreach (var label in entry.Labels)
             {
@@ -67,7 +74,8 @@ public sealed class BundleSource : AssetSource
         try
         {
             using var zip = ZipFile.OpenRead(Folders.Inside(folder, bundle));
-            var packed = zip.GetEntry(entry.Location[(cut + 1)..]) ?? throw new FileNotFoundException($"The bundle lacks '{entry.Address}'.");
+            var packed = zip.GetEntry(entry.Location[(cut + 1)..])
+                ?? throw new FileNotFoundException($"The bundle lacks '{entry.Address}'.");
             return ZipContent.Read(packed, LargestAsset);
         }
         catch (InvalidDataException)
@@ -96,6 +104,7 @@ public static class ZipContent
                 throw new InvalidDataException($"{entry.FullName} is larger than anything that belongs there.");
         }
         var bytes = content.Length == content.Capacity ? content.GetBuffer() : content.ToArray();
-        return System.IO.Hashing.Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes : throw new InvalidDataException($"{entry.FullName} is damaged in its archive.");
+        return System.IO.Hashing.Crc32.HashToUInt32(bytes) == entry.Crc32 ? bytes
+            : throw new InvalidDataException($"{entry.FullName} is damaged in its archive.");
     }
 }

@@ -11,5 +11,6 @@ public static class BuiltIn
         return file == null ? null : File.ReadAllBytes(file);
     }
 
-    public static string? ReadText(string path) => ReadBytes(path) is byte[] bytes ? new StreamReader(new MemoryStream(bytes)).ReadToEnd() : null;
+    public static string? ReadText(string path) =>
+        ReadBytes(path) is byte[] bytes ? new StreamReader(new MemoryStream(bytes)).ReadToEnd() : null;
 }

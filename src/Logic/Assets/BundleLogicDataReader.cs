@@ -77,7 +77,8 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
     private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive) => ReadAll(() => Open(archive), skipsDamaged: true);
 
     /// <summary>All of one archive's files; a damaged one fails the whole.</summary>
-    public static IEnumerable<(string Name, byte[] Content)> ReadAll(string path, string archive) => ReadAll(() => Open(path, archive), skipsDamaged: false);
+    public static IEnumerable<(string Name, byte[] Content)> ReadAll(string path, string archive) =>
+        ReadAll(() => Open(path, archive), skipsDamaged: false);
 
     /// <summary>Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.</summary>
     private static IEnumerable<(string Name, byte[] Content)> ReadAll(Func<ZipFile> open, bool skipsDamaged)
@@ -125,7 +126,8 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         {
             using var stream = zip.GetInputStream(entry);
             var content = ReadToEnd(stream, entry);
-            return !entry.HasCrc || Crc32.HashToUInt32(content) == (uint)entry.Crc ? content : throw new InvalidDataException($"{entry.Name} is damaged in its archive.");
+            return !entry.HasCrc || Crc32.HashToUInt32(content) == (uint)entry.Crc ? content
+                : throw new InvalidDataException($"{entry.Name} is damaged in its archive.");
         }
         catch (SharpZipBaseException error)
         {

@@ -11,7 +11,8 @@ public interface ICatalogEntry
 }
 
 /// <summary>
-/// The published list of one kind of content. A document without its list is no catalog: everything on the device would count as deprecated.
+/// The published list of one kind of content. A document without its list is no catalog: everything on the device would count as
+/// deprecated.
 /// </summary>
 public interface IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 {
@@ -22,7 +23,8 @@ public interface IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 public static class CatalogEntries
 {
     public static bool IsMatch(this ICatalogEntry entry, PatchFileInfo? file) => file != null
-        && string.Equals(entry.EntryName, file.FileName, StringComparison.Ordinal) && entry.EntrySize == file.Size && entry.EntryCrc == file.Crc;
+        && string.Equals(entry.EntryName, file.FileName, StringComparison.Ordinal) && entry.EntrySize == file.Size
+        && entry.EntryCrc == file.Crc;
 
     public static bool IsAnyOf(this ICatalogEntry entry, IEnumerable<PatchFileInfo>? files) => files != null && files.Any(entry.IsMatch);
 
@@ -61,7 +63,8 @@ public sealed class BundleFile : ICatalogEntry
 
     public string GetFileHashPath(string root) => $"{root}{Signature}.dat";
 
-    public override bool Equals(object? obj) => obj is BundleFile other && string.Equals(Name, other.Name, StringComparison.Ordinal) && (Size, Crc) == (other.Size, other.Crc);
+    public override bool Equals(object? obj) =>
+        obj is BundleFile other && string.Equals(Name, other.Name, StringComparison.Ordinal) && (Size, Crc) == (other.Size, other.Crc);
 
     // More than equality looks at: two sets also tell entries apart that differ in their place in the patch.
     public override int GetHashCode() => HashCode.Combine(Name, Size, IsInbuild, Crc);
@@ -78,7 +81,8 @@ public sealed class BundleDownloadInfo : IPatchCatalog<BundleFile>
     public IEnumerable<BundleFile> Diff(BundleDownloadInfo? other) => CatalogEntries.Diff(BundleFiles, other?.BundleFiles);
 
     public override bool Equals(object? obj) => obj is BundleDownloadInfo other
-        && (BundleFiles == other.BundleFiles || BundleFiles != null && BundleFiles.Length == other.BundleFiles?.Length && BundleFiles.All(other.BundleFiles.Contains));
+        && (BundleFiles == other.BundleFiles || BundleFiles != null && BundleFiles.Length == other.BundleFiles?.Length
+            && BundleFiles.All(other.BundleFiles.Contains));
 
     public override int GetHashCode() => BundleFiles?.Length ?? 0;
 }
@@ -100,7 +104,8 @@ public sealed class TableBundle : ICatalogEntry
     long ICatalogEntry.EntrySize => Size;
     long ICatalogEntry.EntryCrc => Crc;
 
-    public override bool Equals(object? obj) => obj is TableBundle other && string.Equals(Name, other.Name, StringComparison.Ordinal) && (Size, Crc) == (other.Size, other.Crc);
+    public override bool Equals(object? obj) =>
+        obj is TableBundle other && string.Equals(Name, other.Name, StringComparison.Ordinal) && (Size, Crc) == (other.Size, other.Crc);
 
     public override int GetHashCode() => HashCode.Combine(Name, Size, Crc);
 }
@@ -142,7 +147,8 @@ public sealed class Media : ICatalogEntry
     long ICatalogEntry.EntrySize => bytes;
     long ICatalogEntry.EntryCrc => Crc;
 
-    public override bool Equals(object? obj) => obj is Media other && string.Equals(fileName, other.fileName, StringComparison.Ordinal) && (bytes, Crc) == (other.bytes, other.Crc);
+    public override bool Equals(object? obj) =>
+        obj is Media other && string.Equals(fileName, other.fileName, StringComparison.Ordinal) && (bytes, Crc) == (other.bytes, other.Crc);
 
     public override int GetHashCode() => HashCode.Combine(fileName, bytes, Crc);
 

@@ -5,7 +5,8 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
 {
     private const int BlockSize = 1 << 17;
 
-    public PatchFileInfo(ICatalogEntry entry, Uri? url, string localPath, string localRoot) : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
+    public PatchFileInfo(ICatalogEntry entry, Uri? url, string localPath, string localRoot)
+        : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
         (URL, LocalPath, HashFilePath) = (url, localPath, Path.Combine(localRoot, Signature + ".dat"));
 
     public string FileName { get; } = fileName;
@@ -33,7 +34,8 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     }
 
     /// <summary>
-    /// Whether it was found whole once and nobody has written to it since. One that was touched later is measured, so that damage doesn't stay.
+    /// Whether it was found whole once and nobody has written to it since. One that was touched later is measured, so that damage doesn't
+    /// stay.
     /// </summary>
     public bool IsKept()
     {
@@ -73,7 +75,9 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
         }
     }
 
-    public override bool Equals(object? obj) => obj is PatchFileInfo other && string.Equals(FileName, other.FileName, StringComparison.Ordinal) && (Size, Crc) == (other.Size, other.Crc);
+    public override bool Equals(object? obj) =>
+        obj is PatchFileInfo other && string.Equals(FileName, other.FileName, StringComparison.Ordinal)
+        && (Size, Crc) == (other.Size, other.Crc);
 
     public override int GetHashCode() => HashCode.Combine(FileName, Size, Crc);
 

@@ -11,7 +11,11 @@ public static class TableArchive
     public static void Write(string path, string archive, IEnumerable<(string Name, byte[] Content)> files)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        using var zip = new ZipOutputStream(File.Create(path)) { Password = TableService.CreatePassword(archive, 20), UseZip64 = UseZip64.Dynamic };
+        using var zip = new ZipOutputStream(File.Create(path))
+        {
+            Password = TableService.CreatePassword(archive, 20),
+            UseZip64 = UseZip64.Dynamic
+        };
         foreach (var (name, content) in files)
         {
             // A fixed date: the same content gives the same archive, which the catalog tells by its checksum.
@@ -21,7 +25,8 @@ public static class TableArchive
                 Size = content.Length,
                 Crc = Crc32.HashToUInt32(content),
                 // Enciphered tables can't be made smaller; as they are, they are read faster.
-                CompressionMethod = name.EndsWith("table.bytes", StringComparison.OrdinalIgnoreCase) ? CompressionMethod.Stored : CompressionMethod.Deflated,
+                CompressionMethod = name.EndsWith("table.bytes", StringComparison.OrdinalIgnoreCase) ? CompressionMethod.Stored
+                    : CompressionMethod.Deflated,
             });
             zip.Write(content);
             zip.CloseEntry();

@@ -137,7 +137,8 @@ public static class EnumerableService
     }
 
     /// <summary>Weights below 1 are never picked; a single candidate costs no draw.</summary>
-    public static IEnumerable<T> RandomElementByWeight<T>(this IEnumerable<T> enumerable, IRandomService random, int repeatCount, Func<T, int> weightSelector)
+    public static IEnumerable<T> RandomElementByWeight<T>(this IEnumerable<T> enumerable, IRandomService random, int repeatCount,
+        Func<T, int> weightSelector)
     {
         Guard.AgainstNull(enumerable, nameof(enumerable));
         Guard.AgainstNull(random, nameof(random));

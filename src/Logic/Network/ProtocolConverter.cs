@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>
-/// The number that stands for a call in the gateway's envelope. It depends on the envelope's checksum, so the same call rarely looks the same twice.
+/// The number that stands for a call in the gateway's envelope. It depends on the envelope's checksum, so the same call rarely looks the
+/// same twice.
 /// </summary>
 public sealed class ProtocolConverter
 {

@@ -24,7 +24,8 @@ public sealed class ServerInfoConnectionGroupData
     public ServerInfoConnectionGroupData[]? OverrideConnectionGroups { get; set; }
 
     /// <summary>What the client sends and reads is secret or believed: it goes over https, or stays on this machine.</summary>
-    public static bool IsTrusted(Uri address) => address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback;
+    public static bool IsTrusted(Uri address) =>
+        address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback;
 
     private static bool IsTrusted(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && IsTrusted(address);
 
@@ -34,7 +35,9 @@ public sealed class ServerInfoConnectionGroupData
         return null;
     }
 
-    /// <summary>With the address of a server that is typed in, where the group leaves a place for it. The group itself keeps its pattern.</summary>
+    /// <summary>
+    /// With the address of a server that is typed in, where the group leaves a place for it. The group itself keeps its pattern.
+    /// </summary>
     public ServerInfoConnectionGroupData At(string address)
     {
         if (address == "" || ApiUrl?.Contains(AddressPlace, StringComparison.Ordinal) != true)
@@ -48,7 +51,8 @@ public sealed class ServerInfoConnectionGroupData
     public ServerInfoConnectionGroupData GetOverrided(string version)
     {
         // An override without a name would fit every version; it fits none.
-        var over = OverrideConnectionGroups?.FirstOrDefault(group => !string.IsNullOrEmpty(group?.Name) && version.StartsWith(group.Name, StringComparison.Ordinal));
+        var over = OverrideConnectionGroups?.FirstOrDefault(group => !string.IsNullOrEmpty(group?.Name)
+            && version.StartsWith(group.Name, StringComparison.Ordinal));
         return new()
         {
             Name = Name,
@@ -67,7 +71,8 @@ public sealed class ServerInfoConnectionGroupData
 
         static string? Pick(string? over, string? own) => string.IsNullOrEmpty(over) ? own : over;
 
-        static string? Trusted(string? over, string? own) => Pick(over, own) is { Length: > 0 } url && !IsTrusted(url) ? Refuse(url) : Pick(over, own);
+        static string? Trusted(string? over, string? own) =>
+            Pick(over, own) is { Length: > 0 } url && !IsTrusted(url) ? Refuse(url) : Pick(over, own);
     }
 }
 
@@ -77,5 +82,6 @@ public sealed class ServerInfoData
 
     /// <summary>`address` is that of a server that was typed in.</summary>
     public ServerInfoConnectionGroupData? GetConnectionGroup(string name, string version, string address = "") =>
-        ConnectionGroups?.FirstOrDefault(group => string.Equals(group?.Name, name, StringComparison.Ordinal))?.At(address).GetOverrided(version);
+        ConnectionGroups?.FirstOrDefault(group => string.Equals(group?.Name, name, StringComparison.Ordinal))?.At(address)
+        .GetOverrided(version);
 }

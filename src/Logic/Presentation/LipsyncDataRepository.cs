@@ -12,7 +12,8 @@ public class LipsyncDataRepository
     private readonly Dictionary<uint, SpineLipsyncInfo> lipsyncOverride = [];
 
     public LipsyncDataRepository(SpineLipsyncExcelTable table) =>
-        dic = table.Rows().Where(static row => row.animJson is { Length: > 0 }).ToDictionary(static row => row.ClipNameKey, static row => new SpineLipsyncInfo(row));
+        dic = table.Rows().Where(static row => row.animJson is { Length: > 0 })
+        .ToDictionary(static row => row.ClipNameKey, static row => new SpineLipsyncInfo(row));
 
     /// <summary>`json` holds timed phones. A text that can't be used changes nothing.</summary>
     public void AddLipsyncOverride(string clipName, string json)

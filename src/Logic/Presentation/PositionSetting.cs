@@ -56,15 +56,20 @@ public struct PositionSetting : IEquatable<PositionSetting>
     public bool UpdateDirectionEveryFrame;
 
     /// <summary>The bone's free name counts for nothing.</summary>
-    public readonly bool Equals(PositionSetting other) => PositionSource == other.PositionSource && BoneName == other.BoneName && IsSame(PositionOffset, other.PositionOffset)
+    public readonly bool Equals(PositionSetting other) =>
+        PositionSource == other.PositionSource && BoneName == other.BoneName && IsSame(PositionOffset, other.PositionOffset)
         && IsSame(RandomPositionOffsetMin, other.RandomPositionOffsetMin) && IsSame(RandomPositionOffsetMax, other.RandomPositionOffsetMax)
-        && IsSame(AlignRotationOffset, other.AlignRotationOffset) && IsAttachToTarget == other.IsAttachToTarget && IsKeepDirectionUnchanged == other.IsKeepDirectionUnchanged
-        && UpdateDirectionEveryFrame == other.UpdateDirectionEveryFrame && AlignDirection == other.AlignDirection && IsSame(WorldPosition, other.WorldPosition);
+        && IsSame(AlignRotationOffset, other.AlignRotationOffset) && IsAttachToTarget == other.IsAttachToTarget
+        && IsKeepDirectionUnchanged == other.IsKeepDirectionUnchanged
+        && UpdateDirectionEveryFrame == other.UpdateDirectionEveryFrame && AlignDirection == other.AlignDirection
+        && IsSame(WorldPosition, other.WorldPosition);
 
     public override readonly bool Equals(object? obj) => obj is PositionSetting other && Equals(other);
 
-    public override readonly int GetHashCode() => HashFold.Of((int)PositionSource, (int)BoneName, PositionOffset.GetHashCode(), RandomPositionOffsetMin.GetHashCode(),
-        RandomPositionOffsetMax.GetHashCode(), IsAttachToTarget ? 1 : 0, IsKeepDirectionUnchanged ? 1 : 0, AlignRotationOffset.GetHashCode(), (int)AlignDirection, WorldPosition.GetHashCode());
+    public override readonly int GetHashCode() =>
+        HashFold.Of((int)PositionSource, (int)BoneName, PositionOffset.GetHashCode(), RandomPositionOffsetMin.GetHashCode(),
+        RandomPositionOffsetMax.GetHashCode(), IsAttachToTarget ? 1 : 0, IsKeepDirectionUnchanged ? 1 : 0,
+        AlignRotationOffset.GetHashCode(), (int)AlignDirection, WorldPosition.GetHashCode());
 
     public static bool operator ==(PositionSetting a, PositionSetting b) => a.Equals(b);
 

@@ -6,32 +6,39 @@ public static class AcademyService
     public static ParcelCost AcademyTicketCost(AcademyData data) => new(data.AcademyEnterParcelInfo);
 
     public static IEnumerable<AcademyZoneData>? ExistingZones() =>
-        DataManager.Get<AcademyData>()?.LocationData is IEnumerable<AcademyLocationData> locations && locations.Any() ? locations.SelectMany(static location => location.Zones) : null;
+        DataManager.Get<AcademyData>()?.LocationData is IEnumerable<AcademyLocationData> locations && locations.Any()
+        ? locations.SelectMany(static location => location.Zones) : null;
 
     // Places.
 
     /// <summary>A place asks for students of some schools. Even if it asks for none of a school, the player must own one.</summary>
-    public static bool IsLocationOpened(AcademyLocationData? locationData, CharacterData? characterData, IReadOnlyCollection<CharacterDB>? characterDBs)
+    public static bool IsLocationOpened(AcademyLocationData? locationData, CharacterData? characterData,
+        IReadOnlyCollection<CharacterDB>? characterDBs)
     {
         if (locationData == null || characterData == null || characterDBs.IsNullOrEmpty())
             return false;
         var owned = characterDBs.Select(static character => character.UniqueId).ToHashSet();
         return locationData.OpenConditions.All(condition =>
-            condition.Key == School.None || characterData.GetCharacterUniqueIdsBySchool(condition.Key).Count(owned.Contains) >= Math.Max(1, condition.Value));
+            condition.Key == School.None
+            || characterData.GetCharacterUniqueIdsBySchool(condition.Key).Count(owned.Contains) >= Math.Max(1, condition.Value));
     }
 
     /// <summary>Records for the places that are open and have none yet.</summary>
-    public static List<AcademyLocationDB>? CreateAcademyLocationDB(IReadOnlyCollection<AcademyLocationDB>? academyLocationDBs, IReadOnlyCollection<CharacterDB>? characterDBs)
+    public static List<AcademyLocationDB>? CreateAcademyLocationDB(IReadOnlyCollection<AcademyLocationDB>? academyLocationDBs,
+        IReadOnlyCollection<CharacterDB>? characterDBs)
     {
-        if (characterDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not AcademyData academy || DataManager.Get<CharacterData>() is not CharacterData characters)
+        if (characterDBs.IsNullOrEmpty() || DataManager.Get<AcademyData>() is not AcademyData academy
+            || DataManager.Get<CharacterData>() is not CharacterData characters)
             return null;
         var known = (academyLocationDBs ?? []).Select(static location => location.LocationId).ToHashSet();
-        return [.. academy.LocationData.Where(location => !known.Contains(location.Id) && IsLocationOpened(location, characters, characterDBs))
+        return [.. academy.LocationData.Where(location => !known.Contains(location.Id)
+            && IsLocationOpened(location, characters, characterDBs))
             .Select(static location => new AcademyLocationDB { LocationId = location.Id, Rank = 1 })];
     }
 
     /// <summary>False when the ranks have no table. What is beyond the last rank is dropped.</summary>
-    public static bool TryGetLocationRankAndExpAfterFeed(AcademyLocationDB? academyLocationDB, long plusExp, out int finalRank, out long finalExp)
+    public static bool TryGetLocationRankAndExpAfterFeed(AcademyLocationDB? academyLocationDB, long plusExp, out int finalRank,
+        out long finalExp)
     {
         finalRank = 0;
         finalExp = 0;
@@ -69,9 +76,11 @@ public static class AcademyService
     // Schedules.
 
     public static AcademyScheduleData? GetScheduleData(bool isFavorSchedule, long scheduleUniqueId) =>
-        isFavorSchedule ? DataManager.Get<AcademyData>()?.FindFavorScheduleData(scheduleUniqueId) : DataManager.Get<AcademyData>()?.FindScheduleData(scheduleUniqueId);
+        isFavorSchedule ? DataManager.Get<AcademyData>()?.FindFavorScheduleData(scheduleUniqueId)
+        : DataManager.Get<AcademyData>()?.FindScheduleData(scheduleUniqueId);
 
-    public static bool IsAlreadyAttendedFavorSchedule(IEnumerable<AcademyScheduleDB>? academyScheduleDBs, AcademyFavorScheduleData favorScheduleData) =>
+    public static bool IsAlreadyAttendedFavorSchedule(IEnumerable<AcademyScheduleDB>? academyScheduleDBs,
+        AcademyFavorScheduleData favorScheduleData) =>
         academyScheduleDBs?.Any(record => record.ScheduleUniqueId == favorScheduleData.Id) == true;
 
     /// <summary>The schedules with single characters that were attended, by their group.</summary>
@@ -85,11 +94,13 @@ public static class AcademyService
             .ListsBy(static record => record.ZoneUniqueId, static record => record.ScheduleGroupId);
 
     /// <summary>
-    /// What each visitor that the player owns gains: favour, perhaps more of it, and perhaps pieces of her own. The number and order of draws is behaviour.
+    /// What each visitor that the player owns gains: favour, perhaps more of it, and perhaps pieces of her own. The number and order of
+    /// draws is behaviour.
     /// </summary>
-    public static bool TryGetVisitCharacterFavorAndSecretStoneParcel(IRandomService random, IReadOnlyCollection<VisitingCharacterDB>? visitCharacterDBs,
-        IEnumerable<CharacterDB>? characterDBs, AcademyScheduleData? scheduleData,
-        out List<ParcelInfo> extraRewardsInfoForClient, out List<ParcelInfo> favorExpRewards, out List<ParcelInfo> secretStoneRewards)
+    public static bool TryGetVisitCharacterFavorAndSecretStoneParcel(IRandomService random,
+        IReadOnlyCollection<VisitingCharacterDB>? visitCharacterDBs, IEnumerable<CharacterDB>? characterDBs,
+        AcademyScheduleData? scheduleData, out List<ParcelInfo> extraRewardsInfoForClient, out List<ParcelInfo> favorExpRewards,
+        out List<ParcelInfo> secretStoneRewards)
     {
         extraRewardsInfoForClient = [];
         favorExpRewards = [];
@@ -116,6 +127,7 @@ public static class AcademyService
     public static List<ParcelInfo> GetReadMessageReward(IEnumerable<AcademyMessageDB>? messageDBs)
     {
         var messages = DataManager.Get<AcademyData>()?.AcademyMessangerData;
-        return [.. (messageDBs ?? []).Where(static message => !message.IsRead).SelectMany(message => messages?.GetValueOrDefault(message.MessageUniqueId)?.Rewards ?? [])];
+        return [.. (messageDBs ?? []).Where(static message => !message.IsRead)
+            .SelectMany(message => messages?.GetValueOrDefault(message.MessageUniqueId)?.Rewards ?? [])];
     }
 }

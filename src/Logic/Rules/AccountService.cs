@@ -8,5 +8,6 @@ public static class AccountService
         && nickname.Length <= ConstData.CommonData.NicknameLength;
 
     /// <summary>Voices speak it, so it is written in katakana whatever the game's language.</summary>
-    public static bool IsValidCallname(string? callname) => callname is { Length: > 2 and < 11 } && LocalizeService.NameCheck_Japanese(callname) && LocalizeService.IsKatakana(callname);
+    public static bool IsValidCallname(string? callname) =>
+        callname is { Length: > 2 and < 11 } && LocalizeService.NameCheck_Japanese(callname) && LocalizeService.IsKatakana(callname);
 }

@@ -9,7 +9,8 @@ public static class ArenaDBService
 
     /// <summary>The relative rank counts in units of 1/10000.</summary>
     public static long CalcRelativeRank(long relativeRank, long playerRank, long maxRank) =>
-        playerRank * (BasisPoint.Multiplier - relativeRank) is >= BasisPoint.Multiplier and var rank ? Math.Min(rank / BasisPoint.Multiplier, maxRank) : 1;
+        playerRank * (BasisPoint.Multiplier - relativeRank) is >= BasisPoint.Multiplier and var rank
+        ? Math.Min(rank / BasisPoint.Multiplier, maxRank) : 1;
 
     public static long GetHighestDamageGiven(ArenaHistoryDB arenaHistoryDB, long accountId, BattleEntityType entityType, bool applied) =>
         arenaHistoryDB.MyGroupSummary(accountId)?.GetHighestDamageGiven(entityType, applied) ?? 0;
@@ -18,7 +19,8 @@ public static class ArenaDBService
 
     private static TimeSpan DailyRewardReset => TimeSpan.Parse(ConstData.ArenaData.DailyRewardResetTime, CultureInfo.InvariantCulture);
 
-    public static bool CanReceiveDailyReward(DateTime now, DateTime lastUpdateTime) => now > lastUpdateTime && !TimeService.IsSameDay(now, lastUpdateTime, DailyRewardReset);
+    public static bool CanReceiveDailyReward(DateTime now, DateTime lastUpdateTime) =>
+        now > lastUpdateTime && !TimeService.IsSameDay(now, lastUpdateTime, DailyRewardReset);
 
     public static DateTime GetArenaDailyRewardRefreshTime(DateTime dateTime) => TimeService.GetNextRefreshDate(dateTime, DailyRewardReset);
 
@@ -35,7 +37,8 @@ public static class ArenaDBService
         if ((rate ?? arena.GetTimeRewardParcelInfoList(1)?.FirstOrDefault()) is not ParcelInfo kind)
             return null;
         var minutes = (long)(serverTime - lastUpdateTime).TotalMinutes;
-        return new ParcelInfo(kind.Key, Math.Min(ConstData.ArenaData.TimeRewardMaxAmount, existingAmount + ((rate?.Amount ?? 0) * minutes)));
+        return new ParcelInfo(kind.Key,
+            Math.Min(ConstData.ArenaData.TimeRewardMaxAmount, existingAmount + ((rate?.Amount ?? 0) * minutes)));
     }
 
     // Opponents without a player. The same rank always gives the same one: the order in which the source is reset is behaviour.
@@ -51,9 +54,11 @@ public static class ArenaDBService
         return page;
     }
 
-    public static ArenaUserDB? MakeNPCArenaUserDB(DateTime serverTime, IPseudoRandomService random, long seasonId, long groupId, long rank) =>
+    public static ArenaUserDB? MakeNPCArenaUserDB(DateTime serverTime, IPseudoRandomService random, long seasonId, long groupId,
+        long rank) =>
         DataManager.Need<ArenaData>().GetArenaNPCInfoByRank(rank) is ArenaNPCInfo npc
-            && ArenaTeamSettingFactory.CreateTeamSetting(serverTime, seasonId, groupId, rank, random) is { ArenaSetting: ArenaSetting arena } team
+            && ArenaTeamSettingFactory.CreateTeamSetting(serverTime, seasonId, groupId, rank,
+                random) is { ArenaSetting: ArenaSetting arena } team
             && MakeNPCArenaTeamSettingDB(random, team, rank) is ArenaTeamSettingDB record
             ? new ArenaUserDB
             {
@@ -86,8 +91,9 @@ public static class ArenaDBService
 
     private static ArenaCharacterDB Member(HeroSetting hero)
     {
-        return ArenaCharacterDB.CreateFromDB(CharacterDBFactory.Create(0, hero.HeroId, hero.Grade, hero.Level, 0, 0, 0, Level(SkillSlot.PublicSkill01),
-            Level(SkillSlot.ExSkill01), Level(SkillSlot.Passive01), Level(SkillSlot.ExtraPassive01), Level(SkillSlot.LeaderSkill01), false, false, false, null));
+        return ArenaCharacterDB.CreateFromDB(CharacterDBFactory.Create(0, hero.HeroId, hero.Grade, hero.Level, 0, 0, 0,
+            Level(SkillSlot.PublicSkill01), Level(SkillSlot.ExSkill01), Level(SkillSlot.Passive01), Level(SkillSlot.ExtraPassive01),
+            Level(SkillSlot.LeaderSkill01), false, false, false, null));
 
         int Level(SkillSlot slot) => hero.SkillLevelTable?.TryGetValue(slot, out var level) == true ? level : 1;
     }

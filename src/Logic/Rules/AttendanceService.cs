@@ -1,18 +1,25 @@
 namespace Zorv.Rules;
 
-/// <summary>Books of daily stamps: which are open, which day the next stamp claims, and how it is given. A day ends with the game's day.</summary>
+/// <summary>
+/// Books of daily stamps: which are open, which day the next stamp claims, and how it is given. A day ends with the game's day.
+/// </summary>
 public static class AttendanceService
 {
-    public static IEnumerable<AttendanceBookReward> OpenAttendanceBook(DateTime serverTime, AccountDB? accountDB, IReadOnlyCollection<AttendanceHistoryDB>? histories) =>
+    public static IEnumerable<AttendanceBookReward> OpenAttendanceBook(DateTime serverTime, AccountDB? accountDB,
+        IReadOnlyCollection<AttendanceHistoryDB>? histories) =>
         (DataManager.Get<AttendanceData>()?.All ?? []).Where(book => book.IsOpen(serverTime, accountDB, histories));
 
-    public static IEnumerable<AttendanceBookReward> OpenAndAvailable(DateTime serverTime, AccountDB accountDB, IReadOnlyCollection<AttendanceHistoryDB>? histories) =>
-        OpenAttendanceBook(serverTime, accountDB, histories).Where(book => AvailableAndNotYetAttendedToday(book, serverTime, histories, accountDB));
+    public static IEnumerable<AttendanceBookReward> OpenAndAvailable(DateTime serverTime, AccountDB accountDB,
+        IReadOnlyCollection<AttendanceHistoryDB>? histories) =>
+        OpenAttendanceBook(serverTime, accountDB, histories)
+        .Where(book => AvailableAndNotYetAttendedToday(book, serverTime, histories, accountDB));
 
-    public static bool AvailableAndNotYetAttendedToday(AttendanceBookReward bookReward, DateTime serverTime, IReadOnlyCollection<AttendanceHistoryDB>? histories, AccountDB accountDB)
+    public static bool AvailableAndNotYetAttendedToday(AttendanceBookReward bookReward, DateTime serverTime,
+        IReadOnlyCollection<AttendanceHistoryDB>? histories, AccountDB accountDB)
     {
         var own = HistoriesOf(bookReward, histories);
-        if (bookReward.AccountType == AccountState.Newbie && !NewbieContentService.CanReceiveNewbieAttendanceReward(serverTime, accountDB, own.FirstOrDefault()))
+        if (bookReward.AccountType == AccountState.Newbie
+            && !NewbieContentService.CanReceiveNewbieAttendanceReward(serverTime, accountDB, own.FirstOrDefault()))
             return false;
         if (own.Count == 0)
             return true;
@@ -20,7 +27,8 @@ public static class AttendanceService
         {
             AttendanceResetType.Server => own.Exists(static history => history.Expired),
             // A new run begins on another day than the last one ended.
-            AttendanceResetType.User => own.Exists(history => history.Expired && TimeService.IsSameDay(history.LastAttendedDate, serverTime)),
+            AttendanceResetType.User =>
+                own.Exists(history => history.Expired && TimeService.IsSameDay(history.LastAttendedDate, serverTime)),
             var reset => throw new NotSupportedException($"Attendance books that reset by {reset} are unknown."),
         };
         if (isUsedUp || IsOutOfEventLastDay(bookReward, own))
@@ -34,16 +42,19 @@ public static class AttendanceService
 
     public static bool IsOutOfEventLastDay(AttendanceBookReward? bookReward, IEnumerable<AttendanceHistoryDB>? histories) =>
         bookReward?.Type is AttendanceType.Event or AttendanceType.Event20Days
-            && histories?.FirstOrDefault(history => history.AttendanceBookUniqueId == bookReward.UniqueId)?.LastAttendedDay >= bookReward.BookSize;
+            && histories?.FirstOrDefault(history =>
+                history.AttendanceBookUniqueId == bookReward.UniqueId)?.LastAttendedDay >= bookReward.BookSize;
 
     /// <summary>
-    /// 0 when no stamp is due. A book that counts by dates goes on while the player stays away: what was missed is lost, and beyond its last day this throws.
+    /// 0 when no stamp is due. A book that counts by dates goes on while the player stays away: what was missed is lost, and beyond its
+    /// last day this throws.
     /// </summary>
     public static long CalcAttendDay(AttendanceBookReward bookReward, DateTime serverTime, AttendanceHistoryDB historyDB)
     {
         ArgumentNullException.ThrowIfNull(historyDB);
         // After a clock was set back the last stamp lies in the future.
-        if (historyDB.Expired || (historyDB.AttendedDay.Count > 0 && (TimeService.IsSameDay(historyDB.LastAttendedDate, serverTime) || historyDB.LastAttendedDate > serverTime)))
+        if (historyDB.Expired || (historyDB.AttendedDay.Count > 0
+            && (TimeService.IsSameDay(historyDB.LastAttendedDate, serverTime) || historyDB.LastAttendedDate > serverTime)))
             return 0;
         var day = bookReward.CountRule switch
         {
@@ -55,7 +66,8 @@ public static class AttendanceService
     }
 
     /// <summary>The history with its new stamp, which may be a new history; null when the stamp is refused.</summary>
-    public static AttendanceHistoryDB? Attend(AccountDB accountDB, long attendanceBookUniqueId, long attendClaimDay, DateTime serverTime, IReadOnlyCollection<AttendanceHistoryDB>? histories)
+    public static AttendanceHistoryDB? Attend(AccountDB accountDB, long attendanceBookUniqueId, long attendClaimDay, DateTime serverTime,
+        IReadOnlyCollection<AttendanceHistoryDB>? histories)
     {
         if (DataManager.Get<AttendanceData>()?.Get(attendanceBookUniqueId) is not AttendanceBookReward book
             || attendClaimDay < 1 || attendClaimDay > book.BookSize || serverTime < book.StartDate || book.EndDate <= serverTime
@@ -73,8 +85,10 @@ public static class AttendanceService
     }
 
     /// <summary>Stamps that were never closed though their book is over, and that nothing can be added to.</summary>
-    public static IEnumerable<AttendanceHistoryDB>? FilterOutOfDateButNotYetExpired(DateTime serverTime, IReadOnlyCollection<AttendanceHistoryDB>? history) =>
-        history.IsNullOrEmpty() ? null : history.Where(record => !record.Expired && IsOutOfDate(record, serverTime) && IsExpiryDate(record, serverTime));
+    public static IEnumerable<AttendanceHistoryDB>? FilterOutOfDateButNotYetExpired(DateTime serverTime,
+        IReadOnlyCollection<AttendanceHistoryDB>? history) =>
+        history.IsNullOrEmpty() ? null
+        : history.Where(record => !record.Expired && IsOutOfDate(record, serverTime) && IsExpiryDate(record, serverTime));
 
     public static bool IsOutOfDate(AttendanceHistoryDB historyDB, DateTime serverTime) =>
         BookOf(historyDB) is AttendanceBookReward book && !TimeService.IsSameDay(book.EndDate, serverTime) && book.EndDate < serverTime;
@@ -83,5 +97,6 @@ public static class AttendanceService
     public static bool IsExpiryDate(AttendanceHistoryDB historyDB, DateTime serverTime) =>
         BookOf(historyDB) is AttendanceBookReward book && (book.ExpiryDate == 0 || historyDB.LastAttendedDay >= book.ExpiryDate);
 
-    private static AttendanceBookReward? BookOf(AttendanceHistoryDB historyDB) => DataManager.Get<AttendanceData>()?.Get(historyDB.AttendanceBookUniqueId);
+    private static AttendanceBookReward? BookOf(AttendanceHistoryDB historyDB) =>
+        DataManager.Get<AttendanceData>()?.Get(historyDB.AttendanceBookUniqueId);
 }

@@ -51,17 +51,21 @@ public static partial class CafeService
         var known = before.FurnitureDBs.ToLookup(static furniture => furniture.ServerId);
         if (after.FurnitureDBs.Find(furniture => !known.Contains(furniture.ServerId)) is FurnitureDB made)
             return made.ServerId;
-        var deployed = after.FurnitureDBs.Where(static furniture => furniture.Location > FurnitureLocation.Inventory).Select(static furniture => furniture.ServerId).ToHashSet();
-        return before.FurnitureDBs.Find(furniture => furniture.Location == FurnitureLocation.Inventory && deployed.Contains(furniture.ServerId))?.ServerId ?? 0;
+        var deployed = after.FurnitureDBs.Where(static furniture => furniture.Location > FurnitureLocation.Inventory)
+            .Select(static furniture => furniture.ServerId).ToHashSet();
+        return before.FurnitureDBs.Find(furniture => furniture.Location == FurnitureLocation.Inventory
+            && deployed.Contains(furniture.ServerId))?.ServerId ?? 0;
     }
 
-    public static string? SerializeItemCoordinate(FurnitureDB? furnitureDB) => furnitureDB == null ? null : JsonService.SerializePlainObject(new CafeItemCoordinate
-    {
-        PositionX = furnitureDB.PositionX,
-        PositionY = furnitureDB.PositionY,
-        Rotation = furnitureDB.Rotation,
-    });
+    public static string? SerializeItemCoordinate(FurnitureDB? furnitureDB) =>
+        furnitureDB == null ? null : JsonService.SerializePlainObject(new CafeItemCoordinate
+        {
+            PositionX = furnitureDB.PositionX,
+            PositionY = furnitureDB.PositionY,
+            Rotation = furnitureDB.Rotation,
+        });
 
     public static (float X, float Y, float Rotation) DeserializeItemCoordinate(string itemCoordinate) =>
-        JsonService.DeserializePlainObject<CafeItemCoordinate>(itemCoordinate) is CafeItemCoordinate place ? (place.PositionX, place.PositionY, place.Rotation) : default;
+        JsonService.DeserializePlainObject<CafeItemCoordinate>(itemCoordinate) is CafeItemCoordinate place
+        ? (place.PositionX, place.PositionY, place.Rotation) : default;
 }

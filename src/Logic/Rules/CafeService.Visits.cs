@@ -13,13 +13,17 @@ public static partial class CafeService
 
     // Invitations.
 
-    public static DateTime GetNextSummonTime(DateTime lastSummonDate) => lastSummonDate.AddHours(ConstData.CommonData.CafeSummonCoolTimeFromHour);
+    public static DateTime GetNextSummonTime(DateTime lastSummonDate) =>
+        lastSummonDate.AddHours(ConstData.CommonData.CafeSummonCoolTimeFromHour);
 
-    public static DateTime GetNextSummonTime(CafeDB? cafeDB) => cafeDB?.LastSummonDate is DateTime last ? GetNextSummonTime(last) : DateTime.MinValue;
+    public static DateTime GetNextSummonTime(CafeDB? cafeDB) =>
+        cafeDB?.LastSummonDate is DateTime last ? GetNextSummonTime(last) : DateTime.MinValue;
 
-    public static bool CanSummonCharacterByCoolTime(DateTime lastSummonTime, DateTime serverTime) => GetNextSummonTime(lastSummonTime) <= serverTime;
+    public static bool CanSummonCharacterByCoolTime(DateTime lastSummonTime, DateTime serverTime) =>
+        GetNextSummonTime(lastSummonTime) <= serverTime;
 
-    public static bool CanSummonCharacterByCoolTime(CafeDB? cafeDB, DateTime serverTime) => cafeDB != null && GetNextSummonTime(cafeDB) <= serverTime;
+    public static bool CanSummonCharacterByCoolTime(CafeDB? cafeDB, DateTime serverTime) =>
+        cafeDB != null && GetNextSummonTime(cafeDB) <= serverTime;
 
     // A touch, which raises favour.
 
@@ -32,7 +36,8 @@ public static partial class CafeService
 
     /// <summary>Null for one who isn't there, or was touched not long ago.</summary>
     public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(IReadOnlyDictionary<long, CafeDB.CafeCharacterDB>? cafeVisitCharacterDBs, long characterId, DateTime serverTime) =>
-        cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is CafeDB.CafeCharacterDB visitor && CanInteract(serverTime, visitor.LastInteractTime) ? visitor : null;
+        cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is CafeDB.CafeCharacterDB visitor
+        && CanInteract(serverTime, visitor.LastInteractTime) ? visitor : null;
 
     public static long GetInteractionFavorExp(long characterId)
     {
@@ -47,19 +52,21 @@ public static partial class CafeService
     public static long CalcGiveGiftTagCoefficient(IEnumerable<Tag>? itemTags, IEnumerable<Tag>? characterTags, int maxGiftTags) =>
         Math.Min((characterTags ?? []).Intersect(itemTags ?? []).Count(), maxGiftTags) + 1;
 
-    public static bool CanGiveGiftToCharacter(CafeDB? cafeDB, CharacterDB? characterDB, ConsumeRequestDB? consumeRequestDB, IReadOnlyCollection<ItemDB>? itemDBs,
-        out List<ParcelInfo>? parcelRewards, out ParcelCost? parcelCost) => CanGiveGiftToCharacter(characterDB, consumeRequestDB, itemDBs, out parcelRewards, out parcelCost);
+    public static bool CanGiveGiftToCharacter(CafeDB? cafeDB, CharacterDB? characterDB, ConsumeRequestDB? consumeRequestDB,
+        IReadOnlyCollection<ItemDB>? itemDBs, out List<ParcelInfo>? parcelRewards, out ParcelCost? parcelCost) =>
+        CanGiveGiftToCharacter(characterDB, consumeRequestDB, itemDBs, out parcelRewards, out parcelCost);
 
     /// <summary>
     /// Raises the character's favour when all of the gifts can be given. The rewards carry running totals, one for each kind of gift:
     /// the last is what the character gains; they are not to be summed.
     /// </summary>
-    public static bool CanGiveGiftToCharacter(CharacterDB? characterDB, ConsumeRequestDB? consumeRequestDB, IReadOnlyCollection<ItemDB>? itemDBs,
-        out List<ParcelInfo>? parcelRewards, out ParcelCost? parcelCost)
+    public static bool CanGiveGiftToCharacter(CharacterDB? characterDB, ConsumeRequestDB? consumeRequestDB,
+        IReadOnlyCollection<ItemDB>? itemDBs, out List<ParcelInfo>? parcelRewards, out ParcelCost? parcelCost)
     {
         parcelRewards = null;
         parcelCost = null;
-        if (characterDB == null || consumeRequestDB?.ConsumeServerIdAndCounts == null || itemDBs.IsNullOrEmpty() || DataManager.Get<ItemData>() is not ItemData items
+        if (characterDB == null || consumeRequestDB?.ConsumeServerIdAndCounts == null || itemDBs.IsNullOrEmpty()
+            || DataManager.Get<ItemData>() is not ItemData items
             || DataManager.Get<AcademyData>()?.TryGetCharacterFavorItemTags(characterDB.UniqueId, out var liked) != true)
             return false;
         parcelCost = new ParcelCost();

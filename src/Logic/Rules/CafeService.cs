@@ -16,14 +16,16 @@ public static partial class CafeService
     public static bool IsDeployed(FurnitureDB furniture) => furniture.Location > FurnitureLocation.Inventory;
 
     public static IEnumerable<FurnitureDB>? FilterDeployedFurnitureDBsOrderByDeploySequence(CafeDB? cafeDB) =>
-        cafeDB?.FurnitureDBs is { Count: > 0 } furniture ? furniture.Where(IsDeployed).OrderBy(static piece => piece.ItemDeploySequence) : null;
+        cafeDB?.FurnitureDBs is { Count: > 0 } furniture ? furniture.Where(IsDeployed).OrderBy(static piece => piece.ItemDeploySequence)
+        : null;
 
     private static IEnumerable<long>? DeployedIds(CafeDB? cafeDB) =>
         cafeDB?.FurnitureDBs is { Count: > 0 } furniture ? furniture.Where(IsDeployed).Select(static piece => piece.UniqueId) : null;
 
     public static long CalcComfort(CafeDB? cafeDB) => cafeDB is null ? 0 : CalcComfort(cafeDB.CafeRank, DeployedIds(cafeDB));
 
-    public static long CalcComfort(long cafeRank, IEnumerable<FurnitureDB> deployedFurnitures) => CalcComfort(cafeRank, deployedFurnitures.Select(static piece => piece.UniqueId));
+    public static long CalcComfort(long cafeRank, IEnumerable<FurnitureDB> deployedFurnitures) =>
+        CalcComfort(cafeRank, deployedFurnitures.Select(static piece => piece.UniqueId));
 
     public static long CalcComfort(long cafeRank, IEnumerable<long>? deployedFurnitureUniqueIds)
     {
@@ -34,7 +36,8 @@ public static partial class CafeService
         return Math.Min(ids.Sum(rows.GetFurnitureComfort) + CalcSetGroupComfortBonus(ids), rank.ComfortMax);
     }
 
-    public static long CalcSetGroupComfortBonus(IEnumerable<long>? furnitureUniqueIds) => AppliableSetGroupsByComfortBonus(furnitureUniqueIds)?.Values.Sum() ?? 0;
+    public static long CalcSetGroupComfortBonus(IEnumerable<long>? furnitureUniqueIds) =>
+        AppliableSetGroupsByComfortBonus(furnitureUniqueIds)?.Values.Sum() ?? 0;
 
     /// <summary>By the id of the set, how many different pieces of it are there.</summary>
     public static Dictionary<long, int>? AppliableSetGroupsByExistingFurnitureCount(IEnumerable<long>? furnitureUniqueIds)
@@ -52,15 +55,19 @@ public static partial class CafeService
     public static Dictionary<long, int>? AppliableSetGroupsByExistingFurnitureCount(CafeDB? cafeDB) =>
         ConstData.CommonData.CafeSetGroupApplyCount < 1 ? null : AppliableSetGroupsByExistingFurnitureCount(DeployedIds(cafeDB));
 
-    /// <summary>By the id of the set, the comfort that it adds. Only the best few sets apply, the best first; the tiers of a set add up.</summary>
+    /// <summary>
+    /// By the id of the set, the comfort that it adds. Only the best few sets apply, the best first; the tiers of a set add up.
+    /// </summary>
     public static Dictionary<long, long>? AppliableSetGroupsByComfortBonus(IEnumerable<long>? furnitureUniqueIds)
     {
         var applied = ConstData.CommonData.CafeSetGroupApplyCount;
         return applied < 1 || AppliableSetGroupsByExistingFurnitureCount(furnitureUniqueIds) is not { Count: > 0 } counts ? null
-            : counts.Select(static set => KeyValuePair.Create(set.Key, BonusOf(set.Key, set.Value))).OrderByDescending(static set => set.Value).Take(applied).ToDictionary();
+            : counts.Select(static set => KeyValuePair.Create(set.Key, BonusOf(set.Key, set.Value)))
+            .OrderByDescending(static set => set.Value).Take(applied).ToDictionary();
     }
 
-    public static Dictionary<long, long>? AppliableSetGroupsByComfortBonus(CafeDB? cafeDB) => AppliableSetGroupsByComfortBonus(DeployedIds(cafeDB));
+    public static Dictionary<long, long>? AppliableSetGroupsByComfortBonus(CafeDB? cafeDB) =>
+        AppliableSetGroupsByComfortBonus(DeployedIds(cafeDB));
 
     private static long BonusOf(long setGroupId, int count)
     {
@@ -72,11 +79,13 @@ public static partial class CafeService
         return bonus;
     }
 
-    public static void CalcCafeProductionPerHour(CafeDB cafeDB, long comfort, out Dictionary<CurrencyTypes, int>? autoChargePerHour, out Dictionary<CurrencyTypes, long>? autoChargeMax) =>
+    public static void CalcCafeProductionPerHour(CafeDB cafeDB, long comfort, out Dictionary<CurrencyTypes, int>? autoChargePerHour,
+        out Dictionary<CurrencyTypes, long>? autoChargeMax) =>
         CalcCafeProductionPerHour(cafeDB.CafeRank, comfort, out autoChargePerHour, out autoChargeMax);
 
     /// <summary>Both null for a rank that doesn't exist.</summary>
-    public static void CalcCafeProductionPerHour(long cafeRank, long comfort, out Dictionary<CurrencyTypes, int>? autoChargePerHour, out Dictionary<CurrencyTypes, long>? autoChargeMax)
+    public static void CalcCafeProductionPerHour(long cafeRank, long comfort, out Dictionary<CurrencyTypes, int>? autoChargePerHour,
+        out Dictionary<CurrencyTypes, long>? autoChargeMax)
     {
         autoChargePerHour = null;
         autoChargeMax = null;
@@ -107,7 +116,8 @@ public static partial class CafeService
         var values = new Dictionary<CurrencyTypes, long>();
         foreach (var (type, stored) in cafeDB.CurrencyDict)
             if (perHour.TryGetValue(type, out var amount) && cafeDB.UpdateTimeDict.TryGetValue(type, out var updated))
-                values[type] = CurrencyService.CurrentValueWithAutoCharge(stored, updated, serverTime, CafeAutoChargeIntervalMilliSec, amount, max[type], 0);
+                values[type] = CurrencyService.CurrentValueWithAutoCharge(stored, updated, serverTime, CafeAutoChargeIntervalMilliSec,
+                    amount, max[type], 0);
         return values;
     }
 

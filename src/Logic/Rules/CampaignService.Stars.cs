@@ -10,11 +10,14 @@ public static partial class CampaignService
         return (isCleared ? 1 : 0) + (hasRanks ? 1 : 0) + (isInTurns ? 1 : 0);
     }
 
-    public static (bool Cleared, bool HasSRanks, bool IsWithinTurns) CalcStrategyStarCount(CampaignStageInfo stage, CampaignMainStageSaveDB save, bool cleared) =>
-        (cleared, save.TacticRankSCount >= stage.StarConditionSTacticRackCount, cleared && save.CurrentTurn <= stage.StarConditionTurnCount);
+    public static (bool Cleared, bool HasSRanks, bool IsWithinTurns) CalcStrategyStarCount(CampaignStageInfo stage,
+        CampaignMainStageSaveDB save, bool cleared) =>
+        (cleared, save.TacticRankSCount >= stage.StarConditionSTacticRackCount,
+            cleared && save.CurrentTurn <= stage.StarConditionTurnCount);
 
     public static long CalcTacticRank(ContentType contentType, BattleSummary summary) => contentType == ContentType.None ? 0
-        : CalcTacticRank(contentType, summary.StageId, summary.IsPlayerWin, summary.EndTime, summary.Group01Summary?.Heroes.Count ?? 0, summary.Group01Summary?.AliveCount ?? 0);
+        : CalcTacticRank(contentType, summary.StageId, summary.IsPlayerWin, summary.EndTime, summary.Group01Summary?.Heroes.Count ?? 0,
+            summary.Group01Summary?.AliveCount ?? 0);
 
     /// <summary>From 0 to 3; 3 is an S.</summary>
     public static long CalcTacticRank(ContentType contentType, long stageId, bool isWin, TimeSpan endTime, int heroCount, int aliveCount)
@@ -31,7 +34,8 @@ public static partial class CampaignService
     }
 
     private static EventContentStageInfo? FindEventStage(ContentType contentType, long stageId) =>
-        StageService.IsEventCampaign(contentType) && DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage : null;
+        StageService.IsEventCampaign(contentType) && DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage
+        : null;
 
     private static bool IsMet(StarGoalType goal, long amount, bool isWin, TimeSpan endTime, int heroCount, int aliveCount) => goal switch
     {
@@ -46,7 +50,8 @@ public static partial class CampaignService
     private static bool IsFast(TimeSpan endTime) => (int)endTime.TotalMilliseconds <= ConstData.CommonData.TacticRankClearTime;
 
     /// <summary>Stars once earned stay; the result counts those that this battle added.</summary>
-    public static long IncreaseStarCountWithHistoryStarFlag(ContentType contentType, CampaignStageHistoryDB history, bool isWin, TimeSpan endTime, int heroCount, int aliveCount)
+    public static long IncreaseStarCountWithHistoryStarFlag(ContentType contentType, CampaignStageHistoryDB history, bool isWin,
+        TimeSpan endTime, int heroCount, int aliveCount)
     {
         var before = history.BestStarRecord;
         var stage = FindEventStage(contentType, history.StageUniqueId);
@@ -65,30 +70,38 @@ public static partial class CampaignService
         }
         return history.BestStarRecord - before;
 
-        bool IsGoalMet(StarGoalType goal) => stage!.StarGoals.TryGetValue(goal, out var amount) && IsMet(goal, amount, isWin, endTime, heroCount, aliveCount);
+        bool IsGoalMet(StarGoalType goal) =>
+            stage!.StarGoals.TryGetValue(goal, out var amount) && IsMet(goal, amount, isWin, endTime, heroCount, aliveCount);
     }
 
     public static (bool IsWin, bool IsAllAlive, bool IsFast) CalcAdventureTacticRank(BattleSummary summary) =>
-        (summary.IsPlayerWin, IsAllAlive(summary.Group01Summary?.Heroes.Count ?? 0, summary.Group01Summary?.AliveCount ?? 0), summary.IsPlayerWin && IsFast(summary.EndTime));
+        (summary.IsPlayerWin, IsAllAlive(summary.Group01Summary?.Heroes.Count ?? 0, summary.Group01Summary?.AliveCount ?? 0),
+            summary.IsPlayerWin && IsFast(summary.EndTime));
 
     public static long GetChapterStarCount(IEnumerable<CampaignStageHistoryDB>? stageHistories, long chapterId, StageDifficulty difficulty)
     {
         var campaign = DataManager.Need<CampaignData>();
-        return (stageHistories ?? []).Where(history => history.ChapterUniqueId == chapterId && campaign.GetStageInfo(history.StageUniqueId) is CampaignStageInfo stage
+        return (stageHistories ?? [])
+            .Where(history => history.ChapterUniqueId == chapterId
+                && campaign.GetStageInfo(history.StageUniqueId) is CampaignStageInfo stage
             && stage.StageDifficulty == difficulty && StageService.HasStar(stage)).Sum(static history => history.BestStarRecord);
     }
 
-    public static bool IsChapterRewared(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, long chapterId, StageDifficulty difficulty) =>
+    public static bool IsChapterRewared(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, long chapterId,
+        StageDifficulty difficulty) =>
         rewardHistories?.Any(history => history.ChapterUniqueId == chapterId && history.RewardType == difficulty) == true;
 
     /// <summary>Nothing waits in a chapter that was taken out of the game, nor in one that asks for no stars.</summary>
-    public static bool CanReceiveChapterReward(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, IEnumerable<CampaignStageHistoryDB>? stageHistories,
-        long chapterId, StageDifficulty difficulty) =>
-        DataManager.Need<CampaignData>().GetChapterInfo(chapterId)?.GetChapterRewardInfo(difficulty)?.CampaignChapterStar is > 0 and var required
-        && GetChapterStarCount(stageHistories, chapterId, difficulty) >= required && !IsChapterRewared(rewardHistories, chapterId, difficulty);
+    public static bool CanReceiveChapterReward(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories,
+        IEnumerable<CampaignStageHistoryDB>? stageHistories, long chapterId, StageDifficulty difficulty) =>
+        DataManager.Need<CampaignData>().GetChapterInfo(chapterId)?.GetChapterRewardInfo(difficulty)?.CampaignChapterStar is > 0
+        and var required
+        && GetChapterStarCount(stageHistories, chapterId, difficulty) >= required
+        && !IsChapterRewared(rewardHistories, chapterId, difficulty);
 
     /// <summary>Whether the reward of a chapter waits.</summary>
-    public static bool ShowRedDot(IReadOnlyCollection<CampaignStageHistoryDB>? stageHistories, IReadOnlyCollection<CampaignChapterClearRewardHistoryDB>? rewardHistories) =>
+    public static bool ShowRedDot(IReadOnlyCollection<CampaignStageHistoryDB>? stageHistories,
+        IReadOnlyCollection<CampaignChapterClearRewardHistoryDB>? rewardHistories) =>
         (stageHistories ?? []).Where(static history => history.IsClearedEver).Select(static history => history.ChapterUniqueId).Distinct()
             .Any(chapterId => CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Normal)
                 || CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Hard));

@@ -6,7 +6,8 @@ public static partial class CharacterDBService
     public static bool TryGetClubCharacterCount(List<CharacterDB>? characterDBs, Club clubId, out int iCount)
     {
         var characters = DataManager.Get<CharacterData>();
-        iCount = characters is null ? 0 : characterDBs?.Count(character => characters.TryGetCharacterData(character.UniqueId, out var row) && row.Club == clubId) ?? 0;
+        iCount = characters is null ? 0
+            : characterDBs?.Count(character => characters.TryGetCharacterData(character.UniqueId, out var row) && row.Club == clubId) ?? 0;
         return characters != null;
     }
 
@@ -18,7 +19,8 @@ public static partial class CharacterDBService
         return ([.. units[false]], [.. units[true]]);
     }
 
-    public static List<CharacterDB>? LevelUpCharacterDBs(IEnumerable<CharacterDB>? beforeCharacterDBs, IEnumerable<CharacterDB>? afterCharacterDBs)
+    public static List<CharacterDB>? LevelUpCharacterDBs(IEnumerable<CharacterDB>? beforeCharacterDBs,
+        IEnumerable<CharacterDB>? afterCharacterDBs)
     {
         if (beforeCharacterDBs.IsNullOrEmpty() || afterCharacterDBs.IsNullOrEmpty())
             return null;
@@ -60,16 +62,19 @@ public static partial class CharacterDBService
     }
 
     public static bool IsValidCharacterFavorites(IEnumerable<CharacterDB>? characterDBs, IDictionary<long, bool>? activateByServerIds) =>
-        activateByServerIds.IsNotNullAndNotEmpty() && characterDBs?.Any(character => activateByServerIds.ContainsKey(character.ServerId)) == true;
+        activateByServerIds.IsNotNullAndNotEmpty()
+        && characterDBs?.Any(character => activateByServerIds.ContainsKey(character.ServerId)) == true;
 
     /// <summary>Only the marks that change something.</summary>
-    public static Dictionary<long, bool> FilterdCharacterFavorites(IEnumerable<CharacterDB> characterDBs, IDictionary<long, bool> activateByServerIds)
+    public static Dictionary<long, bool> FilterdCharacterFavorites(IEnumerable<CharacterDB> characterDBs,
+        IDictionary<long, bool> activateByServerIds)
     {
         var marks = characterDBs.FirstBy(static character => character.ServerId, static character => character.IsFavorite);
         return activateByServerIds.Where(wanted => marks.TryGetValue(wanted.Key, out var mark) && mark != wanted.Value).ToDictionary();
     }
 
-    public static List<CharacterDB> BuildCharacterFavorites(IEnumerable<CharacterDB> characterDBs, IDictionary<long, bool> activateByServerIds)
+    public static List<CharacterDB> BuildCharacterFavorites(IEnumerable<CharacterDB> characterDBs,
+        IDictionary<long, bool> activateByServerIds)
     {
         var changed = characterDBs.Where(character => activateByServerIds.ContainsKey(character.ServerId)).ToList();
         foreach (var character in changed)
@@ -78,8 +83,9 @@ public static partial class CharacterDBService
     }
 
     /// <summary>Shows her stats with everything that she wears; none for a character without a row.</summary>
-    public static Character? CreateCharacterEntity(CharacterDB? characterDB, IEnumerable<EquipmentDB>? characterEquipments, Dictionary<long, long>? favorRankInfo,
-        WeaponDB? weaponDB, GearDB? gearDB) =>
+    public static Character? CreateCharacterEntity(CharacterDB? characterDB, IEnumerable<EquipmentDB>? characterEquipments,
+        Dictionary<long, long>? favorRankInfo, WeaponDB? weaponDB, GearDB? gearDB) =>
         characterDB != null && DataManager.Get<CharacterData>()?.HasCharacterData(characterDB.UniqueId) == true
-            ? EntityFactory.CreateCharacterForUI(HeroSettingFactory.Create(characterDB, characterEquipments, favorRankInfo, weaponDB, gearDB)) : null;
+            ? EntityFactory.CreateCharacterForUI(HeroSettingFactory.Create(characterDB, characterEquipments, favorRankInfo, weaponDB,
+                gearDB)) : null;
 }

@@ -13,7 +13,8 @@ public static partial class CharacterDBService
         return default;
     }
 
-    private static readonly SkillSlot[] Kinds = [SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.LeaderSkill01, SkillSlot.PublicSkill01];
+    private static readonly SkillSlot[] Kinds = [SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01,
+        SkillSlot.ExtraPassive01, SkillSlot.LeaderSkill01, SkillSlot.PublicSkill01];
 
     public static int GetSkillLevel(CharacterDB characterDB, SkillSlot skillSlot) => KindOf(skillSlot) switch
     {
@@ -63,14 +64,16 @@ public static partial class CharacterDBService
         openSkillLevel = 0;
         if (DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetTranscendence(uniqueId, out var row))
             return false;
-        var grade = Array.IndexOf(row.GetSkillGroupIdBArray(), actionName) is >= 0 and var second ? second : Array.IndexOf(row.GetSkillGroupIdAArray(), actionName);
+        var grade = Array.IndexOf(row.GetSkillGroupIdBArray(), actionName) is >= 0 and var second ? second
+            : Array.IndexOf(row.GetSkillGroupIdAArray(), actionName);
         openSkillLevel = grade + 1;
         return true;
     }
 
     /// <summary>Out of reach where the skill has no such level.</summary>
     public static int GetSkillRequireCharacterLevel(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel) =>
-        GetSkillActionGroupId(characterDB, skillSlot) is not "" and var group && DataManager.Need<SkillData>().GetData(group, targetLevel) is { IsEmpty: false } row ? row.RequireCharacterLevel : int.MaxValue;
+        GetSkillActionGroupId(characterDB, skillSlot) is not "" and var group
+        && DataManager.Need<SkillData>().GetData(group, targetLevel) is { IsEmpty: false } row ? row.RequireCharacterLevel : int.MaxValue;
 
     public static bool CanLevelUpSkill(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel)
     {
@@ -110,7 +113,8 @@ public static partial class CharacterDBService
             return null;
         var cost = new ParcelCost();
         for (var level = GetSkillLevel(characterDB, skillSlot); level < targetLevel; level++)
-            if (DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } row && RecipeService.CraftCost(row.RequireLevelUpMaterial) is ParcelCost step)
+            if (DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } row
+                && RecipeService.CraftCost(row.RequireLevelUpMaterial) is ParcelCost step)
                 cost.Add(step);
         return cost;
     }
@@ -120,6 +124,7 @@ public static partial class CharacterDBService
     {
         var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(uniqueId, 0, 0, false);
         return skills.IsEmpty || Array.TrueForAll(skills.GetExSkillGroupIdArray(), group =>
-            DataManager.Need<SkillData>().GetData(group, skillLevel) is { IsEmpty: false } row && characterLevel >= row.RequireCharacterLevel);
+            DataManager.Need<SkillData>().GetData(group, skillLevel) is { IsEmpty: false } row
+            && characterLevel >= row.RequireCharacterLevel);
     }
 }

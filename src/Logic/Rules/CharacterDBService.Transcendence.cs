@@ -4,14 +4,17 @@ namespace Zorv.Rules;
 public static partial class CharacterDBService
 {
     public static int GetTranscendenceCount(CharacterDB? characterDB) =>
-        characterDB != null && DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
+        characterDB != null && DataManager.Get<CharacterData>() is CharacterData characters
+        && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
             ? Math.Max(0, characterDB.StarGrade - row.DefaultStarGrade) : 0;
 
-    public static bool TryGetTranscendenceRecipeIdAndStarGrade(CharacterDB? characterDB, out long transcendenceRecipeId, out int starGradeAfterTranscendence)
+    public static bool TryGetTranscendenceRecipeIdAndStarGrade(CharacterDB? characterDB, out long transcendenceRecipeId,
+        out int starGradeAfterTranscendence)
     {
         transcendenceRecipeId = 0;
         starGradeAfterTranscendence = 0;
-        if (characterDB is null || DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetTranscendence(characterDB.UniqueId, out var row)
+        if (characterDB is null || DataManager.Get<CharacterData>() is not CharacterData characters
+            || !characters.TryGetTranscendence(characterDB.UniqueId, out var row)
             || characterDB.StarGrade < 1 || characterDB.StarGrade > row.RecipeIdLength)
             return false;
         transcendenceRecipeId = row.RecipeId(characterDB.StarGrade - 1);
@@ -21,17 +24,20 @@ public static partial class CharacterDBService
 
     /// <summary>Her own weapon comes with her last star.</summary>
     public static bool CanUnlockWeapon(CharacterDB? characterDB) =>
-        characterDB != null && DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
+        characterDB != null && DataManager.Get<CharacterData>() is CharacterData characters
+        && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
         && characterDB.StarGrade >= row.MaxStarGrade;
 
     /// <summary>What she gives who is recruited a second time.</summary>
     public static List<ParcelInfo>? TryGetSecretStone(long uniqueId) =>
-        DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterDuplicatedRewardData(uniqueId, out var duplicate)
+        DataManager.Get<CharacterData>() is CharacterData characters
+        && characters.TryGetCharacterDuplicatedRewardData(uniqueId, out var duplicate)
             ? [.. duplicate!.DuplicateRewards.Select(static reward => reward.Clone())] : null;
 
     public static long CalcRemainDoviruCountForCharacterMaxGrade(int characterStarGrade, long uniqueId)
     {
-        if (characterStarGrade < 1 || DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetTranscendence(uniqueId, out var row)
+        if (characterStarGrade < 1 || DataManager.Get<CharacterData>() is not CharacterData characters
+            || !characters.TryGetTranscendence(uniqueId, out var row)
             || characterStarGrade >= row.MaxFavorLevelLength)
             return 0;
         var sum = 0L;
@@ -43,7 +49,8 @@ public static partial class CharacterDBService
     /// <summary>Steps to a grade that is not open yet don't count, nor does the last recipe: it leads nowhere.</summary>
     public static long CalcRemainDoviruCountForWeaponMaxGrade(long uniqueId, int weaponStarGrade)
     {
-        if (weaponStarGrade < 1 || DataManager.Get<WeaponData>() is not WeaponData weapons || !weapons.TryGetWeaponExcel(uniqueId, out var row)
+        if (weaponStarGrade < 1 || DataManager.Get<WeaponData>() is not WeaponData weapons
+            || !weapons.TryGetWeaponExcel(uniqueId, out var row)
             || weaponStarGrade >= row.MaxLevelLength)
             return 0;
         var sum = 0L;
@@ -54,7 +61,8 @@ public static partial class CharacterDBService
     }
 
     public static long CalcRemainDoviruCountForMaxGrade(bool hasCharacter, long uniqueId, int characterStarGrade, int weaponStarGrade) =>
-        CalcRemainDoviruCountForCharacterMaxGrade(characterStarGrade, uniqueId) + CalcRemainDoviruCountForWeaponMaxGrade(uniqueId, weaponStarGrade)
+        CalcRemainDoviruCountForCharacterMaxGrade(characterStarGrade, uniqueId)
+        + CalcRemainDoviruCountForWeaponMaxGrade(uniqueId, weaponStarGrade)
         + (hasCharacter ? 0 : RecruitPieces(uniqueId));
 
     /// <summary>Her own pieces among what it takes to bring her along.</summary>
@@ -63,5 +71,6 @@ public static partial class CharacterDBService
             ? RecipeService.CraftCost(recipe.RecipeIngredientId)?.ItemDBs.Find(item => item.UniqueId == uniqueId)?.StackCount ?? 0 : 0;
 
     private static long IngredientSum(long recipeId) =>
-        recipeId != 0 && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetRecipeIngredientExcel(recipeId, out var row) ? row.GetIngredientAmountArray().Sum() : 0;
+        recipeId != 0 && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetRecipeIngredientExcel(recipeId, out var row)
+        ? row.GetIngredientAmountArray().Sum() : 0;
 }

@@ -7,8 +7,8 @@ public static partial class CharacterDBService
 {
     public static long LevelUpCurrencyRequired(long totalExp) => totalExp * ConstData.CommonData.CharacterLvUpCoefficient;
 
-    public static (WebAPIErrorCode, string) TryGetConsumeExpSumAndOtherInfo(Dictionary<long, long>? consumeServerIdAndCounts, out long gainExpSum,
-        out List<ParcelInfo>? consumeParcelInfos, IEnumerable<ItemDB> itemDBs)
+    public static (WebAPIErrorCode, string) TryGetConsumeExpSumAndOtherInfo(Dictionary<long, long>? consumeServerIdAndCounts,
+        out long gainExpSum, out List<ParcelInfo>? consumeParcelInfos, IEnumerable<ItemDB> itemDBs)
     {
         gainExpSum = 0;
         consumeParcelInfos = null;
@@ -25,16 +25,19 @@ public static partial class CharacterDBService
                 return (WebAPIErrorCode.ItemNotFound, $"ExpGrowth consume item {serverId} ItemExcel data not found");
             var row = items.GetData(item.UniqueId);
             if (row.ItemCategory != ItemCategory.CharacterExpGrowth)
-                return (WebAPIErrorCode.ItemNotUsingType, $"ExpGrowth consume item category is not matched to ExpGrowth : {row.ItemCategory}");
+                return (WebAPIErrorCode.ItemNotUsingType,
+                    $"ExpGrowth consume item category is not matched to ExpGrowth : {row.ItemCategory}");
             if (item.StackCount < count)
-                return (WebAPIErrorCode.ItemInsufficientStackCount, $"ExpGrowth stack count {item.StackCount} is smaller than requested consume count {count}");
+                return (WebAPIErrorCode.ItemInsufficientStackCount,
+                    $"ExpGrowth stack count {item.StackCount} is smaller than requested consume count {count}");
             gainExpSum += count * row.StackableFunction;
             consumeParcelInfos.Add(new ParcelInfo(ParcelType.Item, item.UniqueId, count));
         }
         return (WebAPIErrorCode.None, "");
     }
 
-    public static bool TryGetLevelAndExpAfterFeed(CharacterDB character, long plusExp, long accountLevel, out int finalLevel, out long finalExp, out long maxLevelOverExp)
+    public static bool TryGetLevelAndExpAfterFeed(CharacterDB character, long plusExp, long accountLevel, out int finalLevel,
+        out long finalExp, out long maxLevelOverExp)
     {
         finalLevel = character.Level;
         finalExp = 0;
@@ -75,7 +78,8 @@ public static partial class CharacterDBService
         var best = 0L;
         foreach (var serverId in consumeServerIdAndCounts!.Keys)
         {
-            if (!owned.TryGetValue(serverId, out var item) || !items.HasData(item.UniqueId) || items.GetData(item.UniqueId) is var row && row.ItemCategory != ItemCategory.CharacterExpGrowth)
+            if (!owned.TryGetValue(serverId, out var item) || !items.HasData(item.UniqueId) || items.GetData(item.UniqueId) is var row
+                && row.ItemCategory != ItemCategory.CharacterExpGrowth)
                 return false;
             best = Math.Max(best, items.GetData(item.UniqueId).StackableFunction);
         }
@@ -96,8 +100,10 @@ public static partial class CharacterDBService
     {
         finalRank = character.FavorRank;
         finalExp = 0;
-        if (DataManager.Get<CharacterData>() is not CharacterData characters || !characters.TryGetCharacterData(character.UniqueId, out var row)
-            || DataManager.Get<FavorData>() is not FavorData favor || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
+        if (DataManager.Get<CharacterData>() is not CharacterData characters
+            || !characters.TryGetCharacterData(character.UniqueId, out var row)
+            || DataManager.Get<FavorData>() is not FavorData favor
+            || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
             return false;
         var rest = plusExp + character.FavorExp;
         while (rest > 0 && finalRank < cap)
@@ -126,12 +132,13 @@ public static partial class CharacterDBService
     }
 
     /// <summary>Things that are no gifts are passed over.</summary>
-    public static bool TryGetConsumeItemFavorExpParcelInfos(IEnumerable<ItemDB> itemDBs, long targetCharacterUniqueId, Dictionary<long, int>? consumeServerIdAndCounts,
-        out List<ParcelInfo>? parcelInfos, out ParcelCost? parcelCost)
+    public static bool TryGetConsumeItemFavorExpParcelInfos(IEnumerable<ItemDB> itemDBs, long targetCharacterUniqueId,
+        Dictionary<long, int>? consumeServerIdAndCounts, out List<ParcelInfo>? parcelInfos, out ParcelCost? parcelCost)
     {
         parcelInfos = null;
         parcelCost = null;
-        if (DataManager.Get<ItemData>() is not ItemData items || consumeServerIdAndCounts.IsNullOrEmpty() || consumeServerIdAndCounts.Values.Any(static count => count < 1))
+        if (DataManager.Get<ItemData>() is not ItemData items || consumeServerIdAndCounts.IsNullOrEmpty()
+            || consumeServerIdAndCounts.Values.Any(static count => count < 1))
             return false;
         parcelCost = new ParcelCost();
         var owned = itemDBs.FirstBy(item => item.ServerId);

@@ -1,17 +1,19 @@
 namespace Zorv.Rules;
 
 /// <summary>
-/// The messenger. A character's messages come in groups, each of which names the next; some wait for the player's reply, which leads on to a group of its own.
+/// The messenger. A character's messages come in groups, each of which names the next; some wait for the player's reply, which leads on to
+/// a group of its own.
 /// Group ids rise along a chain: one that doesn't is its end, so that no chain runs in a circle.
 /// </summary>
 public static class ChirrupDBService
 {
     /// <summary>
-    /// The groups that have come since the last one. They end with the group that waits for a reply, or before the first that may not come yet.
+    /// The groups that have come since the last one. They end with the group that waits for a reply, or before the first that may not come
+    /// yet.
     /// Null without a character.
     /// </summary>
-    public static List<long>? CalcNewArrivalMessageGroupIds(long latestMessageGroupId, CharacterDB? characterDB, IEnumerable<long>? favorScheduleData,
-        IEnumerable<ChirrupChoiceDB>? choices)
+    public static List<long>? CalcNewArrivalMessageGroupIds(long latestMessageGroupId, CharacterDB? characterDB,
+        IEnumerable<long>? favorScheduleData, IEnumerable<ChirrupChoiceDB>? choices)
     {
         if (characterDB == null)
             return null;
@@ -35,9 +37,11 @@ public static class ChirrupDBService
     }
 
     /// <summary>The groups up to the last one, along the replies that were chosen. Null for a character without messages.</summary>
-    public static List<long>? RestoreMessageGroupHistory(long latestMessageGroupId, CharacterDB? characterDB, IEnumerable<ChirrupChoiceDB>? choices) =>
+    public static List<long>? RestoreMessageGroupHistory(long latestMessageGroupId, CharacterDB? characterDB,
+        IEnumerable<ChirrupChoiceDB>? choices) =>
         characterDB == null || GroupsOf(characterDB.UniqueId) is not List<IGrouping<long, AcademyMessageData>> groups ? null
-            : [.. Chain(groups[0].Key, 0, choices).Select(static message => message.MessageGroupId).TakeWhile(group => group <= latestMessageGroupId)];
+            : [.. Chain(groups[0].Key, 0, choices).Select(static message => message.MessageGroupId)
+                .TakeWhile(group => group <= latestMessageGroupId)];
 
     /// <summary>The message of each group that leads on.</summary>
     private static IEnumerable<AcademyMessageData> Chain(long groupId, long lastGroupId, IEnumerable<ChirrupChoiceDB>? choices)
@@ -55,7 +59,8 @@ public static class ChirrupDBService
     {
         if (DataManager.Get<AcademyData>()?.FindMessageGroups(groupId) is not [var head, ..] messages)
             return null;
-        var choice = head.MessageCondition == AcademyMessageConditions.Answer ? choices?.FirstOrDefault(choice => choice.MessageGroupId == groupId) : null;
+        var choice = head.MessageCondition == AcademyMessageConditions.Answer
+            ? choices?.FirstOrDefault(choice => choice.MessageGroupId == groupId) : null;
         return (choice == null ? null : messages.Find(message => message.MessageId == choice.ChosenMessageId)) ?? head;
     }
 
@@ -63,19 +68,23 @@ public static class ChirrupDBService
         DataManager.Get<AcademyData>()?.TryGetMessageGroupByCharacterId(characterUniqueId, out var groups) == true ? groups : null;
 
     /// <summary>The first message of each group after the one and up to the other.</summary>
-    public static IEnumerable<AcademyMessageData>? GetMessageGroupIdsByRange(long characterUniqueId, long latestGroupId, long recentGroupId) =>
-        GroupsOf(characterUniqueId)?.Where(group => latestGroupId < group.Key && group.Key <= recentGroupId).Select(static group => group.First());
+    public static IEnumerable<AcademyMessageData>? GetMessageGroupIdsByRange(long characterUniqueId, long latestGroupId,
+        long recentGroupId) =>
+        GroupsOf(characterUniqueId)?.Where(group => latestGroupId < group.Key && group.Key <= recentGroupId)
+        .Select(static group => group.First());
 
     /// <summary>Whether the message may be there at all, also as an answer or after a schedule.</summary>
     public static bool IsAllowToReceive(AcademyMessageData? message, CharacterDB? characterDB, IEnumerable<long>? favorScheduleIds) =>
         characterDB != null && message != null && (message.MessageCondition switch
         {
             AcademyMessageConditions.None or AcademyMessageConditions.Feedback => HasAttended(message, favorScheduleIds),
-            AcademyMessageConditions.FavorRankUp => characterDB.FavorRank >= message.ConditionValue && HasAttended(message, favorScheduleIds),
+            AcademyMessageConditions.FavorRankUp => characterDB.FavorRank >= message.ConditionValue
+                && HasAttended(message, favorScheduleIds),
             _ => true,
         });
 
-    private static bool IsAllowToReceiveForNewArrival(AcademyMessageData message, CharacterDB characterDB, IEnumerable<long>? favorScheduleIds) =>
+    private static bool IsAllowToReceiveForNewArrival(AcademyMessageData message, CharacterDB characterDB,
+        IEnumerable<long>? favorScheduleIds) =>
         message.MessageCondition is not (AcademyMessageConditions.AcademySchedule or AcademyMessageConditions.Answer)
             && IsAllowToReceive(message, characterDB, favorScheduleIds);
 
@@ -84,6 +93,7 @@ public static class ChirrupDBService
 
     /// <summary>Whether all memorial scenes among the rewards are finished ones.</summary>
     public static bool ValidProductionStepCheckMemoryLobby(IReadOnlyCollection<ParcelInfo>? rewards) =>
-        !rewards.IsNullOrEmpty() && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies && rewards.All(reward => reward.Key.Type != ParcelType.MemoryLobby
+        !rewards.IsNullOrEmpty() && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies
+        && rewards.All(reward => reward.Key.Type != ParcelType.MemoryLobby
             || (lobbies.TryGet(reward.Key.Id, out var row) && CharacterData.HasValidProductionStep(row.ProductionStep)));
 }

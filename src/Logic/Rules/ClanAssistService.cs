@@ -9,5 +9,6 @@ public static class ClanAssistService
 
     public static long DecodeShardIdFromAssistCharacterDBId(long assistCharacterDBId) => assistCharacterDBId >> ShardShift;
 
-    public static long DecodeCharacterDBIdFromAssistCharacterDBId(long assistCharacterDBId) => assistCharacterDBId & ((1L << ShardShift) - 1);
+    public static long DecodeCharacterDBIdFromAssistCharacterDBId(long assistCharacterDBId) =>
+        assistCharacterDBId & ((1L << ShardShift) - 1);
 }

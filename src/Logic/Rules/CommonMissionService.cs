@@ -4,7 +4,8 @@ namespace Zorv.Rules;
 public static class CommonMissionService
 {
     public static MissionInfo? GetMissionInfo(long missionUniqueId) =>
-        DataManager.Get<MissionData>() is MissionData missions && DataManager.Get<EventContentData>() is EventContentData events ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
+        DataManager.Get<MissionData>() is MissionData missions && DataManager.Get<EventContentData>() is EventContentData events
+        ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
 
     public static bool ClearPreMissionsInHistory(IEnumerable<long>? historyIds, IEnumerable<long>? preMissionIds) =>
         preMissionIds.IsNullOrEmpty() || (!historyIds.IsNullOrEmpty() && preMissionIds.All(historyIds.Contains));

@@ -14,7 +14,8 @@ public static partial class ContentSaveDBService
     }
 
     /// <summary>Whole seconds, as they are stored.</summary>
-    public static DateTime GetTrimTime(DateTime localTime) => new(localTime.Ticks - localTime.Ticks % TimeSpan.TicksPerSecond, localTime.Kind);
+    public static DateTime GetTrimTime(DateTime localTime) =>
+        new(localTime.Ticks - localTime.Ticks % TimeSpan.TicksPerSecond, localTime.Kind);
 
     /// <summary>The save within an answer, as the record of its content; false for any text that holds none.</summary>
     public static bool TryParseContentSaveDB(string contentParseString, out ContentSaveDB? contentSaveDB)
@@ -30,8 +31,8 @@ public static partial class ContentSaveDBService
         return contentSaveDB != null;
     }
 
-    public static bool SetContentSaveDBEntranceFeeAndCreateTime(AccountDB? accountDB, ContentSaveDB? contentSaveDB, ContentSaveDB? contentSaveDBClone, long stageUniqueId,
-        DateTime serverTime)
+    public static bool SetContentSaveDBEntranceFeeAndCreateTime(AccountDB? accountDB, ContentSaveDB? contentSaveDB,
+        ContentSaveDB? contentSaveDBClone, long stageUniqueId, DateTime serverTime)
     {
         if (accountDB is null || contentSaveDB is null)
             return false;
@@ -74,14 +75,17 @@ public static partial class ContentSaveDBService
     }
 
     /// <summary>
-    /// The cost with its reductions, one after the other, down to the stage's minimum; an entry without a minimum can't be reduced. The given
+    /// The cost with its reductions, one after the other, down to the stage's minimum; an entry without a minimum can't be reduced. The
+    /// given
     /// entries belong to the tables and stay as they are.
     /// </summary>
-    public static List<ParcelInfo> ReduceEnterCost(long stageId, ContentType contentType, IEnumerable<ParcelInfo> costParcelInfos, IEnumerable<ContentEnterCostReduceInfo> reduceInfos)
+    public static List<ParcelInfo> ReduceEnterCost(long stageId, ContentType contentType, IEnumerable<ParcelInfo> costParcelInfos,
+        IEnumerable<ContentEnterCostReduceInfo> reduceInfos)
     {
         var costs = costParcelInfos.Select(static cost => cost.Clone()).ToList();
         foreach (var reduction in reduceInfos.Where(info => info.ContentType == contentType && info.StageId == stageId))
-            if (costs.Find(cost => cost.Key.Id == reduction.ReduceCost.Key.Id) is ParcelInfo cost && GetEnterMinimumCost(contentType, stageId, cost.Key) is ParcelInfo minimum)
+            if (costs.Find(cost => cost.Key.Id == reduction.ReduceCost.Key.Id) is ParcelInfo cost
+                && GetEnterMinimumCost(contentType, stageId, cost.Key) is ParcelInfo minimum)
                 cost.Amount = Math.Min(cost.Amount, Math.Max(minimum.Amount, cost.Amount - reduction.ReduceCost.Amount));
         return costs;
     }

@@ -8,8 +8,8 @@ public static partial class CraftService
         ValidateAndCalcShiftingCraftCount(recipeId, consumeRequestDB,
             (itemDBs ?? []).Concat<ConsumableItemBaseDB>(furnitureDBs ?? []).Concat(equipmentDBs ?? []), out shiftingCraftCount);
 
-    public static bool ValidateAndCalcShiftingCraftCount(long recipeId, ConsumeRequestDB consumeRequestDB, IEnumerable<ConsumableItemBaseDB> consumableItemBaseDBs,
-        out long shiftingCraftCount)
+    public static bool ValidateAndCalcShiftingCraftCount(long recipeId, ConsumeRequestDB consumeRequestDB,
+        IEnumerable<ConsumableItemBaseDB> consumableItemBaseDBs, out long shiftingCraftCount)
     {
         shiftingCraftCount = 0;
         if (!DataManager.Need<CraftData>().TryGetShiftingCraftRecipeExcelInfo(recipeId, out var recipe) || recipe.RequiredExpForEach < 1
@@ -18,7 +18,8 @@ public static partial class CraftService
         var exp = 0L;
         foreach (var (stock, count) in materials)
         {
-            if (stock.GetParcelItemExcel() is not IConsumableItemBaseExcel row || stock.Key == recipe.CraftReward.Key || !row.Tags.Any(recipe.Tags.Contains))
+            if (stock.GetParcelItemExcel() is not IConsumableItemBaseExcel row || stock.Key == recipe.CraftReward.Key
+                || !row.Tags.Any(recipe.Tags.Contains))
                 return false;
             exp += row.ShiftingCraftQuality * count;
         }

@@ -19,9 +19,11 @@ public static class CurrencyService
             if (!rows.TryGetValue(type, out var row) || !currencyDB.UpdateTimeDict.TryGetValue(type, out var updated))
                 continue;
             if (charge.TryGetValue(type, out var chargeLimit))
-                values[type] = CurrentValueWithAutoCharge(values[type], updated, serverTime, row.AutoChargeMsc, row.AutoChargeAmount, chargeLimit, row.OverChargeLimit);
+                values[type] = CurrentValueWithAutoCharge(values[type], updated, serverTime, row.AutoChargeMsc, row.AutoChargeAmount,
+                    chargeLimit, row.OverChargeLimit);
             if (refill.TryGetValue(type, out var refillLimit) && row.DailyRefillType == DailyRefillType.Default)
-                values[type] = CurrentValueWithDailyRefill(values[type], updated, serverTime, RefillTimes(row), row.DailyRefillAmount, refillLimit, row.OverChargeLimit);
+                values[type] = CurrentValueWithDailyRefill(values[type], updated, serverTime, RefillTimes(row), row.DailyRefillAmount,
+                    refillLimit, row.OverChargeLimit);
         }
         return values;
     }
@@ -34,7 +36,8 @@ public static class CurrencyService
         return times;
     }
 
-    public static (Dictionary<CurrencyTypes, long> Charge, Dictionary<CurrencyTypes, long> Refill) GetMaxChargeAndRefill(long accountLevel, long academyLocationRankSum)
+    public static (Dictionary<CurrencyTypes, long> Charge, Dictionary<CurrencyTypes, long> Refill) GetMaxChargeAndRefill(long accountLevel,
+        long academyLocationRankSum)
     {
         if (DataManager.Get<AccountExpInfoData>() is not AccountExpInfoData levels || !levels.TryGetValue((int)accountLevel, out var level))
             throw new DataException($"accountLevelExcel not found : currencyDB.AccountLevel {accountLevel}");
@@ -56,7 +59,8 @@ public static class CurrencyService
     }
 
     /// <summary>Charging stops at its limit and never lowers an amount above it; only the over-charge limit does.</summary>
-    public static long CurrentValueWithAutoCharge(long lastValue, DateTime lastUpdateTime, DateTime serverTime, int autoChargeMsec, int autoChargeAmount, long autoChargeLimit, long maxLimit)
+    public static long CurrentValueWithAutoCharge(long lastValue, DateTime lastUpdateTime, DateTime serverTime, int autoChargeMsec,
+        int autoChargeAmount, long autoChargeLimit, long maxLimit)
     {
         if (lastValue < autoChargeLimit)
         {
@@ -73,7 +77,8 @@ public static class CurrencyService
         return maxLimit == 0 ? lastValue : Math.Min(lastValue, maxLimit);
     }
 
-    private static long CurrentValueWithDailyRefill(long lastValue, DateTime lastUpdateTime, DateTime serverTime, List<TimeSpan> refillTimes, long refillAmount, long refillLimit, long maxLimit)
+    private static long CurrentValueWithDailyRefill(long lastValue, DateTime lastUpdateTime, DateTime serverTime,
+        List<TimeSpan> refillTimes, long refillAmount, long refillLimit, long maxLimit)
     {
         if (lastValue < refillLimit)
             lastValue = Math.Min(lastValue + refillAmount * CalcRefillCount(lastUpdateTime, serverTime, refillTimes), refillLimit);
@@ -96,7 +101,8 @@ public static class CurrencyService
         return count;
     }
 
-    public static CurrencySnapshot? CurrentCurrencySnapshot(AccountCurrencyDB? currencyDB, DateTime serverTime) => currencyDB is null ? null : new CurrencySnapshot(currencyDB, serverTime);
+    public static CurrencySnapshot? CurrentCurrencySnapshot(AccountCurrencyDB? currencyDB, DateTime serverTime) =>
+        currencyDB is null ? null : new CurrencySnapshot(currencyDB, serverTime);
 
     /// <summary>
     /// The current amounts, ready to be changed and stored. A currency that is still charging keeps the time of its last whole step:
@@ -151,7 +157,8 @@ public static class CurrencyService
             return;
         var after = new Dictionary<CurrencyTypes, long>(currencyValues);
         foreach (var type in Enum.GetValues<CurrencyTypes>())
-            if (type is not (CurrencyTypes.Invalid or CurrencyTypes.Gem or CurrencyTypes.Max) && PositiveValue(transaction, type) is var value and not 0)
+            if (type is not (CurrencyTypes.Invalid or CurrencyTypes.Gem or CurrencyTypes.Max)
+                && PositiveValue(transaction, type) is var value and not 0)
                 after[type] = checked(after.GetValueOrDefault(type) + value);
         Write(after, currencyValues);
     }
@@ -196,9 +203,11 @@ public static class CurrencyService
         transaction.GetValue(type) is var value and >= 0 ? value : throw new InvalidOperationException($"{type} is negative.");
 
     public static bool IsCurrencyValuesAmountNegative(Dictionary<CurrencyTypes, long>? currencyValues) =>
-        currencyValues.IsNullOrEmpty() || currencyValues.Any(pair => pair.Key is not (CurrencyTypes.Invalid or CurrencyTypes.Max) && pair.Value < 0);
+        currencyValues.IsNullOrEmpty()
+        || currencyValues.Any(pair => pair.Key is not (CurrencyTypes.Invalid or CurrencyTypes.Max) && pair.Value < 0);
 
-    public static long CalcRefundAmount(long totalAmount) => (long)Math.Floor(totalAmount * ConstData.CommonData.StageFailedCurrencyRefundRate / 100.0);
+    public static long CalcRefundAmount(long totalAmount) =>
+        (long)Math.Floor(totalAmount * ConstData.CommonData.StageFailedCurrencyRefundRate / 100.0);
 
     public static long CalcRefundAmountBySubEvent(long totalAmount) => totalAmount > 1 ? CalcRefundAmount(totalAmount) : totalAmount;
 }

@@ -6,17 +6,21 @@ public static partial class EchelonDBService
     private const int MainSlots = 4;
     private const int SupportSlots = 2;
 
-    public static IEnumerable<EchelonDB> Filter(IEnumerable<EchelonDB> echelonDBs, EchelonType statusFlag) => echelonDBs.Where(echelon => echelon.EchelonType == statusFlag);
+    public static IEnumerable<EchelonDB> Filter(IEnumerable<EchelonDB> echelonDBs, EchelonType statusFlag) =>
+        echelonDBs.Where(echelon => echelon.EchelonType == statusFlag);
 
     /// <summary>The teams that stand on a stage's map, in the order in which they were placed.</summary>
     public static IEnumerable<EchelonDB> FilterAssigned(IEnumerable<EchelonDB> echelonDBs, CampaignMainStageSaveDB? saveDataDB) =>
-        (saveDataDB?.EchelonInfos?.Keys ?? Enumerable.Empty<long>()).Select(number => echelonDBs.FirstOrDefault(echelon => echelon.EchelonNumber == number)).OfType<EchelonDB>();
+        (saveDataDB?.EchelonInfos?.Keys ?? Enumerable.Empty<long>())
+        .Select(number => echelonDBs.FirstOrDefault(echelon => echelon.EchelonNumber == number)).OfType<EchelonDB>();
 
-    public static bool Contains(IEnumerable<EchelonDB> echelonDBs, long targetCharacterServerId) => echelonDBs.Any(echelon => echelon.ContainsCharacter(targetCharacterServerId));
+    public static bool Contains(IEnumerable<EchelonDB> echelonDBs, long targetCharacterServerId) =>
+        echelonDBs.Any(echelon => echelon.ContainsCharacter(targetCharacterServerId));
 
     public static bool Contains(IEnumerable<EchelonDB> echelonDBs, CharacterDB character) => Contains(echelonDBs, character.ServerId);
 
-    public static bool Contains(IEnumerable<EchelonDB> echelonDBs, IEnumerable<long> characterIds) => characterIds.Any(id => Contains(echelonDBs, id));
+    public static bool Contains(IEnumerable<EchelonDB> echelonDBs, IEnumerable<long> characterIds) =>
+        characterIds.Any(id => Contains(echelonDBs, id));
 
     /// <param name="characterDBs">What the account owns, support units among them.</param>
     public static WebAPIErrorCode CheckSaveEchelonRequestValidity(EchelonDB? requestEchelonDB, IEnumerable<CharacterDB> characterDBs)
@@ -29,7 +33,8 @@ public static partial class EchelonDBService
             return WebAPIErrorCode.EchelonSlotOverMaxCount;
         var members = requestEchelonDB.AllCharacterServerIds;
         if (members.Count == 0)
-            return requestEchelonDB.EchelonType is EchelonType.ArenaAttack or EchelonType.ArenaDefence ? WebAPIErrorCode.EchelonEmptyNotAcceptable : WebAPIErrorCode.None;
+            return requestEchelonDB.EchelonType is EchelonType.ArenaAttack or EchelonType.ArenaDefence
+                ? WebAPIErrorCode.EchelonEmptyNotAcceptable : WebAPIErrorCode.None;
         if (members.Distinct().Count() != members.Count)
             return WebAPIErrorCode.EchelonAssignCharacterOnOtherEchelon;
         var owned = characterDBs.FirstBy(static character => character.ServerId, static character => character.UniqueId);
@@ -40,7 +45,8 @@ public static partial class EchelonDBService
         return isInOrder ? WebAPIErrorCode.None : WebAPIErrorCode.EchelonTypeNotAcceptable;
 
         SquadType SquadOf(long serverId) =>
-            owned.TryGetValue(serverId, out var id) && DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? row.SquadType : SquadType.None;
+            owned.TryGetValue(serverId, out var id) && DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row)
+            ? row.SquadType : SquadType.None;
     }
 
     /// <summary>Numbers begin at 1 and end with the teams that the type allows.</summary>
@@ -50,7 +56,8 @@ public static partial class EchelonDBService
         var count = requestEchelonDB.EchelonType switch
         {
             EchelonType.Adventure => constants.AdventureEchelonCount,
-            EchelonType.Raid or EchelonType.EliminateRaid01 or EchelonType.EliminateRaid02 or EchelonType.EliminateRaid03 => constants.RaidEchelonCount,
+            EchelonType.Raid or EchelonType.EliminateRaid01 or EchelonType.EliminateRaid02 or EchelonType.EliminateRaid03 =>
+                constants.RaidEchelonCount,
             EchelonType.Scenario or EchelonType.StoryStrategyStage => constants.StoryEchelonCount,
             EchelonType.EventContent => constants.EventContentEchelonCount,
             EchelonType.TimeAttack => constants.TimeAttackDungeonEchelonCount,
@@ -73,10 +80,12 @@ public static partial class EchelonDBService
 
     /// <summary>Whose skill cards are in the first hand.</summary>
     public static List<long> GenerateMulliganCharacterIdList(EchelonDB echelonDB, IEnumerable<AssistCharacterDB>? assistCharacterDBs) =>
-        [.. echelonDB.SkillCardMulliganCharacterIds ?? [], .. (assistCharacterDBs ?? []).Where(static assist => assist.IsMulligan).Select(static assist => assist.UniqueId)];
+        [.. echelonDB.SkillCardMulliganCharacterIds
+            ?? [], .. (assistCharacterDBs ?? []).Where(static assist => assist.IsMulligan).Select(static assist => assist.UniqueId)];
 
     /// <summary>True when the characters break a content's rule, as an empty team does.</summary>
-    public static bool ContainValidEchelonConstraintList(IEnumerable<long>? characterUniqueIds, IEnumerable<long>? blackListCharacterIds, IEnumerable<long>? availableCharacterIds)
+    public static bool ContainValidEchelonConstraintList(IEnumerable<long>? characterUniqueIds, IEnumerable<long>? blackListCharacterIds,
+        IEnumerable<long>? availableCharacterIds)
     {
         if (characterUniqueIds.IsNullOrEmpty() || blackListCharacterIds?.Intersect(characterUniqueIds).Any() == true)
             return true;

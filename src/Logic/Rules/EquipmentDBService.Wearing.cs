@@ -8,7 +8,8 @@ public static partial class EquipmentDBService
     public static bool TryGetTierUpRecipe(EquipmentDB? equipmentDB, [NotNullWhen(true)] out RecipeInfo? recipeInfo)
     {
         recipeInfo = null;
-        return equipmentDB != null && DataManager.Get<EquipmentItemData>() is EquipmentItemData rows && rows.TryGetEquipmentData(equipmentDB.UniqueId, out var row)
+        return equipmentDB != null && DataManager.Get<EquipmentItemData>() is EquipmentItemData rows
+            && rows.TryGetEquipmentData(equipmentDB.UniqueId, out var row)
             && DataManager.Get<RecipeData>() is RecipeData recipes && recipes.TryGetCraftData(row.RecipeId, out recipeInfo);
     }
 
@@ -22,7 +23,8 @@ public static partial class EquipmentDBService
     /// <summary>0 for a piece of the last tier.</summary>
     public static bool TryGetNextTierEquipmentId(long currentEquipmentId, out long nextTierEquipmentId)
     {
-        var found = DataManager.Get<EquipmentItemData>() is EquipmentItemData rows && rows.TryGetEquipmentData(currentEquipmentId, out var row) ? row.NextTierEquipment : (long?)null;
+        var found = DataManager.Get<EquipmentItemData>() is EquipmentItemData rows
+            && rows.TryGetEquipmentData(currentEquipmentId, out var row) ? row.NextTierEquipment : (long?)null;
         nextTierEquipmentId = found ?? -1;
         return found.HasValue;
     }
@@ -30,7 +32,8 @@ public static partial class EquipmentDBService
     /// <summary>0 for gear of the last tier.</summary>
     public static bool TryGetNextTierGearId(long currentGearId, out long nextTierGearId)
     {
-        var found = DataManager.Get<GearData>() is GearData rows && rows.TryGetGearExcel(currentGearId, out var row) ? row.NextTierEquipment : (long?)null;
+        var found = DataManager.Get<GearData>() is GearData rows && rows.TryGetGearExcel(currentGearId, out var row) ? row.NextTierEquipment
+            : (long?)null;
         nextTierGearId = found ?? -1;
         return found.HasValue;
     }
@@ -41,28 +44,33 @@ public static partial class EquipmentDBService
         if (currentEquipmentDB is null || newEquipmentDB is null)
             return null;
         currentEquipmentDB.StackCount--;
-        return currentEquipmentDB.ServerId != newEquipmentDB.ServerId && currentEquipmentDB.StackCount > 0 ? [newEquipmentDB, currentEquipmentDB] : [newEquipmentDB];
+        return currentEquipmentDB.ServerId != newEquipmentDB.ServerId && currentEquipmentDB.StackCount > 0
+            ? [newEquipmentDB, currentEquipmentDB] : [newEquipmentDB];
     }
 
     public static bool IsEquipmentSlotOpen(CharacterDB? characterDB, int slotIndex)
     {
         var constants = ConstData.CommonData;
-        return characterDB != null && slotIndex >= 0 && slotIndex < constants.EquipmentSlotOpenLevelLength && characterDB.Level >= constants.EquipmentSlotOpenLevel(slotIndex);
+        return characterDB != null && slotIndex >= 0 && slotIndex < constants.EquipmentSlotOpenLevelLength
+            && characterDB.Level >= constants.EquipmentSlotOpenLevel(slotIndex);
     }
 
     /// <summary>Into an open slot of its category that is empty or already holds this very piece.</summary>
     public static bool CanEquip(CharacterDB? characterDB, int slotIndex, EquipmentDB? equipmentDB)
     {
-        if (characterDB is null || equipmentDB is null || DataManager.Get<CharacterData>() is not CharacterData characters || DataManager.Get<EquipmentItemData>() is not EquipmentItemData equipment
+        if (characterDB is null || equipmentDB is null || DataManager.Get<CharacterData>() is not CharacterData characters
+            || DataManager.Get<EquipmentItemData>() is not EquipmentItemData equipment
             || !IsEquipmentSlotOpen(characterDB, slotIndex))
             return false;
         var worn = slotIndex < characterDB.EquipmentServerIds.Count ? characterDB.EquipmentServerIds[slotIndex] : 0;
         return (worn == 0 || worn == equipmentDB.ServerId)
             && characters.TryGetCharacterData(characterDB.UniqueId, out var character) && slotIndex < character.EquipmentSlotLength
-            && equipment.TryGetEquipmentData(equipmentDB.UniqueId, out var piece) && piece.Wear && character.EquipmentSlot(slotIndex) == piece.EquipmentCategory;
+            && equipment.TryGetEquipmentData(equipmentDB.UniqueId, out var piece) && piece.Wear
+            && character.EquipmentSlot(slotIndex) == piece.EquipmentCategory;
     }
 
     /// <summary>Favour opens each tier of a character's gear.</summary>
     public static bool CanGearUnlockOrTierUp(CharacterDB characterDB, long tier) =>
-        DataManager.Get<GearData>() is GearData gears && gears.TryGetGearDataByCharacterId(characterDB.UniqueId, tier, out var row) && characterDB.FavorRank >= row.OpenFavorLevel;
+        DataManager.Get<GearData>() is GearData gears && gears.TryGetGearDataByCharacterId(characterDB.UniqueId, tier, out var row)
+        && characterDB.FavorRank >= row.OpenFavorLevel;
 }

@@ -5,19 +5,22 @@ public static partial class EquipmentDBService
 {
     private const long GoldPerLevel = 1000;
 
-    public static ParcelInfo? SellReward(EquipmentDB? equipment) => equipment is null ? null : new ParcelInfo(CurrencyTypes.Gold, equipment.Level * GoldPerLevel);
+    public static ParcelInfo? SellReward(EquipmentDB? equipment) =>
+        equipment is null ? null : new ParcelInfo(CurrencyTypes.Gold, equipment.Level * GoldPerLevel);
 
     public static long LevelUpCurrencyRequired(long totalExp) => totalExp * ConstData.CommonData.EquipmentLvUpCoefficient;
 
     public static List<EquipmentCategory> GetAvailableCategories(EquipmentCategory category) => [category];
 
     /// <summary>A piece at its highest level keeps nothing: all of it is left over.</summary>
-    public static bool TryGetCalcLevelAndExpAfterFeedExp(EquipmentDB? equipment, long plusExp, out int finalLevel, out long finalExp, out long maxLevelOverExp)
+    public static bool TryGetCalcLevelAndExpAfterFeedExp(EquipmentDB? equipment, long plusExp, out int finalLevel, out long finalExp,
+        out long maxLevelOverExp)
     {
         finalLevel = equipment?.Level ?? 0;
         finalExp = 0;
         maxLevelOverExp = 0;
-        if (equipment is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !rows.TryGetMaxLevel(equipment.UniqueId, out var maxLevel))
+        if (equipment is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
+            || !rows.TryGetMaxLevel(equipment.UniqueId, out var maxLevel))
             return false;
         for (var rest = plusExp + equipment.Exp; rest > 0; finalLevel++)
         {
@@ -49,7 +52,8 @@ public static partial class EquipmentDBService
     public static bool TryGetRequierdExpCurToMaxLevel(EquipmentDB? equipmentDB, out long requierExp)
     {
         requierExp = 0;
-        if (equipmentDB is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !rows.TryGetMaxLevel(equipmentDB.UniqueId, out var maxLevel))
+        if (equipmentDB is null || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
+            || !rows.TryGetMaxLevel(equipmentDB.UniqueId, out var maxLevel))
             return false;
         requierExp = -equipmentDB.Exp;
         for (var level = equipmentDB.Level; level < maxLevel; level++)
@@ -58,14 +62,17 @@ public static partial class EquipmentDBService
     }
 
     /// <summary>False when the request names anything but free pieces that can be fed, or the very piece that grows.</summary>
-    public static bool TryGetConsumeExpSumAndOtherInfo(EquipmentDB? equipmentDB, IEnumerable<EquipmentDB> currentEquipmentDBs, Dictionary<long, long>? consumeServerIdAndCounts,
-        out long gainExpSum, out Dictionary<long, long>? consumeUniqueIdAndCounts, out List<ParcelInfo>? consumeParcelInfos)
+    public static bool TryGetConsumeExpSumAndOtherInfo(EquipmentDB? equipmentDB, IEnumerable<EquipmentDB> currentEquipmentDBs,
+        Dictionary<long, long>? consumeServerIdAndCounts, out long gainExpSum, out Dictionary<long, long>? consumeUniqueIdAndCounts,
+        out List<ParcelInfo>? consumeParcelInfos)
     {
         gainExpSum = 0;
         consumeUniqueIdAndCounts = null;
         consumeParcelInfos = null;
-        if (equipmentDB is null || consumeServerIdAndCounts?.ContainsKey(equipmentDB.ServerId) != false || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
-            || !rows.TryGetEquipmentStatExcel(equipmentDB.UniqueId, out var target) || !TryFindFeeds(consumeServerIdAndCounts, currentEquipmentDBs, out var feeds))
+        if (equipmentDB is null || consumeServerIdAndCounts?.ContainsKey(equipmentDB.ServerId) != false
+            || DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
+            || !rows.TryGetEquipmentStatExcel(equipmentDB.UniqueId, out var target)
+            || !TryFindFeeds(consumeServerIdAndCounts, currentEquipmentDBs, out var feeds))
             return false;
         consumeUniqueIdAndCounts = [];
         consumeParcelInfos = [];
@@ -80,7 +87,8 @@ public static partial class EquipmentDBService
     }
 
     /// <summary>Valid as long as no whole piece is wasted on a level that can't rise.</summary>
-    public static bool IsValidConsumeRequest(long overExp, Dictionary<long, long>? consumeServerIdAndCounts, IEnumerable<EquipmentDB>? currentEquipmentDBs) =>
+    public static bool IsValidConsumeRequest(long overExp, Dictionary<long, long>? consumeServerIdAndCounts,
+        IEnumerable<EquipmentDB>? currentEquipmentDBs) =>
         overExp == 0 || (TryFindFeeds(consumeServerIdAndCounts, currentEquipmentDBs, out var feeds)
             && overExp < feeds.Max(static feed => feed.Row.LevelUpFeedExp + feed.Row.LevelUpFeedAddExp));
 
@@ -88,7 +96,8 @@ public static partial class EquipmentDBService
         out List<(EquipmentDB Piece, EquipmentStatExcel Row, long Count)> feeds)
     {
         feeds = [];
-        if (DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows || !StockRules.TryFindRequested(consumeServerIdAndCounts, currentEquipmentDBs, out var requested))
+        if (DataManager.Get<EquipmentItemData>() is not EquipmentItemData rows
+            || !StockRules.TryFindRequested(consumeServerIdAndCounts, currentEquipmentDBs, out var requested))
             return false;
         foreach (var (piece, count) in requested)
         {

@@ -25,7 +25,8 @@ public static partial class EventContentService
                 groups.AddRange(prologue.ScenarioGroupId);
             }
             if (ContainChangeScenarioEvent(eventContentId) && events.TryGetScenarioInfos(season.OriginalEventContentId, out var stories))
-                groups.AddRange(stories.Where(story => story.ScenarioGroupId.Exists(read.Contains)).Select(static story => story.ScenarioGroupId[0]));
+                groups.AddRange(stories.Where(story => story.ScenarioGroupId.Exists(read.Contains))
+                    .Select(static story => story.ScenarioGroupId[0]));
             foreach (var group in groups)
             {
                 BuildReturnScenarioHistoryDB(eventContentId, group, groupHistoryDBs);
@@ -45,8 +46,9 @@ public static partial class EventContentService
     }
 
     /// <summary>Null when the first run has its history already.</summary>
-    public static ScenarioGroupHistoryDB? CreateOriginalScenarioHistoryDB(long accountId, long scenarioGroupId, DateTime serverTime, EventContentSeasonInfo seasonInfo,
-        List<ScenarioGroupHistoryDB> groupHistoryDBs) => Find(groupHistoryDBs, seasonInfo.OriginalEventContentId, scenarioGroupId) != null ? null : new()
+    public static ScenarioGroupHistoryDB? CreateOriginalScenarioHistoryDB(long accountId, long scenarioGroupId, DateTime serverTime,
+        EventContentSeasonInfo seasonInfo, List<ScenarioGroupHistoryDB> groupHistoryDBs) =>
+        Find(groupHistoryDBs, seasonInfo.OriginalEventContentId, scenarioGroupId) != null ? null : new()
         {
             AccountServerId = accountId,
             ScenarioGroupUqniueId = scenarioGroupId,

@@ -8,8 +8,9 @@ public static partial class EventContentService
     private static EventContentData? Events => DataManager.Get<EventContentData>();
 
     /// <summary>What was cleared once stays open, but only while the event can be played.</summary>
-    public static bool IsOpenStage(DateTime serverTime, EventContentStageInfo? stageInfo, IEnumerable<ScenarioGroupHistoryDB>? scenarioGroupHistory,
-        IEnumerable<CampaignStageHistoryDB>? stageClearHistory, long stagePoint, EventContentChangeDB? eventContentChangeDB)
+    public static bool IsOpenStage(DateTime serverTime, EventContentStageInfo? stageInfo,
+        IEnumerable<ScenarioGroupHistoryDB>? scenarioGroupHistory, IEnumerable<CampaignStageHistoryDB>? stageClearHistory, long stagePoint,
+        EventContentChangeDB? eventContentChangeDB)
     {
         if (stageInfo == null || Events?.TryGetSeasonInfo(stageInfo.EventContentId, EventContentType.Stage, out var season) != true
             || serverTime < stageInfo.OpenDate || !EventContentData.IsEventPlayable(season!, serverTime))
@@ -22,16 +23,19 @@ public static partial class EventContentService
         if (story == 0)
             return true;
         return scenarioGroupHistory?.Any(history => history.ScenarioGroupUqniueId == story) == true
-            && (eventContentChangeDB == null || !Events.TryGetEventChangeScenarioExcel(eventContentChangeDB.EventContentId, story, out var change)
+            && (eventContentChangeDB == null
+                || !Events.TryGetEventChangeScenarioExcel(eventContentChangeDB.EventContentId, story, out var change)
                 || eventContentChangeDB.AccumulateChangeCount >= change.Value.ChangeCount);
 
-        bool IsCleared(long stageId) => stageClearHistory?.Any(history => history.StageUniqueId == stageId && history.IsClearedEver) == true;
+        bool IsCleared(long stageId) =>
+            stageClearHistory?.Any(history => history.StageUniqueId == stageId && history.IsClearedEver) == true;
     }
 
     public static bool TryGetSeasonInfoByStageId(long stageUniqueId, [NotNullWhen(true)] out EventContentSeasonInfo? info)
     {
         info = null;
-        return Events?.TryGetStageInfo(stageUniqueId, out var stage) == true && Events.TryGetSeasonInfo(stage.EventContentId, EventContentType.Stage, out info);
+        return Events?.TryGetStageInfo(stageUniqueId, out var stage) == true
+            && Events.TryGetSeasonInfo(stage.EventContentId, EventContentType.Stage, out info);
     }
 
     // Sub-events, which are entered with items of the main one.
@@ -56,7 +60,8 @@ public static partial class EventContentService
 
     /// <summary>A sub-event stays on until its entrance items are used up, or some time after the last change.</summary>
     public static bool CheckOnSubEvnet(DateTime serverTime, IEnumerable<ItemDB>? itemDBs, EventContentChangeDB? contentChangeDB) =>
-        contentChangeDB != null && !CheckSubEventEntranceItemUseAll(contentChangeDB.EventContentId, itemDBs) && !IsTimeOverSubEvent(serverTime, contentChangeDB);
+        contentChangeDB != null && !CheckSubEventEntranceItemUseAll(contentChangeDB.EventContentId, itemDBs)
+        && !IsTimeOverSubEvent(serverTime, contentChangeDB);
 
     public static bool CheckSubEventEntranceItemUseAll(long eventContentId, IEnumerable<ItemDB>? itemDBs) =>
         Events?.TryGetSubEventEntranceItemId(eventContentId, out var entrance) == true
@@ -68,12 +73,17 @@ public static partial class EventContentService
 
     // Changes: what is spent during an event moves it on, step by step, anew each day.
 
-    public static bool ContainChangeScenarioEvent(long eventContentId) => Events?.EventChangeExcelByEventContentIds.Contains(eventContentId) == true;
+    public static bool ContainChangeScenarioEvent(long eventContentId) =>
+        Events?.EventChangeExcelByEventContentIds.Contains(eventContentId) == true;
 
-    public static bool IsChangeScenarioEvent(long eventContentId, long scenarioGroupId) => Events?.TryGetEventChangeScenarioExcel(eventContentId, scenarioGroupId, out _) == true;
+    public static bool IsChangeScenarioEvent(long eventContentId, long scenarioGroupId) =>
+        Events?.TryGetEventChangeScenarioExcel(eventContentId, scenarioGroupId, out _) == true;
 
-    /// <summary>The first record begins at step 0; one of an earlier day begins again at 1 and keeps its date until the next payment.</summary>
-    public static EventContentChangeDB? GetOrCreateEventContentChangeDB(DateTime serverTime, long stageId, EventContentChangeDB? changeDB, EventContentSeasonInfo? seasonInfo)
+    /// <summary>
+    /// The first record begins at step 0; one of an earlier day begins again at 1 and keeps its date until the next payment.
+    /// </summary>
+    public static EventContentChangeDB? GetOrCreateEventContentChangeDB(DateTime serverTime, long stageId, EventContentChangeDB? changeDB,
+        EventContentSeasonInfo? seasonInfo)
     {
         if (seasonInfo == null)
             return null;
@@ -105,9 +115,11 @@ public static partial class EventContentService
     }
 
     /// <summary>What a payment would bring; null for an event that doesn't change.</summary>
-    public static List<ParcelInfo>? GetEventContentChangeRewards(long eventContentId, long costAmount, long currentAmount, long currentChangeCount) =>
+    public static List<ParcelInfo>? GetEventContentChangeRewards(long eventContentId, long costAmount, long currentAmount,
+        long currentChangeCount) =>
         Events?.TryGetEventContentChangeInfo(eventContentId, out var steps) != true ? null
-            : [.. PaidSteps(steps!, costAmount + currentAmount, currentChangeCount).Select(static step => step.RewardParcel).OfType<ParcelInfo>()];
+            : [.. PaidSteps(steps!, costAmount + currentAmount, currentChangeCount).Select(static step => step.RewardParcel)
+                .OfType<ParcelInfo>()];
 
     private static IEnumerable<EventContentChangeInfo> PaidSteps(List<EventContentChangeInfo> steps, long amount, long count)
     {
@@ -131,12 +143,15 @@ public static partial class EventContentService
         return true;
     }
 
-    public static bool CanReceiveStagePointReward(long eventContentId, long currentEventPoint, IReadOnlyCollection<long> alreadyReceiveRewardIds) =>
+    public static bool CanReceiveStagePointReward(long eventContentId, long currentEventPoint,
+        IReadOnlyCollection<long> alreadyReceiveRewardIds) =>
         Events?.TryGetStageTotalRewardInfo(eventContentId, out var rewards) == true
-            && rewards.Exists(reward => reward.RequiredEventItemAmount <= currentEventPoint && !alreadyReceiveRewardIds.Contains(reward.RewardUniqueId));
+            && rewards.Exists(reward => reward.RequiredEventItemAmount <= currentEventPoint
+                && !alreadyReceiveRewardIds.Contains(reward.RewardUniqueId));
 
     /// <summary>Meetings whose story was not read yet.</summary>
-    public static IEnumerable<EventContentMeetupData> GetReadableMeetupDatas(EventContentData eventContentData, long eventContentId, IEnumerable<ScenarioGroupHistoryDB> readScenarioGroupHistoryDBs)
+    public static IEnumerable<EventContentMeetupData> GetReadableMeetupDatas(EventContentData eventContentData, long eventContentId,
+        IEnumerable<ScenarioGroupHistoryDB> readScenarioGroupHistoryDBs)
     {
         if (!eventContentData.TryGetMeetupDatas(eventContentId, out var meetups))
             yield break;

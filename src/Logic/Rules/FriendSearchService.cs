@@ -3,7 +3,8 @@ namespace Zorv.Rules;
 /// <summary>The levels that the choices of the friend search stand for.</summary>
 public static class FriendSearchService
 {
-    public static void ConvertSearchLevelOption(FriendSearchLevelOption friendSearchLevelOption, int myLevel, out int levelStartInclusive, out int levelEndInclusive)
+    public static void ConvertSearchLevelOption(FriendSearchLevelOption friendSearchLevelOption, int myLevel, out int levelStartInclusive,
+        out int levelEndInclusive)
     {
         var constants = ConstData.CommonData;
         (levelStartInclusive, levelEndInclusive) = friendSearchLevelOption switch

@@ -11,7 +11,8 @@ public static partial class GachaService
     /// <summary>The free draws that were already taken; null before the server has told.</summary>
     public static List<ShopFreeRecruitHistoryDB>? ShopFreeRecruitHistoryDBs { get; set; }
 
-    public static bool FindShopRecruitDB(long shopRecruitId, [NotNullWhen(true)] out ShopRecruitDB? db) => (db = ShopRecruits?.Find(record => record.Id == shopRecruitId)) != null;
+    public static bool FindShopRecruitDB(long shopRecruitId, [NotNullWhen(true)] out ShopRecruitDB? db) =>
+        (db = ShopRecruits?.Find(record => record.Id == shopRecruitId)) != null;
 
     public static int CalcFreeRecruitRemainCount(long freeRecruitId, DateTime currentTime) =>
         CalcFreeRecruitRemainCount(freeRecruitId, currentTime, ShopFreeRecruitHistoryDBs?.Find(record => record.UniqueId == freeRecruitId));
@@ -22,13 +23,15 @@ public static partial class GachaService
 
     /// <summary>The part of a price that is paid in things of that type.</summary>
     public static ParcelInfo? GetGachaConsumeParcel(ParcelType type, long goodsId) =>
-        DataManager.Need<ShopData>().TryGetValue(goodsId, out var goods) ? ShopData.GetGoodsConsumeParcelInfos(goods).Find(parcel => parcel.Key.Type == type) : null;
+        DataManager.Need<ShopData>().TryGetValue(goodsId, out var goods)
+        ? ShopData.GetGoodsConsumeParcelInfos(goods).Find(parcel => parcel.Key.Type == type) : null;
 
     /// <summary>The first to expire first.</summary>
     public static bool TryGetAvailableGachaTicketIds(DateTime currentTime, long goodsId, [NotNullWhen(true)] out List<long>? ticketIds)
     {
         ticketIds = null;
-        return DataManager.Need<ShopData>().TryGetGachaTicketType(goodsId, out var type) && DataManager.Need<ItemData>().TryGetAvailableGachaTickets(currentTime, type, out ticketIds);
+        return DataManager.Need<ShopData>().TryGetGachaTicketType(goodsId, out var type)
+            && DataManager.Need<ItemData>().TryGetAvailableGachaTickets(currentTime, type, out ticketIds);
     }
 
     /// <summary>Of these the account can pay with the first; null when this price takes no tickets.</summary>

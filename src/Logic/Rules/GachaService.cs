@@ -5,11 +5,13 @@ public static partial class GachaService
 {
     /// <summary>The key that wins; -1 without a draw when there is nothing to pick from.</summary>
     public static long PickOne(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, IPseudoRandomService? random) =>
-        probTable is { Count: > 0 } && random != null && Draw(probTable, static entry => entry.Value, random, out var winner) ? winner.Key : -1;
+        probTable is { Count: > 0 } && random != null && Draw(probTable, static entry => entry.Value, random, out var winner) ? winner.Key
+        : -1;
 
     /// <summary>A plain copy of the entry that wins; multipliers and chances are gone.</summary>
     public static ParcelInfo? PickOne(IReadOnlyCollection<ParcelInfo>? parcelInfos, IRandomService? random) =>
-        parcelInfos is { Count: > 0 } && random != null && Draw(parcelInfos, static info => info.Probability.RawValue, random, out var winner)
+        parcelInfos is { Count: > 0 } && random != null
+        && Draw(parcelInfos, static info => info.Probability.RawValue, random, out var winner)
             ? new ParcelInfo(winner.Key, winner.Amount) : null;
 
     /// <summary>What weighs nothing never wins, and still the draw is taken.</summary>
@@ -27,7 +29,8 @@ public static partial class GachaService
     }
 
     /// <summary>A draw that nothing wins is not repeated, so there may be fewer than asked for.</summary>
-    public static List<long>? PickWithDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, long count, IPseudoRandomService? random)
+    public static List<long>? PickWithDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, long count,
+        IPseudoRandomService? random)
     {
         if (probTable is null || random is null)
             return null;
@@ -38,7 +41,8 @@ public static partial class GachaService
         return picked;
     }
 
-    public static List<ParcelInfo>? PickWithDuplication(IReadOnlyCollection<ParcelInfo>? parcelInfos, long count, IPseudoRandomService? random)
+    public static List<ParcelInfo>? PickWithDuplication(IReadOnlyCollection<ParcelInfo>? parcelInfos, long count,
+        IPseudoRandomService? random)
     {
         if (parcelInfos is null || random is null)
             return null;
@@ -50,8 +54,8 @@ public static partial class GachaService
     }
 
     /// <summary>In the order of the draws. When fewer are left than asked for, all of them in the table's order, without a draw.</summary>
-    public static List<long>? PickWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, IEnumerable<long>? existingNumbers, long count,
-        IPseudoRandomService? pseudoRandom)
+    public static List<long>? PickWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable,
+        IEnumerable<long>? existingNumbers, long count, IPseudoRandomService? pseudoRandom)
     {
         if (probTable is not { Count: > 0 } || pseudoRandom is null)
             return null;
@@ -71,10 +75,12 @@ public static partial class GachaService
         return picked;
     }
 
-    public static List<long>? PickWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, long count, IPseudoRandomService? random) =>
+    public static List<long>? PickWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, long count,
+        IPseudoRandomService? random) =>
         PickWithoutDuplication(probTable, null, count, random);
 
-    public static long PickOneWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, IEnumerable<long>? existingNumbers, IPseudoRandomService? random) =>
+    public static long PickOneWithoutDuplication(IReadOnlyCollection<KeyValuePair<long, long>>? probTable,
+        IEnumerable<long>? existingNumbers, IPseudoRandomService? random) =>
         PickWithoutDuplication(probTable, existingNumbers, 1, random) is [var key, ..] ? key : -1;
 
     /// <summary>The chance of a fortune draw moves with every draw after the first few, up or down to its limit.</summary>

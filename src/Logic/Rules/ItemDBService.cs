@@ -9,17 +9,20 @@ public static class ItemDBService
         StockRules.Covers(requirements, stocks, static item => item.UniqueId, StockRules.IsFree);
 
     public static bool CanAffordCost(IEnumerable<ItemDB>? stocks, ConsumeRequestDB? consumeRequestDB) =>
-        stocks != null && (consumeRequestDB is null || StockRules.TryFindRequested(consumeRequestDB.ConsumeServerIdAndCounts, stocks, out _));
+        stocks != null && (consumeRequestDB is null
+            || StockRules.TryFindRequested(consumeRequestDB.ConsumeServerIdAndCounts, stocks, out _));
 
     public static bool CanAffordCost(IEnumerable<ItemDB>? requirements, IEnumerable<ItemDB>? stocks, ConsumeRequestDB? consumeRequestDB) =>
         (consumeRequestDB is null || CanAffordCost(stocks, consumeRequestDB)) && CanAffordCost(requirements, stocks);
 
     /// <summary>What a request leaves behind; the stocks stay as they are.</summary>
-    public static ConsumeResultDB? GenerateConsumeResultDB(IEnumerable<ItemDB>? itemStocks, IEnumerable<EquipmentDB>? equipStocks, ConsumeRequestDB? consumeRequestDB)
+    public static ConsumeResultDB? GenerateConsumeResultDB(IEnumerable<ItemDB>? itemStocks, IEnumerable<EquipmentDB>? equipStocks,
+        ConsumeRequestDB? consumeRequestDB)
     {
         if (consumeRequestDB is null)
             return null;
-        if (!StockRules.TryFindRequested(consumeRequestDB.ConsumeServerIdAndCounts, (itemStocks ?? []).Concat<ConsumableItemBaseDB>(equipStocks ?? []), out var requested))
+        if (!StockRules.TryFindRequested(consumeRequestDB.ConsumeServerIdAndCounts, (itemStocks ?? [])
+            .Concat<ConsumableItemBaseDB>(equipStocks ?? []), out var requested))
             throw new InvalidOperationException("cannot generate consumeresult");
         var result = new ConsumeResultDB();
         foreach (var (stock, count) in requested)
@@ -42,5 +45,6 @@ public static class ItemDBService
         return result;
     }
 
-    public static ParcelInfo? SellReward(ItemDB? itemDB) => itemDB is null ? null : new ParcelInfo(CurrencyTypes.Gold, itemDB.StackCount * GoldPerItem);
+    public static ParcelInfo? SellReward(ItemDB? itemDB) =>
+        itemDB is null ? null : new ParcelInfo(CurrencyTypes.Gold, itemDB.StackCount * GoldPerItem);
 }

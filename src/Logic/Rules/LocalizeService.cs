@@ -10,7 +10,9 @@ public static class LocalizeService
     /// <summary>Characters at which a label may break a line.</summary>
     public static string WrapCharacters { get; set; } = "";
 
-    public static bool NeedReplacement([NotNullWhen(true)] string? text) => text?.Contains('[') == true && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
+    public static bool NeedReplacement([NotNullWhen(true)] string? text) =>
+        text?.Contains('[') == true
+        && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
 
     /// <summary>Null for an empty text. `write` makes the names fit for a text that reads marks.</summary>
     public static string? Replace(string? text, Func<string, string>? write = null)
@@ -29,10 +31,12 @@ public static class LocalizeService
     public static bool CommentCheck_Japanese(string str) => IsAllowedInJapanese(str, isName: false);
 
     private static bool IsAllowedInJapanese(string str, bool isName) =>
-        ProhibitedWordService.IsAllowed(str, ProhibitedWordService.BlackList, ProhibitedWordService.WhiteList, isName, Language.Jp, out _, out _);
+        ProhibitedWordService.IsAllowed(str, ProhibitedWordService.BlackList, ProhibitedWordService.WhiteList, isName, Language.Jp, out _,
+            out _);
 
     /// <summary>Only its letters count: nobody else reads it.</summary>
-    public static bool FormationPresetNameCheck_Japanese(string str) => ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
+    public static bool FormationPresetNameCheck_Japanese(string str) =>
+        ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
 
     public static bool IsKatakana(string value) => value.All(static letter => letter is >= '\u30A0' and <= '\u30FF');
 }

@@ -19,9 +19,11 @@ public static partial class MiniGameService
         return errorMessage == "";
     }
 
-    public static MiniGameShootingHistoryDB GetOrCreateMiniGameShootingHistoryDB(DateTime serverTime, long eventContentId, long uniqueId, IEnumerable<MiniGameShootingHistoryDB>? historyDBs)
+    public static MiniGameShootingHistoryDB GetOrCreateMiniGameShootingHistoryDB(DateTime serverTime, long eventContentId, long uniqueId,
+        IEnumerable<MiniGameShootingHistoryDB>? historyDBs)
     {
-        if (historyDBs?.FirstOrDefault(history => history.EventContentId == eventContentId && history.UniqueId == uniqueId) is not MiniGameShootingHistoryDB known)
+        if (historyDBs?.FirstOrDefault(history => history.EventContentId == eventContentId
+            && history.UniqueId == uniqueId) is not MiniGameShootingHistoryDB known)
             return new() { EventContentId = eventContentId, UniqueId = uniqueId, LastUpdateDate = serverTime };
         BuiildMiniGameShootingHistoryDB(serverTime, known);
         return known;

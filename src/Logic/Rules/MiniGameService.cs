@@ -13,11 +13,13 @@ public static partial class MiniGameService
     /// <summary>0 for a single note, which can't make a combo.</summary>
     public static int GetRawComboMaxScore(int totalNoteCount) => totalNoteCount == 0 ? 1 : totalNoteCount * (totalNoteCount - 1) / 2;
 
-    public static void UpdateNoteScore(ref long noteScore, long feverScoreMultiplier, long judgeScoreMultiplier) => noteScore += feverScoreMultiplier * judgeScoreMultiplier;
+    public static void UpdateNoteScore(ref long noteScore, long feverScoreMultiplier, long judgeScoreMultiplier) =>
+        noteScore += feverScoreMultiplier * judgeScoreMultiplier;
 
     public static void UpdateComboScore(ref long comboScore, int currentCombo) => comboScore += currentCombo - 1;
 
-    public static long GetCurrentScore(long noteScore, long noteMaxScore, long rawNoteMaxScore, long comboScore, long comboMaxScore, long rawComboMaxScore) =>
+    public static long GetCurrentScore(long noteScore, long noteMaxScore, long rawNoteMaxScore, long comboScore, long comboMaxScore,
+        long rawComboMaxScore) =>
         Share(noteScore, noteMaxScore, rawNoteMaxScore) + Share(comboScore, comboMaxScore, rawComboMaxScore);
 
     private static long Share(long score, long maximum, long rawMaximum) => rawMaximum == 0 ? 0 : score * maximum / rawMaximum;
@@ -25,7 +27,8 @@ public static partial class MiniGameService
     /// <summary>What the run was worth, counted anew from its notes.</summary>
     public static MiniGameResult? CreateMiniGameResult(long eventContentId, long uniqueId, MinigameRhythmSummary? summary)
     {
-        if (summary?.MinigameJudgeRecords is not { Length: > 0 } notes || DataManager.Get<MiniGameData>()?.TryGetMiniGame(uniqueId, out var stage) != true)
+        if (summary?.MinigameJudgeRecords is not { Length: > 0 } notes
+            || DataManager.Get<MiniGameData>()?.TryGetMiniGame(uniqueId, out var stage) != true)
             return null;
         var noteScore = 0L;
         var comboScore = 0L;
@@ -35,24 +38,28 @@ public static partial class MiniGameService
                 note.JudgeGradeOfThisNote == JudgeGrade.Critical ? PointsOfANote : stage!.AttackScoreRate / 1000);
             UpdateComboScore(ref comboScore, note.CurrentCombo);
         }
-        var score = GetCurrentScore(noteScore, stage!.NoteScoreRate * stage.MaxScore / BasisPoint.Multiplier, GetRawNoteMaxScore(summary.TotalNoteCount),
-            comboScore, stage.ComboScoreRate * stage.MaxScore / BasisPoint.Multiplier, GetRawComboMaxScore(summary.TotalNoteCount));
+        var score = GetCurrentScore(noteScore, stage!.NoteScoreRate * stage.MaxScore / BasisPoint.Multiplier,
+            GetRawNoteMaxScore(summary.TotalNoteCount), comboScore, stage.ComboScoreRate * stage.MaxScore / BasisPoint.Multiplier,
+            GetRawComboMaxScore(summary.TotalNoteCount));
         var combo = notes.Max(static note => note.CurrentCombo);
         // One that was on from the first note has no start.
-        var fevers = notes.Skip(1).Zip(notes, static (note, before) => note.IsFeverOn && !before.IsFeverOn).Count(static started => started);
-        return new MiniGameResult(eventContentId, uniqueId, score + summary.HPBonusScore, combo, fevers, combo == summary.TotalNoteCount, summary.HPBonusScore, notes.Length,
-            summary.CriticalCount);
+        var fevers = notes.Skip(1).Zip(notes, static (note, before) => note.IsFeverOn && !before.IsFeverOn)
+            .Count(static started => started);
+        return new MiniGameResult(eventContentId, uniqueId, score + summary.HPBonusScore, combo, fevers, combo == summary.TotalNoteCount,
+            summary.HPBonusScore, notes.Length, summary.CriticalCount);
     }
 
     /// <summary>Stages open by the points that were gathered on all stages of the event.</summary>
     public static bool IsOpenRhythmStage(long eventContentId, long uniqueId, IEnumerable<MiniGameHistoryDB>? historyDBs) =>
         DataManager.Get<MiniGameData>()?.TryGetMiniGame(uniqueId, out var stage) == true && (stage.OpenStageScoreAmount < 1
-            || historyDBs?.Where(history => history.EventContentId == eventContentId).Sum(static history => history.AccumulatedScore) >= stage.OpenStageScoreAmount);
+            || historyDBs?.Where(history => history.EventContentId == eventContentId)
+            .Sum(static history => history.AccumulatedScore) >= stage.OpenStageScoreAmount);
 
-    public static bool IsValidRhythmStage(long eventContentId, long uniqueId, DateTime serverTime, IEnumerable<MiniGameHistoryDB>? historyDBs, MiniGameResult miniGameResult,
-        MinigameRhythmSummary? summary)
+    public static bool IsValidRhythmStage(long eventContentId, long uniqueId, DateTime serverTime,
+        IEnumerable<MiniGameHistoryDB>? historyDBs, MiniGameResult miniGameResult, MinigameRhythmSummary? summary)
     {
-        if (DataManager.Get<MiniGameData>() is not MiniGameData games || !games.TryGetMiniGame(uniqueId, out var stage) || !games.TryGetBgmInfo(eventContentId, stage.RhythmBgmId, out var song)
+        if (DataManager.Get<MiniGameData>() is not MiniGameData games || !games.TryGetMiniGame(uniqueId, out var stage)
+            || !games.TryGetBgmInfo(eventContentId, stage.RhythmBgmId, out var song)
             || !SameNoteCount(miniGameResult, summary) || !IsSummaryVaild(miniGameResult, summary!, stage))
             return false;
         return Find(historyDBs, eventContentId, uniqueId) is not MiniGameHistoryDB last || LessThanLastPlayTime(serverTime, last, song);
@@ -63,11 +70,14 @@ public static partial class MiniGameService
 
     /// <summary>Notes that were never judged, as after a long note that was let go, stand in no count.</summary>
     public static bool SameNoteCount(MiniGameResult miniGameResult, MinigameRhythmSummary? summary) =>
-        summary?.MinigameJudgeRecords is MinigameJudgeRecord[] notes && notes.Length == summary.TotalNoteCount && notes.Length == miniGameResult.NoteCount
-            && summary.CriticalCount + summary.AttackCount + summary.MissCount == notes.Count(static note => note.JudgeGradeOfThisNote != JudgeGrade.None);
+        summary?.MinigameJudgeRecords is MinigameJudgeRecord[] notes && notes.Length == summary.TotalNoteCount
+        && notes.Length == miniGameResult.NoteCount
+            && summary.CriticalCount + summary.AttackCount
+            + summary.MissCount == notes.Count(static note => note.JudgeGradeOfThisNote != JudgeGrade.None);
 
     public static bool IsSummaryVaild(MiniGameResult miniGameResult, MinigameRhythmSummary summary, MiniGameStageData rhythmData) =>
-        summary.FinalScore == miniGameResult.TotalScore && summary.TotalNoteCount >= miniGameResult.ComboCount && summary.IsFullCombo == miniGameResult.AllCombo
+        summary.FinalScore == miniGameResult.TotalScore && summary.TotalNoteCount >= miniGameResult.ComboCount
+        && summary.IsFullCombo == miniGameResult.AllCombo
             && summary.MinigameJudgeRecords.Any(static note => !note.IsFeverOn) && summary.HPBonusScore <= rhythmData.MaxHpScore;
 
     /// <summary>No song ends sooner after the last one than it lasts.</summary>
@@ -75,10 +85,16 @@ public static partial class MiniGameService
         historyDB.ClearDate.AddSeconds(bgmInfo.Excel.BgmLength) < serverTime;
 
     /// <summary>The stage's history, or a new one.</summary>
-    public static MiniGameHistoryDB CreateMiniGameHistoryDB(DateTime serverTime, MiniGameResult miniGameResult, IEnumerable<MiniGameHistoryDB>? miniGameHistoryDBs)
+    public static MiniGameHistoryDB CreateMiniGameHistoryDB(DateTime serverTime, MiniGameResult miniGameResult,
+        IEnumerable<MiniGameHistoryDB>? miniGameHistoryDBs)
     {
         var history = Find(miniGameHistoryDBs, miniGameResult.EventContentId, miniGameResult.UniqueId)
-            ?? new() { EventContentId = miniGameResult.EventContentId, UniqueId = miniGameResult.UniqueId, HighScore = miniGameResult.TotalScore };
+            ?? new()
+            {
+                EventContentId = miniGameResult.EventContentId,
+                UniqueId = miniGameResult.UniqueId,
+                HighScore = miniGameResult.TotalScore
+            };
         history.AccumulatedScore += miniGameResult.TotalScore;
         history.HighScore = Math.Max(history.HighScore, miniGameResult.TotalScore);
         history.ClearDate = serverTime;

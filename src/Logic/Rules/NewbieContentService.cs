@@ -13,7 +13,8 @@ public static class NewbieContentService
     public static bool TryParseReleaseDateString(string? str, out DateTime releaseDate) =>
         DateTime.TryParseExact(str, ReleaseDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out releaseDate);
 
-    private static DateTime Release(string text) => TryParseReleaseDateString(text, out var date) ? date : throw new FormatException($"'{text}' is no release date.");
+    private static DateTime Release(string text) =>
+        TryParseReleaseDateString(text, out var date) ? date : throw new FormatException($"'{text}' is no release date.");
 
     private static DateTime GachaRelease => Release(ConstData.NewbieContentData.NewbieGachaReleaseDate);
 
@@ -40,11 +41,13 @@ public static class NewbieContentService
     public static DateTime GetUseNewbieGachaTokenEndDate(AccountDB accountDB) =>
         GetNewbiePeriodEndDate(accountDB).AddHours(ConstData.NewbieContentData.NewbieGachaTokenGraceTime);
 
-    public static bool CanUseNewbieGachaToken(DateTime currentTime, AccountDB accountDB) => currentTime < GetUseNewbieGachaTokenEndDate(accountDB);
+    public static bool CanUseNewbieGachaToken(DateTime currentTime, AccountDB accountDB) =>
+        currentTime < GetUseNewbieGachaTokenEndDate(accountDB);
 
     // The attendance book: it must be begun within some days, and then runs on for more.
 
-    public static int CalcNewbieAttendanceRemainingDays(DateTime currentTime, AccountDB accountDB, long attendanceId, AttendanceHistoryDB? historyDB)
+    public static int CalcNewbieAttendanceRemainingDays(DateTime currentTime, AccountDB accountDB, long attendanceId,
+        AttendanceHistoryDB? historyDB)
     {
         if (DataManager.Get<AttendanceData>()?.Get(attendanceId)?.AccountType != AccountState.Newbie)
             return 0;
@@ -54,7 +57,8 @@ public static class NewbieContentService
             : Math.Max(0, constants.NewbieAttendanceStartableEndDay + constants.NewbieAttendanceEndDay - elapsed);
     }
 
-    public static TimeSpan CalcNewbieAttendanceRemainingTimeFromDate(DateTime currentTime, AccountDB accountDB, long attendanceId, AttendanceHistoryDB? historyDB)
+    public static TimeSpan CalcNewbieAttendanceRemainingTimeFromDate(DateTime currentTime, AccountDB accountDB, long attendanceId,
+        AttendanceHistoryDB? historyDB)
     {
         var days = TimeSpan.FromDays(CalcNewbieAttendanceRemainingDays(currentTime, accountDB, attendanceId, historyDB));
         var left = days - (currentTime - TimeService.GetLastRefreshDate(currentTime));

@@ -3,14 +3,15 @@ namespace Zorv.Rules;
 /// <summary>Whether the account can pay, asked before anything is taken.</summary>
 public static partial class ParcelService
 {
-    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs,
-        IEnumerable<FurnitureDB>? furnitureDBs, ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards, out WebAPIErrorCode errorCode) =>
+    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB>? equipmentDBs,
+        IEnumerable<ItemDB>? itemDBs, IEnumerable<FurnitureDB>? furnitureDBs, ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards,
+        out WebAPIErrorCode errorCode) =>
         CanAffordCost(currencySnapshot, equipmentDBs, itemDBs, furnitureDBs, parcelCost, rewards, null, out errorCode);
 
     /// <param name="consumeIdAndCounts">Pieces that the player chose, by server id; they are not part of the cost.</param>
-    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs,
-        IEnumerable<FurnitureDB>? furnitureDBs, ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards, Dictionary<long, long>? consumeIdAndCounts,
-        out WebAPIErrorCode errorCode)
+    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<EquipmentDB>? equipmentDBs,
+        IEnumerable<ItemDB>? itemDBs, IEnumerable<FurnitureDB>? furnitureDBs, ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards,
+        Dictionary<long, long>? consumeIdAndCounts, out WebAPIErrorCode errorCode)
     {
         errorCode = CheckNegative(currencySnapshot, rewards);
         if (errorCode == WebAPIErrorCode.None)
@@ -24,12 +25,12 @@ public static partial class ParcelService
             && CanConsume(equipmentDBs, itemDBs, furnitureDBs, consumeIdAndCounts), out errorCode);
     }
 
-    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs, ParcelCost? parcelCost,
-        IEnumerable<ParcelInfo>? rewards, out WebAPIErrorCode errorCode) =>
+    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs,
+        ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards, out WebAPIErrorCode errorCode) =>
         CanAffordCost(currencySnapshot, consumableItemBaseDBs, parcelCost, rewards, null, out errorCode);
 
-    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs, ParcelCost? parcelCost,
-        IEnumerable<ParcelInfo>? rewards, Dictionary<long, long>? consumeIdAndCounts, out WebAPIErrorCode errorCode)
+    public static bool CanAffordCost(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs,
+        ParcelCost? parcelCost, IEnumerable<ParcelInfo>? rewards, Dictionary<long, long>? consumeIdAndCounts, out WebAPIErrorCode errorCode)
     {
         errorCode = CheckNegative(currencySnapshot, rewards);
         if (errorCode == WebAPIErrorCode.None && HasUncoveredNegative(consumableItemBaseDBs, rewards))
@@ -44,8 +45,8 @@ public static partial class ParcelService
     public static bool CanAffordCost(ParcelCost cost, IEnumerable<ConsumableItemBaseDB>? stocks) =>
         StockRules.Covers(cost.ConsumableItemBaseDBs, stocks, static stock => stock.Key, static stock => stock.CanConsume);
 
-    public static bool CanConsume(IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs, IEnumerable<FurnitureDB>? furnitureDBs,
-        Dictionary<long, long>? consumeIdAndCounts) =>
+    public static bool CanConsume(IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs,
+        IEnumerable<FurnitureDB>? furnitureDBs, Dictionary<long, long>? consumeIdAndCounts) =>
         consumeIdAndCounts.IsNullOrEmpty()
         || CanConsume((equipmentDBs ?? []).Concat<ConsumableItemBaseDB>(itemDBs ?? []).Concat(furnitureDBs ?? []), consumeIdAndCounts);
 
@@ -69,7 +70,8 @@ public static partial class ParcelService
     }
 
     private static bool CanAffordCurrency(CurrencySnapshot currencySnapshot, ParcelCost parcelCost) =>
-        !parcelCost.HasCurrency || (parcelCost.Currency.CurrencyValues.Values.All(static amount => amount >= 0) && currencySnapshot.CanAffordCost(parcelCost.Currency));
+        !parcelCost.HasCurrency || (parcelCost.Currency.CurrencyValues.Values.All(static amount => amount >= 0)
+            && currencySnapshot.CanAffordCost(parcelCost.Currency));
 
     private static WebAPIErrorCode CheckNegative(CurrencySnapshot currencySnapshot, IEnumerable<ParcelInfo>? rewards)
     {
@@ -77,8 +79,8 @@ public static partial class ParcelService
         return currencySnapshot.CheckNegativeAsset(rewards);
     }
 
-    private static WebAPIErrorCode CheckNegativeItem(IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs, IEnumerable<FurnitureDB>? furnitureDBs,
-        IEnumerable<ParcelInfo>? rewards) =>
+    private static WebAPIErrorCode CheckNegativeItem(IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<ItemDB>? itemDBs,
+        IEnumerable<FurnitureDB>? furnitureDBs, IEnumerable<ParcelInfo>? rewards) =>
         HasUncoveredNegative(equipmentDBs, rewards) || HasUncoveredNegative(itemDBs, rewards) || HasUncoveredNegative(furnitureDBs, rewards)
             ? WebAPIErrorCode.AccountItemCannotAffordCost : WebAPIErrorCode.None;
 

@@ -26,9 +26,11 @@ public static partial class ParcelService
     public static ParcelBase? CreateParcel(ParcelInfo? parcelInfo)
     {
         // What is used at once never rests in the inventory.
-        for (var uses = 0; parcelInfo?.Key.Type == ParcelType.Item && DataManager.Need<ItemData>() is var items && items.IsImmediateUse(parcelInfo.Key.Id)
+        for (var uses = 0; parcelInfo?.Key.Type == ParcelType.Item && DataManager.Need<ItemData>() is var items
+            && items.IsImmediateUse(parcelInfo.Key.Id)
             && items.TryGetUsingResult(parcelInfo.Key.Id, out var result); uses++)
-            parcelInfo = uses < MostUsesInARow ? Multiply(result, parcelInfo.MultipliedAmount) : throw new DataException($"{parcelInfo} : using it leads back to it");
+            parcelInfo = uses < MostUsesInARow ? Multiply(result, parcelInfo.MultipliedAmount)
+                : throw new DataException($"{parcelInfo} : using it leads back to it");
         if (parcelInfo is null)
             return null;
         var (id, amount) = (parcelInfo.Key.Id, parcelInfo.MultipliedAmount);
@@ -37,11 +39,14 @@ public static partial class ParcelService
             ParcelType.Character => CharacterDBFactory.Create(Single()),
             ParcelType.Currency => new CurrencyTransaction(new Dictionary<CurrencyTypes, long>
             {
-                [DataManager.Need<CurrencyData>().TryGetValue(id, out var row) ? row.CurrencyType : throw new DataException($"CurrencyExcel has no row for {id}")] = amount,
+                [DataManager.Need<CurrencyData>()
+                    .TryGetValue(id, out var row) ? row.CurrencyType
+                    : throw new DataException($"CurrencyExcel has no row for {id}")] = amount,
             }),
             ParcelType.Equipment => EquipmentDBFactory.Create(id, amount),
             ParcelType.Item => ItemDBFactory.Create(id, amount),
-            ParcelType.GachaGroup => throw new InvalidOperationException("Cannot handle GachaGroup ParcelType on CreateParcel. Use CreateParcelWithGachaLog."),
+            ParcelType.GachaGroup => throw new InvalidOperationException(
+                "Cannot handle GachaGroup ParcelType on CreateParcel. Use CreateParcelWithGachaLog."),
             ParcelType.MemoryLobby => MemoryLobbyDBFactory.Create(Single()),
             ParcelType.AccountExp => new AccountExpTransaction(amount),
             ParcelType.CharacterExp => new CharacterExpTransaction(id, amount),

@@ -4,10 +4,11 @@ namespace Zorv.Rules;
 public static partial class ParcelService
 {
     private static readonly CurrencyTypes[] Capped =
-        [CurrencyTypes.Gold, CurrencyTypes.GemPaid, CurrencyTypes.GemBonus, CurrencyTypes.Gem, CurrencyTypes.ActionPoint, CurrencyTypes.MasterCoin];
+        [CurrencyTypes.Gold, CurrencyTypes.GemPaid, CurrencyTypes.GemBonus, CurrencyTypes.Gem, CurrencyTypes.ActionPoint,
+            CurrencyTypes.MasterCoin];
 
-    public static bool HasFreeSpace(CurrencySnapshot? currencySnapshot, IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs,
-        IEnumerable<FurnitureDB>? furnitureDBs, out List<ParcelInfo> limitOverParcelInfos)
+    public static bool HasFreeSpace(CurrencySnapshot? currencySnapshot, IEnumerable<ItemDB>? itemDBs,
+        IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<FurnitureDB>? furnitureDBs, out List<ParcelInfo> limitOverParcelInfos)
     {
         limitOverParcelInfos = [];
         var hasRoom = currencySnapshot is null || CheckCurrencies(currencySnapshot, limitOverParcelInfos);
@@ -22,23 +23,29 @@ public static partial class ParcelService
         return CheckCurrencies(currencySnapshot, limitOverParcelInfos);
     }
 
-    public static bool HasFreeSpace(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<FurnitureDB>? furnitureDBs,
-        out List<ParcelInfo> limitOverParcelInfos) => HasFreeSpace(null, itemDBs, equipmentDBs, furnitureDBs, out limitOverParcelInfos);
+    public static bool HasFreeSpace(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs,
+        IEnumerable<FurnitureDB>? furnitureDBs, out List<ParcelInfo> limitOverParcelInfos) =>
+        HasFreeSpace(null, itemDBs, equipmentDBs, furnitureDBs, out limitOverParcelInfos);
 
-    public static bool HasFreeSpace(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<FurnitureDB>? furnitureDBs) =>
+    public static bool HasFreeSpace(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs,
+        IEnumerable<FurnitureDB>? furnitureDBs) =>
         !FullStacks(itemDBs, equipmentDBs, furnitureDBs).Any();
 
     public static bool HasFreeSpace(IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs, out List<ParcelInfo> limitOverParcelInfos)
     {
-        limitOverParcelInfos = [.. (consumableItemBaseDBs ?? []).Where(static stock => stock.StackCount >= StackableMax(stock)).SelectMany(static stock => stock.ParcelInfos)];
+        limitOverParcelInfos = [.. (consumableItemBaseDBs ?? []).Where(static stock => stock.StackCount >= StackableMax(stock))
+            .SelectMany(static stock => stock.ParcelInfos)];
         return limitOverParcelInfos.Count == 0;
     }
 
-    public static bool HasFreeSpace(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs, out List<ParcelInfo> limitOverParcelInfos) =>
+    public static bool HasFreeSpace(CurrencySnapshot currencySnapshot, IEnumerable<ConsumableItemBaseDB>? consumableItemBaseDBs,
+        out List<ParcelInfo> limitOverParcelInfos) =>
         HasFreeSpace(currencySnapshot, out limitOverParcelInfos) && HasFreeSpace(consumableItemBaseDBs, out limitOverParcelInfos);
 
-    private static IEnumerable<ConsumableItemBaseDB> FullStacks(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs, IEnumerable<FurnitureDB>? furnitureDBs) =>
-        (itemDBs ?? []).Concat<ConsumableItemBaseDB>(equipmentDBs ?? []).Concat(furnitureDBs ?? []).Where(static stock => stock.StackCount >= StackableMax(stock));
+    private static IEnumerable<ConsumableItemBaseDB> FullStacks(IEnumerable<ItemDB>? itemDBs, IEnumerable<EquipmentDB>? equipmentDBs,
+        IEnumerable<FurnitureDB>? furnitureDBs) =>
+        (itemDBs ?? []).Concat<ConsumableItemBaseDB>(equipmentDBs ?? []).Concat(furnitureDBs ?? [])
+        .Where(static stock => stock.StackCount >= StackableMax(stock));
 
     private static long StackableMax(ConsumableItemBaseDB stock) =>
         stock.GetParcelItemExcel()?.StackableMax ?? throw new DataException($"No table has {stock.Key}.");

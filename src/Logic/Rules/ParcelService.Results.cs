@@ -2,14 +2,17 @@ namespace Zorv.Rules;
 
 public static partial class ParcelService
 {
-    /// <summary>Two results as one: the higher account level, the later currencies, records of the second over those of the first.</summary>
+    /// <summary>
+    /// Two results as one: the higher account level, the later currencies, records of the second over those of the first.
+    /// </summary>
     public static ParcelResultDB AddParcelResult(ParcelResultDB? first, ParcelResultDB? second)
     {
         if (first is null || second is null)
             return first ?? second ?? new ParcelResultDB();
         return new ParcelResultDB
         {
-            AccountDB = first.AccountDB is AccountDB account && account.IsLevelOrExpHigherThan(second.AccountDB) ? account : second.AccountDB,
+            AccountDB = first.AccountDB is AccountDB account && account.IsLevelOrExpHigherThan(second.AccountDB) ? account
+                : second.AccountDB,
             AcademyLocationDBs = Join(first.AcademyLocationDBs, second.AcademyLocationDBs),
             AccountCurrencyDB = second.AccountCurrencyDB ?? first.AccountCurrencyDB,
             CharacterDBs = Join(first.CharacterDBs, second.CharacterDBs),
@@ -56,11 +59,13 @@ public static partial class ParcelService
     /// <summary>Where a character's favour would stand, with the rewards of every rank that she passes.</summary>
     public static FavorParcelValue HandleFavorExpParcel(CharacterDB characterDB, FavorExpTransaction transaction)
     {
-        if (DataManager.Get<FavorData>() is not FavorData favor || !FavorData.TryGetMaxFavorLevel(characterDB.UniqueId, characterDB.StarGrade, out var highest))
+        if (DataManager.Get<FavorData>() is not FavorData favor
+            || !FavorData.TryGetMaxFavorLevel(characterDB.UniqueId, characterDB.StarGrade, out var highest))
             return FavorParcelValue.Empty;
         if (characterDB.FavorRank >= highest)
             return new FavorParcelValue((int)highest, 0, null);
-        favor.Levelup(characterDB.UniqueId, characterDB.StarGrade, characterDB.FavorRank, characterDB.FavorExp, transaction.Amount, out var rank, out var exp);
+        favor.Levelup(characterDB.UniqueId, characterDB.StarGrade, characterDB.FavorRank, characterDB.FavorExp, transaction.Amount,
+            out var rank, out var exp);
         var rewards = new List<FavorLevelReward>();
         for (long passed = characterDB.FavorRank; passed < rank; passed++)
             if (favor.TryGetLevelReward(characterDB.UniqueId, passed, out var reward))
@@ -69,7 +74,8 @@ public static partial class ParcelService
     }
 
     /// <summary>
-    /// What a character gives whom the account already has, put into the given copies of its items: what still fits, and what must go by mail.
+    /// What a character gives whom the account already has, put into the given copies of its items: what still fits, and what must go by
+    /// mail.
     /// One character at a time: any amount but 0 converts once.
     /// </summary>
     public static void ConvertCharacterToSecretStone(List<ItemDB> itemDBClones, long characterUniqueId, long amount,
@@ -77,7 +83,8 @@ public static partial class ParcelService
     {
         fulfillParcelInfos = [];
         remainderParcelInfos = [];
-        if (amount == 0 || DataManager.Get<ItemData>() is not ItemData items || DataManager.Get<CharacterData>() is not CharacterData characters
+        if (amount == 0 || DataManager.Get<ItemData>() is not ItemData items
+            || DataManager.Get<CharacterData>() is not CharacterData characters
             || !characters.TryGetCharacterDuplicatedRewardData(characterUniqueId, out var duplicate))
             return;
         foreach (var reward in duplicate!.DuplicateRewards)

@@ -12,7 +12,8 @@ public static partial class ParcelService
     public static List<ParcelInfo>? Summarize(IEnumerable<ParcelInfo>? parcelInfos, bool checkProbabilityOne)
     {
         var infos = parcelInfos?.ToList() ?? [];
-        return infos.Count == 0 || (checkProbabilityOne && infos.Exists(info => info.Probability != BasisPoint.One)) ? null : MergeDuplicateElement(infos);
+        return infos.Count == 0 || (checkProbabilityOne && infos.Exists(info => info.Probability != BasisPoint.One)) ? null
+            : MergeDuplicateElement(infos);
     }
 
     public static List<ParcelInfo> MergeDuplicateElement(IEnumerable<ParcelInfo> infos)
@@ -55,7 +56,8 @@ public static partial class ParcelService
     /// <summary>Null when anything but currencies stands in the list.</summary>
     public static Dictionary<CurrencyTypes, long>? ParcelToCurrency(IEnumerable<ParcelInfo>? parcelInfos)
     {
-        if (parcelInfos.IsNullOrEmpty() || parcelInfos.Any(static info => info.Key.Type != ParcelType.Currency) || DataManager.Get<CurrencyData>() is not CurrencyData currencies)
+        if (parcelInfos.IsNullOrEmpty() || parcelInfos.Any(static info => info.Key.Type != ParcelType.Currency)
+            || DataManager.Get<CurrencyData>() is not CurrencyData currencies)
             return null;
         var amounts = new Dictionary<CurrencyTypes, long>();
         foreach (var info in parcelInfos)
@@ -74,7 +76,9 @@ public static partial class ParcelService
         return amounts != null;
     }
 
-    public static string ToString(IEnumerable<ParcelInfo> parcelInfos) => "ParcelInfos :" + string.Concat(parcelInfos.Select(info => info + " / "));
+    public static string ToString(IEnumerable<ParcelInfo> parcelInfos) =>
+        "ParcelInfos :" + string.Concat(parcelInfos.Select(info => info + " / "));
 
-    public static string ToString(IEnumerable<ParcelBase> parcelBases) => "parcelBases :" + string.Concat(parcelBases.Select(parcel => parcel + " / "));
+    public static string ToString(IEnumerable<ParcelBase> parcelBases) =>
+        "parcelBases :" + string.Concat(parcelBases.Select(parcel => parcel + " / "));
 }

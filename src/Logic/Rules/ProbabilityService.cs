@@ -6,5 +6,6 @@ public static class ProbabilityService
 
     /// <summary>What is certain or impossible draws nothing.</summary>
     public static bool IsSuccess(IRandomService? random, long basisPointRawValue) =>
-        random != null && basisPointRawValue > 0 && (basisPointRawValue >= BasisPoint.Multiplier || random.Next(0, (int)BasisPoint.Multiplier) < basisPointRawValue);
+        random != null && basisPointRawValue > 0
+        && (basisPointRawValue >= BasisPoint.Multiplier || random.Next(0, (int)BasisPoint.Multiplier) < basisPointRawValue);
 }

@@ -39,7 +39,8 @@ public static class ProhibitedWordService
         var kanji = new StringBuilder();
         foreach (var (first, last) in new[] { (0x889F, 0x9FFC), (0xE040, 0xEAA4), (0xED40, 0xEEFC) })
             for (var code = first; code <= last; code++)
-                if (page.GetString([(byte)(code >> 8), (byte)code]) is [(>= '\u4E00' and <= '\u9FFF') or (>= '\uF900' and <= '\uFAFF')] letter)
+                if (page.GetString([(byte)(code >> 8), (byte)code]) is [(>= '\u4E00' and <= '\u9FFF')
+                    or (>= '\uF900' and <= '\uFAFF')] letter)
                     kanji.Append(letter);
         return kanji.ToString();
     }
@@ -47,7 +48,8 @@ public static class ProhibitedWordService
     // Lists.
 
     /// <summary>Null for a list without words.</summary>
-    public static Regex? CreateRegexFromBytes(byte[]? bytes, ProhibitWordType type) => ConvertStringListToRegEx(GetListFromBytes(bytes), type);
+    public static Regex? CreateRegexFromBytes(byte[]? bytes, ProhibitWordType type) =>
+        ConvertStringListToRegEx(GetListFromBytes(bytes), type);
 
     /// <summary>One word a line. Commas are no part of it.</summary>
     public static List<string>? GetListFromBytes(byte[]? bytes)
@@ -62,7 +64,10 @@ public static class ProhibitedWordService
         return words;
     }
 
-    /// <summary>Words may use the syntax of patterns. One that also matches nothing, such as a lone point, is no word: it would find itself in every text.</summary>
+    /// <summary>
+    /// Words may use the syntax of patterns. One that also matches nothing, such as a lone point, is no word: it would find itself in every
+    /// text.
+    /// </summary>
     public static Regex? ConvertStringListToRegEx(List<string>? prohibitedWord, ProhibitWordType type)
     {
         if (prohibitedWord is not { Count: > 0 })
@@ -93,10 +98,12 @@ public static class ProhibitedWordService
 
     // Checks.
 
-    public static bool IsForbidden(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language, out WebAPIErrorCode errorCode, out string errorMsg) =>
+    public static bool IsForbidden(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language,
+        out WebAPIErrorCode errorCode, out string errorMsg) =>
         !IsAllowed(text, regEx_Black, regEx_White, isName, language, out errorCode, out errorMsg);
 
-    public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language, out WebAPIErrorCode errorCode, out string errorMsg)
+    public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language,
+        out WebAPIErrorCode errorCode, out string errorMsg)
     {
         if (isName && ContainsWhitespace(text))
         {
@@ -116,14 +123,16 @@ public static class ProhibitedWordService
     private static Regex? CountryOf(Language language) => language == Language.Jp ? _regex_ForbiddenJapaneseNameCharacters : null;
 
     /// <summary>Never throws: what can't be checked is refused.</summary>
-    public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, Regex? regEx_Country, out WebAPIErrorCode errorCode, out string errorMsg)
+    public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, Regex? regEx_Country, out WebAPIErrorCode errorCode,
+        out string errorMsg)
     {
         errorCode = WebAPIErrorCode.None;
         errorMsg = "";
         try
         {
             var folded = Fold(text);
-            if (regEx_Country != null && regEx_Country.Matches(folded).Any(hit => char.IsLetterOrDigit(hit.Value[0]) && !IsExcused(folded, hit, regEx_White)))
+            if (regEx_Country != null
+                && regEx_Country.Matches(folded).Any(hit => char.IsLetterOrDigit(hit.Value[0]) && !IsExcused(folded, hit, regEx_White)))
                 errorMsg = "ProhibitedWordService.IsAllowed : text includes not allowed locale character";
             else if (regEx_Black != null && regEx_Black.Matches(folded).Any(hit => !IsExcused(folded, hit, regEx_White)))
                 errorMsg = "ProhibitedWordService.IsAllowed : text includes prohibited word";
@@ -145,7 +154,8 @@ public static class ProhibitedWordService
     }
 
     /// <summary>Only where the hit begins counts.</summary>
-    private static bool IsExcused(string folded, Match hit, Regex? white) => white?.Matches(folded).Any(word => word.Index <= hit.Index && hit.Index < word.Index + word.Length) == true;
+    private static bool IsExcused(string folded, Match hit, Regex? white) =>
+        white?.Matches(folded).Any(word => word.Index <= hit.Index && hit.Index < word.Index + word.Length) == true;
 
     /// <summary>Puts stars in the place of what must not be written.</summary>
     public static string ProhibitedWordFilter(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language) =>
@@ -183,7 +193,8 @@ public static class ProhibitedWordService
 
     public static char HiraganaToKatakana(char c) => c is (>= 'ぁ' and <= '\u3096') or 'ゝ' or 'ゞ' ? (char)(c + HiraganaToKatakanaStep) : c;
 
-    public static string HiraganaToKatakana(string text, bool toNarrow) => string.Create(text.Length, (text, toNarrow), static (letters, given) =>
+    public static string HiraganaToKatakana(string text, bool toNarrow) =>
+        string.Create(text.Length, (text, toNarrow), static (letters, given) =>
     {
         for (var i = 0; i < letters.Length; i++)
             letters[i] = HiraganaToKatakana(given.text[i]) is var letter && given.toNarrow ? ToNarrow(letter) : letter;

@@ -13,7 +13,8 @@ public static class ResetableContentIdGenerator
         if (resetContentType != ResetContentType.MiniEventToken)
             return (long)resetContentType;
         return IsMiniEvent(idToCombine) ? idToCombine + MiniEventOffset
-            : throw new ArgumentOutOfRangeException(nameof(idToCombine), $"ResetContentType : {resetContentType}, id : {idToCombine} is not mini event");
+            : throw new ArgumentOutOfRangeException(nameof(idToCombine),
+                $"ResetContentType : {resetContentType}, id : {idToCombine} is not mini event");
     }
 
     public static ResetContentType Restore(long mapped)
@@ -21,7 +22,8 @@ public static class ResetableContentIdGenerator
         if (mapped == (int)mapped && Enum.IsDefined((ResetContentType)mapped))
             return (ResetContentType)mapped;
         return IsMiniEvent(mapped - MiniEventOffset) ? ResetContentType.MiniEventToken
-            : throw new ArgumentOutOfRangeException(nameof(mapped), $"ResetContentType : {mapped}, id : {mapped - MiniEventOffset} is not mini event");
+            : throw new ArgumentOutOfRangeException(nameof(mapped),
+                $"ResetContentType : {mapped}, id : {mapped - MiniEventOffset} is not mini event");
     }
 
     private static bool IsMiniEvent(long id) => DataManager.Get<EventContentData>()?.ContainType(id, EventContentType.MiniEvent) == true;

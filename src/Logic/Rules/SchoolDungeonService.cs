@@ -29,6 +29,7 @@ public static class SchoolDungeonService
     public static bool TryGetStageCostAmount(long stageId, CurrencyTypes currencyTypes, out long amount)
     {
         amount = 0;
-        return DataManager.Get<SchoolDungeonData>() is SchoolDungeonData dungeons && dungeons.TryGetEnterCost(stageId, out var cost) && ParcelService.TryGetCostAmount(cost, currencyTypes, out amount);
+        return DataManager.Get<SchoolDungeonData>() is SchoolDungeonData dungeons && dungeons.TryGetEnterCost(stageId, out var cost)
+            && ParcelService.TryGetCostAmount(cost, currencyTypes, out amount);
     }
 }

@@ -41,10 +41,12 @@ public static partial class StageService
     {
         ContentType.CampaignMainStage => ParcelChangeReason.Adventure_Retreat,
         ContentType.WeekDungeon => ParcelChangeReason.WeekDungeon_Retreat,
-        ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage => ParcelChangeReason.EventContent_Retreat,
+        ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage =>
+            ParcelChangeReason.EventContent_Retreat,
         ContentType.StoryStrategyStage => ParcelChangeReason.Scenario_RetreatMainStage,
         _ => throw NoReason(stage),
     };
 
-    private static NotSupportedException NoReason(StageUnionType stage) => new($"Nothing is booked here for stages of {stage.ContentType}.");
+    private static NotSupportedException NoReason(StageUnionType stage) =>
+        new($"Nothing is booked here for stages of {stage.ContentType}.");
 }

@@ -20,8 +20,11 @@ public static class StockRules
         return true;
     }
 
-    /// <summary>The pieces that a request names by server id, in its order. False when one of them is missing, in use, locked or too few.</summary>
-    public static bool TryFindRequested<T>(IReadOnlyDictionary<long, long>? serverIdAndCounts, IEnumerable<T>? stocks, out List<(T Stock, long Count)> requested)
+    /// <summary>
+    /// The pieces that a request names by server id, in its order. False when one of them is missing, in use, locked or too few.
+    /// </summary>
+    public static bool TryFindRequested<T>(IReadOnlyDictionary<long, long>? serverIdAndCounts, IEnumerable<T>? stocks,
+        out List<(T Stock, long Count)> requested)
         where T : ConsumableItemBaseDB
     {
         requested = [];
@@ -37,7 +40,9 @@ public static class StockRules
         return true;
     }
 
-    /// <summary>All requirements of one piece draw on one sum of its stacks, so only what is due is summed: one pass over the stocks.</summary>
+    /// <summary>
+    /// All requirements of one piece draw on one sum of its stacks, so only what is due is summed: one pass over the stocks.
+    /// </summary>
     internal static bool Covers<T, TKey>(IEnumerable<T>? requirements, IEnumerable<T>? stocks, Func<T, TKey> keyOf, Func<T, bool> counts)
         where T : ConsumableItemBaseDB where TKey : notnull
     {

@@ -27,11 +27,13 @@ public static class TagService
     public static List<Tag>? ExtractFromCharacterUniqueId(long uniqueId) =>
         DataManager.Get<CharacterData>()?.TryGetCharacterData(uniqueId, out var row) == true ? [.. row.GetTagsArray()] : null;
 
-    public static (List<Tag>? Favor, List<Tag>? Forbidden) ExtractCharacterAcademyTag(CharacterDB characterDB) => ExtractCharacterAcademyTag(characterDB.UniqueId);
+    public static (List<Tag>? Favor, List<Tag>? Forbidden) ExtractCharacterAcademyTag(CharacterDB characterDB) =>
+        ExtractCharacterAcademyTag(characterDB.UniqueId);
 
     /// <summary>Both or none.</summary>
     public static (List<Tag>? Favor, List<Tag>? Forbidden) ExtractCharacterAcademyTag(long uniqueId) =>
-        DataManager.Get<AcademyData>() is AcademyData academy && academy.TryGetCharacterFavorTags(uniqueId, out var favor) && academy.TryGetcharacterForbiddenTags(uniqueId, out var forbidden)
+        DataManager.Get<AcademyData>() is AcademyData academy && academy.TryGetCharacterFavorTags(uniqueId, out var favor)
+        && academy.TryGetcharacterForbiddenTags(uniqueId, out var forbidden)
             ? (favor, forbidden) : (null, null);
 
     public static int CalcAppliedCharacterAcademyTagCount(IEnumerable<Tag>? characterTags, IReadOnlyDictionary<Tag, int>? tagsAndCounts) =>

@@ -24,7 +24,8 @@ public static class WeaponDBService
 
     /// <summary>Nothing for a request with a count below 1.</summary>
     public static long GetTotalExpFromConsumedEquipments(WeaponDB weaponDB, Dictionary<long, long>? consumedUniqueIdAndCount) =>
-        StockRules.IsValidRequest(consumedUniqueIdAndCount) && DataManager.Need<CharacterData>().TryGetCharacterData(weaponDB.UniqueId, out var owner)
+        StockRules.IsValidRequest(consumedUniqueIdAndCount)
+        && DataManager.Need<CharacterData>().TryGetCharacterData(weaponDB.UniqueId, out var owner)
             ? consumedUniqueIdAndCount!.Sum(piece => ExpOf(piece.Key, piece.Value, owner.WeaponType) ?? 0) : 0;
 
     private static long? ExpOf(long equipmentId, long count, WeaponType weaponType)
@@ -36,7 +37,8 @@ public static class WeaponDBService
     }
 
     /// <summary>At its star's highest level a weapon stands one point short of the next, and the rest is left over.</summary>
-    public static void GetLevelAndExpAfterFeed(WeaponDB weaponDB, long feedingTotalExp, out int afterLevel, out long afterExp, out long overExp)
+    public static void GetLevelAndExpAfterFeed(WeaponDB weaponDB, long feedingTotalExp, out int afterLevel, out long afterExp,
+        out long overExp)
     {
         var weapons = DataManager.Need<WeaponData>();
         var maxLevel = weapons.GetMaxLevelByStarGrade(weaponDB.UniqueId, weaponDB.StarGrade);
@@ -64,16 +66,19 @@ public static class WeaponDBService
     {
         if (overExp == 0)
             return true;
-        if (!StockRules.IsValidRequest(consumedUniqueIdAndCount) || !DataManager.Need<CharacterData>().TryGetCharacterData(weaponDB.UniqueId, out var owner))
+        if (!StockRules.IsValidRequest(consumedUniqueIdAndCount)
+            || !DataManager.Need<CharacterData>().TryGetCharacterData(weaponDB.UniqueId, out var owner))
             return false;
         var units = consumedUniqueIdAndCount!.Keys.Select(id => ExpOf(id, 1, owner.WeaponType)).ToList();
         return !units.Contains(null) && overExp < units.Max();
     }
 
-    public static bool TryGetCurrentTranscendenceRecipe(WeaponDB weaponDB, [NotNullWhen(true)] out RecipeIngredientInfo? recipeIngredientInfo)
+    public static bool TryGetCurrentTranscendenceRecipe(WeaponDB weaponDB,
+        [NotNullWhen(true)] out RecipeIngredientInfo? recipeIngredientInfo)
     {
         recipeIngredientInfo = null;
-        return DataManager.Need<WeaponData>().TryGetTranscendenceRecipeId(weaponDB.UniqueId, weaponDB.StarGrade, out var recipeId) && recipeId > 0
+        return DataManager.Need<WeaponData>().TryGetTranscendenceRecipeId(weaponDB.UniqueId, weaponDB.StarGrade, out var recipeId)
+            && recipeId > 0
             && DataManager.Need<RecipeData>().TryGetIngredientData(recipeId, out recipeIngredientInfo);
     }
 

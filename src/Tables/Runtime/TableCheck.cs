@@ -108,7 +108,8 @@ public ref struct TableCheck
             return false;
         if (field.Kind is FieldKind.String or FieldKind.Table)
             for (var j = 0; j < count; j++)
-                if (field.Kind == FieldKind.String ? !Vector(first + j * 4, 1, out _, out _) : !Follow(first + j * 4, out var table) || !IsTable(table, field.Fields))
+                if (field.Kind == FieldKind.String ? !Vector(first + j * 4, 1, out _, out _) : !Follow(first + j * 4, out var table)
+                    || !IsTable(table, field.Fields))
                     return false;
         return true;
     }

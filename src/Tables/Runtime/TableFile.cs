@@ -97,7 +97,8 @@ public static class TableFile
         private int Text(object? value)
         {
             var text = Convert.ToString(value, CultureInfo.InvariantCulture);
-            return string.IsNullOrEmpty(text) ? 0 : builder.CreateSharedString(key == null ? text : TableEncryptionService.Encrypt(text, key)).Value;
+            return string.IsNullOrEmpty(text) ? 0
+                : builder.CreateSharedString(key == null ? text : TableEncryptionService.Encrypt(text, key)).Value;
         }
 
         private int Vector(FieldInfo field, object value)
@@ -144,8 +145,12 @@ public static class TableFile
                     case FieldKind.Long: return Keyed(Convert.ToInt64(value, culture));
                     case FieldKind.Int: return Keyed(Convert.ToInt32(value, culture));
                     case FieldKind.Uint: return (uint)Keyed((int)Convert.ToUInt32(value, culture));
-                    case FieldKind.Enum: return Keyed(Convert.ToInt32(value is string name ? Enum.Parse(field.Enumeration!, name) : value, culture));
-                    case FieldKind.Float: return Convert.ToSingle(value, culture) is var number && key == null ? number : TableEncryptionService.Encrypt(number, key!);
+                    case FieldKind.Enum:
+                        return Keyed(Convert.ToInt32(value is string name ? Enum.Parse(field.Enumeration!, name) : value,
+                        culture));
+                    case FieldKind.Float:
+                        return Convert.ToSingle(value, culture) is var number && key == null ? number
+                        : TableEncryptionService.Encrypt(number, key!);
                     case FieldKind.Bool: return Convert.ToBoolean(value, culture);
                     case FieldKind.Byte: return Convert.ToSByte(value, culture);
                     default: throw new ArgumentException($"{field.Kind} is no plain value");

@@ -17,7 +17,8 @@ public readonly struct TableView(byte[] bytes, int position)
 
     public ByteBuffer ByteBuffer => new(bytes ?? []);
 
-    public static (byte[] Bytes, int Position) Root(ByteBuffer buffer) => (buffer.ToArraySegment(0, buffer.Length).Array!, buffer.Position + buffer.GetInt(buffer.Position));
+    public static (byte[] Bytes, int Position) Root(ByteBuffer buffer) =>
+        (buffer.ToArraySegment(0, buffer.Length).Array!, buffer.Position + buffer.GetInt(buffer.Position));
 
     /// <summary>Where the field lies, or 0 when the row has none.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -67,7 +68,8 @@ public readonly struct TableView(byte[] bytes, int position)
 
     private int Element(int slot, int j, int width) => Follow(Find(slot)) is var at and not 0 ? at + 4 + j * width : 0;
 
-    public long LongAt(int slot, int j) => Element(slot, j, 8) is var at and not 0 ? BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(at, 8)) : 0;
+    public long LongAt(int slot, int j) =>
+        Element(slot, j, 8) is var at and not 0 ? BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(at, 8)) : 0;
 
     public int IntAt(int slot, int j) => Element(slot, j, 4) is var at and not 0 ? ReadInt(bytes!, at) : 0;
 
@@ -94,10 +96,12 @@ public readonly struct TableView(byte[] bytes, int position)
     public TRow? TableAt<TRow>(int slot, int j) where TRow : struct, IRow<TRow> =>
         Follow(Element(slot, j, 4)) is var at and not 0 ? TRow.At(bytes!, at) : default(TRow?);
 
-    public TRow? Table<TRow>(int slot) where TRow : struct, IRow<TRow> => Follow(Find(slot)) is var at and not 0 ? TRow.At(bytes!, at) : default(TRow?);
+    public TRow? Table<TRow>(int slot) where TRow : struct, IRow<TRow> =>
+        Follow(Find(slot)) is var at and not 0 ? TRow.At(bytes!, at) : default(TRow?);
 
     /// <summary>The stored bytes of a text or a vector from its first element on, as many as it has elements.</summary>
-    public ArraySegment<byte>? Bytes(int slot) => Follow(Find(slot)) is var at and not 0 ? new ArraySegment<byte>(bytes!, at + 4, ReadInt(bytes!, at)) : default(ArraySegment<byte>?);
+    public ArraySegment<byte>? Bytes(int slot) =>
+        Follow(Find(slot)) is var at and not 0 ? new ArraySegment<byte>(bytes!, at + 4, ReadInt(bytes!, at)) : default(ArraySegment<byte>?);
 
     private ReadOnlySpan<byte> TextBytes(int at) => bytes.AsSpan(at + 4, ReadInt(bytes!, at));
 

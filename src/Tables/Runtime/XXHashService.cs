@@ -7,7 +7,8 @@ namespace Zorv.Core;
 /// <summary>The key of every name-keyed registry. An empty or missing text hashes to 0, not to the hash of no bytes.</summary>
 public static class XXHashService
 {
-    public static uint CalculateHash(string? name) => string.IsNullOrEmpty(name) ? 0 : OfText(name, static bytes => XxHash32.HashToUInt32(bytes));
+    public static uint CalculateHash(string? name) =>
+        string.IsNullOrEmpty(name) ? 0 : OfText(name, static bytes => XxHash32.HashToUInt32(bytes));
 
     public static uint CalculateHash(byte[] bytes)
     {
@@ -15,7 +16,8 @@ public static class XXHashService
         return XxHash32.HashToUInt32(bytes);
     }
 
-    public static ulong CalculateHash64(string? name) => string.IsNullOrEmpty(name) ? 0 : OfText(name, static bytes => XxHash64.HashToUInt64(bytes));
+    public static ulong CalculateHash64(string? name) =>
+        string.IsNullOrEmpty(name) ? 0 : OfText(name, static bytes => XxHash64.HashToUInt64(bytes));
 
     public static ulong CalculateHash64(byte[] bytes)
     {

@@ -25,14 +25,17 @@ public sealed class SpeechTests : IDisposable
     public void Every_mouth_follows_every_line_and_every_face_stays_what_it_was()
     {
         var faults = new List<string>();
-        foreach (var lines in DataManager.GetTable<CharacterDialogExcelTable>().Rows().Where(static line => line.VoiceClipsKrLength > 0).GroupBy(static line => line.CharacterId))
+        foreach (var lines in DataManager.GetTable<CharacterDialogExcelTable>().Rows().Where(static line => line.VoiceClipsKrLength > 0)
+            .GroupBy(static line => line.CharacterId))
         {
             Assert.True(DataManager.Need<CharacterData>().TryGetCharacterData(lines.Key, out var row));
-            var she = SceneObject.Instantiate(AssetLoader.LoadNow(row.SpineResourceName).As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!);
+            var she = SceneObject.Instantiate(AssetLoader.LoadNow(row.SpineResourceName)
+                .As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!);
             she.PlayUIDefaultAnimation();
             foreach (var line in lines)
                 for (var i = 0; i < line.VoiceClipsKrLength; i++)
-                    faults.AddRange(Speak(she, line.AnimationName, line.VoiceClipsKr(i)).Select(fault => $"{row.DevName} {line.AnimationName} {line.VoiceClipsKr(i)}: {fault}"));
+                    faults.AddRange(Speak(she, line.AnimationName, line.VoiceClipsKr(i))
+                        .Select(fault => $"{row.DevName} {line.AnimationName} {line.VoiceClipsKr(i)}: {fault}"));
             EngineObject.DestroyNow(she.SceneObject);
         }
         Assert.Empty(faults);
@@ -45,7 +48,8 @@ public sealed class SpeechTests : IDisposable
     public void Left_in_the_middle_she_is_idle_visible_and_to_be_touched_on_return(string what)
     {
         var screen = new SceneObject("screen");
-        var she = SceneObject.Instantiate(AssetLoader.LoadNow("UIs/03_Scenario/02_Character/CharacterSpine_Ren").As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!, screen.Transform);
+        var she = SceneObject.Instantiate(AssetLoader.LoadNow("UIs/03_Scenario/02_Character/CharacterSpine_Ren")
+            .As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!, screen.Transform);
         var dialog = new SceneObject("dialog", screen.Transform).AddComponent<ChatDialog>();
         she.BodyTouchCB = dialog.StartDialog;
         dialog.Init(DialogCategory.UILobby, 10001, DialogCondition.Enter, she);
@@ -54,7 +58,8 @@ public sealed class SpeechTests : IDisposable
         if (what == "line")
             body.OnClick();
         else
-            she.SetFadeForScenario(what == "fade in" ? PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN : PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
+            she.SetFadeForScenario(what == "fade in" ? PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN
+                : PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
         Run(0.1f);
         Assert.Equal(what == "line", dialog.IsPlaying);
 
@@ -62,7 +67,8 @@ public sealed class SpeechTests : IDisposable
         Run(0.5f);
         screen.SetActive(true);
         Run(0.5f);
-        Assert.Equal((true, true, true, Color.White), (she.ActiveAndEnabled, she.IsInteractive(), she.IsIdle(true), she.InstMaterial!.GetColor("_Color")));
+        Assert.Equal((true, true, true, Color.White),
+            (she.ActiveAndEnabled, she.IsInteractive(), she.IsIdle(true), she.InstMaterial!.GetColor("_Color")));
         body.OnClick();
         Assert.True(dialog.IsPlaying);
     }

@@ -1,5 +1,5 @@
-using Zorv.App;
 using Zorv.Accounts;
+using Zorv.App;
 using Zorv.Battles;
 using Zorv.Data;
 using Zorv.Rules;
@@ -21,7 +21,8 @@ public sealed class AccountBattleTests : IDisposable
         Account.Initialize();
         long[] students = [10001, 10003, 10004, 10005, 10009, 10010];
         foreach (var (i, id) in students.Index())
-            Account.CharacterInventory.Add(CharacterDBFactory.Create(i + 1, id, 5, 25, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]));
+            Account.CharacterInventory.Add(CharacterDBFactory.Create(i + 1, id, 5, 25, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false,
+                [0, 0, 0]));
         foreach (var type in Enum.GetValues<EchelonType>())
             Account.EchelonInfo.Sync(Team(type, Ren, Kaya, Mirae, Saffi));
     }
@@ -44,26 +45,33 @@ public sealed class AccountBattleTests : IDisposable
         var boss = new RaidBattleDB { CurrentBossHP = 1, CurrentBossAIPhase = 0 };
         return kind switch
         {
-            "map" => BattleSettingFactory.CreateAdventure(campaign.GetStageInfo(1011101)!, Unit(), new HexaUnit { EntityId = 9, Id = 50001 }),
+            "map" => BattleSettingFactory.CreateAdventure(campaign.GetStageInfo(1011101)!, Unit(),
+                new HexaUnit { EntityId = 9, Id = 50001 }),
             "sub-stage" => BattleSettingFactory.CreateSubAdventure(campaign.GetStageInfo(1011102)!, 1),
             "event" => BattleSettingFactory.CreateSubAdventure(DataManager.Need<EventContentData>().StageInfos.First(), 1),
             "lesson" => BattleSettingFactory.CreateTutorialAdventure(1010001),
             "story" => BattleSettingFactory.CreateOtherBattle(20, 1012, BattleTypes.ScenarioMode, EchelonType.Scenario, 1, null),
-            "daily dungeon" => BattleSettingFactory.CreateOtherBattle(33001, 1021, BattleTypes.WeekDungeonChaserA, EchelonType.WeekDungeonChaserA, 1, null),
-            "school dungeon" => BattleSettingFactory.CreateOtherBattle(35001, 1023, BattleTypes.SchoolDungeonA, EchelonType.SchoolDungeonA, 1, null),
+            "daily dungeon" => BattleSettingFactory.CreateOtherBattle(33001, 1021, BattleTypes.WeekDungeonChaserA,
+                EchelonType.WeekDungeonChaserA, 1, null),
+            "school dungeon" => BattleSettingFactory.CreateOtherBattle(35001, 1023, BattleTypes.SchoolDungeonA, EchelonType.SchoolDungeonA,
+                1, null),
             "arena" => BattleSettingFactory.CreateArena(Rival(1), Rival(2), 7),
             "raid" => BattleSettingFactory.CreateSingleRaid(raid, boss, 1, null),
-            "raid, second boss" => BattleSettingFactory.CreateSingleRaid(raid, new() { RaidBossIndex = 1, CurrentBossAIPhase = 0 }, 1, null),
+            "raid, second boss" => BattleSettingFactory.CreateSingleRaid(raid, new() { RaidBossIndex = 1, CurrentBossAIPhase = 0 }, 1,
+                null),
             "raid on three grounds" => BattleSettingFactory.CreateEliminateRaid(new() { UniqueId = 31101 }, boss, 1, null),
-            "world raid" => BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36101, GroupId = 1 }, false, true, boss, 1, null),
-            "world raid with a lent team" => BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36102, GroupId = 1 }, false, true, boss, 1, null),
+            "world raid" => BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36101, GroupId = 1 }, false, true, boss, 1,
+                null),
+            "world raid with a lent team" =>
+                BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36102, GroupId = 1 }, false, true, boss, 1, null),
             "time attack" => BattleSettingFactory.CreateTimeAttackSetting(new() { SeasonId = 1 }, 32101, 1, 1, null, null),
             "conquest" => BattleSettingFactory.CreateConquestBattle(37101, 1021, 1, 801, null, 0, false),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
     }
 
-    private static HexaUnit Unit() => new() { EntityId = 1, IsPlayer = true, HpInfos = new() { [Ren] = 10000, [Kaya] = 5000, [Mirae] = 0, [Saffi] = 10000 } };
+    private static HexaUnit Unit() =>
+        new() { EntityId = 1, IsPlayer = true, HpInfos = new() { [Ren] = 10000, [Kaya] = 5000, [Mirae] = 0, [Saffi] = 10000 } };
 
     private static ArenaUserDB Rival(long id)
     {
@@ -107,7 +115,8 @@ public sealed class AccountBattleTests : IDisposable
     [Fact]
     public void Who_has_no_health_left_or_is_lost_stays_out()
     {
-        Assert.Equal([(Ren, 10000), (Kaya, 5000), (Saffi, 10000)], Create("map").LeftTeam!.Starters.Select(hero => (hero.ServerId, hero.InitialHPRate.RawValue)));
+        Assert.Equal([(Ren, 10000), (Kaya, 5000), (Saffi, 10000)],
+            Create("map").LeftTeam!.Starters.Select(hero => (hero.ServerId, hero.InitialHPRate.RawValue)));
         Account.EchelonInfo.Sync(Team(EchelonType.Adventure, Ren, Lost, 0, Saffi));
         Account.EchelonInfo.Sync(Team(EchelonType.Raid, Ren, Lost, 0, Saffi));
         foreach (var kind in new[] { "sub-stage", "raid" })
@@ -118,15 +127,18 @@ public sealed class AccountBattleTests : IDisposable
     public void The_boss_index_picks_the_ground_and_the_stage_counts_its_own_bosses()
     {
         Assert.Equal(("Raid_King_1", "Raid_King_2"), (Create("raid").GroundStageName, Create("raid, second boss").GroundStageName));
-        Assert.Equal((1, 0), (Create("world raid").RaidSetting!.LastBossIndex, Create("world raid with a lent team").RaidSetting!.LastBossIndex));
-        Assert.Equal((0, 1, 1, 2), (Create("world raid with a lent team").LeftTeam!.TeamId, Create("world raid with a lent team").RightTeam!.TeamId,
+        Assert.Equal((1, 0), (Create("world raid").RaidSetting!.LastBossIndex,
+            Create("world raid with a lent team").RaidSetting!.LastBossIndex));
+        Assert.Equal((0, 1, 1, 2),
+            (Create("world raid with a lent team").LeftTeam!.TeamId, Create("world raid with a lent team").RightTeam!.TeamId,
             Create("world raid").LeftTeam!.TeamId, Create("world raid").RightTeam!.TeamId));
     }
 
     [Fact]
     public void A_stage_without_its_row_has_no_time()
     {
-        Assert.Equal(0, BattleSettingFactory.CreateOtherBattle(1, 1021, BattleTypes.WeekDungeonBlood, EchelonType.WeekDungeonBlood, 1, null).BattleDurationInFrame);
+        Assert.Equal(0, BattleSettingFactory.CreateOtherBattle(1, 1021, BattleTypes.WeekDungeonBlood, EchelonType.WeekDungeonBlood, 1,
+            null).BattleDurationInFrame);
         Assert.Equal(0, BattleSettingFactory.CreateConquestBattle(1, 1021, 1, 801, null, 0, false).BattleDurationInFrame);
     }
 
@@ -146,7 +158,15 @@ public sealed class AccountBattleTests : IDisposable
     [Fact]
     public void Borrowed_students_fight_for_a_tile()
     {
-        var lent = new AssistCharacterDB { AssistCharacterServerId = 77, AccountId = 8, UniqueId = 10002, StarGrade = 5, Level = 30, EchelonType = EchelonType.Conquest };
+        var lent = new AssistCharacterDB
+        {
+            AssistCharacterServerId = 77,
+            AccountId = 8,
+            UniqueId = 10002,
+            StarGrade = 5,
+            Level = 30,
+            EchelonType = EchelonType.Conquest
+        };
         Account.ClanAssistInventory.Sync([lent], null);
         Account.EchelonInfo.Sync(Team(EchelonType.Conquest, Ren, 77, Mirae, Saffi));
         var setting = BattleSettingFactory.CreateConquestBattle(37101, 1021, 1, 801, lent, 0, false);

@@ -37,7 +37,8 @@ public class BehaviourTests
     [Fact]
     public void Who_is_stunned_while_lowering_the_weapon_walks_on_afterwards()
     {
-        ((NewNormalAttackAction)ren.SkillProcessor.FindSkillAction(SkillSlot.NormalAttack01, false)!).AnimationFrames["AttackReadyEndDuration"] = 20;
+        ((NewNormalAttackAction)ren.SkillProcessor.FindSkillAction(SkillSlot.NormalAttack01,
+            false)!).AnimationFrames["AttackReadyEndDuration"] = 20;
         ren.IsWeaponMounted = true;
         ren.IsForceIdle = true;
         Wait(2);
@@ -145,7 +146,8 @@ public class BehaviourTests
     {
         var goal = run.Battle.Ground.Grid.NearestNode(ren.Position2D + new Vec2(2, 0))!;
         ren.IsOnJump = true;
-        ren.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(run.Battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true, false, Vec2.Zero));
+        ren.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(run.Battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true, false,
+            Vec2.Zero));
         Wait(5);
         Assert.Equal(goal, ren.NearestGroundNode);
     }
@@ -155,7 +157,8 @@ public class BehaviourTests
     {
         var grid = run.Battle.Ground.Grid;
         var place = grid.NearestNode(ren.Position2D + new Vec2(0, 4))!;
-        var cover = run.Battle.SpawnTSSObstacle("Cover_Crates", new Vec3(place.Position2D.X, 0, place.Position2D.Y), new Vec3(0, 0, 1), true);
+        var cover = run.Battle.SpawnTSSObstacle("Cover_Crates", new Vec3(place.Position2D.X, 0, place.Position2D.Y), new Vec3(0, 0, 1),
+            true);
         var goal = grid.NearestNode(place.Position2D + new Vec2(0, 6))!;
         Assert.NotEqual(GroundNodeType.WalkAble, place.NodeType);
         cover.SetNearestGroundNodeAndDirection(run.Battle, goal, new Vec2(0, 1), 100);
@@ -176,7 +179,8 @@ public class BehaviourTests
     public void Of_two_skills_that_are_ready_one_is_used_and_the_other_waits()
     {
         var pack = ren.SkillProcessor.FindSkillPack(SkillSlot.PublicSkill01, false)!;
-        ren.RegisterSkill(SkillSlot.PublicSkill02, false, NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId, 1)!, pack.Action, 1, true);
+        ren.RegisterSkill(SkillSlot.PublicSkill02, false, NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId, 1)!, pack.Action,
+            1, true);
         var checks = new[] { pack.AutoUseCheck!, ren.SkillProcessor.FindSkillPack(SkillSlot.PublicSkill02, false)!.AutoUseCheck! };
         run.StepWhile(_ => checks.All(check => check.CurrentTriggerCount == 0));
         Assert.Equal([1, 0], checks.Select(check => check.CurrentTriggerCount));
@@ -187,18 +191,21 @@ public class BehaviourTests
     private T Boss<T>(Func<EntityId, CharacterExcel, BattleEntityStat, CharacterAIExcel, T> create) where T : RaidBossCharacter
     {
         var row = DataManager.Need<CharacterData>().GetCharacterData("Lanternking");
-        var boss = create(run.Battle.Provider.NextId(BattleEntityType.Character), row, BattleEntityStatFactory.CreateCharacterStat(row.Id, 1, 1),
-            DataManager.Need<CharacterData>().GetAIData(row.CharacterAIId));
+        var boss = create(run.Battle.Provider.NextId(BattleEntityType.Character), row,
+            BattleEntityStatFactory.CreateCharacterStat(row.Id, 1, 1), DataManager.Need<CharacterData>().GetAIData(row.CharacterAIId));
         boss.SetBattleCache(run.Battle);
         boss.InitHitPoint();
         return boss;
     }
 
-    private static void Teach(Fighter boss, params (long Phase, ExternalBTTrigger Trigger, string Argument, ExternalBehavior Behavior, string BehaviorArgument)[] rows)
+    private static void Teach(Fighter boss,
+        params (long Phase, ExternalBTTrigger Trigger, string Argument, ExternalBehavior Behavior, string BehaviorArgument)[] rows)
     {
-        var table = DataManager.ParseFlatData<BossExternalBTExcelTable>(TableFile.Build(TableCatalog.Find("BossExternalBT")!, [.. rows.Select(row => new Dictionary<string, object?>
+        var table = DataManager.ParseFlatData<BossExternalBTExcelTable>(TableFile.Build(TableCatalog.Find("BossExternalBT")!,
+            [.. rows.Select(row => new Dictionary<string, object?>
         {
-            ["AIPhase"] = row.Phase, ["ExternalBTNodeType"] = ExternalBTNodeType.Sequence, ["ExternalBTTrigger"] = row.Trigger, ["TriggerArgument"] = row.Argument,
+            ["AIPhase"] = row.Phase, ["ExternalBTNodeType"] = ExternalBTNodeType.Sequence, ["ExternalBTTrigger"] = row.Trigger,
+            ["TriggerArgument"] = row.Argument,
             ["BehaviorRate"] = 10000L, ["ExternalBehavior"] = row.Behavior, ["BehaviorArgument"] = row.BehaviorArgument,
         })]));
         var known = boss.ExternalBTExcelsByArgumentByTriggerByPhaseTable!;
@@ -217,8 +224,17 @@ public class BehaviourTests
         var dummy = Boss((id, row, stat, ai) => new DummyRaidBossCharacter(run.Battle, id, row, stat, ai, 0));
         dummy.ConnectedCharacters.Add(visor);
         var (before, full) = (visor.HitPoint, dummy.HitPoint);
-        run.Battle.Push(new DamageEffectData { GroupId = "Trial", TemplateId = "Trial", Level = 1, ApplyRate = 10000, Category = LogicEffectCategory.Attack, Amount = 500 }
-            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, visor, visor, "Trial", 0, SkillSlot.NormalAttack01, 0, visor.Position2D, ren.Position2D, Vec2.Zero, null))!);
+        run.Battle.Push(new DamageEffectData
+        {
+            GroupId = "Trial",
+            TemplateId = "Trial",
+            Level = 1,
+            ApplyRate = 10000,
+            Category = LogicEffectCategory.Attack,
+            Amount = 500
+        }
+            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, visor, visor, "Trial", 0, SkillSlot.NormalAttack01, 0,
+                visor.Position2D, ren.Position2D, Vec2.Zero, null))!);
         Wait(1);
         Assert.True(before > visor.HitPoint);
         Assert.Equal(before - visor.HitPoint, full - dummy.HitPoint);
@@ -241,7 +257,8 @@ public class BehaviourTests
     {
         var boss = Boss((id, row, stat, ai) => new RaidBossCharacter(run.Battle, id, row, stat, ai, 1));
         Teach(boss, (0, ExternalBTTrigger.CheckPeriod, "1000", ExternalBehavior.AddActiveGauge, "1"),
-            (0, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "1, 0"), (1, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "0, 0"));
+            (0, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "1, 0"),
+            (1, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "0, 0"));
         for (var change = 0; change < 3; change++)
             boss.TriggerEventReceived(ExternalBTTrigger.None, null);
         Assert.Equal(0, boss.AIPhase);
@@ -266,8 +283,17 @@ public class BehaviourTests
         Assert.True(boss.Alive);
         var phase = boss.AIPhase;
         boss.ApplyDamage(boss.HitPoint * 7 / 10, null, FontType.Damage);
-        battle.Push(new DamageEffectData { GroupId = "Trial", TemplateId = "Trial", Level = 1, ApplyRate = 10000, Category = LogicEffectCategory.Attack, Amount = 500 }
-            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, boss, boss, "Trial", 0, SkillSlot.NormalAttack01, 0, boss.Position2D, ren.Position2D, Vec2.Zero, null))!);
+        battle.Push(new DamageEffectData
+        {
+            GroupId = "Trial",
+            TemplateId = "Trial",
+            Level = 1,
+            ApplyRate = 10000,
+            Category = LogicEffectCategory.Attack,
+            Amount = 500
+        }
+            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, boss, boss, "Trial", 0, SkillSlot.NormalAttack01, 0, boss.Position2D,
+                ren.Position2D, Vec2.Zero, null))!);
         Wait(2);
         Assert.NotEqual(phase, boss.AIPhaseToChange);
 

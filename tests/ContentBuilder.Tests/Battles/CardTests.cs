@@ -22,7 +22,8 @@ public class CardTests
             used = args.SkillCard;
             // The news comes before the payment.
             before = cards.CurCost;
-            Assert.True(before >= args.SkillCard.Cost - 0.01f, $"{args.SkillCard.ActionName} costs {args.SkillCard.Cost}, and there were only {before}");
+            Assert.True(before >= args.SkillCard.Cost - 0.01f,
+                $"{args.SkillCard.ActionName} costs {args.SkillCard.Cost}, and there were only {before}");
         };
         run.StepWhile(_ => used is null);
         Assert.Equal(6, cards.Deck.Count + cards.Hand.Count(slot => slot.SkillCard is not null));

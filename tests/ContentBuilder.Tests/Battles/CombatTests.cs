@@ -36,7 +36,8 @@ public class CombatTests
         data.TemplateId = "Trial";
         data.Level = 1;
         data.ApplyRate = 10000;
-        run.Battle.Push(data.ToLogicEffectValue().CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), SkillSlot.NormalAttack01, 0,
+        run.Battle.Push(data.ToLogicEffectValue()
+            .CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), SkillSlot.NormalAttack01, 0,
             to.Position2D, from.Position2D, Vec2.Zero, null))!);
         run.Step();
     }
@@ -127,7 +128,8 @@ public class CombatTests
 
         Send(Stronger(), ren, kaya);
         Wait(1);
-        Send(new DispelEffectData { Category = LogicEffectCategory.Debuff, DispelTarget = LogicEffectCategory.Buff, DispelCount = 9 }, visor, kaya);
+        Send(new DispelEffectData { Category = LogicEffectCategory.Debuff, DispelTarget = LogicEffectCategory.Buff, DispelCount = 9 },
+            visor, kaya);
         Wait(1);
         Assert.Equal(usual, kaya.CurrentStat[StatType.AttackPower]);
     }
@@ -159,7 +161,8 @@ public class CombatTests
     [Fact]
     public void The_stunned_stand_still_for_their_time_unless_they_are_immune()
     {
-        StatusAddEffectData Status(HeroStatus status) => new() { Category = LogicEffectCategory.Debuff, TargetStatus = status, Duration = 1000 };
+        StatusAddEffectData Status(HeroStatus status) =>
+            new() { Category = LogicEffectCategory.Debuff, TargetStatus = status, Duration = 1000 };
         Send(Status(HeroStatus.Stunned), visor, ren);
         Wait(1);
         var place = ren.Position2D;
@@ -180,7 +183,14 @@ public class CombatTests
     public void Damage_over_time_ticks()
     {
         var before = pailer.HitPoint;
-        Send(new DamageOverTimeEffectData { Category = LogicEffectCategory.Debuff, Amount = 100, Duration = 2000, Period = 500, DefensePenetrationRate = 10000 }, ren, pailer);
+        Send(new DamageOverTimeEffectData
+        {
+            Category = LogicEffectCategory.Debuff,
+            Amount = 100,
+            Duration = 2000,
+            Period = 500,
+            DefensePenetrationRate = 10000
+        }, ren, pailer);
         var ticks = 0;
         for (var frame = 0; frame < 3 * Second; frame++)
         {
@@ -291,7 +301,8 @@ public class CombatTests
     [Fact]
     public void Nobody_is_summoned_to_nowhere()
     {
-        var summon = (CharacterEntityValue)new LevelCharacterEntityData { UniqueName = "Visor", SpawnRate = 10000 }.ToSkillEntityValue(1, 0, TargetCandidateRule.Invalid, default);
+        var summon = (CharacterEntityValue)new LevelCharacterEntityData { UniqueName = "Visor", SpawnRate = 10000 }.ToSkillEntityValue(1, 0,
+            TargetCandidateRule.Invalid, default);
         var unplaced = new SkillEntitySpawner(ren, summon, SkillSlot.ExSkill01, 1, 1, 0, Vec2.Zero, 0);
         var before = run.Battle.AllActiveCharacters.Count;
         SkillEntityFactory.SpawnSummonedCharacter(run.Battle, unplaced, summon, 0);

@@ -48,7 +48,8 @@ public class DeterminismTests
     }
 
     /// <summary>
-    /// The battle kept in Street_2.json must come out as it did when it was recorded. When the rules or the balance have changed on purpose,
+    /// The battle kept in Street_2.json must come out as it did when it was recorded. When the rules or the balance have changed on
+    /// purpose,
     /// run this test once with ZORV_RECORD=1 and commit the file.
     /// </summary>
     [Fact]
@@ -86,7 +87,8 @@ public class DeterminismTests
         Assert.Null(BattleReplay.Run(recording, 0, AddCutScene));
         Assert.Equal(2, recording.Header.Restore().RaidSetting!.LastBossIndex);
 
-        static void AddCutScene(Battle battle) => battle.Ground.Stage.Sections[0].EventList[0].Commands.Insert(0, new GroundCommandPlayTimeline());
+        static void AddCutScene(Battle battle) =>
+            battle.Ground.Stage.Sections[0].EventList[0].Commands.Insert(0, new GroundCommandPlayTimeline());
     }
 
     /// <summary>Somebody plays: she uses what she can afford on the nearest enemy, and lets the game play later on.</summary>
@@ -115,7 +117,8 @@ public class DeterminismTests
     {
         var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
         if (run.Battle.PlayerGroup.AliveCharacters[0].MainTarget is not BattleEntity target
-            || Array.Find(cards.Hand, slot => slot.SkillCard is { State: SkillCardState.CoolTimeComplete } ready && ready.Cost <= cards.CurCost)?.SkillCard is not SkillCard card)
+            || Array.Find(cards.Hand, slot => slot.SkillCard is { State: SkillCardState.CoolTimeComplete } ready
+                && ready.Cost <= cards.CurCost)?.SkillCard is not SkillCard card)
             return;
         var place = MathHelper.ConvertToVisual(target.Position2D);
         run.Input.UseCard(card, place, place, default, [target], false, false, true);

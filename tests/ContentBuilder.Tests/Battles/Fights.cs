@@ -8,8 +8,8 @@ internal static class Fights
 {
     public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
 
-    public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true, Action<BattleSetting>? change = null,
-        BattleTypes type = BattleTypes.None)
+    public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true,
+        Action<BattleSetting>? change = null, BattleTypes type = BattleTypes.None)
     {
         var setting = SampleBattle.Create(stage, seed, team, type: type) ?? throw new ArgumentException($"no stage {stage}");
         change?.Invoke(setting);

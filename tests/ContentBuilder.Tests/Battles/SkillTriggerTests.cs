@@ -27,7 +27,8 @@ public class SkillTriggerTests
         }, 1, true, false)!;
         var shots = 0;
         foreach (var fighter in run.Battle.PlayerGroup.ActiveCharacters)
-            fighter.ActionChanged += (_, args) => shots += args.ActionState == ActionState.Phase04 && HeroService.IsNormalAttackBehavior(args.Behavior) ? 1 : 0;
+            fighter.ActionChanged += (_, args) => shots += args.ActionState == ActionState.Phase04
+                && HeroService.IsNormalAttackBehavior(args.Behavior) ? 1 : 0;
         run.Start();
         run.StepWhile(_ => shots == 0);
         Assert.Equal((1, false), (shots, check.CheckCondition()));

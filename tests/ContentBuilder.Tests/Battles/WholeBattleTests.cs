@@ -22,7 +22,8 @@ public class WholeBattleTests
         var won = Fights.Begin(stage).Finish();
         Assert.True(won is { IsPlayerWin: true, EndType: BattleEndType.Clear }, $"{stage}: {won.EndType}");
         Assert.InRange(won.Seconds(), 30, 120);
-        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3, "hardly any skill was used");
+        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3,
+            "hardly any skill was used");
 
         var lost = Fights.Begin(stage, team: Fights.WeakTeam).Finish();
         Assert.True(lost is { IsPlayerWin: false, EndType: BattleEndType.AllNearlyDead }, $"{stage}: {lost.EndType}");
@@ -48,7 +49,8 @@ public class WholeBattleTests
         // In a raid of many the server adds up their points.
         Assert.Equal(run.Battle is SingleRaidBattle, wasGroggy);
         if (run.Battle is RaidBattle raid)
-            Assert.Equal(run.Battle.EnemyGroup.ActiveCharacters.Find(enemy => enemy is RaidBossCharacter)!.MaxHitPoint, raid.CurrentBossPlayerDamage);
+            Assert.Equal(run.Battle.EnemyGroup.ActiveCharacters.Find(enemy => enemy is RaidBossCharacter)!.MaxHitPoint,
+                raid.CurrentBossPlayerDamage);
     }
 
     [Fact]
@@ -121,7 +123,8 @@ public class WholeBattleTests
                 }
                 return battle.GameState != BattleLogicState.Finished;
             });
-            Assert.All(run.Battle.PlayerGroup.ActiveCharacters, student => Assert.True(targets[student].Count > 2, $"{student.EntityId} kept to {targets[student].Count} targets"));
+            Assert.All(run.Battle.PlayerGroup.ActiveCharacters,
+                student => Assert.True(targets[student].Count > 2, $"{student.EntityId} kept to {targets[student].Count} targets"));
         }
         Assert.Equal([GroupTag.Group01, GroupTag.Group02], covered.Order());
         Assert.Equal([GroupTag.Group01, GroupTag.Group02], reloaded.Order());

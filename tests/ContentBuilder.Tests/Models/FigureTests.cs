@@ -49,11 +49,14 @@ public class FigureTests
             {
                 var skin = Poses.Skin(movement.At(t), 0.16f);
                 foreach (var foot in new[] { "Bip001 R Foot", "Bip001 L Foot" })
-                    Assert.True(Vector3.Transform(Rig.At(foot), skin[Rig.Find(foot)]).Y > 0.02f, $"{movement.Name} at {t}: {foot} is in the ground");
+                    Assert.True(Vector3.Transform(Rig.At(foot), skin[Rig.Find(foot)]).Y > 0.02f,
+                        $"{movement.Name} at {t}: {foot} is in the ground");
                 if (!movement.IsLoop) continue;
-                Assert.True(Near(Poses.Skin(movement.At(0), 0.16f), Poses.Skin(movement.At(1), 0.16f)), $"{movement.Name} jumps where it loops");
+                Assert.True(Near(Poses.Skin(movement.At(0), 0.16f), Poses.Skin(movement.At(1), 0.16f)),
+                    $"{movement.Name} jumps where it loops");
             }
     }
 
-    private static bool Near(Matrix4x4[] a, Matrix4x4[] b) => a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
+    private static bool Near(Matrix4x4[] a, Matrix4x4[] b) =>
+        a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
 }

@@ -49,7 +49,8 @@ public sealed class MovingFigureTests : IDisposable
         where particle is { Bone: not null, ParentIndex: >= 0 }
         select (particle.Bone, chain.particleList[particle.ParentIndex].Bone!);
 
-    private static float[] Lengths(IEnumerable<(Transform Bone, Transform Above)> bones) => [.. bones.Select(static pair => Vector3.Distance(pair.Bone.Position, pair.Above.Position))];
+    private static float[] Lengths(IEnumerable<(Transform Bone, Transform Above)> bones) =>
+        [.. bones.Select(static pair => Vector3.Distance(pair.Bone.Position, pair.Above.Position))];
 
     private static void AssertSame(float[] before, float[] now, string who)
     {
@@ -61,7 +62,8 @@ public sealed class MovingFigureTests : IDisposable
     public void Hair_and_skirts_trail_behind_and_never_tear()
     {
         Run(60);
-        var rest = team.ToDictionary(static figure => figure, static figure => (Lengths: Lengths(Swinging(figure)), Behind: Behind(figure)));
+        var rest = team.ToDictionary(static figure => figure,
+            static figure => (Lengths: Lengths(Swinging(figure)), Behind: Behind(figure)));
         foreach (var figure in team)
             figure.GetComponent<Animator>()!.Play("MoveIng");
         Run(300, i =>
@@ -90,7 +92,8 @@ public sealed class MovingFigureTests : IDisposable
                 AssertSame(rest[figure].Lengths, Lengths(Swinging(figure)), figure.Name);
         });
         foreach (var figure in team)
-            Assert.True(MathF.Abs(Behind(figure) - rest[figure].Behind) < 0.03f, $"{figure.Name} hangs at {Behind(figure)} instead of {rest[figure].Behind}");
+            Assert.True(MathF.Abs(Behind(figure) - rest[figure].Behind) < 0.03f,
+                $"{figure.Name} hangs at {Behind(figure)} instead of {rest[figure].Behind}");
     }
 
     /// <summary>How far ahead of its figure all that swings is, on average.</summary>

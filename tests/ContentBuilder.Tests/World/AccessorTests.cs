@@ -47,13 +47,15 @@ public sealed class AccessorTests : IDisposable
         GameTables.LoadAll();
         DataManager.ClearFlatTableObject();
 
-        var accessors = GameTables.Loaders.Select(load => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(load.Method.GetGenericArguments()).Invoke(null, null)!).ToList();
+        var accessors = GameTables.Loaders.Select(load => typeof(DataManager)
+            .GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(load.Method.GetGenericArguments()).Invoke(null, null)!).ToList();
         foreach (var accessor in accessors)
             foreach (var index in accessor.GetType().GetFields(BindingFlags.NonPublic | BindingFlags.Instance))
                 Learn(index.GetValue(accessor), 0);
         var (answered, faults) = (0, new SortedSet<string>());
         foreach (var accessor in accessors)
-            foreach (var question in accessor.GetType().GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly)
+            foreach (var question in accessor.GetType()
+                .GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly)
                 .Where(method => !method.IsGenericMethod && !method.IsVirtual && !method.Name.StartsWith("set_")))
                 for (var round = 0; round < Rounds; round++)
                 {
@@ -66,7 +68,8 @@ public sealed class AccessorTests : IDisposable
                     }
                     catch (Exception error) when ((error as TargetInvocationException)?.InnerException is Exception refusal)
                     {
-                        if (refusal is not (KeyNotFoundException or DataException or ArgumentException or NotSupportedException or InvalidOperationException) && !arguments.Contains(null))
+                        if (refusal is not (KeyNotFoundException or DataException or ArgumentException or NotSupportedException
+                            or InvalidOperationException) && !arguments.Contains(null))
                             faults.Add($"{accessor.GetType().Name}.{question.Name}({string.Join(", ", arguments)}): {refusal.GetType().Name}");
                     }
                 }
@@ -93,6 +96,7 @@ public sealed class AccessorTests : IDisposable
     private object? Pick(Type type) => known.TryGetValue(type, out var values) ? values[random.Next(values.Count)]
         : type.IsEnum ? Enum.GetValues(type) is var members ? members.GetValue(random.Next(members.Length)) : null
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
-        : type.IsGenericType && type.GetGenericArguments() is [var element] && typeof(List<>).MakeGenericType(element) is var list && type.IsAssignableFrom(list) ? Activator.CreateInstance(list)
+        : type.IsGenericType && type.GetGenericArguments() is [var element] && typeof(List<>).MakeGenericType(element) is var list
+            && type.IsAssignableFrom(list) ? Activator.CreateInstance(list)
         : null;
 }

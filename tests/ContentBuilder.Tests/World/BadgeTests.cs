@@ -1,7 +1,7 @@
-using Zorv.Ui;
 using Zorv.Accounts;
 using Zorv.Rules;
 using Zorv.Tables;
+using Zorv.Ui;
 
 namespace Zorv.ContentBuilder.Tests;
 
@@ -28,16 +28,20 @@ public sealed class BadgeTests : IDisposable
     /// <summary>The account's level is the highest that a student can have.</summary>
     private static CharacterObject Begin(int stars, int level = 5, long gold = 0)
     {
-        Account.CurrencyInfo.DBCache = new AccountCurrencyDB(new Dictionary<CurrencyTypes, long> { [CurrencyTypes.Gold] = gold }, new Dictionary<CurrencyTypes, DateTime>()) { AccountLevel = 5 };
+        Account.CurrencyInfo.DBCache = new AccountCurrencyDB(new Dictionary<CurrencyTypes, long> { [CurrencyTypes.Gold] = gold },
+            new Dictionary<CurrencyTypes, DateTime>())
+        { AccountLevel = 5 };
         Account.AccountInfo.Level = 5;
-        Account.CharacterInventory.Add(CharacterDBFactory.Create(1, Ren, stars, level, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]));
+        Account.CharacterInventory.Add(CharacterDBFactory.Create(1, Ren, stars, level, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false,
+            [0, 0, 0]));
         return Account.CharacterInventory.Find(1)!;
     }
 
     private static void Own(long item, long count, bool isLocked = false) =>
         Account.ItemInventory.Add(new ItemDB { ServerId = 1000 + item, UniqueId = item, StackCount = count, IsLocked = isLocked });
 
-    private static void OwnPiece(long id) => Account.EquipmentInventory.Add(new EquipmentDB { ServerId = 5000 + id, UniqueId = id, StackCount = 1, Level = 1, Tier = 1 });
+    private static void OwnPiece(long id) =>
+        Account.EquipmentInventory.Add(new EquipmentDB { ServerId = 5000 + id, UniqueId = id, StackCount = 1, Level = 1, Tier = 1 });
 
     [Fact]
     public void A_student_who_needs_what_nobody_has_shows_no_dot()

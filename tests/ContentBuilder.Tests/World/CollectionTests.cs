@@ -24,7 +24,8 @@ public class CollectionTests
     {
         var row = Students()[0];
         var unit = new CharacterCollectionUnitObject(row);
-        Assert.Equal((1, row.DefaultStarGrade, 0L, false, 3), (unit.Level, unit.StarGrade, unit.ServerId, unit.IsInCollection, unit.SkillLevel.Count));
+        Assert.Equal((1, row.DefaultStarGrade, 0L, false, 3),
+            (unit.Level, unit.StarGrade, unit.ServerId, unit.IsInCollection, unit.SkillLevel.Count));
         Assert.NotEqual("", unit.Name);
 
         var record = CharacterDBFactory.Create(row);
@@ -35,7 +36,8 @@ public class CollectionTests
         var owned = new CharacterObject(record);
         unit.SetData(owned);
         owned.SkillLevelDictionary[SkillSlot.PublicSkill01]++;
-        Assert.Equal((9L, 30, 5, true, 5), (unit.ServerId, unit.Level, unit.StarGrade, unit.IsInCollection, unit.SkillLevel[SkillSlot.PublicSkill01]));
+        Assert.Equal((9L, 30, 5, true, 5),
+            (unit.ServerId, unit.Level, unit.StarGrade, unit.IsInCollection, unit.SkillLevel[SkillSlot.PublicSkill01]));
         Assert.Equal(owned.CurrentStatValue(StatType.WeaponRange), unit.AttackRange);
     }
 

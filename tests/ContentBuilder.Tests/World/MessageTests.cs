@@ -13,9 +13,11 @@ public sealed partial class MessageTests
     {
         SampleBattle.LoadTables();
         var (messages, words) = (DataManager.Need<MessagePopupData>(), DataManager.Need<LocalizeData>());
-        var keys = Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", "Game", "Screens"), "*.cs", SearchOption.AllDirectories)
+        var keys = Directory.EnumerateFiles(Path.Combine(Sources.Content, "..", "src", "Game", "Screens"), "*.cs",
+            SearchOption.AllDirectories)
             .SelectMany(static file => Named().Matches(File.ReadAllText(file))).Select(static match => match.Groups[1].Value).Distinct();
-        Assert.DoesNotContain(keys, key => messages.GetData(key) is not MessagePopupExcel row || words.GetText(row.MessageText) is "" or null);
+        Assert.DoesNotContain(keys, key => messages.GetData(key) is not MessagePopupExcel row
+            || words.GetText(row.MessageText) is "" or null);
     }
 
     /// <summary>The pause tells which boss is fought and how hard.</summary>
@@ -25,7 +27,8 @@ public sealed partial class MessageTests
         SampleBattle.LoadTables();
         var words = DataManager.Need<LocalizeData>();
         var keys = DataManager.GetTable<RaidStageExcelTable>().Rows().Select(static stage => (stage.RaidBossGroup, stage.Difficulty))
-            .Concat(DataManager.GetTable<EliminateRaidStageExcelTable>().Rows().Select(static stage => (stage.RaidBossGroup, stage.Difficulty)))
+            .Concat(DataManager.GetTable<EliminateRaidStageExcelTable>().Rows()
+                .Select(static stage => (stage.RaidBossGroup, stage.Difficulty)))
             .SelectMany(static stage => new[] { "RaidBossGroupName_" + stage.RaidBossGroup, $"UI_Raid_{stage.Difficulty}" }).ToHashSet();
         Assert.NotEmpty(keys);
         Assert.DoesNotContain(keys, key => words.GetText(key) is var text && (string.IsNullOrEmpty(text) || text == key));

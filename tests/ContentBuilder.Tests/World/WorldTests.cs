@@ -38,7 +38,8 @@ public sealed class WorldTests : IDisposable
             | Key | Kr | Jp |
             | BUTTON_OK | 확인 | |
             """);
-        Assert.Equal(["Character", "CharacterLevel", "CharacterLevel", "CharacterLevel", "LocalizeCode"], rows.Select(row => row.Table.Name));
+        Assert.Equal(["Character", "CharacterLevel", "CharacterLevel", "CharacterLevel", "LocalizeCode"],
+            rows.Select(row => row.Table.Name));
         Assert.Equal("Ren_7", rows[0]["ModelPrefabName"]);
         Assert.Equal(["Hat", "Bag"], (object[])rows[0]["EquipmentSlot"]!);
         Assert.Equal(["10", "40", "90"], rows[1..4].Select(row => row["Exp"]));
@@ -54,9 +55,11 @@ public sealed class WorldTests : IDisposable
     [InlineData("[Character]\nId: 3", ":2: 'Id: 3' is neither a section, a field with '=' nor a line of a grid")]
     [InlineData("[CharacterLevel]\nLevel = {= 3 + }", ":2: '3 +' can't be worked out")]
     [InlineData("[story 1]\nRen 01 | 안녕 | やあ", ":2: Ren has not entered")]
-    [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。", ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
+    [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。",
+        ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
     [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
-    public void A_slip_is_told_with_its_line(string text, string message) => Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
+    public void A_slip_is_told_with_its_line(string text, string message) =>
+    Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
 
     [Theory]
     [InlineData("Visor 0 0", ":1: a stage begins with its first encounter, as in 'at 14'")]
@@ -88,7 +91,8 @@ public sealed class WorldTests : IDisposable
             do Ren jump
             Ren | 그래? | そう？
             """);
-        Assert.Equal(["3;Ren;01\n#3;a\n3;Ren;02;안녕.", "[s1]응\n[s]아니", "#na;;...", "3;Ren;02\n#3;jump\n3;Ren;01;그래?"], steps.Select(step => step["ScriptKr"]));
+        Assert.Equal(["3;Ren;01\n#3;a\n3;Ren;02;안녕.", "[s1]응\n[s]아니", "#na;;...", "3;Ren;02\n#3;jump\n3;Ren;01;그래?"],
+            steps.Select(step => step["ScriptKr"]));
         Assert.Equal(["やあ。", "[s1]うん\n[s]いや", "……", "そう？"], steps.Select(step => step["TextJp"]));
         Assert.Equal(["0", "0", "0", "1"], steps.Select(step => step["SelectionGroup"]));
     }

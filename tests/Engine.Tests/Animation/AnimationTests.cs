@@ -21,7 +21,8 @@ public sealed class AnimationTests : IDisposable
 
     private static AnimationClip Slide(string name, float to, WrapMode wrap = WrapMode.Once)
     {
-        var clip = new AnimationClip { Name = name, Wrap = wrap }.Add("", "position", Curve.Linear((0, 0), (1, to)), Curve.Constant(0), Curve.Constant(0));
+        var clip = new AnimationClip { Name = name, Wrap = wrap }.Add("", "position", Curve.Linear((0, 0), (1, to)), Curve.Constant(0),
+            Curve.Constant(0));
         clip.Events.Add(new ClipEvent { Time = 0.5f, Operation = "Step", Argument = name });
         return clip;
     }
@@ -49,7 +50,8 @@ public sealed class AnimationTests : IDisposable
         var listener = node.AddComponent<Listener>();
         var player = node.AddComponent<ClipPlayer>();
         player.Add(Slide("a", 0, WrapMode.Loop));
-        player.Add(new AnimationClip { Name = "b", Wrap = WrapMode.Loop }.Add("", "position", Curve.Constant(10), Curve.Constant(0), Curve.Constant(0)).Add("", "Listener.Alpha", Curve.Constant(0.5f)));
+        player.Add(new AnimationClip { Name = "b", Wrap = WrapMode.Loop }.Add("", "position", Curve.Constant(10), Curve.Constant(0),
+            Curve.Constant(0)).Add("", "Listener.Alpha", Curve.Constant(0.5f)));
         player.Play("a");
         player.CrossFade("b", 1);
         world.Frames(5, 0.1f);
@@ -75,8 +77,10 @@ public sealed class AnimationTests : IDisposable
         {
             States =
             [
-                new() { Name = "Idle", Clip = Slide("idle", 0, WrapMode.Loop), Transitions = [new() { To = "Attack", Duration = 0.2f, Conditions = [new("Go", AnimatorTest.On)] }] },
-                new() { Name = "Attack", Clip = Slide("attack", 10), SpeedParameter = "Rate", Transitions = [new() { To = "Idle", ExitTime = 1 }] },
+                new() { Name = "Idle", Clip = Slide("idle", 0, WrapMode.Loop),
+                    Transitions = [new() { To = "Attack", Duration = 0.2f, Conditions = [new("Go", AnimatorTest.On)] }] },
+                new() { Name = "Attack", Clip = Slide("attack", 10), SpeedParameter = "Rate",
+                    Transitions = [new() { To = "Idle", ExitTime = 1 }] },
             ],
         };
         Assert.Equal(controller.Write(), AnimatorController.Read(controller.Write()).Write());
@@ -135,7 +139,8 @@ public sealed class AnimationTests : IDisposable
         {
             Tracks =
             [
-                new() { Clips = [new Note(log, "a") { Duration = 1 }], Nested = [new() { Clips = [new Note(log, "b") { Start = 1, Duration = 1 }] }] },
+                new() { Clips = [new Note(log, "a") { Duration = 1 }],
+                    Nested = [new() { Clips = [new Note(log, "b") { Start = 1, Duration = 1 }] }] },
                 new() { Muted = true, Clips = [new Note(log, "muted") { Duration = 2 }] },
             ],
         };

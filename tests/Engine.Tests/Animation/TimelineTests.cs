@@ -11,7 +11,8 @@ public sealed class TimelineTests : IDisposable
 
     private sealed class Faulty : TimelineClip
     {
-        protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => throw new InvalidOperationException("no such thing");
+        protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+            throw new InvalidOperationException("no such thing");
     }
 
     private (TimelineDirector Director, SceneObject Lamp) Make()
@@ -102,7 +103,11 @@ public sealed class TimelineTests : IDisposable
         var figure = new SceneObject("figure");
         var effect = new SceneObject("sparks", figure.Transform).AddComponent<ParticleEffect>();
         effect.Data = new ParticleEffectData { Emitters = [new() { Rate = 10, Duration = 4, Life = new(1), Speed = new(1) }] };
-        var track = new TimelineTrack { Clips = [new AnimationWithParticlesPlayableAsset { Duration = 4, Clip = new AnimationClip(), ParticleActivationInfos = [new([new(1, 1)])] }] };
+        var track = new TimelineTrack
+        {
+            Clips = [new AnimationWithParticlesPlayableAsset { Duration = 4, Clip = new AnimationClip(),
+            ParticleActivationInfos = [new([new(1, 1)])] }]
+        };
         var director = new SceneObject("director").AddComponent<TimelineDirector>();
         director.Timeline = new Timeline { Tracks = [track] };
         director.Clock = DirectorClock.Manual;

@@ -34,7 +34,8 @@ public class DataTextTests
             Bones = [new() { Name = "root" }, new() { Name = "head", Parent = 0, Position = new(0, 100) }],
             Slots = [new() { Name = "mouth", Bone = 1, Attachment = "closed" }],
             Skins = [new() { Attachments = [new() { Name = "closed", Size = new(20, 10) }] }],
-            Clips = [new() { Name = "Talk", Duration = 1, Slots = [new() { Attachments = [new(0, "closed"), new(0.5f, null)] }], Events = [new(0.2f, "Talk", "hi", 3)] }],
+            Clips = [new() { Name = "Talk", Duration = 1, Slots = [new() { Attachments = [new(0, "closed"), new(0.5f, null)] }],
+                Events = [new(0.2f, "Talk", "hi", 3)] }],
         };
         var back = SkeletonData.Read(data.Write());
         Assert.Equal(data.Write(), back.Write());
@@ -56,7 +57,8 @@ public class DataTextTests
         var effect = new ParticleEffectData
         {
             Name = "Hit",
-            Emitters = [new() { Rate = 20, Color = new(1, 0, 0, 0.2f), Bursts = [new(0.1f, 5)], EndColor = Color.Black, SizeOverLife = Curve.Linear((0, 1), (1, 0)) }],
+            Emitters = [new() { Rate = 20, Color = new(1, 0, 0, 0.2f), Bursts = [new(0.1f, 5)], EndColor = Color.Black,
+                SizeOverLife = Curve.Linear((0, 1), (1, 0)) }],
         };
         var back = ParticleEffectData.Read(effect.Write());
         Assert.Equal(effect.Write(), back.Write());

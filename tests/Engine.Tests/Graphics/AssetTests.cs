@@ -35,6 +35,7 @@ public sealed class GraphicsAssetTests : IDisposable
     }
 
     private static Mesh Triangle() => new(
-        [new MeshVertex { Position = Vector3.UnitX, Weights = 255 }, new MeshVertex { Position = Vector3.UnitY, Joints = 1, Weights = 255 }, new MeshVertex { Uv = Vector2.One }],
-        [0, 1, 2], [new MeshJoint("Hip", -1, new Vector3(0, 2, 0)), new MeshJoint("Knee", 0, new Vector3(0, 1, 0))]);
+        [new MeshVertex { Position = Vector3.UnitX, Weights = 255 }, new MeshVertex { Position = Vector3.UnitY, Joints = 1, Weights = 255 },
+            new MeshVertex { Uv = Vector2.One }], [0, 1, 2],
+            [new MeshJoint("Hip", -1, new Vector3(0, 2, 0)), new MeshJoint("Knee", 0, new Vector3(0, 1, 0))]);
 }

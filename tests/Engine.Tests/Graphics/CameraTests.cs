@@ -23,7 +23,8 @@ public sealed class CameraTests : IDisposable
 
         var middle = camera.WorldToScreen(new Vector3(0, 1, 0));
         Assert.Equal((Screen.Width / 2f, Screen.Height / 2f), (MathF.Round(middle.X, 2), MathF.Round(middle.Y, 2)));
-        Assert.True(camera.WorldToScreen(camera.Transform.ToWorld(new Vector3(1, 1, 5))) is var place && place.X > middle.X && place.Y > middle.Y, "right and up on the screen");
+        Assert.True(camera.WorldToScreen(camera.Transform.ToWorld(new Vector3(1, 1, 5))) is var place && place.X > middle.X
+            && place.Y > middle.Y, "right and up on the screen");
         Assert.True(camera.WorldToScreen(camera.Transform.ToWorld(new Vector3(0, 0, -1))).Z < 0, "behind");
 
         var point = new Vector3(0.5f, 1.5f, 0.3f);
@@ -53,7 +54,14 @@ public sealed class CameraTests : IDisposable
     [InlineData(2.2f, true, 2.0555556f, 2.2f, 1)]
     public void The_interface_keeps_its_narrowest_picture_between_bars(float aspect, bool hasBars, float narrow, float right, float top)
     {
-        var pass = new UIRenderPass { PassSettings = new UIRenderPassSettings { NeedsTopBottomLetterBox = hasBars, MostNarrowAspectRatio = narrow } };
+        var pass = new UIRenderPass
+        {
+            PassSettings = new UIRenderPassSettings
+            {
+                NeedsTopBottomLetterBox = hasBars,
+                MostNarrowAspectRatio = narrow
+            }
+        };
         var projection = pass.GetProjectionMatrixByAspect(aspect, out var edge);
 
         Assert.Equal(top, edge, 4);

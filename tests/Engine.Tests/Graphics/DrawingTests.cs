@@ -60,7 +60,8 @@ public sealed class DrawingTests : IDisposable
         Sprite(red, 1);
         Sprite(blue, 1).SceneObject.Layer = 3;
 
-        var seen = Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue).Select(call => (call.Target == screen.Handle ? "own " : "") + (call.Call.Texture == red ? "red" : "blue"));
+        var seen = Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue)
+            .Select(call => (call.Target == screen.Handle ? "own " : "") + (call.Call.Texture == red ? "red" : "blue"));
 
         Assert.Equal([first, second], Engine.Camera.All.Take(2));
         Assert.Equal("red blue", string.Join(' ', seen.Take(2)));
@@ -114,7 +115,8 @@ public sealed class DrawingTests : IDisposable
         while (number % 0x10000 != 0)
             number = new ZorvBloomSettings().InstanceId;
         Sprite(blue, 1);
-        Assert.Equal([red, blue], Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue).Select(static call => call.Call.Texture));
+        Assert.Equal([red, blue], Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue)
+            .Select(static call => call.Call.Texture));
     }
 
     [Fact]
@@ -156,7 +158,8 @@ public sealed class DrawingTests : IDisposable
         world.Frames(1);
         using var capture = new ScreenCapture([wanted, neighbour]);
         var seen = Draw();
-        Assert.Equal([(blue, 0, 6), (red, 6, 6)], seen.Where(call => call.Target == capture.Result!.Handle).Select(static call => (call.Call.Texture, call.Call.First, call.Call.Count)));
+        Assert.Equal([(blue, 0, 6), (red, 6, 6)], seen.Where(call => call.Target == capture.Result!.Handle)
+            .Select(static call => (call.Call.Texture, call.Call.First, call.Call.Count)));
 
         SceneObject Add(Texture texture)
         {
@@ -232,7 +235,8 @@ public sealed class DrawingTests : IDisposable
 
     private sealed class Silent(IGraphicsDevice device) : IGraphicsDevice
     {
-        public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels) => device.CreateTexture(width, height, kind, smooth, pixels);
+        public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels) =>
+            device.CreateTexture(width, height, kind, smooth, pixels);
         public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) { }
         public void DeleteTexture(int texture) { }
         public byte[] ReadPixels(int target, int width, int height) => [];

@@ -48,7 +48,8 @@ public sealed class MaterialTests : IDisposable
         var material = new Material("toon");
         material.Set("_Color", Color.Black);
         material.Shader = "sprite";
-        Assert.Equal((Color.Black, BlendMode.Normal, false, Material.Transparent), (material.GetColor("_Color"), material.Blend, material.WritesDepth, material.Queue));
+        Assert.Equal((Color.Black, BlendMode.Normal, false, Material.Transparent),
+            (material.GetColor("_Color"), material.Blend, material.WritesDepth, material.Queue));
         Assert.Throws<ArgumentException>(() => material.Shader = "none");
     }
 
@@ -71,7 +72,8 @@ public sealed class MaterialTests : IDisposable
     [Fact]
     public void A_material_can_be_written_in_a_file()
     {
-        var sky = (Material)DataAsset.Read("""{ "kind": "Material", "shader": "unlit", "queue": 1000, "colors": { "_Color": "FF0000" }, "floats": { "_Gray": 0.5 } }""");
+        var sky = (Material)DataAsset.Read(
+            """{ "kind": "Material", "shader": "unlit", "queue": 1000, "colors": { "_Color": "FF0000" }, "floats": { "_Gray": 0.5 } }""");
         Assert.Equal(("unlit", 1000, new Color(1, 0, 0), 0.5f), (sky.Shader, sky.Queue, sky.GetColor("_Color"), sky.GetFloat("_Gray")));
     }
 }

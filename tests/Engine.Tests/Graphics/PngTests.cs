@@ -7,7 +7,8 @@ public class PngTests
 {
     private const int Width = 9, Height = 6;
 
-    public static TheoryData<int, int> Kinds => new(from channels in new[] { 3, 4 } from filter in Enumerable.Range(0, 5) select (channels, filter));
+    public static TheoryData<int, int> Kinds =>
+        new(from channels in new[] { 3, 4 } from filter in Enumerable.Range(0, 5) select (channels, filter));
 
     [Theory]
     [MemberData(nameof(Kinds))]
@@ -37,7 +38,9 @@ public class PngTests
         using var packed = new MemoryStream();
         using (var zlib = new ZLibStream(packed, CompressionLevel.Fastest, leaveOpen: true))
             zlib.Write([.. rows]);
-        return [0x89, .. "PNG"u8, 13, 10, 26, 10, .. Chunk("IHDR"u8, [0, 0, 0, Width, 0, 0, 0, Height, 8, (byte)(channels == 4 ? 6 : 2), 0, 0, 0]), .. Chunk("IDAT"u8, packed.ToArray()), .. Chunk("IEND"u8, [])];
+        return [0x89, .. "PNG"u8, 13, 10, 26, 10,
+            .. Chunk("IHDR"u8, [0, 0, 0, Width, 0, 0, 0, Height, 8, (byte)(channels == 4 ? 6 : 2), 0, 0, 0]),
+            .. Chunk("IDAT"u8, packed.ToArray()), .. Chunk("IEND"u8, [])];
 
         int At(int x, int y, int c) => x < 0 || y < 0 ? 0 : pixels[(y * Width + x) * 4 + c];
 

@@ -31,7 +31,14 @@ public sealed class InputTests : IDisposable
                 seen += Input.Touches.Count == 0 ? '-' : Input.Touches[0].Phase.ToString()[0];
                 continue;
             }
-            Input.Report(0, report switch { 'B' => TouchPhase.Began, 'M' => TouchPhase.Moved, 'E' => TouchPhase.Ended, _ => TouchPhase.Canceled }, new(x += 10, 0));
+            Input.Report(0, report switch
+            {
+                'B' => TouchPhase.Began,
+                'M' => TouchPhase.Moved,
+                'E' => TouchPhase.Ended,
+                _ =>
+                TouchPhase.Canceled
+            }, new(x += 10, 0));
         }
         Assert.True(seen.Replace("-", "") == expected.Replace("-", "").Replace(" ", "") && seen[^1] == expected[^1], $"{why}: {seen}");
     }

@@ -42,7 +42,12 @@ public sealed class DataAssetTests : IDisposable
     public DataAssetTests()
     {
         ContentTypes.Add(typeof(TestCake).Assembly);
-        var bake = new AnimationClip { Name = "Bake", Length = 1, Events = [new() { Time = 0.5f, Operation = "Serve", Argument = "@food/tea" }] };
+        var bake = new AnimationClip
+        {
+            Name = "Bake",
+            Length = 1,
+            Events = [new() { Time = 0.5f, Operation = "Serve", Argument = "@food/tea" }]
+        };
         AssetLoader.Source = new Texts(
             ("food/cake", "data", """{"kind": "TestCake", "sugar": 2.5, "icing": "FF0000", "baking": "moves/bake", "then": {"kind": "TestTea", "with": "food/tea"}, "sides": ["food/tea", "food/gone", "moves/bake"], "layers": [{"height": 3, "filling": "moves/bake"}]}"""),
             ("food/tea", "data", """{"kind": "TestTea", "with": "food/cake"}"""),
@@ -58,7 +63,8 @@ public sealed class DataAssetTests : IDisposable
     private sealed class Texts(params (string Address, string Kind, string Text)[] files) : AssetSource
     {
         public override AssetEntry? Find(string address) =>
-            files.FirstOrDefault(file => file.Address == address) is { Address: not null } file ? new AssetEntry(file.Address, file.Kind, file.Text) : null;
+            files.FirstOrDefault(file => file.Address == address) is { Address: not null } file
+            ? new AssetEntry(file.Address, file.Kind, file.Text) : null;
 
         public override IEnumerable<AssetEntry> WithLabel(string label) => [];
         public override byte[] Read(AssetEntry entry) => Encoding.UTF8.GetBytes(entry.Location);

@@ -13,9 +13,13 @@ public sealed class LoadingTests : IDisposable
         new("ui/broken", "ui", "nothing here"),
         new("walk", "clip", new AnimationClip { Name = "Walk" }.Write()),
         new("moves/sleepwalk", "clip", new AnimationClip { Name = "Sleepwalk" }.Write()),
-        new("ren", "animator", new AnimatorController { States = [new() { Name = "Go", ClipName = "walk" }] }.Write()) { Dependencies = ["moves/sleepwalk", "walk", "ren"] },
-        new("a", "txt", "a") { Dependencies = ["b"], Labels = ["ring"] },
-        new("b", "txt", "b") { Dependencies = ["c"] },
+        new("ren", "animator", new AnimatorController
+        {
+            States = [new() { Name = "Go",
+            ClipName = "walk" }]
+        }.Write())
+        { Dependencies = ["moves/sleepwalk", "walk", "ren"] },
+            new("a", "txt", "a") { Dependencies = ["b"], Labels = ["ring"] }, new("b", "txt", "b") { Dependencies = ["c"] },
         new("c", "txt", "c") { Dependencies = ["a"], Labels = ["ring"] },
         new("hit", "particles", new ParticleEffectData { Name = "Hit", Emitters = [new()] }.Write()),
         new("hero", "ui", "node hero\n  + ParticleEffect Data=hit\n  + ClipPlayer clips=walk,gone\n  + TestTwin Twin=@villain"),

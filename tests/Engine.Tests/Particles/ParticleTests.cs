@@ -20,7 +20,11 @@ public sealed class ParticleTests : IDisposable
         var effect = new SceneObject("fx").AddComponent<ParticleEffect>();
         var ended = 0;
         effect.Finished += _ => ended++;
-        effect.Data = new ParticleEffectData { Emitters = [new() { Rate = rate, Loop = loop, Life = new(0.999f), Bursts = burst > 0 ? [new(0, burst)] : [] }] };
+        effect.Data = new ParticleEffectData
+        {
+            Emitters = [new() { Rate = rate, Loop = loop, Life = new(0.999f),
+            Bursts = burst > 0 ? [new(0, burst)] : [] }]
+        };
         effect.Play();
         world.Frames(99, 0.01f);
         Assert.True(Math.Abs(afterOne - effect.Emitters[0].Particles.Length) <= 1, $"{why}: {effect.Emitters[0].Particles.Length}");
@@ -36,7 +40,8 @@ public sealed class ParticleTests : IDisposable
         effect.AtEnd = ParticleEnd.Destroy;
         effect.Data = new ParticleEffectData
         {
-            Emitters = [new() { Bursts = [new(0, 1)], Shape = EmitterShape.Box, Speed = new(2), Life = new(2), Size = new(3), SizeOverLife = Curve.Linear((0, 1), (1, 0)), Color = Color.White, EndColor = Color.Black, Duration = 0.1f }],
+            Emitters = [new() { Bursts = [new(0, 1)], Shape = EmitterShape.Box, Speed = new(2), Life = new(2), Size = new(3),
+                SizeOverLife = Curve.Linear((0, 1), (1, 0)), Color = Color.White, EndColor = Color.Black, Duration = 0.1f }],
         };
         effect.Play();
         world.Frames(101, 0.01f);

@@ -80,7 +80,11 @@ public sealed class WebCallTests : IDisposable
     [InlineData("nowhere", false, WebCallState.Failed, null, "")]
     public void Every_call_ends_with_its_answer_or_its_reason(string path, bool post, WebCallState state, int? status, string text)
     {
-        using var call = new WebCall(path == "nowhere" ? "http://localhost:1/" : home + path) { IsPost = post, Seconds = path == "slow" ? 0.2f : 60 };
+        using var call = new WebCall(path == "nowhere" ? "http://localhost:1/" : home + path)
+        {
+            IsPost = post,
+            Seconds = path == "slow" ? 0.2f : 60
+        };
         var usual = WebCall.LongestSilence;
         WebCall.LongestSilence = path == "silent" ? 0.2f : usual;
         call.SetHeader("X-Test", "here");

@@ -154,7 +154,8 @@ public class HookTests
     {
         using var world = new World();
         var top = new SceneObject("top").AddComponent<Ender>();
-        var (child, other) = (new SceneObject("child", top.Transform).AddComponent<Ender>(), new SceneObject("other", top.Transform).AddComponent<Ender>());
+        var (child, other) = (new SceneObject("child", top.Transform).AddComponent<Ender>(), new SceneObject("other", top.Transform)
+            .AddComponent<Ender>());
         top.Victim = child.SceneObject;
         other.Victim = child;
         EngineObject.DestroyNow(top.SceneObject);

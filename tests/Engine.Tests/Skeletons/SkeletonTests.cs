@@ -9,11 +9,13 @@ public class SkeletonTests
         DefaultMix = 0,
         Bones = [new() { Name = "root" }, new() { Name = "arm", Parent = 0, Position = new(10, 0) }],
         Slots = [new() { Name = "hand", Bone = 1, Attachment = "open" }, new() { Name = "skin", Bone = 0, Attachment = "mesh" }],
-        Regions = [new() { Name = "open", Uv = new(0, 0, 0.5f, 1) }, new() { Name = "shut", Uv = new(0.5f, 0, 1, 1) }, new() { Name = "mesh", Uv = new(0, 0, 1, 1) }],
+        Regions = [new() { Name = "open", Uv = new(0, 0, 0.5f, 1) }, new() { Name = "shut", Uv = new(0.5f, 0, 1, 1) },
+            new() { Name = "mesh", Uv = new(0, 0, 1, 1) }],
         Clips =
         [
             new() { Name = "lift", Duration = 1, Bones = [new() { Bone = 1, Rotation = Curve.Constant(90) }] },
-            new() { Name = "push", Duration = 2, Bones = [new() { Bone = 1, X = Curve.Constant(20) }], Slots = [new() { Slot = 0, Attachments = [new(0, "shut")] }], Events = [new(0.5f, "Talk")] },
+            new() { Name = "push", Duration = 2, Bones = [new() { Bone = 1, X = Curve.Constant(20) }],
+                Slots = [new() { Slot = 0, Attachments = [new(0, "shut")] }], Events = [new(0.5f, "Talk")] },
         ],
     };
 
@@ -101,5 +103,6 @@ public class SkeletonTests
         }
     }
 
-    private static void Near(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 1e-3f, $"expected {expected}, got {actual}");
+    private static void Near(Vector2 expected, Vector2 actual) =>
+        Assert.True(Vector2.Distance(expected, actual) < 1e-3f, $"expected {expected}, got {actual}");
 }

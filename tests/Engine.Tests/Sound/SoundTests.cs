@@ -14,7 +14,8 @@ public sealed class SoundTests : IDisposable
     private static SoundClip Steady(float seconds = 10, int rate = 48000) =>
         SoundClip.FromSamples("steady", 1, rate, [.. Enumerable.Repeat(short.MaxValue, (int)(seconds * rate))]);
 
-    private static SoundSource Source(SoundClip clip) => new SceneObject("source").AddComponent<SoundSource>() is var source && (source.Clip = clip) != null ? source : null!;
+    private static SoundSource Source(SoundClip clip) =>
+        new SceneObject("source").AddComponent<SoundSource>() is var source && (source.Clip = clip) != null ? source : null!;
 
     private static Vector2 Heard()
     {
@@ -57,7 +58,9 @@ public sealed class SoundTests : IDisposable
                 break;
             case "4 m away": source.Transform.Position = new(0, 0, 4); break;
             case "4 m to the right": source.Transform.Position = new(4, 0, 0); break;
-            case "beyond a linear end": (source.Falloff, source.MaxDistance, source.Transform.Position) = (SoundFalloff.Linear, 3, new(0, 0, 4)); break;
+            case "beyond a linear end":
+                (source.Falloff, source.MaxDistance, source.Transform.Position) = (SoundFalloff.Linear, 3,
+                new(0, 0, 4)); break;
             case "output": SoundOutput.Volume = 0.5f; break;
         }
         source.Play();

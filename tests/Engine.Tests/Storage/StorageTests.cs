@@ -32,7 +32,8 @@ public sealed class StorageTests : IDisposable
         Settings.Set("share", 0.25f);
         Settings.Save();
         Settings.Reload();
-        Assert.Equal(("이름", 3, 0.25f, 7), (Settings.Get("name"), Settings.Get("count", 0), Settings.Get("share", 0f), Settings.Get("other", 7)));
+        Assert.Equal(("이름", 3, 0.25f, 7),
+            (Settings.Get("name"), Settings.Get("count", 0), Settings.Get("share", 0f), Settings.Get("other", 7)));
 
         var file = Path.Combine(Folders.Persistent, "settings.json");
         File.WriteAllText(file, "{ half");

@@ -47,7 +47,8 @@ public sealed class TemplateTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static Template Build(string text) => TemplateBuilder.Build(text, "test.ui", name => name == "Row" ? Row : name == "Loop" ? "node a\n  use Loop" : null);
+    private static Template Build(string text) =>
+        TemplateBuilder.Build(text, "test.ui", name => name == "Row" ? Row : name == "Loop" ? "node a\n  use Loop" : null);
 
     [Fact]
     public void Text_becomes_a_tree_whose_copies_are_bound()
@@ -69,7 +70,8 @@ public sealed class TemplateTests : IDisposable
 
         var copy = template.Create().GetComponent<TestRow>()!;
         Assert.Equal(2, TestRow.Created);
-        Assert.Equal(("list", 3, "piece", new Vector3(1, 2, 0)), (copy.Name, copy.SceneObject.Layer, copy.SceneObject.Tag, copy.Transform.LocalPosition));
+        Assert.Equal(("list", 3, "piece", new Vector3(1, 2, 0)),
+            (copy.Name, copy.SceneObject.Layer, copy.SceneObject.Tag, copy.Transform.LocalPosition));
         Assert.Equal((7, WrapMode.PingPong, "row"), (copy.Size, copy.Wrap, copy.Target!.Name));
         Assert.Equal([new(1, 2), new(3, 4)], copy.Corners);
         // The row's own title belongs to the row.

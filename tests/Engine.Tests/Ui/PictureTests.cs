@@ -42,7 +42,9 @@ public sealed class PictureTests : InterfaceTest
         using var device = new RecordingDevice();
         var load = AssetLoader.LoadNow("good");
         var picture = load.Result;
-        new SceneObject("effect").AddComponent<ParticleEffect>().Data = new ParticleEffectData { Emitters = [new() { Picture = "good", Loop = true, Rate = 100 }] };
+        new SceneObject("effect")
+            .AddComponent<ParticleEffect>().Data =
+                new ParticleEffectData { Emitters = [new() { Picture = "good", Loop = true, Rate = 100 }] };
         new SceneObject("camera").AddComponent<Camera>();
         Assert.True(IsDrawn());
         while (load.IsValid)

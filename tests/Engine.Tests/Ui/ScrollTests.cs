@@ -150,7 +150,8 @@ public sealed class ScrollTests : InterfaceTest
     public void A_list_keeps_its_place_when_the_window_changes(float scrolled)
     {
         var list = TemplateBuilder.Build("scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x400 per=1\n"
-            + string.Concat(Enumerable.Range(0, 9).Select(static i => $"    plain row{i}  size=440x400\n")), "list.ui").Create(Screen1.Transform).GetComponent<ScrollView>()!;
+            + string.Concat(Enumerable.Range(0, 9).Select(static i => $"    plain row{i}  size=440x400\n")), "list.ui")
+            .Create(Screen1.Transform).GetComponent<ScrollView>()!;
         World.Frames(2);
         list.MoveRelative(new Vector3(0, scrolled, 0));
         wrap.Transform.Parent!.GetComponent<Panel>()!.Edges = new Edges(500, 0, null, 1000);
@@ -170,7 +171,8 @@ public sealed class ScrollTests : InterfaceTest
     [Fact]
     public void A_list_of_cards_stays_where_it_is_when_it_is_touched()
     {
-        var list = TemplateBuilder.Build("scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x200 per=1\n    plain a  size=400x160\n    plain b  size=400x160\n", "list.ui")
+        var list = TemplateBuilder.Build(
+            "scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x200 per=1\n    plain a  size=400x160\n    plain b  size=400x160\n", "list.ui")
             .Create(Screen1.Transform).GetComponent<ScrollView>()!;
         World.Frames(2);
         var before = list.Transform.LocalPosition;

@@ -23,7 +23,8 @@ public sealed class TextTests : InterfaceTest
     {
         var label = Write("[c][E8735A]A[-][/c]B[x]", 900, 60);
         World.Frames(1);
-        var colors = label.Geometry.Vertices.Where((_, i) => i % 4 == 0).Take(label.Geometry.QuadCount).Select(corner => corner.Color & 0xFFFFFF).ToArray();
+        var colors = label.Geometry.Vertices.Where((_, i) => i % 4 == 0).Take(label.Geometry.QuadCount)
+            .Select(corner => corner.Color & 0xFFFFFF).ToArray();
         Assert.Equal(5, colors.Length);
         Assert.Equal(0x5A73E8u, colors[0]);
         Assert.All(colors[1..], color => Assert.Equal(0xFFFFFFu, color));

@@ -105,7 +105,8 @@ public sealed class TouchTests : InterfaceTest
     [Fact]
     public void The_tab_key_leads_from_field_to_field()
     {
-        var fields = new[] { 0, 1, 2 }.Select(i => Add<Plain>(Screen1.Transform, default, new(600, 100)).AddComponent<TextInput>()).ToArray();
+        var fields = new[] { 0, 1, 2 }.Select(i => Add<Plain>(Screen1.Transform, default, new(600, 100)).AddComponent<TextInput>())
+            .ToArray();
         World.Frames(1);
         InterfaceInput.SetFocus(fields[0].SceneObject);
         foreach (var word in new[] { "Ren", "Mirae", "Juno", "!" })

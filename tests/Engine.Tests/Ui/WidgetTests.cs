@@ -18,7 +18,9 @@ public sealed class WidgetTests : InterfaceTest
         Assert.Equal(seenHeight, Root.VisibleHeight, 0.5f);
         Assert.Equal(layoutWidth, Root.LocalBox.Width, 0.5f);
         Assert.Equal(layoutHeight, Root.LocalBox.Height, 0.5f);
-        Assert.Equal(new Vector2(width, height / 2f), InterfaceRoot.WorldToScreen(Root.Transform.ToWorld(new Vector3(Root.VisibleWidth / 2, 0, 0))), (a, b) => Vector2.Distance(a, b) < 0.1f);
+        Assert.Equal(new Vector2(width, height / 2f),
+            InterfaceRoot.WorldToScreen(Root.Transform.ToWorld(new Vector3(Root.VisibleWidth / 2, 0, 0))),
+            (a, b) => Vector2.Distance(a, b) < 0.1f);
     }
 
     [Fact]
@@ -49,7 +51,8 @@ public sealed class WidgetTests : InterfaceTest
         picture.Texture = Texture.Blank(640, 360);
         picture.IsCropped = true;
         World.Frames(1);
-        Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)), (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
+        Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)),
+            (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
     }
 
     [Fact]
@@ -57,7 +60,8 @@ public sealed class WidgetTests : InterfaceTest
     {
         Atlas();
         var above = AddPanel(Root.Transform, 100);
-        var (top, card, icon) = (Add<Plain>(above.Transform, default, new(10)), Add<Sprite>(Screen1.Transform, default, new(100)), Add<Sprite>(Screen1.Transform, default, new(32)));
+        var (top, card, icon) = (Add<Plain>(above.Transform, default, new(10)), Add<Sprite>(Screen1.Transform, default, new(100)),
+            Add<Sprite>(Screen1.Transform, default, new(32)));
         card.SpriteName = "Card";
         icon.SpriteName = "Icon";
         var between = Add<Plain>(Screen1.Transform, default, new(10), depth: 5);
@@ -109,7 +113,9 @@ public sealed class WidgetTests : InterfaceTest
     {
         Atlas();
         var random = new Random(7);
-        var widgets = Enumerable.Range(0, 80).Select(i => i % 2 == 0 ? Add<Plain>(Screen1.Transform, default, new(60)) : (Widget)Add<Sprite>(Screen1.Transform, default, new(60))).ToArray();
+        var widgets = Enumerable.Range(0, 80)
+            .Select(i => i % 2 == 0 ? Add<Plain>(Screen1.Transform, default, new(60))
+                : (Widget)Add<Sprite>(Screen1.Transform, default, new(60))).ToArray();
         for (var i = 0; i < widgets.Length; i++)
         {
             // The colour tells whose quad it is.
@@ -122,7 +128,8 @@ public sealed class WidgetTests : InterfaceTest
         for (var frame = 0; frame < 60; frame++)
         {
             World.Frames(1);
-            var order = Screen1.DrawCalls.SelectMany(static call => call.Vertices.Take(call.QuadCount * 4)).Select(static corner => (int)(corner.Color & 0xFF) - 1).Distinct().ToList();
+            var order = Screen1.DrawCalls.SelectMany(static call => call.Vertices.Take(call.QuadCount * 4))
+                .Select(static corner => (int)(corner.Color & 0xFF) - 1).Distinct().ToList();
             Assert.Equal(widgets.Length, order.Count);
             for (var i = 0; i < widgets.Length; i++)
                 for (var j = i + 1; j < widgets.Length; j++)
@@ -218,7 +225,8 @@ public sealed class WidgetTests : InterfaceTest
         var call = sprite.DrawCall!;
         Assert.Equal(quads, call.QuadCount);
         if (amount != 0.25f)
-            Assert.Equal(new Vector3(x * 100 - 50, y * 100 - 50, 0), call.Vertices[quads * 4 - 1].Position, (a, b) => Vector3.Distance(a, b) < 0.01f);
+            Assert.Equal(new Vector3(x * 100 - 50, y * 100 - 50, 0), call.Vertices[quads * 4 - 1].Position,
+                (a, b) => Vector3.Distance(a, b) < 0.01f);
     }
 
     [Fact]

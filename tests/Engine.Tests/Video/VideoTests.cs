@@ -37,7 +37,9 @@ public sealed class VideoTests : IDisposable
         var file = Path.Combine(folder, "-red.mp4");
         try
         {
-            using var maker = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=32x16:rate=10:duration=1", "-f", "lavfi", "-i", "sine=duration=1", "-c:v", "mpeg4", "-q:v", "2", "file:" + file]);
+            using var maker = Process.Start("ffmpeg",
+                ["-v", "error", "-f", "lavfi", "-i", "color=red:size=32x16:rate=10:duration=1", "-f", "lavfi", "-i", "sine=duration=1",
+                    "-c:v", "mpeg4", "-q:v", "2", "file:" + file]);
             maker.WaitForExit();
         }
         catch (System.ComponentModel.Win32Exception)

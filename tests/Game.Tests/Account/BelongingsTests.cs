@@ -11,15 +11,26 @@ public sealed class BelongingsTests : IDisposable
 
     public BelongingsTests()
     {
-        tables.WithConstants().With("Character", Enumerable.Range(11, 2).Select(object (id) => new { Id = (long)id, PersonalityId = 1L, DefaultStarGrade = 1, MaxStarGrade = 5 }).ToArray())
+        tables.WithConstants().With("Character", Enumerable.Range(11, 2)
+            .Select(object (id) => new { Id = (long)id, PersonalityId = 1L, DefaultStarGrade = 1, MaxStarGrade = 5 }).ToArray())
             .With("CharacterSkillList", new { CharacterId = 11L, PassiveSkillGroupId = new[] { "first" } },
                 new { CharacterId = 11L, MinimumGradeCharacterWeapon = 2, PassiveSkillGroupId = new[] { "first", "of the weapon" } })
             .With("CharacterWeapon", new { Id = 11L, MaxLevel = new[] { 30, 40 }, Unlock = new[] { true, true, false, true } })
-            .With("Item", new { Id = 7L, StackableMax = 10L, GroupId = 3L }, new { Id = 8L, StackableMax = 10L, GroupId = 3L }, new { Id = 9L, StackableMax = 10L, ExpirationDateTime = "2020-01-01 04:00:00" })
-            .With("Equipment", new { Id = 20L, StackableMax = 10L, MaxLevel = 5, TierInit = 2L }).With("EquipmentStat", new { EquipmentId = 20L })
-            .With("Furniture", new { Id = 30L, StackableMax = 10L, SizeWidth = 2, SizeHeight = 1 }, new { Id = 31L, StackableMax = 10L, SizeWidth = 2, SizeHeight = 2 },
+            .With("Item", new { Id = 7L, StackableMax = 10L, GroupId = 3L }, new { Id = 8L, StackableMax = 10L, GroupId = 3L },
+                new { Id = 9L, StackableMax = 10L, ExpirationDateTime = "2020-01-01 04:00:00" })
+            .With("Equipment", new { Id = 20L, StackableMax = 10L, MaxLevel = 5, TierInit = 2L })
+            .With("EquipmentStat", new { EquipmentId = 20L })
+            .With("Furniture", new { Id = 30L, StackableMax = 10L, SizeWidth = 2, SizeHeight = 1 },
+                new { Id = 31L, StackableMax = 10L, SizeWidth = 2, SizeHeight = 2 },
                 new { Id = 32L, StackableMax = 10L, SizeWidth = 1, SizeHeight = 1 })
-            .With("RecipeIngredient", new { Id = 1L, IngredientParcelType = new[] { ParcelType.Item, ParcelType.Furniture }, IngredientId = new[] { 7L, 30L }, IngredientAmount = new[] { 5L, 1L } });
+            .With("RecipeIngredient",
+                new
+                {
+                    Id = 1L,
+                    IngredientParcelType = new[] { ParcelType.Item, ParcelType.Furniture },
+                    IngredientId = new[] { 7L, 30L },
+                    IngredientAmount = new[] { 5L, 1L }
+                });
         tables.With("AccountLevel", new { Level = 1L }).With("AcademyTicket", new { ScheduleTicktetMax = 3L });
         tables.Load<ConstData>();
         tables.Load<AccountExpInfoData>();
@@ -43,16 +54,30 @@ public sealed class BelongingsTests : IDisposable
         tables.Dispose();
     }
 
-    private static ItemDB Item(long serverId, long id, long count, bool locked = false) => new() { ServerId = serverId, UniqueId = id, StackCount = count, IsLocked = locked };
+    private static ItemDB Item(long serverId, long id, long count, bool locked = false) =>
+        new() { ServerId = serverId, UniqueId = id, StackCount = count, IsLocked = locked };
 
     [Fact]
     public void A_record_that_no_table_knows_costs_only_itself()
     {
         account.SyncLogin(new AccountLoginSyncResponse
         {
-            CharacterListResponse = new() { CharacterDBs = [new() { ServerId = 1, UniqueId = 99 }, new() { ServerId = 2, UniqueId = 11 }], WeaponDBs = [new() { UniqueId = 99, BoundCharacterServerId = 1 }, new() { UniqueId = 11, BoundCharacterServerId = 2, StarGrade = 9 }] },
-            EquipmentItemListResponse = new() { EquipmentDBs = [new() { ServerId = 3, UniqueId = 99 }, new() { ServerId = 4, UniqueId = 20, Tier = 7 }] },
-            EchelonListResponse = new() { EchelonDBs = [new(1) { EchelonType = EchelonType.Raid, EchelonNumber = 9 }, new(1) { EchelonType = EchelonType.Raid, EchelonNumber = 3, LeaderServerId = 2 }] },
+            CharacterListResponse = new()
+            {
+                CharacterDBs = [new() { ServerId = 1, UniqueId = 99 }, new() { ServerId = 2, UniqueId = 11 }],
+                WeaponDBs = [new() { UniqueId = 99, BoundCharacterServerId = 1 },
+                    new() { UniqueId = 11, BoundCharacterServerId = 2, StarGrade = 9 }]
+            },
+            EquipmentItemListResponse = new()
+            {
+                EquipmentDBs = [new() { ServerId = 3, UniqueId = 99 },
+                new() { ServerId = 4, UniqueId = 20, Tier = 7 }]
+            },
+            EchelonListResponse = new()
+            {
+                EchelonDBs = [new(1) { EchelonType = EchelonType.Raid, EchelonNumber = 9 },
+                new(1) { EchelonType = EchelonType.Raid, EchelonNumber = 3, LeaderServerId = 2 }]
+            },
         });
         account.ItemInventory.Sync([Item(5, 99, 1), Item(6, 7, 1)], true);
         Assert.Equal(11, Assert.Single(account.CharacterInventory.All).UniqueId);
@@ -73,7 +98,8 @@ public sealed class BelongingsTests : IDisposable
         account.FurnitureInventory.Sync([new FurnitureDB { ServerId = 21, UniqueId = 30, StackCount = 1, Location = place }], true);
         var canPay = account.TryCreateConsumeRequestDB(1, out var request);
         Assert.Equal(expected != "", canPay);
-        Assert.True(expected == string.Join(' ', (request?.ConsumeServerIdAndCounts ?? []).OrderBy(static pair => pair.Key).Select(static pair => $"{pair.Key}:{pair.Value}")), why);
+        Assert.True(expected == string.Join(' ', (request?.ConsumeServerIdAndCounts ?? []).OrderBy(static pair => pair.Key)
+            .Select(static pair => $"{pair.Key}:{pair.Value}")), why);
         Assert.NotEqual(false, request?.IsValid);
     }
 
@@ -140,7 +166,8 @@ public sealed class BelongingsTests : IDisposable
         table.Rotate(floor);
         Assert.Equal((new Vector2(3, 3.5f), 180), (table.Position, table.RotationDegree));
 
-        foreach (var (id, target, expected) in new[] { (31L, new Vector2(3.2f), new Vector2(3)), (32, new(3.2f), new(3.5f)), (31, new(20), new(9)) })
+        foreach (var (id, target, expected) in new[] { (31L, new Vector2(3.2f), new Vector2(3)), (32, new(3.2f), new(3.5f)),
+            (31, new(20), new(9)) })
         {
             var piece = Place(id, default);
             piece.MoveTo(target, floor);
@@ -151,6 +178,14 @@ public sealed class BelongingsTests : IDisposable
         Assert.True(Place(31, new(3)).IsOverlapped(Place(32, new(3.5f))));
 
         static FurnitureObject Place(long id, Vector2 position) =>
-            new(new FurnitureDB { ServerId = 1, UniqueId = id, StackCount = 1, Location = FurnitureLocation.Floor, PositionX = position.X, PositionY = position.Y });
+            new(new FurnitureDB
+            {
+                ServerId = 1,
+                UniqueId = id,
+                StackCount = 1,
+                Location = FurnitureLocation.Floor,
+                PositionX = position.X,
+                PositionY = position.Y
+            });
     }
 }

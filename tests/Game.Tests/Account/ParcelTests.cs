@@ -71,11 +71,16 @@ public sealed class ParcelTests : IDisposable
 
     private CurrencySnapshot Snapshot(params (CurrencyTypes Type, long Amount)[] amounts)
     {
-        tables.With("AccountLevel", new { Level = 1L, APAutoChargeMax = 100L }).With("AcademyTicket", new { LocationRankSum = 0L, ScheduleTicktetMax = 3L });
+        tables.With("AccountLevel", new { Level = 1L, APAutoChargeMax = 100L })
+            .With("AcademyTicket", new { LocationRankSum = 0L, ScheduleTicktetMax = 3L });
         tables.Load<AccountExpInfoData>();
         tables.Load<AcademyData>();
         tables.Load<CurrencyData>();
-        var stored = new AccountCurrencyDB { AccountLevel = 1, CurrencyDict = amounts.ToDictionary(pair => pair.Type, pair => pair.Amount) };
+        var stored = new AccountCurrencyDB
+        {
+            AccountLevel = 1,
+            CurrencyDict = amounts.ToDictionary(pair => pair.Type, pair => pair.Amount)
+        };
         return stored.CreateSnapshot(new DateTime(2024, 3, 11));
     }
 
@@ -101,7 +106,8 @@ public sealed class ParcelTests : IDisposable
         ParcelInfo[] gold = [new(CurrencyTypes.Gold, 50), new(CurrencyTypes.GemPaid, 50)];
         Assert.Equal(WebAPIErrorCode.AccountCurrencyCannotAffordCost, Snapshot((CurrencyTypes.Gold, -10)).CheckNegativeAsset(null));
         Assert.Equal(WebAPIErrorCode.None, Snapshot((CurrencyTypes.Gold, -10)).CheckNegativeAsset(gold));
-        Assert.Equal(WebAPIErrorCode.AccountGemPaidCannotAffordCost, Snapshot((CurrencyTypes.GemBonus, -1), (CurrencyTypes.GemPaid, -1)).CheckNegativeAsset(gold));
+        Assert.Equal(WebAPIErrorCode.AccountGemPaidCannotAffordCost, Snapshot((CurrencyTypes.GemBonus, -1), (CurrencyTypes.GemPaid, -1))
+            .CheckNegativeAsset(gold));
         Assert.Equal(WebAPIErrorCode.AccountGemBonusCannotAffordCost, Snapshot((CurrencyTypes.GemBonus, -1)).CheckNegativeAsset(gold));
         Assert.Equal(WebAPIErrorCode.None, Snapshot((CurrencyTypes.EliminateTicketC, -5)).CheckNegativeAsset(null));
     }
@@ -117,7 +123,8 @@ public sealed class ParcelTests : IDisposable
     [Fact]
     public void A_cost_merges_its_entries_and_splits_them_by_kind()
     {
-        var cost = Cost(ConsumeCondition.And, new(CurrencyTypes.Gold, 100), new(ParcelType.Item, 7, 3) { Multiplier = BasisPoint.FromLong(2) }, new(ParcelType.Equipment, 8, 1));
+        var cost = Cost(ConsumeCondition.And, new(CurrencyTypes.Gold, 100),
+            new(ParcelType.Item, 7, 3) { Multiplier = BasisPoint.FromLong(2) }, new(ParcelType.Equipment, 8, 1));
         cost.Add(new ParcelInfo(CurrencyTypes.Gold, 50));
         Assert.Equal([150, 3, 1], cost.ParcelInfos.Select(info => info.Amount));
         Assert.Equal((150, 6, 1), (cost.Currency.Gold, cost.ItemDBs.Single().StackCount, cost.EquipmentDBs.Single().StackCount));

@@ -14,11 +14,27 @@ public sealed class RaidTests : IDisposable
     private (RaidData Raid, WorldRaidData World) Load()
     {
         static object Stage(long id, bool keepsPhase) =>
-            new { Id = id, GroundId = 4L, BossCharacterId = new[] { 90L, 91L }, UseBossAIPhaseSync = keepsPhase, RaidRewardGroupId = 1L, RaidBossGroup = "Chimera", Difficulty = "Hard" };
+            new
+            {
+                Id = id,
+                GroundId = 4L,
+                BossCharacterId = new[] { 90L, 91L },
+                UseBossAIPhaseSync = keepsPhase,
+                RaidRewardGroupId = 1L,
+                RaidBossGroup = "Chimera",
+                Difficulty = "Hard"
+            };
         tables.WithConstants().With("Ground", new { Id = 4L, LevelBoss = 1L }).With("Character", new { Id = 90L }, new { Id = 91L })
             .With("CharacterStat", new { CharacterId = 90L, MaxHP1 = 1000L }, new { CharacterId = 91L, MaxHP1 = 4000L })
             .With("RaidStage", Stage(Kept, true), Stage(Forgotten, false)).With("RaidStageReward", new { GroupId = 1L })
-            .With("WorldRaidStage", new { Id = Kept, GroundId = 4L, BossCharacterId = new[] { 90L, 91L }, UseBossAIPhaseSync = true, RaidRewardGroupId = 1L }).With("WorldRaidStageReward", new { GroupId = 1L });
+            .With("WorldRaidStage", new
+            {
+                Id = Kept,
+                GroundId = 4L,
+                BossCharacterId = new[] { 90L, 91L },
+                UseBossAIPhaseSync = true,
+                RaidRewardGroupId = 1L
+            }).With("WorldRaidStageReward", new { GroupId = 1L });
         tables.Load<GroundData>();
         tables.Load<CharacterData>();
         tables.Load<EventContentData>();
@@ -55,9 +71,11 @@ public sealed class RaidTests : IDisposable
         var source = battle.Clone();
         var (raid, world) = Load();
         RaidBossResultCollection results = new([new(0, 500, 0, 3), new(1, 150, 40, 8) { SubPartsHPs = [70, 0] }]);
-        Assert.Equal((type == ContentType.Raid, type == ContentType.WorldRaid), (battle.Clone().Update(1, results, raid), battle.Clone().Update(1, results, world)));
+        Assert.Equal((type == ContentType.Raid, type == ContentType.WorldRaid),
+            (battle.Clone().Update(1, results, raid), battle.Clone().Update(1, results, world)));
         Assert.True(type == ContentType.Raid ? battle.Update(1, results, raid) : battle.Update(1, results, world));
-        Assert.True((1, left, 40L, phase) == (battle.RaidBossIndex, battle.CurrentBossHP, battle.CurrentBossGroggy, battle.CurrentBossAIPhase), why);
+        Assert.True((1, left, 40L, phase) == (battle.RaidBossIndex, battle.CurrentBossHP, battle.CurrentBossGroggy,
+            battle.CurrentBossAIPhase), why);
         Assert.Equal([70, 0], battle.SubPartsHPs);
         Assert.Equal((300, 500), (source.RaidMembers!.GetDamage(1), source.CurrentBossHP));
     }
@@ -67,7 +85,9 @@ public sealed class RaidTests : IDisposable
     {
         var raid = Load().Raid;
         var unknown = Battle(stage: 77);
-        Assert.False(unknown.Update(1, new([new(0, 100, 0, 0)]), raid) || Battle().Update(1, [], raid) || new RaidBattleDB { ContentType = ContentType.Raid, RaidUniqueId = Kept }.Update(1, new([new(0, 1, 0, 0)]), raid));
+        Assert.False(unknown.Update(1, new([new(0, 100, 0, 0)]), raid) || Battle()
+            .Update(1, [], raid) || new RaidBattleDB { ContentType = ContentType.Raid, RaidUniqueId = Kept }.Update(1,
+                new([new(0, 1, 0, 0)]), raid));
         Assert.Equal((300, 500), (unknown.RaidMembers!.GetDamage(1), unknown.CurrentBossHP));
     }
 
@@ -75,7 +95,9 @@ public sealed class RaidTests : IDisposable
     public void A_room_knows_its_stage()
     {
         Load();
-        static (string?, Difficulty, int) Stage(long id) => new RaidDB { ContentType = ContentType.Raid, UniqueId = id } is var room ? (room.BossGroup, room.BossDifficulty, room.LastBossIndex) : default;
+        static (string?, Difficulty, int) Stage(long id) =>
+            new RaidDB { ContentType = ContentType.Raid, UniqueId = id } is var room
+            ? (room.BossGroup, room.BossDifficulty, room.LastBossIndex) : default;
         Assert.Equal(("Chimera", Difficulty.Hard, 1), Stage(Kept));
         Assert.Equal((null, Difficulty.Normal, 0), Stage(77));
     }

@@ -31,13 +31,19 @@ public sealed class ReachedTests : IDisposable
 
     private static ParcelInfo Gems(long amount) => new(ParcelType.Currency, 3, amount);
 
-    private static string Told(IEnumerable<ParcelInfo> parcels) => string.Join(" ", parcels.Select(parcel => $"{parcel.Key.Id}x{parcel.Amount}"));
+    private static string Told(IEnumerable<ParcelInfo> parcels) =>
+        string.Join(" ", parcels.Select(parcel => $"{parcel.Key.Id}x{parcel.Amount}"));
 
     [Fact]
     public void A_won_map_tells_what_was_given_for_which_reason()
     {
         var campaign = new CampaignObject();
-        var history = new CampaignStageHistoryDB { StageUniqueId = 5, ClearTurnRecord = 1, FirstClearRewardReceive = new DateTime(2024, 1, 1) };
+        var history = new CampaignStageHistoryDB
+        {
+            StageUniqueId = 5,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = new DateTime(2024, 1, 1)
+        };
         var save = new CampaignMainStageSaveDB
         {
             StageUniqueId = 5,
@@ -46,7 +52,8 @@ public sealed class ReachedTests : IDisposable
                 new()
                 {
                     Type = HexaDisplayType.EndBattle, Parameter = (long)CampaignEndBattle.Win,
-                    StageRewardInfo = new() { CampaignStageHistoryDB = history, FirstClearReward = [Gems(30)], ParcelResultDB = new() { AccountDB = new() { Level = 3 }, DisplaySequence = [Gold(500), Gems(50)] } },
+                    StageRewardInfo = new() { CampaignStageHistoryDB = history, FirstClearReward = [Gems(30)],
+                        ParcelResultDB = new() { AccountDB = new() { Level = 3 }, DisplaySequence = [Gold(500), Gems(50)] } },
                 },
             ],
         };
@@ -79,8 +86,16 @@ public sealed class ReachedTests : IDisposable
     public void A_content_is_locked_until_its_demand_is_met_and_the_server_has_the_last_word()
     {
         static object Row(string content, long level, params string[] screens) =>
-            new { OpenConditionContentType = content, AccountLevel = level, OpenDayOfWeek = "All", CloseDayOfWeek = "All", LockUI = screens };
-        tables.With("OpenCondition", Row("Cafe", 3, "UICafe"), Row("Shop", 0, "UIShop"), Row("Raid", 9, "UILobby"), Row("Arena", 0, "UILobby"));
+            new
+            {
+                OpenConditionContentType = content,
+                AccountLevel = level,
+                OpenDayOfWeek = "All",
+                CloseDayOfWeek = "All",
+                LockUI = screens
+            };
+        tables.With("OpenCondition", Row("Cafe", 3, "UICafe"), Row("Shop", 0, "UIShop"), Row("Raid", 9, "UILobby"),
+            Row("Arena", 0, "UILobby"));
         tables.Load<ConstData>();
         tables.Load<OpenConditionData>();
         var conditions = Account.OpenCondition;
@@ -88,7 +103,9 @@ public sealed class ReachedTests : IDisposable
         Assert.Equal((false, true), (conditions.IsUIOpen("UICafe"), conditions.IsUIOpen("UIShop")));
         Assert.Equal("OPEN_CONDITION_NOTICE_001", conditions.GetLockMessage("UICafe"));
         // Two contents share it: only whoever says which one he means is kept out.
-        Assert.Equal((true, false, true), (conditions.IsUIOpen("UILobby"), conditions.IsUIOpen("UILobby", OpenConditionContent.Raid), conditions.IsUIOpen("UILobby", OpenConditionContent.Arena)));
+        Assert.Equal((true, false, true),
+            (conditions.IsUIOpen("UILobby"), conditions.IsUIOpen("UILobby", OpenConditionContent.Raid),
+                conditions.IsUIOpen("UILobby", OpenConditionContent.Arena)));
 
         Account.AccountInfo.SyncAccountInfo(null, new AccountDB { ServerId = 7, Level = 3 });
         Assert.Equal((true, false), (conditions.IsUIOpen("UICafe"), conditions.IsAvailable(OpenConditionContent.Cafe)));
@@ -112,13 +129,23 @@ public sealed class ReachedTests : IDisposable
     [InlineData("Reset_ClearRaidTimeLimitFromSecond", 60, 0, new long[] { 1, 61 }, 0, "too slow")]
     public void A_mission_counts_what_it_asks_for(string type, long goal, long level, long[] values, long count, string why)
     {
-        tables.With("Mission", new { Id = 1L, Category = "Achievement", CompleteConditionType = type, CompleteConditionCount = goal, CompleteConditionParameter = new[] { level }, ViewFlag = true });
+        tables.With("Mission", new
+        {
+            Id = 1L,
+            Category = "Achievement",
+            CompleteConditionType = type,
+            CompleteConditionCount = goal,
+            CompleteConditionParameter = new[] { level },
+            ViewFlag = true
+        });
         tables.Load<ConstData>();
         tables.Load<EventContentData>();
         tables.Load<MiniGameData>();
         tables.Load<MissionData>().DataPreprocessing();
         Account.Mission.Initialize();
-        Account.Mission.SyncProgressMissions([new() { MissionUniqueId = 1, ProgressParameters = values.Chunk(2).ToDictionary(pair => pair[0], pair => pair[1]) }], false, false);
+        Account.Mission.SyncProgressMissions(
+            [new() { MissionUniqueId = 1, ProgressParameters = values.Chunk(2).ToDictionary(pair => pair[0], pair => pair[1]) }], false,
+            false);
         Assert.True(count == Account.Mission.Find(1)!.CurrentCount, $"{Account.Mission.Find(1)!.CurrentCount}: {why}");
     }
 
@@ -127,7 +154,8 @@ public sealed class ReachedTests : IDisposable
     {
         var box = new MailBoxObject();
         box.Initialize(false);
-        box.HandleMailListResponse([new() { ServerId = 1, SendDate = new(2024, 1, 1) }, new() { ServerId = 2, SendDate = new(2024, 1, 2) }], false, 5);
+        box.HandleMailListResponse([new() { ServerId = 1, SendDate = new(2024, 1, 1) }, new() { ServerId = 2, SendDate = new(2024, 1, 2) }],
+            false, 5);
         box.HandleMailListResponse([new() { ServerId = 2, SendDate = new(2024, 1, 2) }], false, 5);
         Assert.Equal([2, 1], box.GetMails(false).Select(mail => mail.ServerId));
         box.HandleMailRewardResponse([2, 99]);
@@ -138,19 +166,31 @@ public sealed class ReachedTests : IDisposable
     public void A_student_writes_on_when_she_was_answered()
     {
         static object Message(long id, long group, long next, string condition = "None", long value = 0) =>
-            new { Id = id, CharacterId = 7L, MessageGroupId = group, NextGroupId = next, MessageCondition = condition, ConditionValue = value };
+            new
+            {
+                Id = id,
+                CharacterId = 7L,
+                MessageGroupId = group,
+                NextGroupId = next,
+                MessageCondition = condition,
+                ConditionValue = value
+            };
         tables.With("Character", new { Id = 7L, ProductionStep = "Release" })
-            .With("AcademyMessanger", Message(1, 10, 20), Message(2, 10, 20), Message(21, 20, 30, "Answer"), Message(22, 20, 40, "Answer"), Message(31, 30, 0), Message(41, 40, 50), Message(51, 50, 0, "FavorRankUp", 5));
+            .With("AcademyMessanger", Message(1, 10, 20), Message(2, 10, 20), Message(21, 20, 30, "Answer"), Message(22, 20, 40, "Answer"),
+                Message(31, 30, 0), Message(41, 40, 50), Message(51, 50, 0, "FavorRankUp", 5));
         GameTables.LoadAll();
         Account.CharacterInventory.Add(new CharacterDB { ServerId = 1, UniqueId = 7, FavorRank = 1 });
         var messages = Account.ChirrupInfo;
         messages.SyncChirrupOutlines(null, []);
         Assert.Equal("10:2", Written());
-        messages.SyncChirrupChoices(1, new() { CharacterDBId = 1, LatestMessageGroupId = 20 }, [new() { MessageGroupId = 20, ChosenMessageId = 22 }], false);
+        messages.SyncChirrupChoices(1, new() { CharacterDBId = 1, LatestMessageGroupId = 20 },
+            [new() { MessageGroupId = 20, ChosenMessageId = 22 }], false);
         Assert.Equal("10:0 20:0 40:1", Written());
         Assert.Equal(1, messages.TotalOutlineCount);
 
-        string Written() => string.Join(' ', messages.TryGetHistories(1, out var histories) ? histories.Select(group => $"{group.MessageGroupId}:{group.NewMessageCount}") : []);
+        string Written() => string.Join(' ',
+            messages.TryGetHistories(1, out var histories) ? histories.Select(group => $"{group.MessageGroupId}:{group.NewMessageCount}")
+                : []);
     }
 
     [Fact]
@@ -159,9 +199,11 @@ public sealed class ReachedTests : IDisposable
         var raid = new RaidObject();
         raid.SyncLobby(new RaidLobbyResponse { RaidLobbyInfoDB = new() { BestRankingPoint = 100, Ranking = 9 } });
         raid.SyncVictory(150, 150);
-        Assert.Equal((true, false, 50, 9), (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.OldRanking));
+        Assert.Equal((true, false, 50, 9),
+            (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.OldRanking));
         raid.SyncVictory(100, 80);
-        Assert.Equal((false, true, 0, 80), (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.ResultPopupRankingPoint));
+        Assert.Equal((false, true, 0, 80),
+            (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.ResultPopupRankingPoint));
         raid.SyncGiveUp(new() { RaidGiveUpDB = new() { BestRankingPoint = 120, RankingPoint = 120, Ranking = 5 } });
         Assert.Equal((true, 9, 5), (raid.ArrivalNewBestRanking, raid.OldRanking, raid.RaidLobbyInfo!.Ranking));
     }

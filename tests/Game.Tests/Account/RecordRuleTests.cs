@@ -9,7 +9,8 @@ public class RecordRuleTests
     [Fact]
     public void New_equipment_writes_its_marks_and_its_count()
     {
-        var keys = JObject.Parse(JsonService.SerializePlainObject(new EquipmentDB())).Properties().Select(property => property.Name).Order();
+        var keys = JObject.Parse(JsonService.SerializePlainObject(new EquipmentDB())).Properties().Select(property => property.Name)
+            .Order();
         Assert.Equal(["IsLocked", "IsNew", "StackCount", "Type"], keys);
         var read = JsonService.DeserializePlainObject<EquipmentDB>("""{"StackCount":0,"IsNew":false}""")!;
         Assert.Equal((1, 1, 1, false), (read.StackCount, read.Level, read.Tier, read.IsNew));
@@ -22,7 +23,8 @@ public class RecordRuleTests
         var tile = JsonService.DeserializePlainObject<ConquestTileDB>("""{"StarFlags":[true,false,true]}""")!;
         Assert.Equal((3, false, true, 2), (tile.StarFlags.Count, tile.IsThreeStarClear, tile.IsAnyStarClear, tile.BestStarRecord));
         Assert.True(JsonService.DeserializePlainObject<ConquestTileDB>("""{"StarFlags":[]}""")!.IsThreeStarClear);
-        Assert.Equal(2, JsonService.DeserializePlainObject<SchoolDungeonStageHistoryDB>("""{"StarFlags":[false,true,true,true]}""")!.BestStarRecord);
+        Assert.Equal(2, JsonService.DeserializePlainObject<SchoolDungeonStageHistoryDB>(
+            """{"StarFlags":[false,true,true,true]}""")!.BestStarRecord);
 
         var other = new ConquestTileDB { Level = 3, StarFlags = [true] };
         Assert.Throws<ArgumentException>(() => tile.CopyFrom(other));
@@ -47,7 +49,13 @@ public class RecordRuleTests
     [Fact]
     public void A_map_copy_stands_alone()
     {
-        var save = new EventContentMainStageSaveDB { BIEchelon = "x", TacticClearTimeMscSum = 9, StageEntranceFee = [], CurrentAppearedBuffGroupId = 3 };
+        var save = new EventContentMainStageSaveDB
+        {
+            BIEchelon = "x",
+            TacticClearTimeMscSum = 9,
+            StageEntranceFee = [],
+            CurrentAppearedBuffGroupId = 3
+        };
         save.EchelonInfos[1] = new HexaUnit { EntityId = 50, Location = new(1, -1, 0) };
         save.EnemyInfos[9] = new HexaUnit { EntityId = 50, Location = new(1, -1, 0) };
         save.StrategyObjectRewards[2] = null!;
@@ -59,7 +67,8 @@ public class RecordRuleTests
         Assert.Equal((null, 9, 3), (copy.BIEchelon, copy.TacticClearTimeMscSum, copy.CurrentAppearedBuffGroupId));
         Assert.Null(copy.StrategyObjectRewards[2]);
 
-        Assert.True(copy.TrySelectBuff(70) && !copy.TrySelectBuff(71) && !copy.TrySetCurrentAppearedBuffGroupId(3) && copy.TrySetCurrentAppearedBuffGroupId(-1));
+        Assert.True(copy.TrySelectBuff(70) && !copy.TrySelectBuff(71) && !copy.TrySetCurrentAppearedBuffGroupId(3)
+            && copy.TrySetCurrentAppearedBuffGroupId(-1));
         Assert.Empty(save.SelectedBuffDict);
         Assert.Equal((1, 2), (save.GetNextEnemyEntityId(), save.GetNextEnemyEntityId()));
     }
@@ -80,7 +89,8 @@ public class RecordRuleTests
             LastUpdateTime = new DateTime(2024, 3, 13),
         };
         Assert.Equal(5, coins.ResetableContentId.Mapped);
-        Assert.True((updated, granted, after) == (coins.Update(DateTime.Parse(now, null), 30, out var reward), reward, coins.ContentValue), why);
+        Assert.True((updated, granted, after) == (coins.Update(DateTime.Parse(now, null), 30, out var reward), reward, coins.ContentValue),
+            why);
     }
 
     [Theory]
@@ -115,7 +125,8 @@ public class RecordRuleTests
     [Fact]
     public void A_log_starts_with_the_common_head_and_ends_with_its_own()
     {
-        var keys = JObject.Parse(JsonService.SerializePlainObjectDefaultValueInclude(new LoginLog { Attempts = 2 })).Properties().Select(property => property.Name).ToArray();
+        var keys = JObject.Parse(JsonService.SerializePlainObjectDefaultValueInclude(new LoginLog { Attempts = 2 })).Properties()
+            .Select(property => property.Name).ToArray();
         Assert.Equal(20, keys.Length);
         Assert.Equal(["Code", "SCode", "ServerTimestamp", "Date", "RegionId"], keys[..5]);
         Assert.Equal("Attempts", keys[^1]);
@@ -156,10 +167,12 @@ public class RecordRuleTests
     public void Products_come_from_the_shops_rows()
     {
         using var tables = new TablesInMemory();
-        tables.With("Shop", new { Id = 4L, CategoryType = "Raid", GoodsId = new[] { 41L }, DisplayOrder = 3L, PurchaseCountLimit = 2L }).With("ShopRefresh", new { Id = 5L, CategoryType = "Arena", GoodsId = 51L });
+        tables.With("Shop", new { Id = 4L, CategoryType = "Raid", GoodsId = new[] { 41L }, DisplayOrder = 3L, PurchaseCountLimit = 2L })
+            .With("ShopRefresh", new { Id = 5L, CategoryType = "Arena", GoodsId = 51L });
         var shop = tables.Load<ShopData>();
         var product = new ShopProductDB(shop.FindShopExcelData(4)!);
-        Assert.Equal((4, ShopCategoryType.Raid, 3, 2, ShopProductType.General), (product.ShopExcelId, product.Category, product.DisplayOrder, product.PurchaseCountLimit, product.ProductType));
+        Assert.Equal((4, ShopCategoryType.Raid, 3, 2, ShopProductType.General),
+            (product.ShopExcelId, product.Category, product.DisplayOrder, product.PurchaseCountLimit, product.ProductType));
         var refreshed = new ShopProductDB(shop.FindShopRefreshExcel(5)!) { PurchaseCount = 1 };
         Assert.True(refreshed is { SoldOut: true, ProductType: ShopProductType.Refresh, Category: ShopCategoryType.Arena });
     }
@@ -191,7 +204,8 @@ public class RecordRuleTests
     public void A_room_ends_with_its_time_its_day_and_its_season(string opened, string now, bool over, string why)
     {
         using var tables = new TablesInMemory();
-        tables.With("TimeAttackDungeonSeasonManage", new { Id = 1L, StartDate = "2024-03-01", EndDate = "2024-03-11 23:45:00", RoomLifeTimeInSeconds = 3600L });
+        tables.With("TimeAttackDungeonSeasonManage",
+            new { Id = 1L, StartDate = "2024-03-01", EndDate = "2024-03-11 23:45:00", RoomLifeTimeInSeconds = 3600L });
         tables.Load<TimeAttackDungeonData>();
         var room = new TimeAttackDungeonRoomDB { SeasonId = 1, CreateDate = DateTime.Parse("2024-03-11 " + opened, null) };
         Assert.True(over == room.IsTimeOut(DateTime.Parse("2024-03-11 " + now, null)), why);
@@ -206,17 +220,20 @@ public class RecordRuleTests
         tables.Load<EventContentData>();
         tables.Load<MiniGameData>();
         tables.Load<MissionData>().DataPreprocessing();
-        static object Mission(long id, string reset = "None", string end = "") => new { Id = id, ViewFlag = true, ResetType = reset, EndDate = end };
+        static object Mission(long id, string reset = "None", string end = "") =>
+            new { Id = id, ViewFlag = true, ResetType = reset, EndDate = end };
 
         // The 11th of March 2024 is a Monday; its game day begins at four.
         static MissionProgressDB Begun(long mission, int day, int hour) => new(1, mission, new DateTime(2024, 3, day, hour, 59, 0));
-        var missions = new MissionSnapshot(1, null, [Begun(1, 11, 3), Begun(1, 11, 4), Begun(2, 10, 23), Begun(2, 11, 4), Begun(3, 1, 0), Begun(4, 1, 0), Begun(99, 1, 0)], null);
+        var missions = new MissionSnapshot(1, null,
+            [Begun(1, 11, 3), Begun(1, 11, 4), Begun(2, 10, 23), Begun(2, 11, 4), Begun(3, 1, 0), Begun(4, 1, 0), Begun(99, 1, 0)], null);
         missions.RemoveExpiredMissionProgressDBs();
         Assert.Equal(7, missions.MissionProgressDBs!.Count);
 
         missions.SetWeeklyMissionResetPivotDate(new DailyResetCount(new DateTime(2024, 3, 11, 5, 0, 0)));
         missions.RemoveExpiredMissionProgressDBs();
-        Assert.Equal([(1, 4), (2, 4), (4, 0), (99, 0)], missions.MissionProgressDBs.Select(progress => (progress.MissionUniqueId, progress.StartTime.Hour)));
+        Assert.Equal([(1, 4), (2, 4), (4, 0), (99, 0)],
+            missions.MissionProgressDBs.Select(progress => (progress.MissionUniqueId, progress.StartTime.Hour)));
     }
 
     [Fact]
@@ -224,11 +241,22 @@ public class RecordRuleTests
     {
         using var tables = new TablesInMemory();
         static object Element(long id, long group, string type, long parcel, int weight) =>
-            new { ID = id, GachaGroupID = group, ParcelType = type, ParcelID = parcel, Prob = weight, ParcelAmountMin = 2, ParcelAmountMax = 900 };
-        tables.With("GachaGroup", new { ID = 1L, GroupType = "System_Craft" }).With("GachaElementRecursive", Element(10, 1, "GachaGroup", 8, 0), Element(11, 1, "GachaGroup", 9, 0))
+            new
+            {
+                ID = id,
+                GachaGroupID = group,
+                ParcelType = type,
+                ParcelID = parcel,
+                Prob = weight,
+                ParcelAmountMin = 2,
+                ParcelAmountMax = 900
+            };
+        tables.With("GachaGroup", new { ID = 1L, GroupType = "System_Craft" })
+            .With("GachaElementRecursive", Element(10, 1, "GachaGroup", 8, 0), Element(11, 1, "GachaGroup", 9, 0))
             .With("GachaElement", Element(80, 8, "Item", 7, 1), Element(81, 8, "Item", 6, 0))
             .With("GachaCraftNode", new { ID = 3L, Tier = 1L }, new { ID = 4L, Tier = 1L })
-            .With("GachaCraftNodeGroup", new { NodeId = 3L, GachaGroupId = 8L, ProbWeight = 10L }, new { NodeId = 4L, GachaGroupId = 9L, ProbWeight = 10L });
+            .With("GachaCraftNodeGroup", new { NodeId = 3L, GachaGroupId = 8L, ProbWeight = 10L },
+                new { NodeId = 4L, GachaGroupId = 9L, ProbWeight = 10L });
         tables.Load<ShopData>();
         tables.Load<CraftData>();
 
@@ -246,7 +274,11 @@ public class RecordRuleTests
     [Fact]
     public void An_answer_within_a_login_is_read_as_what_it_is()
     {
-        var login = new AccountLoginSyncResponse { FriendCode = "x", Responses = new ItemListResponse { ItemDBs = [new() { UniqueId = 7 }] } };
+        var login = new AccountLoginSyncResponse
+        {
+            FriendCode = "x",
+            Responses = new ItemListResponse { ItemDBs = [new() { UniqueId = 7 }] }
+        };
         var read = JsonService.DeserializePlainObject<AccountLoginSyncResponse>(JsonService.SerializePlainObject(login))!;
         Assert.Equal(7, Assert.IsType<ItemListResponse>(read.Responses).ItemDBs!.Single().UniqueId);
         Assert.Null(JsonService.DeserializePlainObject<AccountLoginSyncResponse>("""{"Responses":[]}""")!.Responses);

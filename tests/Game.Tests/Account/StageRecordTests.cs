@@ -27,7 +27,8 @@ public sealed class StageRecordTests : IDisposable
     [InlineData(ContentType.StoryStrategyStage, new long[] { 31 })]
     public void Each_content_deploys_its_own_echelons(ContentType type, long[] deployed)
     {
-        tables.WithConstants().With("FixedEchelonSetting", new { FixedEchelonID = 8L, MainCharacterID = new[] { 105L, 0L }, SupportCharacterID = new[] { 0L }, MainLeaderSlot = 0 });
+        tables.WithConstants().With("FixedEchelonSetting",
+            new { FixedEchelonID = 8L, MainCharacterID = new[] { 105L, 0L }, SupportCharacterID = new[] { 0L }, MainLeaderSlot = 0 });
         tables.Load<ConstData>();
         tables.Load<CampaignData>();
         tables.Load<EventContentData>();
@@ -68,12 +69,37 @@ public sealed class StageRecordTests : IDisposable
     [Fact]
     public void A_save_of_a_stage_holds_what_was_paid()
     {
-        tables.WithConstants().With("Currency", new { ID = 5L, CurrencyType = "ActionPoint" }, new { ID = 22L, CurrencyType = "ChaserTotalTicket" })
+        tables.WithConstants().With("Currency", new { ID = 5L, CurrencyType = "ActionPoint" },
+            new { ID = 22L, CurrencyType = "ChaserTotalTicket" })
             .With("CampaignChapter", new { Id = 1L, Order = 1L, NormalCampaignStageId = new[] { 11L } })
-            .With("CampaignStage", new { Id = 11L, StageNumber = "1", ContentType = "CampaignSubStage", StageEnterCostType = "Currency", StageEnterCostId = 5L, StageEnterCostAmount = 10, CampaignStageRewardId = 1L })
+            .With("CampaignStage", new
+            {
+                Id = 11L,
+                StageNumber = "1",
+                ContentType = "CampaignSubStage",
+                StageEnterCostType = "Currency",
+                StageEnterCostId = 5L,
+                StageEnterCostAmount = 10,
+                CampaignStageRewardId = 1L
+            })
             .With("CampaignStageReward", new { GroupId = 1L })
-            .With("WeekDungeon", new { StageId = 301L, StageEnterCostType = new[] { "Currency" }, StageEnterCostId = new[] { 22L }, StageEnterCostAmount = new[] { 1L }, WeekDungeonType = "Blood" })
-            .With("SchoolDungeonStage", new { StageId = 401L, StageEnterCostType = new[] { "Currency" }, StageEnterCostId = new[] { 22L }, StageEnterCostAmount = new[] { 2L }, StageEnterCostMinimumAmount = new[] { 1L } });
+            .With("WeekDungeon", new
+            {
+                StageId = 301L,
+                StageEnterCostType = new[] { "Currency" },
+                StageEnterCostId = new[] { 22L },
+                StageEnterCostAmount = new[] { 1L },
+                WeekDungeonType = "Blood"
+            })
+            .With("SchoolDungeonStage",
+                new
+                {
+                    StageId = 401L,
+                    StageEnterCostType = new[] { "Currency" },
+                    StageEnterCostId = new[] { 22L },
+                    StageEnterCostAmount = new[] { 2L },
+                    StageEnterCostMinimumAmount = new[] { 1L }
+                });
         tables.Load<ConstData>();
         tables.Load<CurrencyData>();
         tables.Load<CampaignData>().DataPreprocessing();
@@ -86,10 +112,13 @@ public sealed class StageRecordTests : IDisposable
         Assert.Null(ContentSaveDBFactory.CreateWeekDungeon(WeekDungeonType.None, 7, 301, 3, Now, null));
         Assert.Null(ContentSaveDBFactory.CreateSchoolDungeon(7, 999, Now, null));
         Assert.Throws<NotSupportedException>(() => ContentSaveDBService.GetContentStageDataInfo(ContentType.Raid, 1));
-        Assert.Equal(0, ContentSaveDBFactory.CreateEventMain(7, DataManager.Need<CampaignData>().GetStageInfo(11)!, Now, null).StageUniqueId);
+        Assert.Equal(0, ContentSaveDBFactory.CreateEventMain(7, DataManager.Need<CampaignData>().GetStageInfo(11)!, Now,
+            null).StageUniqueId);
 
-        static void AssertPaid(ContentSaveDB? save, ContentType type, long stage, long echelon, long amount) => Assert.Equal((type, 7, stage, echelon, Now, amount),
-            (save!.ContentType, save.AccountServerId, save.StageUniqueId, save.LastEnterStageEchelonNumber, save.CreateTime, save.StageEntranceFee!.Single().Amount));
+        static void AssertPaid(ContentSaveDB? save, ContentType type, long stage, long echelon, long amount) =>
+            Assert.Equal((type, 7, stage, echelon, Now, amount),
+            (save!.ContentType, save.AccountServerId, save.StageUniqueId, save.LastEnterStageEchelonNumber, save.CreateTime,
+                save.StageEntranceFee!.Single().Amount));
     }
 
     /// <summary>Three plays an allowance, of which two more can be bought a day.</summary>
@@ -103,7 +132,12 @@ public sealed class StageRecordTests : IDisposable
     public void Plays_of_a_hard_stage_count_by_allowance(long played, long bought, long shown)
     {
         tables.LoadConstants(new { HardStageCount = 3, HardAdventurePlayCountRecoverDailyNumber = 2 });
-        var history = new CampaignStageHistoryDB { TodayPlayCount = played, TodayPurchasePlayCountHardStage = bought, LastPlay = Now.AddHours(-8) };
+        var history = new CampaignStageHistoryDB
+        {
+            TodayPlayCount = played,
+            TodayPurchasePlayCountHardStage = bought,
+            LastPlay = Now.AddHours(-8)
+        };
         Assert.Equal(shown, history.PlayCountAt(Now));
         history.LastPlay = history.LastPlay.AddTicks(-1);
         Assert.Equal(0, history.PlayCountAt(Now));
@@ -113,8 +147,10 @@ public sealed class StageRecordTests : IDisposable
     public void A_conquest_remembers_its_tile_and_its_guest()
     {
         var guest = new ClanAssistUseInfo { EchelonSlotType = 1, EchelonSlotIndex = 1 };
-        var save = ContentSaveDBFactory.CreateConquest(7, 50, null, 801, StageDifficulty.Hard, new ConquestTile(60, 50) { ConquestTilePresetId = 61 }, ConquestTileType.Battle,
-            [new(CurrencyTypes.Gold, 5)], guest, null, 2, Now, null, true);
-        Assert.Equal((50, 60, 61, true, 1, 1), (save.StageUniqueId, save.TileUniqueId, save.TilePresetId, save.UseManageEchelon, save.EchelonSlotType, save.EchelonSlotIndex));
+        var save = ContentSaveDBFactory.CreateConquest(7, 50, null, 801, StageDifficulty.Hard,
+            new ConquestTile(60, 50) { ConquestTilePresetId = 61 }, ConquestTileType.Battle, [new(CurrencyTypes.Gold, 5)], guest, null, 2,
+            Now, null, true);
+        Assert.Equal((50, 60, 61, true, 1, 1),
+            (save.StageUniqueId, save.TileUniqueId, save.TilePresetId, save.UseManageEchelon, save.EchelonSlotType, save.EchelonSlotIndex));
     }
 }

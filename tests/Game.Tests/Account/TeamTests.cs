@@ -5,7 +5,8 @@ namespace Zorv.Game.Tests.Accounts;
 [Collection("Static game data")]
 public class TeamTests
 {
-    private static readonly CharacterDB[] Owned = [new() { ServerId = 5, UniqueId = 105 }, new() { ServerId = 7, UniqueId = 107 }, new() { ServerId = 9, UniqueId = 109 }];
+    private static readonly CharacterDB[] Owned = [new() { ServerId = 5, UniqueId = 105 }, new() { ServerId = 7, UniqueId = 107 },
+        new() { ServerId = 9, UniqueId = 109 }];
 
     [Fact]
     public void An_echelon_lists_who_is_in_it()
@@ -35,7 +36,8 @@ public class TeamTests
     {
         var echelon = new EchelonDB(1) { EchelonType = EchelonType.Raid, LeaderServerId = 7, SkillCardMulliganCharacterIds = [105] };
         echelon.TryResetMain([5, 7, 0, 0]);
-        AssistCharacterDB[] lent = [new() { AssistCharacterServerId = 800, UniqueId = 180 }, new() { AssistCharacterServerId = 900, UniqueId = 190 }];
+        AssistCharacterDB[] lent = [new() { AssistCharacterServerId = 800, UniqueId = 180 },
+            new() { AssistCharacterServerId = 900, UniqueId = 190 }];
         ClanAssistUseInfo[] uses =
         [
             new(2, 800, EchelonType.Raid, 1, 0, 2, AssistRelation.Clan, false),
@@ -53,7 +55,8 @@ public class TeamTests
         Assert.Equal(5, rebuilt.LeaderServerId);
 
         Assert.DoesNotContain("Index", JsonService.SerializePlainObject(new EchelonPresetDB()));
-        Assert.Equal((-1, -1), JsonService.DeserializePlainObject<EchelonPresetDB>("{}") is EchelonPresetDB read ? (read.GroupIndex, read.Index) : default);
+        Assert.Equal((-1, -1), JsonService.DeserializePlainObject<EchelonPresetDB>("{}") is EchelonPresetDB read
+            ? (read.GroupIndex, read.Index) : default);
     }
 
     [Theory]
@@ -75,8 +78,10 @@ public class TeamTests
             Assert.True(echelon.TryResetMain([.. main]) && echelon.TryResetSupport([0, 7]));
             var team = new ArenaTeamSettingDB { MapId = 4, SupportCharacters = [new() { UniqueId = 999 }] };
             team.Sync(echelon);
-            Assert.True(members.SequenceEqual(team.MainCharacters.Select(member => member.UniqueId)) && support.SequenceEqual(team.SupportCharacters.Select(member => member.UniqueId)), why);
-            Assert.Equal((103, 4, 40, 0), (team.TSSCharacterDB!.UniqueId, team.MapId, team.MainCharacters[0].WeaponDB!.Level, team.MainCharacters[0].ServerId));
+            Assert.True(members.SequenceEqual(team.MainCharacters.Select(member => member.UniqueId))
+                && support.SequenceEqual(team.SupportCharacters.Select(member => member.UniqueId)), why);
+            Assert.Equal((103, 4, 40, 0),
+                (team.TSSCharacterDB!.UniqueId, team.MapId, team.MainCharacters[0].WeaponDB!.Level, team.MainCharacters[0].ServerId));
             Assert.Null(team.MainCharacters[0].GearDB);
         }
         finally
@@ -115,7 +120,8 @@ public class TeamTests
     {
         var character = new CharacterDB { EquipmentServerIds = [.. worn] };
         Assert.EndsWith($"EquipmentSlotAndDBIds:({text})]", character.ToString());
-        Assert.Equal(worn, JsonService.DeserializePlainObject<CharacterDB>(JsonService.SerializePlainObject(character))!.EquipmentServerIds);
+        Assert.Equal(worn, JsonService.DeserializePlainObject<CharacterDB>(
+            JsonService.SerializePlainObject(character))!.EquipmentServerIds);
         Assert.True(CharacterDB.Equivalent(character, new CharacterDB { EquipmentServerIds = [.. worn, 0], Exp = 9, IsNew = true }));
     }
 }

@@ -31,7 +31,8 @@ public sealed class PlatformTests : IDisposable
         new DesktopAccounts().Call("QuickLogin");
         world.Frames(3);
         Assert.Equal(3, answers.Count);
-        Assert.Equal((answers[1].UID, answers[1].ACCESS_TOKEN, true, false), (answers[2].UID, answers[2].ACCESS_TOKEN, answers[1].IS_NEW, answers[2].IS_NEW));
+        Assert.Equal((answers[1].UID, answers[1].ACCESS_TOKEN, true, false),
+            (answers[2].UID, answers[2].ACCESS_TOKEN, answers[1].IS_NEW, answers[2].IS_NEW));
         Assert.True(long.Parse(answers[1].UID) > 0);
         Assert.Equal((LoginMethod.Device, answers[1].UID), (service.CachedLoginMethod, service.CachedUid));
         if (!OperatingSystem.IsWindows())
@@ -110,7 +111,8 @@ public sealed class PlatformTests : IDisposable
     {
         var codes = new List<int>();
         service.ShareImageResponded += answer => codes.Add(answer.RESULT_CODE);
-        foreach (var text in new[] { "", "{}", "no json", """{"METHOD":"Release"}""", """{"METHOD":"OnSystemShareNotify","R_CODE":1,"more":2}""", """{"METHOD":"OnSystemShareNotify","R_CODE":2}""" })
+        foreach (var text in new[] { "", "{}", "no json", """{"METHOD":"Release"}""",
+            """{"METHOD":"OnSystemShareNotify","R_CODE":1,"more":2}""", """{"METHOD":"OnSystemShareNotify","R_CODE":2}""" })
             Assert.Equal("", NativeCallBack.CallBack(text));
         world.Frames(2);
         Assert.Equal([1], codes);

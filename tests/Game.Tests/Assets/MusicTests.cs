@@ -20,7 +20,19 @@ public sealed class MusicTests : IDisposable
         using var tone = typeof(MusicTests).Assembly.GetManifestResourceStream("tone.ogg")!;
         var bytes = new byte[tone.Length];
         tone.ReadExactly(bytes);
-        var catalog = new MediaCatalog { Table = new() { ["tone"] = new() { path = "tone.ogg", fileName = "tone.ogg", bytes = bytes.Length, Crc = Crc32.HashToUInt32(bytes) } } };
+        var catalog = new MediaCatalog
+        {
+            Table = new()
+            {
+                ["tone"] = new()
+                {
+                    path = "tone.ogg",
+                    fileName = "tone.ogg",
+                    bytes = bytes.Length,
+                    Crc = Crc32.HashToUInt32(bytes)
+                }
+            }
+        };
         catalog.Table["encore"] = catalog.Table["tone"];
         Directory.CreateDirectory(MediaPatchStrategy.Folder);
         File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.json", JsonService.SerializePlainObject(catalog));
@@ -70,7 +82,9 @@ public sealed class MusicTests : IDisposable
         }
 
         /// <summary>How loud each hundredth of a second was, from the first sound on.</summary>
-        public float[] Loudness() => [.. left.SkipWhile(sample => sample == 0).Chunk(SoundOutput.Rate / 100).Select(window => MathF.Sqrt(window.Average(sample => sample * sample)))];
+        public float[] Loudness() =>
+            [.. left.SkipWhile(sample => sample == 0).Chunk(SoundOutput.Rate / 100)
+                .Select(window => MathF.Sqrt(window.Average(sample => sample * sample)))];
     }
 
     private void Play(float seconds)
@@ -85,7 +99,8 @@ public sealed class MusicTests : IDisposable
     private static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0, string path = "tone") =>
         DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
         {
-            ["Id"] = id, ["Path"] = path, ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,
+            ["Id"] = id, ["Path"] = path, ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd,
+            ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,
         }])).DataList(0)!.Value;
 
     [Theory]
@@ -100,7 +115,8 @@ public sealed class MusicTests : IDisposable
         // The first half second fades in.
         var heard = recorder.Loudness()[60..^10];
         Assert.True(heard.Length > 250, why);
-        Assert.True(heard.Zip(heard.Skip(1), Math.Max).Min() > heard.Max() * 0.08f, $"{why}: quietest {heard.Min():0.000} of {heard.Max():0.000}");
+        Assert.True(heard.Zip(heard.Skip(1), Math.Max).Min() > heard.Max() * 0.08f,
+            $"{why}: quietest {heard.Min():0.000} of {heard.Max():0.000}");
     }
 
     [Fact]

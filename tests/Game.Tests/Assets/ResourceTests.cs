@@ -13,7 +13,8 @@ public sealed class ResourceTests : IDisposable
     public ResourceTests()
     {
         foreach (var address in new[] { "note", "map", "ui/uishop", "ui/uifirst", Hint, Click })
-            File.WriteAllText(Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(world.Folder, "files", address))!).FullName + $"/{Path.GetFileName(address)}.txt", address);
+            File.WriteAllText(Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(world.Folder, "files", address))!).FullName
+                + $"/{Path.GetFileName(address)}.txt", address);
         AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "files"));
         ResourceService.HandleTable.Clear();
         ResourceService.PreloadTable.Clear();
@@ -68,7 +69,8 @@ public sealed class ResourceTests : IDisposable
         }
         ResourceService.ClearAddressLoadedSceneHandles();
         Assert.Equal("Town, Success Load Scene, Failed Load Scene, Success UnLoad Scene",
-            string.Join(", ", world.Lines.Where(static line => line.StartsWith("Message: ", StringComparison.Ordinal)).Select(static line => line["Message: ".Length..])));
+            string.Join(", ", world.Lines.Where(static line => line.StartsWith("Message: ", StringComparison.Ordinal))
+                .Select(static line => line["Message: ".Length..])));
     }
 
     [Fact]

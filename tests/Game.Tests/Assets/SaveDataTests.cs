@@ -22,7 +22,8 @@ public sealed class SaveDataTests : IDisposable
     {
         var sorting = new EquipmentSortingSaveData { SortingRule = SortingRule.Rarity };
         sorting.Save();
-        Assert.Equal("""{"SortingRule":1,"SortingOrder":0,"EquipmentFilter":0}""", System.IO.File.ReadAllText(File("7EquipmentSortingSaveData.save")));
+        Assert.Equal("""{"SortingRule":1,"SortingOrder":0,"EquipmentFilter":0}""",
+            System.IO.File.ReadAllText(File("7EquipmentSortingSaveData.save")));
         ClientSaveDataRepository.Instance.Load<EquipmentSortingSaveData>();
         Assert.Equal(SortingRule.Rarity, ClientSaveDataRepository.Instance.Get<EquipmentSortingSaveData>().SortingRule);
 
@@ -52,7 +53,8 @@ public sealed class SaveDataTests : IDisposable
     [Fact]
     public void A_null_keeps_what_the_constructor_gave_and_maps_keep_their_names()
     {
-        System.IO.File.WriteAllText(File("7MiniGameRhythmSaveData.save"), """{"RhythmOption":{"NoteSpeed":40,"NoteScaleOption":1},"alreadyOpen":null,"Unknown":3}""");
+        System.IO.File.WriteAllText(File("7MiniGameRhythmSaveData.save"),
+            """{"RhythmOption":{"NoteSpeed":40,"NoteScaleOption":1},"alreadyOpen":null,"Unknown":3}""");
         ClientSaveDataRepository.Instance.Load<MiniGameRhythmSaveData>();
         Assert.Empty(ClientSaveDataRepository.Instance.Get<MiniGameRhythmSaveData>().alreadyOpen!);
 
@@ -109,11 +111,21 @@ public sealed class SaveDataTests : IDisposable
     [Fact]
     public void Empty_slots_of_recent_teams_survive_the_file()
     {
-        var recent = new FormationPresetSaveData { echelonPresetDBs = new() { [0] = new(FormationPresetSaveData.recentTabIndex, 0) { Label = "Team", StrikerUniqueIds = [1, 2, 0, 0], MulliganUniqueIds = [2] }, [1] = null } };
+        var recent = new FormationPresetSaveData
+        {
+            echelonPresetDBs = new()
+            {
+                [0] = new(FormationPresetSaveData.recentTabIndex,
+            0)
+                { Label = "Team", StrikerUniqueIds = [1, 2, 0, 0], MulliganUniqueIds = [2] },
+                [1] = null
+            }
+        };
         var copy = (FormationPresetSaveData)recent.Clone();
         Assert.Equal([0, 1], copy.echelonPresetDBs!.Keys);
         Assert.Null(copy.echelonPresetDBs[1]);
-        Assert.Equal((-1, "Team", 2), (copy.echelonPresetDBs[0]!.GroupIndex, copy.echelonPresetDBs[0]!.Label, copy.echelonPresetDBs[0]!.StrikerUniqueIds![1]));
+        Assert.Equal((-1, "Team", 2),
+            (copy.echelonPresetDBs[0]!.GroupIndex, copy.echelonPresetDBs[0]!.Label, copy.echelonPresetDBs[0]!.StrikerUniqueIds![1]));
         Assert.Equal(0, copy.CheckSamePresetDB(recent.echelonPresetDBs[0]!));
     }
 }

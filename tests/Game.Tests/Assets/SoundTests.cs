@@ -14,7 +14,8 @@ public sealed class SoundTests : IDisposable
     public SoundTests()
     {
         var sources = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "DefaultAudioSources")).FullName;
-        foreach (var (name, group) in new[] { ("DialogAudioSource", "Voice"), ("DefaultUISource", "Fx UI"), ("DefaultSFXSource", "Fx"), ("DefaultVoiceSource", "Voice"), ("DefaultBGMSource", "Music"),
+        foreach (var (name, group) in new[] { ("DialogAudioSource", "Voice"), ("DefaultUISource", "Fx UI"), ("DefaultSFXSource", "Fx"),
+            ("DefaultVoiceSource", "Voice"), ("DefaultBGMSource", "Music"),
             ("DefaultAmbienceSource", "Fx"), ("DefaultEXSkillBGMSource", "EX") })
             File.WriteAllText(Path.Combine(sources, name + ".ui"), $"node {name}\n  + SoundSource  GroupName=\"{group}\"\n");
         var mixer = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "AudioMixer")).FullName;
@@ -30,7 +31,8 @@ public sealed class SoundTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    private static SoundClip Steady(float seconds, float level = 1) => SoundClip.FromSamples("steady", 1, Rate, [.. Enumerable.Repeat((short)(short.MaxValue * level), (int)(seconds * Rate))]);
+    private static SoundClip Steady(float seconds, float level = 1) =>
+        SoundClip.FromSamples("steady", 1, Rate, [.. Enumerable.Repeat((short)(short.MaxValue * level), (int)(seconds * Rate))]);
 
     [Theory]
     [InlineData(0, -80)]
@@ -39,7 +41,8 @@ public sealed class SoundTests : IDisposable
     [InlineData(0.5f, -20)]
     [InlineData(1, 0)]
     [InlineData(2, 20)]
-    public void Half_as_much_is_twenty_decibels_less(float ratio, float decibels) => Assert.Equal(decibels, SoundManager.CalcDecibel(ratio), 0.001f);
+    public void Half_as_much_is_twenty_decibels_less(float ratio, float decibels) =>
+    Assert.Equal(decibels, SoundManager.CalcDecibel(ratio), 0.001f);
 
     [Fact]
     public void Volumes_reach_the_mixer_and_the_settings()
@@ -79,7 +82,8 @@ public sealed class SoundTests : IDisposable
         Assert.True(player.IsPlaying());
         player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = next });
         world.Frames(2);
-        Assert.Equal(isCut ? next : playing, player.SourceObjects.Single(source => source.State == AudioSourceStates.Playing).VoicePlayInfo!.Priority);
+        Assert.Equal(isCut ? next : playing,
+            player.SourceObjects.Single(source => source.State == AudioSourceStates.Playing).VoicePlayInfo!.Priority);
     }
 
     [Fact]
@@ -113,7 +117,8 @@ public sealed class SoundTests : IDisposable
         ambience.Stop(0);
         Assert.Empty(Audible());
 
-        float[] Audible() => [.. ambience.SceneObject.GetComponentsInChildren<SoundSource>().Where(source => source.IsPlaying).Select(source => MathF.Round(source.Volume, 2))];
+        float[] Audible() => [.. ambience.SceneObject.GetComponentsInChildren<SoundSource>().Where(source => source.IsPlaying)
+            .Select(source => MathF.Round(source.Volume, 2))];
     }
 
     [Fact]
@@ -170,7 +175,13 @@ public sealed class SoundTests : IDisposable
         var player = figure.SceneObject.AddComponent<AudioPlayer>();
         bool Sounds(float delay, Action moveOn)
         {
-            player.PlayByAudioData(new AudioSourceData { AudioClips = [Steady(3)], Delay = delay, IgnoreInterruptDelay = isIndependent, IgnoreInterruptPlay = isIndependent });
+            player.PlayByAudioData(new AudioSourceData
+            {
+                AudioClips = [Steady(3)],
+                Delay = delay,
+                IgnoreInterruptDelay = isIndependent,
+                IgnoreInterruptPlay = isIndependent
+            });
             world.Frames(6);
             moveOn();
             world.Frames(30);
@@ -187,7 +198,8 @@ public sealed class SoundTests : IDisposable
     {
         using var tables = new TablesInMemory();
         tables.With("AudioAnimator", [.. Enumerable.Range(1, 60).Select(static state =>
-            new { ControllerNameHash = XXHashService.CalculateHash("Ren"), StateNameHash = (uint)state, AudioClipPath = new[] { $"Step{state}" } })]).Load<AudioData>();
+            new { ControllerNameHash = XXHashService.CalculateHash("Ren"), StateNameHash = (uint)state,
+                AudioClipPath = new[] { $"Step{state}" } })]).Load<AudioData>();
         var sounds = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "SFX_Common")).FullName;
         using (var tone = typeof(SoundTests).Assembly.GetManifestResourceStream("tone.ogg")!)
         using (var file = File.Create(Path.Combine(sounds, "Step1.ogg")))
@@ -211,7 +223,19 @@ public sealed class SoundTests : IDisposable
     public void A_clip_names_a_sound_with_all_that_belongs_to_it()
     {
         var player = new SceneObject("Ren").AddComponent<AudioPlayer>();
-        var step = new ClipEvent { Argument = new AnimationAudioEvent { AudioData = new() { AudioClips = [Steady(3)], GroupId = 4, Delay = 0.2f, Volume = 0.5f } } };
+        var step = new ClipEvent
+        {
+            Argument = new AnimationAudioEvent
+            {
+                AudioData = new()
+                {
+                    AudioClips = [Steady(3)],
+                    GroupId = 4,
+                    Delay = 0.2f,
+                    Volume = 0.5f
+                }
+            }
+        };
         player.PlayAudio(step);
         world.Frames(6);
         Assert.Equal(AudioSourceStates.Delay, player.SourceObjects[0].State);
@@ -233,7 +257,8 @@ public sealed class SoundTests : IDisposable
             figure.VoicePlayer = figure.SceneObject.AddComponent<VoicePlayer>();
             return figure;
         }).ToArray();
-        VoicePlayInfo Line(int priority, bool isShared = false) => new() { SoundClip = Steady(1), Volume = 1, Priority = priority, OnlyOne = isShared, VoiceHash = 7 };
+        VoicePlayInfo Line(int priority, bool isShared = false) =>
+            new() { SoundClip = Steady(1), Volume = 1, Priority = priority, OnlyOne = isShared, VoiceHash = 7 };
         foreach (var student in students) battle.AddPlayList(student, Line(0, isShared: true));
         world.Frames(3);
         Assert.Single(students, student => student.VoicePlayer!.IsPlaying());
@@ -242,7 +267,8 @@ public sealed class SoundTests : IDisposable
         foreach (var priority in new[] { 5, 3, 4 }) battle.AddPlayList(students[0], Line(priority));
         battle.AddPlayList(students[1], Line(0));
         world.Frames(3);
-        Assert.Equal([(3, 0.5f), (0, 1)], students[..2].Select(student => student.VoicePlayer!.SourceObjects[0]).Select(source => (source.VoicePlayInfo!.Priority, source.EngineSource!.Volume)));
+        Assert.Equal([(3, 0.5f), (0, 1)], students[..2].Select(student => student.VoicePlayer!.SourceObjects[0])
+            .Select(source => (source.VoicePlayInfo!.Priority, source.EngineSource!.Volume)));
     }
 
     [Fact]
@@ -270,6 +296,7 @@ public sealed class SoundTests : IDisposable
 
         static float Volume(EXSkillBGMData data) => MathF.Round(data.EngineSource!.Volume, 2);
 
-        static float Level(string parameter) => SoundManager.Instance.GetMixerVolumeRatio(parameter, out var ratio) ? MathF.Round(ratio, 2) : -1;
+        static float Level(string parameter) =>
+            SoundManager.Instance.GetMixerVolumeRatio(parameter, out var ratio) ? MathF.Round(ratio, 2) : -1;
     }
 }

@@ -22,7 +22,8 @@ public class BattleRecordTests
     {
         var provider = new BattleEntityIdProvider();
         Assert.Equal([First, new EntityId(BattleEntityType.Supporter, 1), Second],
-            [provider.NextId(BattleEntityType.Character), provider.NextId(BattleEntityType.Supporter), provider.NextId(BattleEntityType.Character)]);
+            [provider.NextId(BattleEntityType.Character), provider.NextId(BattleEntityType.Supporter),
+                provider.NextId(BattleEntityType.Character)]);
     }
 
     [Fact]
@@ -40,7 +41,8 @@ public class BattleRecordTests
         var log = new BattleNumericLog(BattleEntityType.Character, BattleLogCategory.Damage, BattleLogSourceType.Ex);
         log.Add(100, 80, false, 0);
         log.Add(300, 50, true, 20000);
-        Assert.Equal((400L, 130L, 2L, 1L, 20000L), (log.CalculatedSum, log.AppliedSum, log.Count, log.CriticalCount, log.CriticalMultiplierMax));
+        Assert.Equal((400L, 130L, 2L, 1L, 20000L),
+            (log.CalculatedSum, log.AppliedSum, log.Count, log.CriticalCount, log.CriticalMultiplierMax));
         Assert.Equal((100L, 300L, 50L, 80L), (log.CalculatedMin, log.CalculatedMax, log.AppliedMin, log.AppliedMax));
         Assert.Equal(log, JsonService.DeserializePlainObject<BattleNumericLog>(JsonService.SerializePlainObject(log)));
     }

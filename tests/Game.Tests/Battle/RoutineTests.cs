@@ -16,7 +16,8 @@ public class RoutineTests
     [InlineData(0.25f, 7)]
     [InlineData(5f, 151)]
     [InlineData(10f, 303)]
-    public void Seconds_are_counted_in_frames_of_33_milliseconds(float seconds, int frames) => Assert.Equal(frames, new WaitForSeconds(seconds).WaitCount);
+    public void Seconds_are_counted_in_frames_of_33_milliseconds(float seconds, int frames) =>
+    Assert.Equal(frames, new WaitForSeconds(seconds).WaitCount);
 
     [Theory]
     [InlineData(1, 1)]

@@ -21,7 +21,8 @@ public class SkillDataTests
         EffectData = new DamageEffectData { ApplyDefense = true, DefensePenetrationRate = 10000 },
     };
 
-    private static IEnumerable<Type> Definitions(Type root) => root.Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(root));
+    private static IEnumerable<Type> Definitions(Type root) =>
+        root.Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(root));
 
     /// <summary>Every class that a file can hold, from the skills and effects down.</summary>
     private static HashSet<Type> Reachable()
@@ -47,7 +48,8 @@ public class SkillDataTests
 
     [Fact]
     public void Files_may_name_every_class_they_hold() =>
-        Assert.Equal("", string.Join(" ", Reachable().Where(type => !type.IsAbstract && !type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(type => type.Name).Order()));
+        Assert.Equal("", string.Join(" ", Reachable()
+            .Where(type => !type.IsAbstract && !type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(type => type.Name).Order()));
 
     [Fact]
     public void What_is_written_can_be_read()
@@ -63,7 +65,8 @@ public class SkillDataTests
     /// <summary>As the files of other tools name it.</summary>
     [Fact]
     public void The_look_of_a_skill_is_known_by_its_own_place() =>
-        Assert.Equal(7, JsonService.DeserializeClass<Zorv.Presentation.SkillVisualData>("""{"$type":"Zorv.Visual.Data.SkillVisualData, Tessaline","SkillIdToBind":7}""")!.SkillIdToBind);
+        Assert.Equal(7, JsonService.DeserializeClass<Zorv.Presentation.SkillVisualData>(
+            """{"$type":"Zorv.Visual.Data.SkillVisualData, Tessaline","SkillIdToBind":7}""")!.SkillIdToBind);
 
     [Fact]
     public void The_store_reads_spawners_within_spawners_and_finds_the_band_of_a_level()
@@ -98,7 +101,8 @@ public class SkillDataTests
         Assert.Equal(1, store.Count);
         store.Clear();
         for (var attempt = 0; attempt < 2; attempt++)
-            Assert.Throws<DataException>(() => store.Convert(Attack.TrimEnd(']') + """,{"$type":"Zorv.Logic.Data.PassiveSkillData, Tessaline","SkillId":"x"}]"""));
+            Assert.Throws<DataException>(() =>
+                store.Convert(Attack.TrimEnd(']') + """,{"$type":"Zorv.Logic.Data.PassiveSkillData, Tessaline","SkillId":"x"}]"""));
         Assert.Equal(0, store.Count);
     }
 
@@ -106,10 +110,15 @@ public class SkillDataTests
     [Fact]
     public void Members_whose_default_is_not_zero_keep_their_zero()
     {
-        var entity = (LevelRootMotionMoveData)Again<LevelSkillEntityData>(new LevelRootMotionMoveData { SpawnRate = 0, CheckSpawnPositionMovable = false });
+        var entity = (LevelRootMotionMoveData)Again<LevelSkillEntityData>(new LevelRootMotionMoveData
+        {
+            SpawnRate = 0,
+            CheckSpawnPositionMovable = false
+        });
         Assert.Equal((0, false), (entity.SpawnRate, entity.CheckSpawnPositionMovable));
         Assert.Equal(0, Again(new PassiveTriggerData { TriggerRate = 0 }).TriggerRate);
-        var hero = JsonService.DeserializePlainObject<HeroSetting>(JsonService.SerializePlainObject(new HeroSetting(0, 0) { InitialHPRate = BasisPoint.Zero, LineIndex = 0 }))!;
+        var hero = JsonService.DeserializePlainObject<HeroSetting>(
+            JsonService.SerializePlainObject(new HeroSetting(0, 0) { InitialHPRate = BasisPoint.Zero, LineIndex = 0 }))!;
         Assert.Equal((0, 0, 0, BasisPoint.Zero), (hero.HeroId, hero.AIId, hero.LineIndex, hero.InitialHPRate));
     }
 
@@ -121,7 +130,8 @@ public class SkillDataTests
         foreach (var type in Definitions(typeof(LogicEffectData)))
         {
             var data = (LogicEffectData)Activator.CreateInstance(type)!;
-            foreach (var field in type.GetFields().Where(field => field.FieldType == typeof(string) && field.Name.Contains("ConditionArgument")))
+            foreach (var field in type.GetFields()
+                .Where(field => field.FieldType == typeof(string) && field.Name.Contains("ConditionArgument")))
                 field.SetValue(data, "1000");
             Assert.NotNull(data.ToLogicEffectValue());
         }
@@ -134,7 +144,11 @@ public class SkillDataTests
     [InlineData(-1, int.MaxValue)]
     [InlineData(int.MaxValue, int.MaxValue)]
     public void Durations_become_frames(int milliseconds, int frames) =>
-        Assert.Equal(frames, ((DamageOverTimeEffectValue)new DamageOverTimeEffectData { Duration = milliseconds }.ToLogicEffectValue()).DurationFrame);
+        Assert.Equal(frames, ((DamageOverTimeEffectValue)new DamageOverTimeEffectData
+        {
+            Duration =
+            milliseconds
+        }.ToLogicEffectValue()).DurationFrame);
 
     [Theory]
     [InlineData("GetHPRate() == 0 AND GetCurrentFrame() < 5", true)]
@@ -154,7 +168,8 @@ public class SkillDataTests
     }
 
     [Fact]
-    public void Sound_skills_pass_the_checks() => Assert.Empty(SkillDataChecks.Find(JsonService.DeserializeClass<List<SkillLogicData>>(Attack)!, [Damage]));
+    public void Sound_skills_pass_the_checks() =>
+    Assert.Empty(SkillDataChecks.Find(JsonService.DeserializeClass<List<SkillLogicData>>(Attack)!, [Damage]));
 
     [Theory]
     [InlineData("\"MaxTargetCount\":1", "\"MaxTargetCount\":0", "finds nobody")]
@@ -162,7 +177,8 @@ public class SkillDataTests
     [InlineData("RenDamage", "RenDamge", "no logic effect 'RenDamge'")]
     [InlineData("\"Shot\"", "\"Shot1\"", "ends in a digit")]
     [InlineData("{\"NextPhase\":\"AttackStart\"}", "{\"Condition\":\"IsWeaponMounted\",\"NextPhase\":\"AttackStart\"}", "can stick")]
-    [InlineData("\"OnEnterNormalAttack\":", "\"AfterSearchNewTarget\":[{\"NextPhase\":\"SearchNewTarget\"}],\"OnEnterNormalAttack\":", "without end")]
+    [InlineData("\"OnEnterNormalAttack\":", "\"AfterSearchNewTarget\":[{\"NextPhase\":\"SearchNewTarget\"}],\"OnEnterNormalAttack\":",
+        "without end")]
     [InlineData("\"AfterAttackStart\":", "\"AfterAttackEnter\":", "AfterAttackStart has no rows")]
     [InlineData("\"NextPhase\":\"AttackIng\"", "\"NextPhase\":\"ExitNormalAttack\"", "never fires")]
     [InlineData("1169785201", "7", "not the hash")]

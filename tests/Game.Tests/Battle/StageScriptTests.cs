@@ -45,7 +45,11 @@ public class StageScriptTests
     {
         var nodes = Enumerable.Range(0, 100).Select(i => new GroundNode(i % 10, i / 10, new Vec3(i % 10, 0, i / 10),
             i / 10 == 5 ? GroundNodeType.NotWalkAble : GroundNodeType.WalkAble, false, i)).ToArray();
-        var enemy = new SpawnPoint(EntityId.Invalid) { Position = new Vec2(enemyX, enemyY), SpawnData = new SpawnData { SpawnTemplateId = "Visor" } };
+        var enemy = new SpawnPoint(EntityId.Invalid)
+        {
+            Position = new Vec2(enemyX, enemyY),
+            SpawnData = new SpawnData { SpawnTemplateId = "Visor" }
+        };
         var stage = new StageSaveData
         {
             Formations = [new() { Position = new Vec2(1, 1) }, new() { SectionIndex = 1, Position = new Vec2(goalX, goalY) }],
@@ -81,7 +85,13 @@ public class StageScriptTests
     [Fact]
     public void A_threshold_fires_each_time_it_is_passed()
     {
-        var setting = new ApplySkillSetting { GaugeBarRate = 5000, Operator = ApplySkillSetting.ComparisonOperator.LessOrEqual, IsResetCondition = true };
-        Assert.Equal([false, true, false, false, true], new long[] { 60, 50, 40, 51, 50 }.Select(gauge => setting.CheckCondition(gauge, 100)));
+        var setting = new ApplySkillSetting
+        {
+            GaugeBarRate = 5000,
+            Operator = ApplySkillSetting.ComparisonOperator.LessOrEqual,
+            IsResetCondition = true
+        };
+        Assert.Equal([false, true, false, false, true],
+            new long[] { 60, 50, 40, 51, 50 }.Select(gauge => setting.CheckCondition(gauge, 100)));
     }
 }

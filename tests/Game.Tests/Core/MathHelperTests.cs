@@ -41,7 +41,8 @@ public class MathHelperTests
     {
         Assert.Equal(5.7831855f, MathHelper.WrapTo2Pi(-0.5f));
         Assert.Equal(-MathHelper.fPi, MathHelper.AngleDistanceRadian(0f, MathHelper.fPi));
-        Assert.Equal((20, -20, -180), (MathHelper.AngleDistanceDegree(350, 10), MathHelper.AngleDistanceDegree(10, 350), MathHelper.AngleDistanceDegree(0, 180)));
+        Assert.Equal((20, -20, -180),
+            (MathHelper.AngleDistanceDegree(350, 10), MathHelper.AngleDistanceDegree(10, 350), MathHelper.AngleDistanceDegree(0, 180)));
         Assert.Equal(new Vec2(0, 1), MathHelper.RadianToVector2(MathHelper.fPiOver2));
         Assert.Equal(45, MathHelper.RadianToDegree(MathHelper.fPiOver4));
         Assert.Equal(Vec2.NegativeInfinity, MathHelper.Heading(Vec2.One, Vec2.One));
@@ -51,7 +52,8 @@ public class MathHelperTests
     [InlineData(10f, 3f, 4f)]
     [InlineData(2.5f, 1.5f, 2f)]
     [InlineData(-1f, -0.6f, -0.8f)]
-    public void Truncate_shortens_only(float length, float x, float y) => Assert.True(MathHelper.Truncate(new Vec2(3, 4), length) == new Vec2(x, y));
+    public void Truncate_shortens_only(float length, float x, float y) =>
+    Assert.True(MathHelper.Truncate(new Vec2(3, 4), length) == new Vec2(x, y));
 
     [Fact]
     public void A_local_point_in_the_world_and_back()

@@ -31,7 +31,8 @@ public class ProfilerTests
         profiler.Dispose();
         Log.Written -= Listen;
         Assert.True(profiler.TotalAllocatedDiff >= 1 << 20);
-        Assert.Equal(["SectionName:Loading", "Mono Used Size", "Mono Heap Size", "TotalAllocated", ""], Assert.Single(lines).Split('\n').Select((line, i) => i == 0 ? line : line.Split(':')[0]));
+        Assert.Equal(["SectionName:Loading", "Mono Used Size", "Mono Heap Size", "TotalAllocated", ""], Assert.Single(lines).Split('\n')
+            .Select((line, i) => i == 0 ? line : line.Split(':')[0]));
         Assert.EndsWith($", {profiler.TotalAllocatedDiff} increased\n", lines[0]);
     }
 }

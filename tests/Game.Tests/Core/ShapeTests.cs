@@ -13,7 +13,8 @@ public class ShapeTests
         { "circles apart", new Circle(Vec2.Zero, 1), new Circle(new Vec2(2.001f, 0), 1), false },
         { "a circle that only touches a box", Box, new Circle(new Vec2(0, 2), 1), false },
         { "a circle a hair into a box", Box, new Circle(new Vec2(0, 1.99f), 1), true },
-        { "a thin box through a fan", new Fan(Vec2.Zero, new Vec2(0, 1), 10, 90), new OBB(new Vec2(0, 5), new Vec2(0, 1), 40, 0.2f), false },
+        { "a thin box through a fan", new Fan(Vec2.Zero, new Vec2(0, 1), 10, 90), new OBB(new Vec2(0, 5), new Vec2(0, 1), 40, 0.2f),
+            false },
         { "a fan and a segment", Quarter, new LineSegment(Vec2.Zero, new Vec2(5, 5)), false },
         { "a circle in a donut's hole", new Donut(Vec2.Zero, 5f, 3f, 0f, MathHelper.fTwoPi), new Circle(Vec2.Zero, 1), false },
         { "a circle across a donut's inner arc", new Donut(Vec2.Zero, 5f, 3f, 0f, MathHelper.fTwoPi), new Circle(new Vec2(3, 0), 1), true },
@@ -34,12 +35,14 @@ public class ShapeTests
     [InlineData(1, 1)]
     [InlineData(1.1f, 0)]
     public void A_line_crosses_a_circle_beyond_its_segment(float height, int points) =>
-        Assert.Equal(points, new LineSegment(new Vec2(5, height), new Vec2(6, height)).FindLineCircleIntersections(new Circle(Vec2.Zero, 1)));
+        Assert.Equal(points, new LineSegment(new Vec2(5, height), new Vec2(6, height))
+            .FindLineCircleIntersections(new Circle(Vec2.Zero, 1)));
 
     [Fact]
     public void No_test_of_two_shapes_allocates()
     {
-        Shape[] shapes = [Box, Quarter, new Fan(new Vec2(3, 3), 4f, 0f, 6f), new Donut(Vec2.Zero, 5f, 1.5f, 0f, 3f), new Circle(Vec2.Up, 1), new LineSegment(Vec2.Zero, new Vec2(5, 5))];
+        Shape[] shapes = [Box, Quarter, new Fan(new Vec2(3, 3), 4f, 0f, 6f), new Donut(Vec2.Zero, 5f, 1.5f, 0f, 3f), new Circle(Vec2.Up, 1),
+            new LineSegment(Vec2.Zero, new Vec2(5, 5))];
         var hits = 0;
         long Measure()
         {
@@ -59,7 +62,8 @@ public class ShapeTests
     {
         Assert.True(Box.Contains(new Vec2(2.00005f, 0)) && !Box.Contains(new Vec2(2.01f, 0)));
         Assert.True(Quarter.Contains(Vec2.Zero) && Quarter.Contains(new Vec2(5, -0.00004f)) && !Quarter.Contains(new Vec2(5, -0.001f)));
-        Assert.True(Quarter.Contains(Polar(5, MathHelper.fPiOver2 + 0.00005f)) && !Quarter.Contains(Polar(5, MathHelper.fPiOver2 + 0.0002f)));
+        Assert.True(Quarter.Contains(Polar(5, MathHelper.fPiOver2 + 0.00005f))
+            && !Quarter.Contains(Polar(5, MathHelper.fPiOver2 + 0.0002f)));
         Assert.True(new Circle(Vec2.Zero, 0).Contains(new Vec2(0.009f, 0)) && !new Circle(Vec2.Zero, 0).Contains(new Vec2(0.011f, 0)));
     }
 
@@ -68,7 +72,8 @@ public class ShapeTests
     [InlineData(0, 0, 2, 0, 2, 0, 3, 1, true, 2, 0)]
     [InlineData(0, 0, 2, 0, 1, 0, 3, 0, true, 2, 0)]
     [InlineData(0, 0, 1, 0, 0, 1, 1, 1, false, float.MinValue, float.MinValue)]
-    public void Segments_cross_at(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy, bool cross, float x, float y)
+    public void Segments_cross_at(float ax, float ay, float bx, float by, float cx, float cy, float dx, float dy, bool cross, float x,
+        float y)
     {
         var found = new LineSegment(new(ax, ay), new(bx, by)).Intersects(new LineSegment(new(cx, cy), new(dx, dy)), out var point);
         Assert.Equal((cross, x, y), (found, point.X, point.Y));
@@ -86,7 +91,8 @@ public class ShapeTests
     [Fact]
     public void Definitions_give_shapes_in_metres()
     {
-        var box = ShapeFactory.Create(new ShapeDefinition { ShapeType = ShapeType.OBB, Width = 400, Height = 200 }, Vec2.Zero, new Vec2(0, 1), 1);
+        var box = ShapeFactory.Create(new ShapeDefinition { ShapeType = ShapeType.OBB, Width = 400, Height = 200 }, Vec2.Zero,
+            new Vec2(0, 1), 1);
         Assert.Equal(Box, box);
         var circle = ShapeFactory.Create(new ShapeDefinition { ShapeType = ShapeType.Circle, Radius = 100 }, Vec2.Zero, Vec2.Up, 1);
         Assert.Equal(0, ((Circle)circle!).Radius);

@@ -33,7 +33,12 @@ public class TextTests
     [Fact]
     public void Values_come_back()
     {
-        var text = JsonService.SerializePlainObject(new Plain { Rate = new BasisPoint(15000), Place = new Vec2(1.5f, -2), Date = new DateTime(2024, 3, 11, 4, 0, 0) });
+        var text = JsonService.SerializePlainObject(new Plain
+        {
+            Rate = new BasisPoint(15000),
+            Place = new Vec2(1.5f, -2),
+            Date = new DateTime(2024, 3, 11, 4, 0, 0)
+        });
         Assert.Contains("""{"rawValue":15000}""", text);
         var back = JsonService.DeserializePlainObject<Plain>(text)!;
         Assert.Equal((15000, new Vec2(1.5f, -2), new DateTime(2024, 3, 11, 4, 0, 0)), (back.Rate.RawValue, back.Place, back.Date));
@@ -81,7 +86,8 @@ public class TextTests
         var preset = JsonService.DataWithAbstractClassSerializeSetting;
         var missing = new SortedSet<string>();
         var seen = new HashSet<Type>();
-        var open = new Stack<(Type Type, string Where)>(WireTypes.Listed.Where(static type => type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(static type => (type, "")));
+        var open = new Stack<(Type Type, string Where)>(WireTypes.Listed.Where(static type =>
+            type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(static type => (type, "")));
         while (open.TryPop(out var next))
         {
             var type = Nullable.GetUnderlyingType(next.Type) ?? next.Type;
@@ -131,7 +137,8 @@ public class TextTests
         var data = System.Text.Encoding.ASCII.GetBytes(plain);
         Assert.Equal((encoded, encoded.TrimEnd('=')), (Base32.ToBase32String(data, true), Base32.ToBase32String(data, false)));
         Assert.Equal(data, Base32.FromBase32String($" {encoded.ToLowerInvariant()}= "));
-        Assert.Equal("Illegal character: `1`", Assert.Throws<FormatException>(() => Base32.FromBase32String(encoded.TrimEnd('=') + "1")).Message);
+        Assert.Equal("Illegal character: `1`",
+            Assert.Throws<FormatException>(() => Base32.FromBase32String(encoded.TrimEnd('=') + "1")).Message);
     }
 
     [Fact]
@@ -140,7 +147,8 @@ public class TextTests
         Assert.Equal((0u, 0ul), (XXHashService.CalculateHash(""), XXHashService.CalculateHash64((string?)null)));
         Assert.Equal(0x02CC5D05u, XXHashService.CalculateHash([]));
         Assert.Equal(776420974u, XXHashService.CalculateHash("Barrier"));
-        Assert.Equal(XXHashService.CalculateHash(System.Text.Encoding.UTF8.GetBytes(new string('가', 400))), XXHashService.CalculateHash(new string('가', 400)));
+        Assert.Equal(XXHashService.CalculateHash(System.Text.Encoding.UTF8.GetBytes(new string('가', 400))),
+            XXHashService.CalculateHash(new string('가', 400)));
     }
 
     [Theory]
@@ -201,7 +209,8 @@ public class TextTests
     [InlineData("two\nlines")]
     public void Csv_comes_back(string name)
     {
-        var rows = CsvConvert.Deserialize<Row>(CsvConvert.Serialize<Row>([new Row { Name = name, Count = -5, Big = 1L << 40, Yes = true }, new Row { Name = name }]));
+        var rows = CsvConvert.Deserialize<Row>(
+            CsvConvert.Serialize<Row>([new Row { Name = name, Count = -5, Big = 1L << 40, Yes = true }, new Row { Name = name }]));
         Assert.Equal([(name, -5, 1L << 40, true), (name, 0, 0, false)], rows.Select(r => (r.Name!, r.Count, r.Big, r.Yes)));
     }
 
@@ -237,7 +246,8 @@ public class TextTests
     public void Members_of_the_base_come_first()
     {
         Assert.Equal([typeof(Derived), typeof(Plain), typeof(object)], typeof(Derived).BaseTypesAndSelf());
-        var text = JsonService.Serialize(new Derived { Own = 1 }, new() { ContractResolver = JsonService.BaseFirstContractResolver.Instance });
+        var text = JsonService.Serialize(new Derived { Own = 1 },
+            new() { ContractResolver = JsonService.BaseFirstContractResolver.Instance });
         Assert.True(text.IndexOf("Date", StringComparison.Ordinal) < text.IndexOf("Own", StringComparison.Ordinal), text);
         Assert.Throws<ArgumentNullException>(() => JsonService.DeserializeClass<Plain>(null!));
     }
@@ -261,13 +271,15 @@ public class TextTests
     {
         Assert.Equal("a/b/c", PathHelper.Combine("a", "", "b\\c"));
         Assert.Equal("/x/y", PathHelper.Combine("a", "/x/", "y"));
-        Assert.Equal((PathHelper.CombineFileName("f", "bytes"), "f."), (PathHelper.CombineFileName("f", ".bytes"), PathHelper.CombineFileName("f", "")));
+        Assert.Equal((PathHelper.CombineFileName("f", "bytes"), "f."),
+            (PathHelper.CombineFileName("f", ".bytes"), PathHelper.CombineFileName("f", "")));
     }
 
     [Fact]
     public void Enumeration_names_in_texts()
     {
-        Assert.Equal([WeekDay.Monday, WeekDay.Sunday, WeekDay.Monday], EnumExtenstions.CSVToEnums<WeekDay>(" Monday,sunday,,Sunday ,1,Monday"));
+        Assert.Equal([WeekDay.Monday, WeekDay.Sunday, WeekDay.Monday],
+            EnumExtenstions.CSVToEnums<WeekDay>(" Monday,sunday,,Sunday ,1,Monday"));
         Assert.True(EnumerableService.AreEqual([1, 1, 2], [1, 2, 2]));
     }
 

@@ -30,13 +30,15 @@ public class TimeServiceTests
     [InlineData(22, 26, 2, false)]
     [InlineData(25, 27, 1.5, true)]
     public void Windows_pass_midnight(double begin, double end, double hour, bool within) =>
-        Assert.Equal(within, TimeService.WithinDuration(TimeSpan.FromHours(begin), TimeSpan.FromHours(end), At("03-11 00:00").AddHours(hour)));
+        Assert.Equal(within, TimeService.WithinDuration(TimeSpan.FromHours(begin), TimeSpan.FromHours(end), At("03-11 00:00")
+            .AddHours(hour)));
 
     [Fact]
     public void Day_counts()
     {
         Assert.Equal((1, 2, 0), (TimeService.GetNumberOfDaysSince(At("03-11 12:00"), At("03-11 10:00"), 1),
-            TimeService.GetNumberOfDaysSince(At("03-12 05:00"), At("03-11 10:00"), 1), TimeService.GetNumberOfDaysSince(At("03-10 05:00"), At("03-11 10:00"), 1)));
+            TimeService.GetNumberOfDaysSince(At("03-12 05:00"), At("03-11 10:00"), 1),
+            TimeService.GetNumberOfDaysSince(At("03-10 05:00"), At("03-11 10:00"), 1)));
         Assert.Equal(3, TimeService.GetNumberOfDaysLeftTo(At("03-11 12:00"), At("03-14 04:00")));
     }
 
@@ -44,7 +46,8 @@ public class TimeServiceTests
     public void Texts_and_frames()
     {
         Assert.Equal(("1:05", "0:09", "0:59", ":01:00.00"),
-            (TimeService.SecondsToString(65), TimeService.SecondsToString(9), TimeService.SecondsToString(59.9f), TimeService.LogicFrameToSecondText(1800)));
+            (TimeService.SecondsToString(65), TimeService.SecondsToString(9), TimeService.SecondsToString(59.9f),
+                TimeService.LogicFrameToSecondText(1800)));
         Assert.Equal(10_000_020, TimeService.LogicFrameToTimeSpan(30).Ticks);
         Assert.Equal(new TimeSpan(2, 39, 0), TimeService.ParseTimeSpan(199));
         var clock = new LogicGameTime { Timeout = true };
@@ -53,6 +56,7 @@ public class TimeServiceTests
             clock.Timeout = i < 10;
             clock.Tick();
         }
-        Assert.Equal((30, 10, 0f, 6_666_680L), (clock.CurrentFrame, clock.TimeoutFrame, clock.TotalGameTimeSecond, clock.TotalGameTime.Ticks));
+        Assert.Equal((30, 10, 0f, 6_666_680L),
+            (clock.CurrentFrame, clock.TimeoutFrame, clock.TotalGameTimeSecond, clock.TotalGameTime.Ticks));
     }
 }

@@ -73,12 +73,14 @@ public sealed class DataManagerTests : IDisposable
     public void Accessors_that_load_side_by_side_find_the_earlier_ones_alone()
     {
         First.Calls.Clear();
-        var made = DataManager.LoadAside([DataManager.LoadDataFromAsset<First>], [DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Asking>]);
+        var made = DataManager.LoadAside([DataManager.LoadDataFromAsset<First>],
+            [DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Asking>]);
         Assert.False(DataManager.Has<Second>());
         using (DataManager.Use(made))
             Assert.Equal([true, false], DataManager.Need<Asking>().Finds);
         Assert.Equal(["First", "Second", "Asking"], First.Calls);
-        Assert.Equal("no rows", Assert.Throws<DataException>(static () => DataManager.LoadSideBySide([DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Broken>])).Message);
+        Assert.Equal("no rows", Assert.Throws<DataException>(static () =>
+            DataManager.LoadSideBySide([DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Broken>])).Message);
     }
 
     [Fact]
@@ -100,7 +102,9 @@ public sealed class DataManagerTests : IDisposable
         try
         {
             foreach (var table in TableCatalog.All.Where(table => !table.IsRecord))
-                File.WriteAllBytes(Path.Combine(folder, table.Root.Name + ".bytes"), TableFile.Write(table, table.Name.StartsWith("Const") || table.Name is "Item" or "ObstacleFireLineCheck" ? [new Dictionary<string, object?>()] : []));
+                File.WriteAllBytes(Path.Combine(folder, table.Root.Name + ".bytes"),
+                    TableFile.Write(table, table.Name.StartsWith("Const") || table.Name is "Item" or "ObstacleFireLineCheck"
+                        ? [new Dictionary<string, object?>()] : []));
             var before = tables.Load<First>();
             Assert.Throws<InvalidDataException>(() => ServerDataLoader.InitDataManager(Path.Combine(folder, "none"), folder));
             Assert.Same(before, DataManager.Get<First>());

@@ -16,8 +16,10 @@ public sealed class DataValidatorTests : IDisposable
 
     [Theory]
     [InlineData(ParcelType.Character, 1, "")]
-    [InlineData(ParcelType.Character, 2, "[ValidateParcel] Warning : CharacterUniqueId = 2 is not released yet, current production step is Complete")]
-    [InlineData(ParcelType.TSS, 3, "[ValidateParcel] Character Define Excel is null. CharacterUniqueId = 3. in Mail;[ValidateParcel] CharacterUniqueId = 3 does not have TSSExcel.")]
+    [InlineData(ParcelType.Character, 2,
+        "[ValidateParcel] Warning : CharacterUniqueId = 2 is not released yet, current production step is Complete")]
+    [InlineData(ParcelType.TSS, 3,
+        "[ValidateParcel] Character Define Excel is null. CharacterUniqueId = 3. in Mail;[ValidateParcel] CharacterUniqueId = 3 does not have TSSExcel.")]
     [InlineData(ParcelType.Item, 9, "[ValidateParcel] No ItemData(9. in Mail)")]
     [InlineData(ParcelType.Recipe, 9, "")]
     public void A_parcel_that_names_nothing_is_reported(ParcelType type, long id, string expected)
@@ -41,7 +43,8 @@ public sealed class DataValidatorTests : IDisposable
             DataValidator.Validate_RangeValue(value, 1, 10, "Level");
         Assert.True(DataValidator.ValidateCheckRelation(new Dictionary<long, ItemExcel>(), 5, "ItemId"));
         Assert.False(DataValidator.ValidateUniqueId([(1L, 2)], (1L, 2), "Skill"));
-        Assert.Equal(["UniqueId(4) Duplicated", "0: is overflow data. in Level", "11: is overflow data. in Level", "ItemExcel ItemId: 5 is InvalidData",
+        Assert.Equal(["UniqueId(4) Duplicated", "0: is overflow data. in Level", "11: is overflow data. in Level",
+            "ItemExcel ItemId: 5 is InvalidData",
             "Skill: (1, 2) is not uniqueId. It's duplicated."], lines);
     }
 }

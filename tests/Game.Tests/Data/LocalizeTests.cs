@@ -27,7 +27,8 @@ public sealed class LocalizeTests : IDisposable
     {
         ZorvAccount.Instance.AccountInfo.Nickname = "Mina";
         GameSetting.Language = Language.Kr;
-        tables.With("LocalizeCode", Text("BUTTON_OK", "확인", ""), Text("LINES", "A\\nB\\C", ""), Text("TWICE", "x", "x"), Text("GREETING", "안녕", "[USERNAME]さん"))
+        tables.With("LocalizeCode", Text("BUTTON_OK", "확인", ""), Text("LINES", "A\\nB\\C", ""), Text("TWICE", "x", "x"),
+            Text("GREETING", "안녕", "[USERNAME]さん"))
             .With("LocalizeScenario", Text("TWICE", "from the scenario table", "x"));
         var texts = tables.Load<LocalizeData>();
         // The language may change after the texts were loaded.
@@ -75,7 +76,8 @@ public sealed class LocalizeTests : IDisposable
         tables.With("Currency", new { CurrencyType = "Gold", LocalizeEtcId = 1u })
             .With("Equipment", new { Id = 7L, LocalizeEtcId = 2u }, new { Id = 8L, LocalizeEtcId = 2u })
             .With("CharacterGear", new { Id = 7L, LocalizeEtcId = 3u })
-            .With("LocalizeEtc", Name(1, "Coins"), Name(2, "Cap"), Name(3, "Own gear"), Name(XXHashService.CalculateHash("LocationExp_05"), "Library"),
+            .With("LocalizeEtc", Name(1, "Coins"), Name(2, "Cap"), Name(3, "Own gear"),
+                Name(XXHashService.CalculateHash("LocationExp_05"), "Library"),
                 Name(XXHashService.CalculateHash("IdCardBackground_7"), "Dusk"), Name(XXHashService.CalculateHash("Recipe"), "A recipe"));
         tables.Load<CurrencyData>();
         tables.Load<EquipmentItemData>();

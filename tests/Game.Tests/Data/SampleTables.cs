@@ -35,7 +35,8 @@ internal static class SampleTables
     {
         foreach (var (name, value) in written)
         {
-            var read = row.GetType().GetProperty(name) is System.Reflection.PropertyInfo property ? property.GetValue(row) : ReadVector(row, name);
+            var read = row.GetType().GetProperty(name) is System.Reflection.PropertyInfo property ? property.GetValue(row)
+                : ReadVector(row, name);
             if (value is Array expected)
             {
                 var actual = ((IEnumerable)read!).Cast<object?>().ToArray();

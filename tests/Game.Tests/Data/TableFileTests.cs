@@ -16,7 +16,8 @@ public sealed class TableFileTests : IDisposable
     public void Every_table_comes_back_from_its_archive()
     {
         var archive = Path.Combine(folder, "Excel.zip");
-        TableArchive.Write(archive, "Excel.zip", TableCatalog.All.Select(table => (table.FileName, TableFile.Write(table, SampleTables.Rows(table, 3)))));
+        TableArchive.Write(archive, "Excel.zip",
+            TableCatalog.All.Select(table => (table.FileName, TableFile.Write(table, SampleTables.Rows(table, 3)))));
         var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
         foreach (var cached in (bool[])[true, false])
         {
@@ -35,7 +36,8 @@ public sealed class TableFileTests : IDisposable
     private static object Parse(TableInfo table, byte[] bytes) => Call(nameof(DataManager.AddTable), table.Root, bytes)!;
 
     private static object? Call(string operation, Type type, params object[] arguments) =>
-        typeof(DataManager).GetMethods().Single(method => method.Name == operation && method.IsGenericMethod).MakeGenericMethod(type).Invoke(null, arguments);
+        typeof(DataManager).GetMethods().Single(method => method.Name == operation && method.IsGenericMethod).MakeGenericMethod(type)
+        .Invoke(null, arguments);
 
     private static void Walk(TableInfo table, object root)
     {
@@ -76,7 +78,8 @@ public sealed class TableFileTests : IDisposable
     [InlineData("Grade", "Grade99", "CampaignUnit, row 1: Grade can't be 'Grade99'")]
     [InlineData("Colour", "1", "CampaignUnit, row 1: there is no field Colour")]
     public void A_wrong_value_is_told_with_its_place(string field, string value, string message) =>
-        Assert.Equal(message, Assert.Throws<FormatException>(() => TableFile.Build(TableCatalog.Find("CampaignUnit")!, [new Dictionary<string, object?> { [field] = value }])).Message);
+        Assert.Equal(message, Assert.Throws<FormatException>(() =>
+            TableFile.Build(TableCatalog.Find("CampaignUnit")!, [new Dictionary<string, object?> { [field] = value }])).Message);
 
     [Fact]
     public void A_damaged_table_is_named_and_the_others_load()

@@ -49,7 +49,8 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
         return table == null ? null : TableFile.Write(table, rows.GetValueOrDefault(table.Name, []).Select(Fields));
     }
 
-    private static Dictionary<string, object?> Fields(object row) => row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
+    private static Dictionary<string, object?> Fields(object row) =>
+        row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
 
     public string ReadText(string name, string extension) => texts.GetValueOrDefault(Path.GetFileName(name), "");
 

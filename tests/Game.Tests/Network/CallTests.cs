@@ -11,7 +11,8 @@ public sealed class CallTests : ScreenTest
     /// <summary>The bus knows a message by its simple name.</summary>
     [Fact]
     public void No_two_messages_share_a_name() =>
-        Assert.Empty(Types.Where(type => type.IsSubclassOf(typeof(BaseMessage)) && !type.IsAbstract).GroupBy(type => type.Name).Where(group => group.Count() > 1).Select(group => group.Key));
+        Assert.Empty(Types.Where(type => type.IsSubclassOf(typeof(BaseMessage)) && !type.IsAbstract).GroupBy(type => type.Name)
+            .Where(group => group.Count() > 1).Select(group => group.Key));
 
     /// <summary>A server leaves out whatever is empty.</summary>
     [Fact]
@@ -26,8 +27,11 @@ public sealed class CallTests : ScreenTest
         Assert.True(calls.Count > 150, $"{calls.Count} calls");
         foreach (var type in calls)
         {
-            var call = typeof(NetworkTaskManager).GetMethod(nameof(NetworkTaskManager.CreateTask))!.MakeGenericMethod(type).Invoke(null, null)!;
-            foreach (var input in type.GetProperties().Where(input => input.SetMethod?.IsPublic == true && input.PropertyType.GetConstructor([]) != null && input.GetValue(call) == null))
+            var call = typeof(NetworkTaskManager).GetMethod(nameof(NetworkTaskManager.CreateTask))!.MakeGenericMethod(type)
+                .Invoke(null, null)!;
+            foreach (var input in type.GetProperties()
+                .Where(input => input.SetMethod?.IsPublic == true && input.PropertyType.GetConstructor([]) != null
+                    && input.GetValue(call) == null))
                 input.SetValue(call, Activator.CreateInstance(input.PropertyType));
             if (call is ItemSelectTicketNetworkTask ticket)
                 ticket.ticketItem = new ItemObject(new ItemDB());

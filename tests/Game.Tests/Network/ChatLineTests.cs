@@ -40,6 +40,7 @@ public class ChatLineTests
         order.Sort(IrcMessage.CompareByMessageTypeNoticeLater);
         Assert.Equal([count, early, late, notice], order);
         Assert.Equal((IrcMessageType.Chat, "{not ours"), (Said("{not ours").MessageType, Said("{not ours").Text));
-        Assert.Equal("""{"MessageType":3,"AccountNickname":"Mina","Text":"","SendTicks":7}""", JsonService.Serialize(new IrcJsonMessage("", 7) { AccountNickname = "Mina" }));
+        Assert.Equal("""{"MessageType":3,"AccountNickname":"Mina","Text":"","SendTicks":7}""",
+            JsonService.Serialize(new IrcJsonMessage("", 7) { AccountNickname = "Mina" }));
     }
 }

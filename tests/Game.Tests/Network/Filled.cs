@@ -17,7 +17,8 @@ internal sealed class Filled
     /// <summary>The members that travel: public, settable, and not kept out of JSON.</summary>
     public static IEnumerable<MemberInfo> Members(Type type) => type
         .GetMembers(BindingFlags.Public | BindingFlags.Instance)
-        .Where(member => member is FieldInfo { IsInitOnly: false } or PropertyInfo { SetMethod.IsPublic: true, GetMethod: not null } && !IsIndexer(member))
+        .Where(member => member is FieldInfo { IsInitOnly: false } or PropertyInfo { SetMethod.IsPublic: true, GetMethod: not null }
+            && !IsIndexer(member))
         .Where(member => Attribute.GetCustomAttribute(member, typeof(JsonIgnoreAttribute), true) == null);
 
     private static bool IsIndexer(MemberInfo member) => member is PropertyInfo property && property.GetIndexParameters().Length > 0;
@@ -80,7 +81,8 @@ internal sealed class Filled
     private object Keyed(Type type, int depth)
     {
         var items = (IList)Activator.CreateInstance(type)!;
-        var element = type.GetInterfaces().First(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IList<>)).GetGenericArguments()[0];
+        var element = type.GetInterfaces().First(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IList<>))
+            .GetGenericArguments()[0];
         if (Value(element, depth + 1) is object item)
             items.Add(item);
         return items;
@@ -89,7 +91,8 @@ internal sealed class Filled
     private object? Object(Type type, int depth)
     {
         if (type.IsAbstract)
-            type = type.Assembly.GetTypes().Where(candidate => candidate is { IsAbstract: false } && type.IsAssignableFrom(candidate)).OrderBy(candidate => candidate.Name).First();
+            type = type.Assembly.GetTypes().Where(candidate => candidate is { IsAbstract: false } && type.IsAssignableFrom(candidate))
+                .OrderBy(candidate => candidate.Name).First();
         var filled = Create(type, depth);
         foreach (var member in Members(type))
             if (member is PropertyInfo property && Value(property.PropertyType, depth + 1) is object value)
@@ -101,7 +104,8 @@ internal sealed class Filled
 
     private object Create(Type type, int depth)
     {
-        if (type.GetConstructors(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance).FirstOrDefault(candidate => candidate.IsDefined(typeof(JsonConstructorAttribute))) is ConstructorInfo reading)
+        if (type.GetConstructors(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)
+            .FirstOrDefault(candidate => candidate.IsDefined(typeof(JsonConstructorAttribute))) is ConstructorInfo reading)
             return reading.Invoke([.. reading.GetParameters().Select(parameter => Value(parameter.ParameterType, depth + 1))]);
         if (type.IsValueType || type.GetConstructor(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance, []) != null)
             return Activator.CreateInstance(type, nonPublic: true)!;

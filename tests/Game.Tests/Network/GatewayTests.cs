@@ -16,7 +16,8 @@ public class GatewayTests
     public void A_protocol_is_named_by_its_hash()
     {
         Assert.Equal("ZYKHHT4AY2Z73KHD37AANLODCU", new MD5ProofHash().Evaluate("abc"));
-        Assert.Equal(Enum.GetValues<Protocol>().Length, Enum.GetValues<Protocol>().Select(protocol => ProtocolHashHelper.GetHash((int)protocol)).Distinct().Count());
+        Assert.Equal(Enum.GetValues<Protocol>().Length, Enum.GetValues<Protocol>()
+            .Select(protocol => ProtocolHashHelper.GetHash((int)protocol)).Distinct().Count());
     }
 
     /// <summary>56 to 62 bytes in the last block: the padding is a block short, and the length overwrites the text's end.</summary>

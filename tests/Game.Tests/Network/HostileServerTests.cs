@@ -14,7 +14,11 @@ public class HostileServerTests
     [InlineData("api", false)]
     public void Calls_go_over_safe_addresses_only(string url, bool isKept)
     {
-        var told = new ServerInfoData { ConnectionGroups = [null!, new() { Name = "live", ApiUrl = url, KibanaLogUrl = url, OverrideConnectionGroups = [null!] }] };
+        var told = new ServerInfoData
+        {
+            ConnectionGroups = [null!,
+            new() { Name = "live", ApiUrl = url, KibanaLogUrl = url, OverrideConnectionGroups = [null!] }]
+        };
         var group = told.GetConnectionGroup("live", "1.0.0")!;
         Assert.Equal(isKept ? (url, url) : (null, null), (group.ApiUrl, group.KibanaLogUrl));
         Assert.Null(told.GetConnectionGroup("test", "1.0.0"));
@@ -31,7 +35,8 @@ public class HostileServerTests
         client.ReplyReceived += (_, _) => lines++;
         Assert.True(client.Connect());
         using var member = await server.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
-        await member.GetStream().WriteAsync(System.Text.Encoding.UTF8.GetBytes("PING :a\r\n" + new string('x', 20_000)), TestContext.Current.CancellationToken);
+        await member.GetStream().WriteAsync(System.Text.Encoding.UTF8.GetBytes("PING :a\r\n" + new string('x', 20_000)),
+            TestContext.Current.CancellationToken);
         await isRefused.Task.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         Assert.Equal(1, lines);
         client.Close();

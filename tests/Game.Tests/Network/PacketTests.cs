@@ -7,10 +7,12 @@ namespace Zorv.Game.Tests.Network;
 [Collection("Static game data")]
 public class PacketTests
 {
-    private static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
+    private static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
 
     private static readonly Type[] Records = [.. typeof(AccountDB).Assembly.GetTypes().Where(type =>
-        type is { IsAbstract: false, IsClass: true, IsNested: false, Namespace: "Zorv.Accounts" } && type.Name.EndsWith("DB", StringComparison.Ordinal))];
+        type is { IsAbstract: false, IsClass: true, IsNested: false, Namespace: "Zorv.Accounts" }
+        && type.Name.EndsWith("DB", StringComparison.Ordinal))];
 
     [Fact]
     public void Every_packet_comes_back_whole()
@@ -31,7 +33,8 @@ public class PacketTests
             {
                 var sent = JsonService.SerializePlainObject(Filled.Of(type));
                 var keys = JObject.Parse(sent);
-                faults.AddRange(Filled.Members(type).Where(member => !keys.ContainsKey(member.Name)).Select(member => $"{type.Name}.{member.Name} is not written"));
+                faults.AddRange(Filled.Members(type).Where(member => !keys.ContainsKey(member.Name))
+                    .Select(member => $"{type.Name}.{member.Name} is not written"));
                 var read = JsonService.SerializePlainObject(JsonService.DeserializePlainObject(type, sent));
                 if (read != sent)
                 {
@@ -43,6 +46,7 @@ public class PacketTests
             {
                 faults.Add($"{type.Name}: {error.GetType().Name} {error.Message}");
             }
-        Assert.True(types.Length > 0 && faults.Count == 0, $"{faults.Count} faults in {types.Length} classes:\n{string.Join('\n', faults)}");
+        Assert.True(types.Length > 0 && faults.Count == 0,
+            $"{faults.Count} faults in {types.Length} classes:\n{string.Join('\n', faults)}");
     }
 }

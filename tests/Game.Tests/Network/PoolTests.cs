@@ -28,7 +28,8 @@ public class PoolTests
         Assert.False(pools.Despawn(first));
         var again = pools.Spawn(template, SceneObjectLifecycle.Game)!;
         Assert.Same(first, again);
-        Assert.Equal((2, Vector3.UnitX, true), (again.GetComponent<Guest>()!.Visits, again.Transform.GetChild(0).LocalPosition, again.ActiveSelf));
+        Assert.Equal((2, Vector3.UnitX, true),
+            (again.GetComponent<Guest>()!.Visits, again.Transform.GetChild(0).LocalPosition, again.ActiveSelf));
 
         // One that was destroyed while it rested is made anew.
         pools.Despawn(again);

@@ -57,7 +57,8 @@ public class WireTests
     [InlineData("\"no such kind\"", null)]
     public void A_save_is_read_as_its_kind(string kind, Type? record)
     {
-        var answer = JsonService.DeserializePlainObject<ContentSaveGetResponse>($$"""{"HasValidData":true,"ContentSaveDB":{"ContentType":{{kind}},"StageUniqueId":5},"ServerTimeTicks":9}""")!;
+        var answer = JsonService.DeserializePlainObject<ContentSaveGetResponse>(
+            $$"""{"HasValidData":true,"ContentSaveDB":{"ContentType":{{kind}},"StageUniqueId":5},"ServerTimeTicks":9}""")!;
         Assert.Equal(record, answer.ContentSaveDB?.GetType());
         Assert.Equal(record == null ? null : 5, answer.ContentSaveDB?.StageUniqueId);
         Assert.Equal(9, answer.ServerTimeTicks);
@@ -65,7 +66,8 @@ public class WireTests
 
     [Fact]
     public void A_login_answer_of_unknown_shape_is_passed_over() =>
-        Assert.Equal(3, JsonService.DeserializePlainObject<AccountLoginSyncResponse>("""{"Responses":{"Protocol":20000},"FriendCount":3}""")!.FriendCount);
+        Assert.Equal(3, JsonService.DeserializePlainObject<AccountLoginSyncResponse>(
+            """{"Responses":{"Protocol":20000},"FriendCount":3}""")!.FriendCount);
 
     /// <summary>Every checksum of one remainder gives the same numbers, and no two calls or remainders share one.</summary>
     [Fact]
@@ -78,7 +80,8 @@ public class WireTests
             foreach (var protocol in Enum.GetValues<Protocol>())
             {
                 var number = converter.TypeConversion(remainder, protocol);
-                Assert.True(converter.TryRestore(remainder, number, out var restored) && restored == protocol, $"{protocol} under {remainder}");
+                Assert.True(converter.TryRestore(remainder, number, out var restored) && restored == protocol,
+                    $"{protocol} under {remainder}");
                 if (number != (int)protocol)
                     Assert.True(seen.Add(number) && number > known.Max(), $"{protocol} under {remainder}: {number}");
             }
@@ -93,7 +96,8 @@ public class WireTests
     [InlineData(4294967197u, 4u)]
     [InlineData(uint.MaxValue, 3u)]
     public void Checksums_count_without_a_sign(uint checksum, uint remainder) =>
-        Assert.Equal(ProtocolConverter.Instance.TypeConversion(remainder, Protocol.Academy_GetInfo), ProtocolConverter.Instance.TypeConversion(checksum, Protocol.Academy_GetInfo));
+        Assert.Equal(ProtocolConverter.Instance.TypeConversion(remainder, Protocol.Academy_GetInfo),
+            ProtocolConverter.Instance.TypeConversion(checksum, Protocol.Academy_GetInfo));
 
     [Theory]
     [InlineData(0)]

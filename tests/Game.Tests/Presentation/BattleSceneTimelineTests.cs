@@ -43,7 +43,8 @@ public sealed class BattleSceneTimelineTests : ScreenTest
         var mustWait = what == "waiting for another scene";
         if (mustWait)
         {
-            Manager.GetOrOpenAsync<UITimelinePlayer>(screen => screen!.Initialize(other, new Timeline { Duration = 999 }, false, true, false, false, null, null));
+            Manager.GetOrOpenAsync<UITimelinePlayer>(screen =>
+                screen!.Initialize(other, new Timeline { Duration = 999 }, false, true, false, false, null, null));
             Assert.True(World.Until(() => TimeLinePlayer.Instance.IsPlayingOn(other), 5));
         }
         Post(what == "missing" ? "scenes/none" : "scenes/engage");
@@ -57,7 +58,8 @@ public sealed class BattleSceneTimelineTests : ScreenTest
         Assert.True(World.Until(() => told.Contains("played"), 5));
         World.Frames(3);
         var isShown = what != "missing";
-        Assert.Equal((isShown, isShown, sun.Color), (Manager.CurrentCamera != Manager.GameCamera, SoundListener.Current != ear, Light.Current!.Color));
+        Assert.Equal((isShown, isShown, sun.Color),
+            (Manager.CurrentCamera != Manager.GameCamera, SoundListener.Current != ear, Light.Current!.Color));
         Assert.Equal(!isShown, sun.Enabled);
         switch (what)
         {

@@ -11,14 +11,23 @@ public sealed class BuffParticleTests : ScreenTest
     {
         foreach (var name in new[] { "Come", "Stay", "Go" })
         {
-            Screens.Add($"Effect/{name}_Data", "particles", $$"""{ "Name": "{{name}}", "Emitters": [{ "Duration": 0.2, "Loop": {{(name == "Stay" ? "true" : "false")}}, "Rate": 30, "Life": [0.2, 0.2] }] }""");
+            Screens.Add($"Effect/{name}_Data", "particles",
+                $$"""{ "Name": "{{name}}", "Emitters": [{ "Duration": 0.2, "Loop": {{(name == "Stay" ? "true" : "false")}}, "Rate": 30, "Life": [0.2, 0.2] }] }""");
             Screens.Add("Effect/" + name, "ui", $"""
                 node {name}
                   + ParticleEffect  Data=Effect/{name}_Data
 
                 """);
         }
-        using var tables = new TablesInMemory().With("LogicEffectCommonVisual", new { StringID = XXHashService.CalculateHash("Burn"), ParticleEnterPath = "Effect/Come", ParticleLoopPath = "Effect/Stay", ParticleEndPath = "Effect/Go" });
+        using var tables = new TablesInMemory()
+            .With("LogicEffectCommonVisual",
+                new
+                {
+                    StringID = XXHashService.CalculateHash("Burn"),
+                    ParticleEnterPath = "Effect/Come",
+                    ParticleLoopPath = "Effect/Stay",
+                    ParticleEndPath = "Effect/Go"
+                });
         var fighter = new SceneObject("fighter").AddComponent<CharacterVisual>();
         fighter.BodyBone = fighter.SceneObject;
         var burning = new BuffParticle(fighter, tables.Load<SkillData>().FindLogicEffectCommonVisualExcel("Burn")!.Value);
@@ -39,5 +48,7 @@ public sealed class BuffParticleTests : ScreenTest
         void Expect(string shown) => Assert.True(World.Until(() => Shown == shown, 2), $"'{shown}' is missing, and there is '{Shown}'");
     }
 
-    private static string Shown => string.Join(' ', Scenes.FindAll<ParticleEffect>().Where(static effect => effect.SceneObject.ActiveInHierarchy).Select(static effect => effect.Name));
+    private static string Shown =>
+        string.Join(' ', Scenes.FindAll<ParticleEffect>().Where(static effect => effect.SceneObject.ActiveInHierarchy)
+            .Select(static effect => effect.Name));
 }

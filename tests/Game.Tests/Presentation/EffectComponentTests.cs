@@ -105,7 +105,9 @@ public sealed class EffectComponentTests : IDisposable
         var events = model.AddComponent<AnimationEventReceiver>();
         events.AniEvt_EnableDitherLines();
         events.AniEvt_DisableShadows();
-        Assert.Equal((true, false, false), (own.CurrentMaterial.IsKeywordEnabled("_DITHER_HORIZONTAL_LINES"), neighbour.CurrentMaterial.IsKeywordEnabled("_DITHER_HORIZONTAL_LINES"), own.CastsShadow));
+        Assert.Equal((true, false, false),
+            (own.CurrentMaterial.IsKeywordEnabled("_DITHER_HORIZONTAL_LINES"),
+                neighbour.CurrentMaterial.IsKeywordEnabled("_DITHER_HORIZONTAL_LINES"), own.CastsShadow));
         events.AniEvt_DisableDitherLinesAfterSec(2);
         events.AniEvt_EnableShadowsAfterSec(2);
         world.Frames(3);
@@ -140,7 +142,8 @@ public sealed class EffectComponentTests : IDisposable
         model.SetActive(false);
         Assert.Equal((Vector2.One, new Vector2(0.1f, 0.2f)), Shown(face));
 
-        static (Vector2, Vector2) Shown(Renderer face) => (face.CurrentMaterial.GetTextureScale("_MouthTileTex"), face.CurrentMaterial.GetTextureOffset("_MouthTileTex"));
+        static (Vector2, Vector2) Shown(Renderer face) =>
+            (face.CurrentMaterial.GetTextureScale("_MouthTileTex"), face.CurrentMaterial.GetTextureOffset("_MouthTileTex"));
     }
 
     [Theory]

@@ -9,7 +9,8 @@ public sealed class EffectPoolTests : ScreenTest
 {
     public EffectPoolTests()
     {
-        Screens.Add("Effect/Spark_Data", "particles", """{ "Name": "Spark", "Emitters": [{ "Duration": 0.2, "Bursts": [{ "Time": 0, "Count": 3 }], "Life": [0.2, 0.2] }] }""");
+        Screens.Add("Effect/Spark_Data", "particles",
+            """{ "Name": "Spark", "Emitters": [{ "Duration": 0.2, "Bursts": [{ "Time": 0, "Count": 3 }], "Life": [0.2, 0.2] }] }""");
         Screens.Add("Effect/Spark", "ui", """
             node Spark  scale=1,1,1
               + ParticleEffect  Data=Effect/Spark_Data

@@ -129,12 +129,15 @@ public sealed class FigureStepTests : IDisposable
     [Fact]
     public void A_chain_knows_its_points()
     {
-        var (_, plait) = Girl(static chain => (chain.EndOffset, chain.EndLength, chain.Damping, chain.DampingDistrib) = (default, 0.5f, 0.5f, Curve.Linear((0, 0), (1, 4))));
+        var (_, plait) = Girl(static chain =>
+            (chain.EndOffset, chain.EndLength, chain.Damping, chain.DampingDistrib) = (default, 0.5f, 0.5f, Curve.Linear((0, 0), (1, 4))));
         world.Frames(2);
         var chain = plait[0].SceneObject.GetComponent<DynamicBone>()!;
         Assert.Equal([(-1, 1), (0, 2), (1, 3), (2, -1)], chain.particleList.Select(static point => (point.ParentIndex, point.ChildIndex)));
-        Assert.Equal((0.5f, new Vector3(0, -0.1f, 0)), (MathF.Round(chain.boneTotalLength, 4), Vector3.Round(chain.particleList[3].EndOffset * 100) / 100));
-        Assert.Equal((0, 0.8f, 1), (chain.particleList[0].Damping, MathF.Round(chain.particleList[1].Damping, 3), chain.particleList[3].Damping));
+        Assert.Equal((0.5f, new Vector3(0, -0.1f, 0)),
+            (MathF.Round(chain.boneTotalLength, 4), Vector3.Round(chain.particleList[3].EndOffset * 100) / 100));
+        Assert.Equal((0, 0.8f, 1),
+            (chain.particleList[0].Damping, MathF.Round(chain.particleList[1].Damping, 3), chain.particleList[3].Damping));
         chain.Exclusions.Add(plait[1]);
         chain.SetupParticles();
         Assert.Equal((2, null), (chain.NumParticleList, chain.particleList[1].Bone));
@@ -185,7 +188,8 @@ public sealed class FigureStepTests : IDisposable
         world.Frames(40);
         Assert.Equal(0, Elevation(arms[main][0]), 1e-3f);
 
-        float[] Lengths() => [.. arms.Values.SelectMany(static arm => arm.Zip(arm.Skip(1), static (a, b) => Vector3.Distance(a.Position, b.Position)))];
+        float[] Lengths() => [.. arms.Values.SelectMany(static arm =>
+            arm.Zip(arm.Skip(1), static (a, b) => Vector3.Distance(a.Position, b.Position)))];
 
         static float Elevation(Transform bone) => -Angles.ToEuler(bone.Rotation).X;
     }

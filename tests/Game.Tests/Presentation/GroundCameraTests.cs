@@ -22,7 +22,13 @@ public sealed class GroundCameraTests : ScreenTest
     }
 
     private static RailPointInfo Point(float z, float min = 38, float max = 46) =>
-        new() { Position = new Vec3(0, 0, z), MinCameraDistance = min, MaxCameraDistance = max, CameraForward = new Vec3(Forward.X, Forward.Y, Forward.Z) };
+        new()
+        {
+            Position = new Vec3(0, 0, z),
+            MinCameraDistance = min,
+            MaxCameraDistance = max,
+            CameraForward = new Vec3(Forward.X, Forward.Y, Forward.Z)
+        };
 
     private void Begin(int section, params RailPointInfo[] rail)
     {
@@ -66,7 +72,8 @@ public sealed class GroundCameraTests : ScreenTest
             farthest = Math.Max(farthest, Vector3.Distance(camera.Transform.Position, ground.Target.Transform.Position));
             foreach (var (who, visual) in shown)
             {
-                var isFighting = who.Alive && (who.GroupTag == GroupTag.Group01 || shown.Any(other => other.Key is { Alive: true, GroupTag: GroupTag.Group01 }
+                var isFighting = who.Alive
+                    && (who.GroupTag == GroupTag.Group01 || shown.Any(other => other.Key is { Alive: true, GroupTag: GroupTag.Group01 }
                     && Vector3.Distance(other.Value.Transform.Position, visual.Transform.Position) < 8));
                 if (!isFighting)
                     continue;

@@ -7,12 +7,15 @@ public class LipSyncTests
 {
     /// <summary>"a 0 30, p 30 40".</summary>
     private static List<TimedValue<string>> Phones(string text) => [.. text.Split(", ").Select(static phone => phone.Split(' '))
-        .Select(static parts => new TimedValue<string>(int.Parse(parts[1], CultureInfo.InvariantCulture), int.Parse(parts[2], CultureInfo.InvariantCulture), parts[0]))];
+        .Select(static parts => new TimedValue<string>(int.Parse(parts[1], CultureInfo.InvariantCulture),
+            int.Parse(parts[2], CultureInfo.InvariantCulture), parts[0]))];
 
     private static ContinuousTimestamp<MouthShape> Shapes(string text) => new Timeline<MouthShape>(Phones(text)
-        .Select(static item => new TimedValue<MouthShape>(item.TimeRange, MouthShapeExtensions.FromChar(item.Value[0])))).ToContinuousTimestamp(MouthShape.X);
+        .Select(static item => new TimedValue<MouthShape>(item.TimeRange, MouthShapeExtensions.FromChar(item.Value[0]))))
+        .ToContinuousTimestamp(MouthShape.X);
 
-    private static string Told<T>(IEnumerable<TimedValue<T>> shapes) => string.Join(", ", shapes.Select(static item => $"{item.Value} {item.BeginTime} {item.EndTime}"));
+    private static string Told<T>(IEnumerable<TimedValue<T>> shapes) =>
+        string.Join(", ", shapes.Select(static item => $"{item.Value} {item.BeginTime} {item.EndTime}"));
 
     [Theory]
     [InlineData("a 0 30, p 30 40, a 40 60", false, "D 0 12, C 12 18, A 18 30, D 30 60, C 60 66, A 66 95")]
@@ -39,26 +42,30 @@ public class LipSyncTests
     [InlineData("X 0 40, A 40 45, C 45 50, X 50 100", "X 0 40, A 40 45, C 45 50, X 50 100")]
     [InlineData("B 0 20, X 20 40, A 40 45, C 45 50, X 50 100", "B 0 20, X 20 42, C 42 50, X 50 100")]
     [InlineData("A 0 5, B 5 8, X 8 100", "X 0 100")]
-    public void Short_openings_get_time_or_go(string before, string after) => Assert.Equal(after, Told(new TimingOptimizer(LipSyncTiming.Normal).OptimizeTiming(Shapes(before))));
+    public void Short_openings_get_time_or_go(string before, string after) =>
+    Assert.Equal(after, Told(new TimingOptimizer(LipSyncTiming.Normal).OptimizeTiming(Shapes(before))));
 
     [Theory]
     [InlineData("X 0 10, D 10 40, C 40 48, B 48 52, X 52 100", "X 0 10, D 10 72, X 72 135")]
     [InlineData("X 0 10, D 10 40, B 40 60", "X 0 10, D 10 40, B 40 60, X 60 95")]
-    public void A_mouth_lingers_into_a_long_pause(string before, string after) => Assert.Equal(after, Told(EndExtender.ExtendEnding(Shapes(before))));
+    public void A_mouth_lingers_into_a_long_pause(string before, string after) =>
+    Assert.Equal(after, Told(EndExtender.ExtendEnding(Shapes(before))));
 
     [Theory]
     [InlineData("D 0 20, X 20 30, B 30 50", "D 0 30, B 30 50")]
     [InlineData("D 0 20, X 20 35, B 35 50", "D 0 20, C 20 35, B 35 50")]
     [InlineData("D 0 20, X 20 35, C 35 50", "D 0 20, B 20 35, C 35 50")]
     [InlineData("B 0 20, X 20 35, B 35 50", "B 0 20, X 20 35, B 35 50")]
-    public void Short_pauses_dont_close_it(string before, string after) => Assert.Equal(after, Told(PauseOptimizer.AnimatePauses(Shapes(before))));
+    public void Short_pauses_dont_close_it(string before, string after) =>
+    Assert.Equal(after, Told(PauseOptimizer.AnimatePauses(Shapes(before))));
 
     [Theory]
     [InlineData("D 0 30, A 30 100", "D 0 24, C 24 30, A 30 100")]
     [InlineData("D 0 30, B 30 100", "D 0 27, C 27 33, B 33 100")]
     [InlineData("H 0 30, F 30 100", "H 0 30, E 30 36, F 36 100")]
     [InlineData("D 0 14, A 14 100", "D 0 14, A 14 100")]
-    public void It_passes_through_shapes_between(string before, string after) => Assert.Equal(after, Told(TweeningOptimizer.InsertTweens(Shapes(before))));
+    public void It_passes_through_shapes_between(string before, string after) =>
+    Assert.Equal(after, Told(TweeningOptimizer.InsertTweens(Shapes(before))));
 
     [Fact]
     public void Neighbours_join_backwards_but_keep_a_boundary_ahead()
@@ -76,7 +83,8 @@ public class LipSyncTests
     public void Any_list_of_known_phones_can_be_shown()
     {
         var random = new Random(7);
-        string[] phones = ["a", "i", "u", "e", "o", "U", "I", "oe", "ei", "N", "X", "m", "n", "l", "r", "y", "w", "f", "h", "s", "ts", "p", "b", "t", "k", "kya"];
+        string[] phones = ["a", "i", "u", "e", "o", "U", "I", "oe", "ei", "N", "X", "m", "n", "l", "r", "y", "w", "f", "h", "s", "ts", "p",
+            "b", "t", "k", "kya"];
         for (var run = 0; run < 2000; run++)
         {
             var time = random.Next(-20, 200);
@@ -87,7 +95,8 @@ public class LipSyncTests
                 line.Add(new(begin, time = begin + random.Next(1, 40), phones[random.Next(phones.Length)]));
             }
             var shapes = MouthAnimator.Animate(line, MouthShapeExtensions.basicShapes, random.Next(2) == 0);
-            Assert.Equal((line.Min(phone => phone.BeginTime), line.Max(phone => phone.EndTime) + 35), (shapes[0].BeginTime, shapes[^1].EndTime));
+            Assert.Equal((line.Min(phone => phone.BeginTime), line.Max(phone => phone.EndTime) + 35),
+                (shapes[0].BeginTime, shapes[^1].EndTime));
             for (var i = 1; i < shapes.Count; i++)
                 Assert.True(shapes[i].BeginTime == shapes[i - 1].EndTime && shapes[i].Value != shapes[i - 1].Value, Told(line));
         }
@@ -102,7 +111,9 @@ public class LipSyncTests
         Assert.StartsWith("""{"Items":[{"begin":0,"end":""", json);
         Assert.DoesNotContain(' ', json);
         Assert.Equal(json, JsonListHelper.ToJson(JsonListHelper.FromJson<MouthSegmentData>(json)));
-        Assert.Equal((12, 14, 2, 100), (LipsyncUtils.TimeToFrame(0.125f), LipsyncUtils.TimeToFrame(0.135f), LipsyncUtils.TimeToFrame(0.025f), LipsyncUtils.TimeToFrame(1)));
+        Assert.Equal((12, 14, 2, 100),
+            (LipsyncUtils.TimeToFrame(0.125f), LipsyncUtils.TimeToFrame(0.135f), LipsyncUtils.TimeToFrame(0.025f),
+                LipsyncUtils.TimeToFrame(1)));
     }
 
     [Fact]
@@ -125,7 +136,8 @@ public class LipSyncTests
         Assert.True(repository.TryGetMouthSegmentKeyFrames("CALLNAME1", out var before));
         string[] files =
         [
-            " ", "{}", "null", "[]", "{", "not json", "{\"phoneCues\":null}", "{\"phoneCues\":[]}", "{\"phoneCues\":[{}]}", Cues(2, "?"), new string('[', 100_000),
+            " ", "{}", "null", "[]", "{", "not json", "{\"phoneCues\":null}", "{\"phoneCues\":[]}", "{\"phoneCues\":[{}]}", Cues(2, "?"),
+            new string('[', 100_000),
             "{\"phoneCues\":[{\"start\":1,\"end\":0,\"value\":\"a\"}]}", Cues(5000),
         ];
         var watch = System.Diagnostics.Stopwatch.StartNew();

@@ -6,11 +6,18 @@ namespace Zorv.Game.Tests.Presentation;
 [Collection(World.Collection)]
 public sealed class PictureOptionTests : ScreenTest
 {
-    private static (int, int, int, int) Sizes => (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderWidth, RenderPipeline.InterfacePass.PassSettings.UIRenderHeight);
+    private static (int, int, int, int) Sizes =>
+        (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderWidth,
+            RenderPipeline.InterfacePass.PassSettings.UIRenderHeight);
 
     private void Apply(Resolution resolution, AntiAliasing smoothing = AntiAliasing.Off, ToggleValue post = ToggleValue.On)
     {
-        GraphicsManager.Instance.ApplyOptions(new DeviceOption { Resolution = resolution, AntiAliasing = smoothing, AllowPostProcess = post });
+        GraphicsManager.Instance.ApplyOptions(new DeviceOption
+        {
+            Resolution = resolution,
+            AntiAliasing = smoothing,
+            AllowPostProcess = post
+        });
         World.Frames(2);
     }
 
@@ -19,7 +26,8 @@ public sealed class PictureOptionTests : ScreenTest
     [InlineData(2048, 1536, 832, 624, 1108, 830)]
     [InlineData(1280, 720, 960, 540, 1280, 720)]
     [InlineData(1080, 2400, 540, 1200, 720, 1600)]
-    public void The_game_may_be_drawn_smaller_than_the_interface(int width, int height, int gameWidth, int gameHeight, int uiWidth, int uiHeight)
+    public void The_game_may_be_drawn_smaller_than_the_interface(int width, int height, int gameWidth, int gameHeight, int uiWidth,
+        int uiHeight)
     {
         Screen.Resize(width, height);
         Apply(Resolution.Normal);
@@ -38,11 +46,13 @@ public sealed class PictureOptionTests : ScreenTest
         var told = 0;
         GraphicsManager.Instance.OnScreenResolutionChanged += () => told++;
         Apply(Resolution.Low, AntiAliasing.High);
-        Assert.Equal((1, 1024, true, true), (told, Lighting.ShadowResolution, RenderPipeline.HasSmoothEdges, RenderPipeline.AllowsPostProcessing));
+        Assert.Equal((1, 1024, true, true),
+            (told, Lighting.ShadowResolution, RenderPipeline.HasSmoothEdges, RenderPipeline.AllowsPostProcessing));
         Apply(Resolution.Low, AntiAliasing.Low, ToggleValue.On);
         Assert.Equal((1, false, true), (told, RenderPipeline.HasSmoothEdges, RenderPipeline.SmoothesPicture));
         Apply(Resolution.VeryHigh, AntiAliasing.Low, ToggleValue.Off);
-        Assert.Equal((2, 2048, false, false), (told, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.AllowsPostProcessing));
+        Assert.Equal((2, 2048, false, false),
+            (told, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.AllowsPostProcessing));
         Assert.Equal((1920, 1080, 1920, 1080), Sizes);
     }
 
@@ -73,19 +83,22 @@ public sealed class PictureOptionTests : ScreenTest
 
         void Choose(OptionType option, int choice)
         {
-            var row = (UIPopup_Option_Toggle)popup.GetComponentsInChildren<UIPopup_Option_Item>(includeInactive: true).Single(row => row.OptionType == option);
+            var row = (UIPopup_Option_Toggle)popup.GetComponentsInChildren<UIPopup_Option_Item>(includeInactive: true)
+                .Single(row => row.OptionType == option);
             row.Toggle[choice].Value = true;
             World.Frames(2);
         }
 
         static void AssertChosen() => Assert.Equal((480, 720, 1024, true, false),
-            (RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderHeight, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.HasSmoothEdges));
+            (RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderHeight, Lighting.ShadowResolution,
+                RenderPipeline.SmoothesPicture, RenderPipeline.HasSmoothEdges));
     }
 
     [Fact]
     public void Of_several_shadow_distances_the_newest_holds_until_it_is_released()
     {
-        var (near, far) = (new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 30 }, new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 70 });
+        var (near, far) = (new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 30 },
+            new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 70 });
         var (graphics, before) = (GraphicsManager.Instance, Lighting.ShadowDistance);
         graphics.SetPipelineConfigData(near);
         graphics.SetPipelineConfigData(far);

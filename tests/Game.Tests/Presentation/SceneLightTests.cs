@@ -89,7 +89,8 @@ public sealed class SceneLightTests : IDisposable
         var ownChild = new SceneObject("Child", own.Transform) { Layer = 9 };
         var loader = root.AddComponent<LayerPresetLoader>();
         loader.ignoreLayerMask = 1 << 5;
-        loader.customSettings = [new() { TargetObject = own, TargetLayer = 11 }, new() { TargetObject = own, TargetLayer = 12, IncludeChildren = true }];
+        loader.customSettings = [new() { TargetObject = own, TargetLayer = 11 },
+            new() { TargetObject = own, TargetLayer = 12, IncludeChildren = true }];
 
         loader.LoadLayers();
         loader.LoadLayers();

@@ -20,7 +20,8 @@ public sealed class ShaderLookTests : IDisposable
             Keywords = [new ShaderKeywordInfo { KeywordName = "STENCIL_ON", KeywordEnable = true }],
             Floats = [new ShaderFloatInfo { PropertyName = "_Gray", Value = 1 }, new ShaderFloatInfo { PropertyName = "_Gone", Value = 1 }],
             Colors = [new ShaderColorInfo { PropertyName = "_Color", Value = Color.Black }],
-            Textures = [new ShaderTextureInfo { PropertyName = "_MainTex", Value = Texture.White, useST = true, ScaleValue = new Vector2(3) }],
+            Textures = [new ShaderTextureInfo { PropertyName = "_MainTex", Value = Texture.White, useST = true,
+                ScaleValue = new Vector2(3) }],
         };
         var material = new Material("toon");
         material.Set("_Color", new Color(0.5f, 0.6f, 0.7f));
@@ -28,7 +29,8 @@ public sealed class ShaderLookTests : IDisposable
         look.Read(material, out var keywords, out var properties);
         Assert.Equal(["_Gray", "_Color", "_MainTex"], properties!.Select(static property => property.PropertyName));
         look.Apply(material, applyShader: false);
-        Assert.Equal(("toon", 1f, Color.Black, new Vector2(3), true, false), (material.Shader, material.GetFloat("_Gray"), material.GetColor("_Color"),
+        Assert.Equal(("toon", 1f, Color.Black, new Vector2(3), true, false),
+            (material.Shader, material.GetFloat("_Gray"), material.GetColor("_Color"),
             material.GetTextureScale("_MainTex"), material.IsKeywordEnabled("STENCIL_ON"), material.Has("_Gone")));
         look.Apply([null, material], applyShader: true);
         Assert.Equal("unlit", material.Shader);
@@ -46,7 +48,13 @@ public sealed class ShaderLookTests : IDisposable
     [InlineData(0, true, "0 0 0 0 0", "a loop without length stays at its start")]
     public void An_animation_follows_its_time(float duration, bool loop, string expected, string why)
     {
-        var move = new ShaderFloatAnimationData { FloatName = "_Gray", Duration = duration, Loop = loop, Curve01 = FxUtility.AniCurve("IncreaseLinear")! };
+        var move = new ShaderFloatAnimationData
+        {
+            FloatName = "_Gray",
+            Duration = duration,
+            Loop = loop,
+            Curve01 = FxUtility.AniCurve("IncreaseLinear")!
+        };
         var material = new Material("toon");
         var seen = new List<float>();
         owner.StartRoutine(move.CoPlay([null, material]));
@@ -61,7 +69,12 @@ public sealed class ShaderLookTests : IDisposable
     [Fact]
     public void One_fade_played_on_two_figures_gives_each_its_own_state_back()
     {
-        var fade = new ShaderAlphaAnimationData { ColorName = "_Color", ResetBlendOnFinish = true, Curve01 = FxUtility.AniCurve("DecreaseLinear")! };
+        var fade = new ShaderAlphaAnimationData
+        {
+            ColorName = "_Color",
+            ResetBlendOnFinish = true,
+            Curve01 = FxUtility.AniCurve("DecreaseLinear")!
+        };
         var (solid, clear) = (new Material("toon"), new Material("toon") { Blend = BlendMode.Additive, Queue = 3100, WritesDepth = false });
         var ended = 0;
         owner.StartRoutine(fade.CoPlay([solid], onFinish: () => ended++));
@@ -81,7 +94,13 @@ public sealed class ShaderLookTests : IDisposable
     [Fact]
     public void A_replaced_colour_holds_for_one_play_and_a_fade_can_be_undone_on_the_way()
     {
-        var glow = new ShaderColorSimpleAnimationData { ColorName = "_FillColor", Duration = 1, StartColor = Color.White, EndColor = new Color(3, 0, 0, 0) };
+        var glow = new ShaderColorSimpleAnimationData
+        {
+            ColorName = "_FillColor",
+            Duration = 1,
+            StartColor = Color.White,
+            EndColor = new Color(3, 0, 0, 0)
+        };
         var material = new Material("toon");
         glow.OverrideStartColor(Color.Black);
         owner.StartRoutine(glow.CoPlay([material]));

@@ -17,8 +17,10 @@ public sealed class SpineCharacterTests : IDisposable
         Skins = [new() { Attachments = [new() { Name = "open" }, new() { Name = "shut" }, new() { Name = "wide" }] }],
         Clips =
         [
-            new() { Name = "Dummy" }, Clip("Idle", 2), Clip("Other", 2), Clip("Wave", 1), Clip("Hold", 1), Clip("Blink", 0.2f, "shut", "open"), Clip("01", 0.1f, "open"),
-            Clip("02", 0.1f, "wide"), Clip("03", 0.1f, "shut"), Clip("Blink_02", 0.2f, "shut", "wide"), Clip("Voice", 0.5f), Clip("CALLNAME1", 0.5f),
+            new() { Name = "Dummy" }, Clip("Idle", 2), Clip("Other", 2), Clip("Wave", 1), Clip("Hold", 1),
+            Clip("Blink", 0.2f, "shut", "open"), Clip("01", 0.1f, "open"),
+            Clip("02", 0.1f, "wide"), Clip("03", 0.1f, "shut"), Clip("Blink_02", 0.2f, "shut", "wide"), Clip("Voice", 0.5f),
+            Clip("CALLNAME1", 0.5f),
         ],
     };
 
@@ -28,7 +30,8 @@ public sealed class SpineCharacterTests : IDisposable
     {
         Name = name,
         Duration = duration,
-        Slots = eyes.Length == 0 ? [] : [new() { Slot = 0, Attachments = [.. eyes.Select((eye, i) => new AttachmentKey(i * duration * 0.9f, eye))] }],
+        Slots = eyes.Length == 0 ? []
+            : [new() { Slot = 0, Attachments = [.. eyes.Select((eye, i) => new AttachmentKey(i * duration * 0.9f, eye))] }],
     };
 
     private static SpineClip Blink(string name) => new()
@@ -75,7 +78,8 @@ public sealed class SpineCharacterTests : IDisposable
     private PortraitSpineCharacter Portrait() => Make<PortraitSpineCharacter>(new()
     {
         IdleClipPool = [new() { ClipName = "Idle", Loop = true }],
-        Clips = [Face("01", Blink("Blink")), Face("02", Blink("Blink_02")), Face("03"), Wave, new() { ClipName = "Other", Loop = true, IsTrackMainIdle = true }],
+        Clips = [Face("01", Blink("Blink")), Face("02", Blink("Blink_02")), Face("03"), Wave,
+            new() { ClipName = "Other", Loop = true, IsTrackMainIdle = true }],
     });
 
     private static string Eyes(SpineBase who) => who.SkeletonAnimation!.Skeleton!.Slots[0].Attachment!.Name;
@@ -99,7 +103,11 @@ public sealed class SpineCharacterTests : IDisposable
     [Fact]
     public void A_gesture_ends_and_leaves_her_idle()
     {
-        var she = Make<SpineBase>(new() { IdleClipPool = [new() { ClipName = "Idle", Loop = true }], Clips = [Wave, new() { ClipName = "Hold", Loop = true, PlayMode = SpineClip.BehaviorType.Masked, Track = 4 }] });
+        var she = Make<SpineBase>(new()
+        {
+            IdleClipPool = [new() { ClipName = "Idle", Loop = true }],
+            Clips = [Wave, new() { ClipName = "Hold", Loop = true, PlayMode = SpineClip.BehaviorType.Masked, Track = 4 }]
+        });
         Assert.True(she.IsIdle(false));
         she.PlaySpineAnimation("WAVE", false);
         world.Frames(10);
@@ -117,9 +125,29 @@ public sealed class SpineCharacterTests : IDisposable
     [Fact]
     public void Faults_in_her_clips_cost_only_those_clips()
     {
-        SpineClip one = new() { ClipName = "Wave", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.PlayNext }, two = new() { ClipName = "Hold", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.PlayNext, NextClipObject = one };
+        SpineClip one = new()
+        {
+            ClipName = "Wave",
+            PlayMode = SpineClip.BehaviorType.Masked,
+            Track = 3,
+            FinishMode = SpineClip.FinishType.PlayNext
+        },
+            two = new()
+            {
+                ClipName = "Hold",
+                PlayMode = SpineClip.BehaviorType.Masked,
+                Track = 3,
+                FinishMode = SpineClip.FinishType.PlayNext,
+                NextClipObject = one
+            };
         one.NextClipObject = two;
-        var she = Make<SpineBase>(new() { IdleClipPool = [new() { ClipName = "Idle", Loop = true }, new() { ClipName = "Other", Loop = true }, new() { ClipName = "Gone", Track = 1 }], Clips = [new() { ClipName = "Lost" }, one] });
+        var she = Make<SpineBase>(
+            new()
+            {
+                IdleClipPool = [new() { ClipName = "Idle", Loop = true }, new() { ClipName = "Other", Loop = true },
+                new() { ClipName = "Gone", Track = 1 }],
+                Clips = [new() { ClipName = "Lost" }, one]
+            });
         she.PlaySpineAnimation("lost", false);
         she.PlaySpineAnimation("wave", false);
         world.Frames(30);

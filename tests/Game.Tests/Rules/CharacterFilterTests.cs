@@ -2,7 +2,8 @@ namespace Zorv.Game.Tests.Rules;
 
 public sealed class CharacterFilterTests
 {
-    private static CharacterFilterBase<long> Stars(int highest) => new(Enumerable.Range(1, highest).Select(grade => (long)grade), static student => student.StarGrade, static unit => unit.StarGrade);
+    private static CharacterFilterBase<long> Stars(int highest) =>
+        new(Enumerable.Range(1, highest).Select(grade => (long)grade), static student => student.StarGrade, static unit => unit.StarGrade);
 
     private static string Shown(CharacterFilterBase<long> filter) => string.Join(' ', filter.Selected.Order());
 
@@ -27,6 +28,7 @@ public sealed class CharacterFilterTests
     {
         var saved = new CharacterCollectionFilterSaveData { Schools = new(3, [School.Aldermoor]), Favorites = new(2, [true]) };
         var read = (CharacterCollectionFilterSaveData)SaveDataFile.Read(saved.GetType(), SaveDataFile.Write(saved))!;
-        Assert.Equal((3, School.Aldermoor, true, null), (read.Schools!.Count, read.Schools.Selected!.Single(), read.Favorites!.Selected!.Single(), read.ArmorTypes));
+        Assert.Equal((3, School.Aldermoor, true, null),
+            (read.Schools!.Count, read.Schools.Selected!.Single(), read.Favorites!.Selected!.Single(), read.ArmorTypes));
     }
 }

@@ -3,7 +3,9 @@ using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Rules;
 
-/// <summary>A hat of three levels that need 100, 200 and 300; hats give 60 and to hats 90 more, gloves 60, a stone is not for sale.</summary>
+/// <summary>
+/// A hat of three levels that need 100, 200 and 300; hats give 60 and to hats 90 more, gloves 60, a stone is not for sale.
+/// </summary>
 [Collection("Static game data")]
 public sealed class EquipmentGrowthTests : IDisposable
 {
@@ -12,10 +14,17 @@ public sealed class EquipmentGrowthTests : IDisposable
     public EquipmentGrowthTests()
     {
         tables.LoadConstants(new { EquipmentLvUpCoefficient = 4, EquipmentSlotOpenLevel = new[] { 1, 15 } });
-        tables.With("Equipment", new { Id = 1000L, EquipmentCategory = EquipmentCategory.Hat, MaxLevel = 3, Wear = true, NextTierEquipment = 1001L },
-            new { Id = 2000L, EquipmentCategory = EquipmentCategory.Gloves, MaxLevel = 3, Wear = true });
+        tables.With("Equipment", new
+        {
+            Id = 1000L,
+            EquipmentCategory = EquipmentCategory.Hat,
+            MaxLevel = 3,
+            Wear = true,
+            NextTierEquipment = 1001L
+        }, new { Id = 2000L, EquipmentCategory = EquipmentCategory.Gloves, MaxLevel = 3, Wear = true });
         tables.With("EquipmentLevel", Level(1, 100), Level(2, 200), Level(3, 300));
-        tables.With("EquipmentStat", Feed(1000, EquipmentCategory.Hat, CurrencyTypes.Gold), Feed(2000, EquipmentCategory.Gloves, CurrencyTypes.Gold), Feed(3000, EquipmentCategory.Hat, CurrencyTypes.Invalid));
+        tables.With("EquipmentStat", Feed(1000, EquipmentCategory.Hat, CurrencyTypes.Gold),
+            Feed(2000, EquipmentCategory.Gloves, CurrencyTypes.Gold), Feed(3000, EquipmentCategory.Hat, CurrencyTypes.Invalid));
         tables.With("ObstacleFireLineCheck", new { });
         tables.With("Character", new { Id = 10001L, EquipmentSlot = new[] { EquipmentCategory.Hat, EquipmentCategory.Gloves } });
         tables.Load<EquipmentItemData>();
@@ -27,10 +36,27 @@ public sealed class EquipmentGrowthTests : IDisposable
     private static object Level(int level, long exp) => new { Level = level, TierLevelExp = new[] { exp } };
 
     private static object Feed(long id, EquipmentCategory category, CurrencyTypes currency) =>
-        new { EquipmentId = id, EquipmentCategory = category, LevelUpFeedExp = 60L, LevelUpFeedAddExp = 90L, LevelUpFeedCostCurrency = currency };
+        new
+        {
+            EquipmentId = id,
+            EquipmentCategory = category,
+            LevelUpFeedExp = 60L,
+            LevelUpFeedAddExp = 90L,
+            LevelUpFeedCostCurrency = currency
+        };
 
-    private static EquipmentDB Piece(long serverId, long id, long count = 1, int level = 1, long exp = 0, long wornBy = 0, bool locked = false) =>
-        new() { ServerId = serverId, UniqueId = id, StackCount = count, Level = level, Exp = exp, BoundCharacterServerId = wornBy, IsLocked = locked };
+    private static EquipmentDB Piece(long serverId, long id, long count = 1, int level = 1, long exp = 0, long wornBy = 0,
+        bool locked = false) =>
+        new()
+        {
+            ServerId = serverId,
+            UniqueId = id,
+            StackCount = count,
+            Level = level,
+            Exp = exp,
+            BoundCharacterServerId = wornBy,
+            IsLocked = locked
+        };
 
     [Theory]
     [InlineData(1, 0, 0, 1, 0, 0)]
@@ -70,8 +96,10 @@ public sealed class EquipmentGrowthTests : IDisposable
     [InlineData(9, 1, "a foreign one", null)]
     public void Only_free_pieces_can_be_fed(long serverId, long count, string what, int? exp)
     {
-        EquipmentDB[] owned = [Piece(1, 1000, 5), Piece(2, 1000, 3), Piece(3, 2000, 3), Piece(4, 1000, wornBy: 8), Piece(5, 1000, locked: true), Piece(6, 3000)];
-        var fed = EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(owned[0], owned, new() { [serverId] = count }, out var gain, out _, out _);
+        EquipmentDB[] owned = [Piece(1, 1000, 5), Piece(2, 1000, 3), Piece(3, 2000, 3), Piece(4, 1000, wornBy: 8),
+            Piece(5, 1000, locked: true), Piece(6, 3000)];
+        var fed = EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(owned[0], owned, new() { [serverId] = count }, out var gain, out _,
+            out _);
         Assert.True(fed == exp.HasValue && gain == (exp ?? 0), what);
     }
 
@@ -79,7 +107,8 @@ public sealed class EquipmentGrowthTests : IDisposable
     public void Two_stacks_of_one_piece_are_added_up()
     {
         EquipmentDB[] owned = [Piece(1, 1000), Piece(2, 2000, 3), Piece(3, 2000, 3)];
-        Assert.True(EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(owned[0], owned, new() { [2] = 2, [3] = 1 }, out var gain, out var counts, out _));
+        Assert.True(EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(owned[0], owned, new() { [2] = 2, [3] = 1 }, out var gain,
+            out var counts, out _));
         Assert.Equal((180, 3), (gain, counts![2000]));
         Assert.True(EquipmentDBService.IsValidConsumeRequest(149, new() { [2] = 2 }, owned));
         Assert.False(EquipmentDBService.IsValidConsumeRequest(150, new() { [2] = 2 }, owned));
@@ -95,6 +124,7 @@ public sealed class EquipmentGrowthTests : IDisposable
     public void Slots_open_by_level_and_take_their_kind(int level, int slot, long piece, long worn, bool fits, string why)
     {
         List<long> slots = [0, worn];
-        Assert.True(fits == EquipmentDBService.CanEquip(new CharacterDB { UniqueId = 10001, Level = level, EquipmentServerIds = slots }, slot, Piece(7, piece)), why);
+        Assert.True(fits == EquipmentDBService.CanEquip(new CharacterDB { UniqueId = 10001, Level = level, EquipmentServerIds = slots },
+            slot, Piece(7, piece)), why);
     }
 }

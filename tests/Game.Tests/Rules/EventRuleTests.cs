@@ -13,7 +13,8 @@ public sealed class EventRuleTests : IDisposable
 
     private void Load(bool isReturn = false)
     {
-        tables.WithConstants().With("EventContentSeason", Season(Fair, isReturn ? FirstFair : Fair, isReturn), Season(FirstFair, FirstFair, false));
+        tables.WithConstants().With("EventContentSeason", Season(Fair, isReturn ? FirstFair : Fair, isReturn),
+            Season(FirstFair, FirstFair, false));
         tables.Load<ConstData>();
         tables.Load<CurrencyData>();
         tables.Load<ItemData>();
@@ -73,7 +74,8 @@ public sealed class EventRuleTests : IDisposable
         EventContentService.BuildEventContentChange(Noon, Fair, 250, record);
         Assert.Equal((50, 2, 1, true), (record.UseAmount, record.ChangeCount, record.AccumulateChangeCount, record.ChangeFlag));
         EventContentService.GetOrCreateEventContentChangeDB(Noon.AddDays(1), 0, record, season);
-        Assert.Equal((0, 1, 1, false, Noon), (record.UseAmount, record.ChangeCount, record.AccumulateChangeCount, record.ChangeFlag, record.LastUpdateDate));
+        Assert.Equal((0, 1, 1, false, Noon),
+            (record.UseAmount, record.ChangeCount, record.AccumulateChangeCount, record.ChangeFlag, record.LastUpdateDate));
 
         static object Step(long count, bool isLast = false) => new
         {
@@ -94,19 +96,22 @@ public sealed class EventRuleTests : IDisposable
     {
         tables.With("EventContentScenario", Story(1, FirstFair, 10, 11), Story(2, Fair, 10, 11));
         Load(isReturn: true);
-        List<ScenarioGroupHistoryDB> read = [new() { ScenarioGroupUqniueId = 10, EventContentId = Fair }, new() { ScenarioGroupUqniueId = 99 }];
+        List<ScenarioGroupHistoryDB> read = [new() { ScenarioGroupUqniueId = 10, EventContentId = Fair },
+            new() { ScenarioGroupUqniueId = 99 }];
         EventContentService.BuildSpecificEventScenario(3, Noon, read);
         EventContentService.BuildSpecificEventScenario(3, Noon, read);
         Assert.Equal([(10, Fair, true), (99, null, false), (10, FirstFair, false), (11, FirstFair, false)],
             read.Select(history => (history.ScenarioGroupUqniueId, history.EventContentId, history.IsReturn)));
 
-        static object Story(long id, long eventId, params long[] groups) => new { Id = id, EventContentId = eventId, Order = id, ScenarioGroupId = groups, ScenarioConditionType = "DayAfter" };
+        static object Story(long id, long eventId, params long[] groups) =>
+            new { Id = id, EventContentId = eventId, Order = id, ScenarioGroupId = groups, ScenarioConditionType = "DayAfter" };
     }
 
     [Fact]
     public void An_events_currencies_become_sorting_rules()
     {
-        tables.With("EventContentCurrencyItem", new { EventContentId = Fair, EventContentItemType = "EventPoint", ItemUniqueId = 1L }, new { EventContentId = Fair, EventContentItemType = "EventToken1", ItemUniqueId = 2L },
+        tables.With("EventContentCurrencyItem", new { EventContentId = Fair, EventContentItemType = "EventPoint", ItemUniqueId = 1L },
+            new { EventContentId = Fair, EventContentItemType = "EventToken1", ItemUniqueId = 2L },
             new { EventContentId = Fair, EventContentItemType = "EventMeetUpTicket", ItemUniqueId = 3L });
         Load();
         List<SortingRule> rules = [SortingRule.EventToken3, SortingRule.EventItem];

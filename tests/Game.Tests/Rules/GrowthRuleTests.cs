@@ -27,8 +27,10 @@ public sealed class GrowthRuleTests : IDisposable
     [InlineData(7, 3, 250, 50, 3, 250, 50)]
     public void A_weapon_grows_to_its_stars_cap(int star, int level, long exp, long plus, int finalLevel, long finalExp, long over)
     {
-        tables.With("CharacterWeapon", new { Id = 1L, MaxLevel = new[] { 2, 3 }, RecipeId = new[] { 5L, 0L }, Unlock = new[] { true, true } })
-            .With("CharacterWeaponLevel", new { Level = 1, Exp = 100L, TotalExp = 100L }, new { Level = 2, Exp = 200L, TotalExp = 300L }, new { Level = 3, Exp = 300L, TotalExp = 600L });
+        tables.With("CharacterWeapon",
+            new { Id = 1L, MaxLevel = new[] { 2, 3 }, RecipeId = new[] { 5L, 0L }, Unlock = new[] { true, true } })
+            .With("CharacterWeaponLevel", new { Level = 1, Exp = 100L, TotalExp = 100L }, new { Level = 2, Exp = 200L, TotalExp = 300L },
+                new { Level = 3, Exp = 300L, TotalExp = 600L });
         tables.Load<WeaponData>();
         var weapon = new WeaponDB { UniqueId = 1, StarGrade = star, Level = level, Exp = exp };
 
@@ -41,8 +43,10 @@ public sealed class GrowthRuleTests : IDisposable
     [Fact]
     public void A_weapon_gets_more_from_its_own_kind_of_parts()
     {
-        tables.With("Character", new { Id = 1L, WeaponType = WeaponType.AR }).With("CharacterWeaponExpBonus", new { WeaponType = WeaponType.AR, WeaponExpGrowthA = 15000, WeaponExpGrowthB = 10000 })
-            .With("Equipment", new { Id = 11L, EquipmentCategory = EquipmentCategory.WeaponExpGrowthA }, new { Id = 21L, EquipmentCategory = EquipmentCategory.WeaponExpGrowthB })
+        tables.With("Character", new { Id = 1L, WeaponType = WeaponType.AR })
+            .With("CharacterWeaponExpBonus", new { WeaponType = WeaponType.AR, WeaponExpGrowthA = 15000, WeaponExpGrowthB = 10000 })
+            .With("Equipment", new { Id = 11L, EquipmentCategory = EquipmentCategory.WeaponExpGrowthA },
+                new { Id = 21L, EquipmentCategory = EquipmentCategory.WeaponExpGrowthB })
             .With("EquipmentStat", new { EquipmentId = 11L, LevelUpFeedExp = 7L }, new { EquipmentId = 21L, LevelUpFeedExp = 7L });
         LoadCharacters();
         tables.Load<WeaponData>();
@@ -58,12 +62,27 @@ public sealed class GrowthRuleTests : IDisposable
     [Fact]
     public void Pieces_are_counted_to_the_last_star()
     {
-        static object Price(long id, int pieces) => new { Id = id, IngredientParcelType = new[] { ParcelType.Item }, IngredientId = new[] { 1L }, IngredientAmount = new[] { pieces } };
+        static object Price(long id, int pieces) =>
+            new
+            {
+                Id = id,
+                IngredientParcelType = new[] { ParcelType.Item },
+                IngredientId = new[] { 1L },
+                IngredientAmount = new[] { pieces }
+            };
         tables.With("Character", new { Id = 1L, DefaultStarGrade = 2, MaxStarGrade = 4 })
-            .With("CharacterTranscendence", new { CharacterId = 1L, RecipeId = new[] { 11L, 12L, 13L, 0L }, MaxFavorLevel = new[] { 10, 10, 20, 20 } })
-            .With("CharacterWeapon", new { Id = 1L, RecipeId = new[] { 21L, 22L, 23L, 24L }, MaxLevel = new[] { 10, 20, 30, 40 }, Unlock = new[] { true, true, true, false } })
+            .With("CharacterTranscendence",
+                new { CharacterId = 1L, RecipeId = new[] { 11L, 12L, 13L, 0L }, MaxFavorLevel = new[] { 10, 10, 20, 20 } })
+            .With("CharacterWeapon", new
+            {
+                Id = 1L,
+                RecipeId = new[] { 21L, 22L, 23L, 24L },
+                MaxLevel = new[] { 10, 20, 30, 40 },
+                Unlock = new[] { true, true, true, false }
+            })
             .With("Item", new { Id = 1L }).With("Recipe", new { Id = 1L, RecipeIngredientId = 31L })
-            .With("RecipeIngredient", Price(11, 1), Price(12, 10), Price(13, 100), Price(21, 1000), Price(22, 10000), Price(23, 5), Price(24, 5), Price(31, 7));
+            .With("RecipeIngredient", Price(11, 1), Price(12, 10), Price(13, 100), Price(21, 1000), Price(22, 10000), Price(23, 5),
+                Price(24, 5), Price(31, 7));
         LoadCharacters();
         tables.Load<WeaponData>();
         tables.Load<ItemData>();
@@ -72,18 +91,30 @@ public sealed class GrowthRuleTests : IDisposable
         Assert.Equal(11000, CharacterDBService.CalcRemainDoviruCountForWeaponMaxGrade(1, 1));
         Assert.Equal(110 + 11000 + 7, CharacterDBService.CalcRemainDoviruCountForMaxGrade(false, 1, 2, 1));
         Assert.Equal(0, CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, 1, 4, 4));
-        Assert.True(CharacterDBService.TryGetTranscendenceRecipeIdAndStarGrade(new CharacterDB { UniqueId = 1, StarGrade = 3 }, out var recipe, out var grade));
+        Assert.True(CharacterDBService.TryGetTranscendenceRecipeIdAndStarGrade(new CharacterDB { UniqueId = 1, StarGrade = 3 },
+            out var recipe, out var grade));
         Assert.Equal((13, 4), (recipe, grade));
-        Assert.False(CharacterDBService.TryGetTranscendenceRecipeIdAndStarGrade(new CharacterDB { UniqueId = 1, StarGrade = 5 }, out _, out _));
+        Assert.False(CharacterDBService.TryGetTranscendenceRecipeIdAndStarGrade(new CharacterDB { UniqueId = 1, StarGrade = 5 }, out _,
+            out _));
     }
 
     [Fact]
     public void Several_steps_of_a_skill_are_paid_together()
     {
-        static object Step(long id, int level, long material) => new { Id = id, GroupId = "Ren_Ex", Level = level, RequireLevelUpMaterial = material, RequireCharacterLevel = 10 * level };
-        static object Price(long id, int pieces) => new { Id = id, IngredientParcelType = new[] { ParcelType.Item }, IngredientId = new[] { 7L }, IngredientAmount = new[] { pieces } };
-        tables.With("CharacterSkillList", new { CharacterId = 1L, ExSkillGroupId = new[] { "Ren_Ex" } }).With("CharacterTranscendence", new { CharacterId = 1L })
-            .With("Skill", Step(1, 1, 11), Step(2, 2, 12), Step(3, 3, 0)).With("RecipeIngredient", Price(11, 3), Price(12, 4)).With("Item", new { Id = 7L });
+        static object Step(long id, int level, long material) =>
+            new { Id = id, GroupId = "Ren_Ex", Level = level, RequireLevelUpMaterial = material, RequireCharacterLevel = 10 * level };
+        static object Price(long id, int pieces) =>
+            new
+            {
+                Id = id,
+                IngredientParcelType = new[] { ParcelType.Item },
+                IngredientId = new[] { 7L },
+                IngredientAmount = new[] { pieces }
+            };
+        tables.With("CharacterSkillList", new { CharacterId = 1L, ExSkillGroupId = new[] { "Ren_Ex" } })
+            .With("CharacterTranscendence", new { CharacterId = 1L })
+            .With("Skill", Step(1, 1, 11), Step(2, 2, 12), Step(3, 3, 0)).With("RecipeIngredient", Price(11, 3), Price(12, 4))
+            .With("Item", new { Id = 7L });
         LoadCharacters();
         tables.Load<ItemData>();
         tables.Load<RecipeData>();
@@ -106,13 +137,22 @@ public sealed class GrowthRuleTests : IDisposable
     [InlineData(1, 0, 0, 0, 0, WebAPIErrorCode.EchelonNotFound, "numbers begin at 1")]
     [InlineData(1, 0, 0, 0, 5, WebAPIErrorCode.EchelonNotFound, "there are four")]
     [InlineData(0, 0, 0, 0, 1, WebAPIErrorCode.None, "an empty one")]
-    public void Only_an_orderly_team_is_saved(long first, long second, long support, long vehicle, long number, WebAPIErrorCode expected, string why)
+    public void Only_an_orderly_team_is_saved(long first, long second, long support, long vehicle, long number, WebAPIErrorCode expected,
+        string why)
     {
         tables.WithConstants().With("ConstStrategy", new { AdventureEchelonCount = 4 }).Load<ConstData>();
-        tables.With("Character", new { Id = 101L, SquadType = SquadType.Main }, new { Id = 102L, SquadType = SquadType.Support }, new { Id = 103L, SquadType = SquadType.TSS });
+        tables.With("Character", new { Id = 101L, SquadType = SquadType.Main }, new { Id = 102L, SquadType = SquadType.Support },
+            new { Id = 103L, SquadType = SquadType.TSS });
         LoadCharacters();
-        CharacterDB[] owned = [new() { ServerId = 1, UniqueId = 101 }, new() { ServerId = 2, UniqueId = 102 }, new() { ServerId = 3, UniqueId = 103 }];
-        var team = new EchelonDB(7) { EchelonType = EchelonType.Adventure, EchelonNumber = number, LeaderServerId = first, TSSServerId = vehicle };
+        CharacterDB[] owned = [new() { ServerId = 1, UniqueId = 101 }, new() { ServerId = 2, UniqueId = 102 },
+            new() { ServerId = 3, UniqueId = 103 }];
+        var team = new EchelonDB(7)
+        {
+            EchelonType = EchelonType.Adventure,
+            EchelonNumber = number,
+            LeaderServerId = first,
+            TSSServerId = vehicle
+        };
         Assert.True(team.TryResetMain([first, second, 0, 0]) && team.TryResetSupport([support, 0]));
         Assert.True(expected == EchelonDBService.CheckSaveEchelonRequestValidity(team, owned), why);
     }

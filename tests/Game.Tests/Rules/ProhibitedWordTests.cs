@@ -5,7 +5,8 @@ namespace Zorv.Game.Tests;
 
 public sealed class ProhibitedWordTests
 {
-    private static Regex List(string words, ProhibitWordType type = ProhibitWordType.BlackList) => ProhibitedWordService.CreateRegexFromBytes(Encoding.UTF8.GetBytes(words), type)!;
+    private static Regex List(string words, ProhibitWordType type = ProhibitWordType.BlackList) =>
+        ProhibitedWordService.CreateRegexFromBytes(Encoding.UTF8.GetBytes(words), type)!;
 
     [Theory]
     [InlineData("b.ad", "", "b-ad b__ad bad b 1 2ad b123456ad", "**** ***** *** ******* b123456ad")]
@@ -16,7 +17,8 @@ public sealed class ProhibitedWordTests
     [InlineData("good", "g00d", "g00d good", "g00d ****")]
     [InlineData(".\nbad", "", "Mina1 bad", "Mina1 ***")]
     public void Words_become_stars_however_they_are_written(string black, string white, string text, string expected) =>
-        Assert.Equal(expected, ProhibitedWordService.ProhibitedWordFilter(text, List(black), white == "" ? null : List(white, ProhibitWordType.WhiteList), false, Language.Kr));
+        Assert.Equal(expected, ProhibitedWordService.ProhibitedWordFilter(text, List(black),
+            white == "" ? null : List(white, ProhibitWordType.WhiteList), false, Language.Kr));
 
     [Theory]
     [InlineData("Mina", Language.Kr, WebAPIErrorCode.None)]
@@ -28,14 +30,16 @@ public sealed class ProhibitedWordTests
     [InlineData("badger", Language.Jp, WebAPIErrorCode.AccountNicknameWithInvalidString)]
     public void A_name_has_letters_that_others_can_read(string name, Language language, WebAPIErrorCode expected)
     {
-        Assert.Equal(expected == WebAPIErrorCode.None, ProhibitedWordService.IsAllowed(name, List("bad"), null, true, language, out var code, out _));
+        Assert.Equal(expected == WebAPIErrorCode.None,
+            ProhibitedWordService.IsAllowed(name, List("bad"), null, true, language, out var code, out _));
         Assert.Equal(expected, code);
     }
 
     [Fact]
     public void Wide_letters_become_narrow_ones()
     {
-        Assert.Equal("'\" !＂#$%&＇()*+,-./09:;<=>?@AZ[＼]^_`az{|}～~\\", ProhibitedWordService.ToNarrow("’”　！＂＃＄％＆＇（）＊＋，－．／０９：；＜＝＞？＠ＡＺ［＼］＾＿｀ａｚ｛｜｝～￣￥"));
+        Assert.Equal("'\" !＂#$%&＇()*+,-./09:;<=>?@AZ[＼]^_`az{|}～~\\",
+            ProhibitedWordService.ToNarrow("’”　！＂＃＄％＆＇（）＊＋，－．／０９：；＜＝＞？＠ＡＺ［＼］＾＿｀ａｚ｛｜｝～￣￥"));
         Assert.Null(List(",\n  \n"));
     }
 

@@ -15,7 +15,12 @@ public sealed class SampleWorldGrowthTests : IDisposable
     public void Dispose() => DataManager.Initialize();
 
     private static CurrencySnapshot Purse(long gold) =>
-        new(new AccountCurrencyDB { AccountLevel = 1, CurrencyDict = new() { [CurrencyTypes.Gold] = gold }, UpdateTimeDict = new() { [CurrencyTypes.Gold] = Noon } }, Noon);
+        new(new AccountCurrencyDB
+        {
+            AccountLevel = 1,
+            CurrencyDict = new() { [CurrencyTypes.Gold] = gold },
+            UpdateTimeDict = new() { [CurrencyTypes.Gold] = Noon }
+        }, Noon);
 
     [Fact]
     public void Everything_can_grow()
@@ -27,7 +32,8 @@ public sealed class SampleWorldGrowthTests : IDisposable
         Assert.Equal((10, 0), (hat.Level, hat.Exp));
         Assert.True(EquipmentDBService.TryGetTierUpRecipe(hat, out var recipe));
         AssertAffordable(recipe.RecipeIngredientId);
-        Assert.True(EquipmentDBService.TryGetNextTierEquipmentId(Hat, out var next) && DataManager.Need<EquipmentItemData>().GetData(next).TierInit == 2);
+        Assert.True(EquipmentDBService.TryGetNextTierEquipmentId(Hat, out var next) && DataManager.Need<EquipmentItemData>()
+            .GetData(next).TierInit == 2);
 
         // A weapon stops one point short of the level after its star's last.
         var weapon = new WeaponDB { UniqueId = Ren };
@@ -42,7 +48,8 @@ public sealed class SampleWorldGrowthTests : IDisposable
         Assert.True(DataManager.Need<RecipeData>().TryGetCraftData(Ren, out recipe));
         AssertAffordable(recipe.RecipeIngredientId);
         Assert.Equal(Ren, RecipeService.CreateCraftResultParcel(new PseudoRandom(1), recipe.ResultInfos)!.Single().Key.Id);
-        Assert.True(CharacterDBService.CalcRemainDoviruCountForMaxGrade(false, Ren, 3, 1) > CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, Ren, 3, 1));
+        Assert.True(CharacterDBService.CalcRemainDoviruCountForMaxGrade(false, Ren, 3,
+            1) > CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, Ren, 3, 1));
         Assert.True(GachaService.HasFragmentItemByDuplicationReward(Ren));
     }
 
@@ -95,7 +102,13 @@ public sealed class SampleWorldGrowthTests : IDisposable
             {
                 CraftNodeDB[] nodes = [new() { NodeId = 1, NodeTier = (CraftNodeTier)(seed % 3), NodeLevel = 1, NodeRandomSeed = seed }];
                 CraftService.GenerateLeafNodeIds(nodes, random);
-                var node = new CraftNodeDB { NodeId = nodes[0].LeafNodeIds[0], NodeTier = (CraftNodeTier)(seed % 3 + 1), NodeRandomSeed = seed, NodeRandomSequence = 5 };
+                var node = new CraftNodeDB
+                {
+                    NodeId = nodes[0].LeafNodeIds[0],
+                    NodeTier = (CraftNodeTier)(seed % 3 + 1),
+                    NodeRandomSeed = seed,
+                    NodeRandomSequence = 5
+                };
                 node.MakeRewardParcelInfo(random);
                 given += node.RewardParcelInfo?.Amount > 0 ? 1 : 0;
                 chain.Add((node.NodeId, node.ResultId, node.RewardParcelInfo));
@@ -117,7 +130,14 @@ public sealed class SampleWorldGrowthTests : IDisposable
             IsLocked = random.Next(5) == 0,
             BoundCharacterServerId = random.Next(5) == 0 ? 9 : 0,
         }).ToList();
-        var items = Enumerable.Range(31, 30).Select(id => new ItemDB { ServerId = id, UniqueId = new[] { 10, 11, 12, 13, 100, 103, 500 }[random.Next(7)], StackCount = random.Next(1, 200), IsLocked = random.Next(5) == 0 }).ToList();
+        var items = Enumerable.Range(31, 30)
+            .Select(id => new ItemDB
+            {
+                ServerId = id,
+                UniqueId = new[] { 10, 11, 12, 13, 100, 103, 500 }[random.Next(7)],
+                StackCount = random.Next(1, 200),
+                IsLocked = random.Next(5) == 0
+            }).ToList();
         var stocks = equipment.Concat<ConsumableItemBaseDB>(items).ToDictionary(stock => stock.ServerId);
         var purse = Purse(5_000_000);
         var (accepted, refused) = (0, 0);
@@ -144,16 +164,19 @@ public sealed class SampleWorldGrowthTests : IDisposable
             var price = 0L;
             switch (kind)
             {
-                case 0 when EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(equipment[0], equipment, request, out var gain, out _, out _):
+                case 0 when EquipmentDBService.TryGetConsumeExpSumAndOtherInfo(equipment[0], equipment, request, out var gain, out _,
+                    out _):
                     price = EquipmentDBService.LevelUpCurrencyRequired(gain);
                     break;
-                case 1 when CharacterDBService.TryGetConsumeExpSumAndOtherInfo(request, out var gain, out _, items).Item1 == WebAPIErrorCode.None:
+                case 1 when CharacterDBService.TryGetConsumeExpSumAndOtherInfo(request, out var gain, out _,
+                    items).Item1 == WebAPIErrorCode.None:
                     price = CharacterDBService.LevelUpCurrencyRequired(gain);
                     break;
                 case 2 when CraftService.CalcCraftNodeExp(CraftType.Craft, new ConsumeRequestDB(request), items, null, equipment) >= 0:
                     price = 1000;
                     break;
-                case 3 when CraftService.ValidateAndCalcShiftingCraftCount(3, new ConsumeRequestDB(request), items, null, equipment, out var copies):
+                case 3 when CraftService.ValidateAndCalcShiftingCraftCount(3, new ConsumeRequestDB(request), items, null, equipment,
+                    out var copies):
                     price = 5000 * copies;
                     break;
                 default:

@@ -12,7 +12,18 @@ public sealed class ScoreTests : IDisposable
 
     private void LoadSong()
     {
-        tables.With("MiniGameRhythm", new { UniqueId = 1L, RhythmBgmId = 3L, MaxScore = 1000L, FeverScoreRate = 2L, NoteScoreRate = 9000L, ComboScoreRate = 1000L, AttackScoreRate = 7500L, MaxHpScore = 50L })
+        tables.With("MiniGameRhythm",
+            new
+            {
+                UniqueId = 1L,
+                RhythmBgmId = 3L,
+                MaxScore = 1000L,
+                FeverScoreRate = 2L,
+                NoteScoreRate = 9000L,
+                ComboScoreRate = 1000L,
+                AttackScoreRate = 7500L,
+                MaxHpScore = 50L
+            })
             .With("MiniGameRhythmBgm", new { RhythmBgmId = 3L, EventContentId = 5L, BgmLength = 60L });
         tables.Load<MiniGameData>();
     }
@@ -71,7 +82,8 @@ public sealed class ScoreTests : IDisposable
     [InlineData(3000, 100, 50, 50)]
     [InlineData(3000, 100, 90, 70)]
     [InlineData(9999, 1, 50, 1)]
-    public void Opponents_stand_some_share_above(long relative, long rank, long last, long expected) => Assert.Equal(expected, ArenaDBService.CalcRelativeRank(relative, rank, last));
+    public void Opponents_stand_some_share_above(long relative, long rank, long last, long expected) =>
+    Assert.Equal(expected, ArenaDBService.CalcRelativeRank(relative, rank, last));
 
     [Theory]
     [InlineData(1, 10, "12:10:59", 30)]
@@ -80,7 +92,16 @@ public sealed class ScoreTests : IDisposable
     public void A_rank_pays_by_the_minute(long rank, long existing, string now, long expected)
     {
         tables.WithConstants().With("ConstArena", new { TimeRewardMaxAmount = 100L })
-            .With("ArenaReward", new { UniqueId = 1L, ArenaRewardType = "Time", RankStart = 1L, RankEnd = 5L, RewardParcelType = new[] { "Currency" }, RewardParcelUniqueId = new[] { 4L }, RewardParcelAmount = new[] { 2L } });
+            .With("ArenaReward", new
+            {
+                UniqueId = 1L,
+                ArenaRewardType = "Time",
+                RankStart = 1L,
+                RankEnd = 5L,
+                RewardParcelType = new[] { "Currency" },
+                RewardParcelUniqueId = new[] { 4L },
+                RewardParcelAmount = new[] { 2L }
+            });
         tables.Load<ConstData>();
         tables.Load<ArenaData>();
         Assert.Equal(expected, ArenaDBService.CalculateCumulativeTimeReward(rank, existing, Noon.Date + TimeSpan.Parse(now), Noon)!.Amount);
@@ -91,16 +112,26 @@ public sealed class ScoreTests : IDisposable
     [InlineData(-50, 0, 0)]
     public void What_is_lent_to_the_club_earns_by_period_and_by_use(int hours, long forTerm, long forRent)
     {
-        static object Reward(string type, long amount) => new { ClanRewardType = type, EchelonType = "Raid", RewardParcelType = "Currency", RewardParcelId = 1L, RewardParcelAmount = amount };
+        static object Reward(string type, long amount) =>
+            new
+            {
+                ClanRewardType = type,
+                EchelonType = "Raid",
+                RewardParcelType = "Currency",
+                RewardParcelId = 1L,
+                RewardParcelAmount = amount
+            };
         tables.With("ClanAssistSlot", Slot(1, 10 * 3600), Slot(2, 0)).With("ClanReward", Reward("AssistTerm", 10), Reward("AssistRent", 5));
         var clan = tables.Load<ClanData>();
         Assert.True(clan.TryGetAssistDataBySlotId(1, out var slot) & clan.TryGetAssistDataBySlotId(2, out var endless));
         var lent = new ClanAssistSlotDB { EchelonType = EchelonType.Raid, DeployDate = Noon, TotalRentCount = forRent == 0 ? 0 : 30 };
-        Assert.Equal(forTerm, ClanService.GetAssistCumulativeReward(clan, slot!, lent, Noon.AddHours(hours))?.Sum(parcel => parcel.Amount) ?? 0);
+        Assert.Equal(forTerm, ClanService.GetAssistCumulativeReward(clan, slot!, lent, Noon.AddHours(hours))?.Sum(parcel => parcel.Amount)
+            ?? 0);
         Assert.Equal(forRent, ClanService.GetAssistRentReward(clan, slot!, lent)?.Sum(parcel => parcel.Amount) ?? 0);
         Assert.Null(ClanService.GetAssistCumulativeReward(clan, endless!, lent, Noon.AddHours(hours)));
 
-        static object Slot(long id, long period) => new { SlotId = id, EchelonType = "Raid", SlotNumber = id, AssistTermRewardPeriodFromSec = period, AssistRewardLimit = 100L };
+        static object Slot(long id, long period) =>
+            new { SlotId = id, EchelonType = "Raid", SlotNumber = id, AssistTermRewardPeriodFromSec = period, AssistRewardLimit = 100L };
     }
 
     [Fact]

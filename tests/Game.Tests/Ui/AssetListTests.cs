@@ -7,7 +7,8 @@ public sealed class AssetListTests : ScreenTest
 {
     private const string Card = "box card:UIFakeCard  size=220x220\n  sprite UIItemNormal  fill\n";
 
-    private static List<ItemObject> Things(int count) => [.. Enumerable.Range(1, count).Select(id => new ItemObject(new ItemDB { ServerId = id, UniqueId = id, StackCount = 1 }))];
+    private static List<ItemObject> Things(int count) =>
+        [.. Enumerable.Range(1, count).Select(id => new ItemObject(new ItemDB { ServerId = id, UniqueId = id, StackCount = 1 }))];
 
     public AssetListTests()
     {
@@ -29,7 +30,8 @@ public sealed class AssetListTests : ScreenTest
         var grid = Open<UIShelf>().grid;
         grid.Things = Things(2300);
         grid.LoadUnit(() => grid.SetData([3, 12]));
-        Assert.True(World.Until(() => grid.Rows.Count > 0 && grid.Rows[0].GetComponent<UINonEquipmentCard_2DUnit>()!.Cards.Count == 11, 5), string.Join("; ", World.Lines));
+        Assert.True(World.Until(() => grid.Rows.Count > 0 && grid.Rows[0].GetComponent<UINonEquipmentCard_2DUnit>()!.Cards.Count == 11, 5),
+            string.Join("; ", World.Lines));
         Assert.Equal((2300, 8), (grid.TotalDataCount, grid.Rows.Count));
         var cards = grid.Rows[0].GetComponent<UINonEquipmentCard_2DUnit>()!.Cards;
         Assert.Equal((-1300, 1300), (cards[0].Transform.LocalPosition.X, cards[^1].Transform.LocalPosition.X));
@@ -38,7 +40,8 @@ public sealed class AssetListTests : ScreenTest
         grid.Things = Things(23);
         grid.SetData(0);
         World.Frames(5);
-        Assert.Equal([11, 11, 1], grid.Rows.Where(row => row.SceneObject.ActiveSelf).Select(row => row.GetComponent<UINonEquipmentCard_2DUnit>()!.Cards.Count(card => card.SceneObject.ActiveSelf)));
+        Assert.Equal([11, 11, 1], grid.Rows.Where(row => row.SceneObject.ActiveSelf)
+            .Select(row => row.GetComponent<UINonEquipmentCard_2DUnit>()!.Cards.Count(card => card.SceneObject.ActiveSelf)));
     }
 
     [Fact]
@@ -47,7 +50,8 @@ public sealed class AssetListTests : ScreenTest
         var line = Open<UIShelf>().line;
         line.Things = Things(40);
         line.LoadUnit(() => line.SetData(0));
-        Assert.True(World.Until(() => line.Rows.Count > 0 && line.Rows[^1].GetComponentInChildren<UIFakeCard>() is not null, 5), string.Join("; ", World.Lines));
+        Assert.True(World.Until(() => line.Rows.Count > 0 && line.Rows[^1].GetComponentInChildren<UIFakeCard>() is not null, 5),
+            string.Join("; ", World.Lines));
         Assert.True(line.IsSelected(1));
         Assert.All(line.Rows, row => Assert.Single(row.GetComponentsInChildren<UIFakeCard>(true)));
         line.Things = [];

@@ -20,7 +20,8 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
             + string.Concat(Enumerable.Range(0, 4).Select(static i => $"      use DamageRow  index={i}\n")));
         var meter = Open<UIFirst>().GetComponentInChildren<UIDamageMeter>(includeInactive: true)!;
         meter.Initialize();
-        var members = new RaidMemberCollection([new(1, 10001, "A", 900), new(2, 10002, "B", 800), new(3, 10003, "C", 700), new(4, 10004, "D", 600), new(Player, 10006, "Mina", 100)]);
+        var members = new RaidMemberCollection([new(1, 10001, "A", 900), new(2, 10002, "B", 800), new(3, 10003, "C", 700),
+            new(4, 10004, "D", 600), new(Player, 10006, "Mina", 100)]);
         meter.RefreshDamageMeter(new DamageUpdatedEventArgs(0, members));
         Assert.Equal((5, 900), (meter.PlayerRank, meter.HighestDamage));
         Assert.Equal(["Mina", "A", "B", "C"], meter.uiElements.Select(static row => row.nameLabel.Text));
@@ -45,7 +46,8 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         // Places are tried by chance: now and then one isn't found.
         Assert.True(places.Length >= 3 && places.Length <= most, $"{places.Length}: {why}");
         foreach (var (i, place) in places.Index())
-            Assert.All(places[..i], other => Assert.True(Math.Abs(place.X - other.X) >= 170 || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
+            Assert.All(places[..i], other =>
+                Assert.True(Math.Abs(place.X - other.X) >= 170 || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
     }
 
     /// <summary>Each is lent out many times in a battle.</summary>
@@ -84,8 +86,10 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         Input.ReportKey(Key.Back);
         Assert.True(World.Until(() => !Manager.IsOpened<UIPause_Option>(), 3));
 
-        var (device, client) = (DeviceSaveDataRepository.Instance.Get<DeviceOption>(), ClientSaveDataRepository.Instance.Get<ClientOption>());
-        Assert.Equal((Mute.On, 0.25f, SkillCutIn.Never, true), (device.BGM.Mute, device.BGM.Volume, client.SkillCutIn, client.IsNotFirstOpen));
+        var (device, client) = (DeviceSaveDataRepository.Instance.Get<DeviceOption>(),
+            ClientSaveDataRepository.Instance.Get<ClientOption>());
+        Assert.Equal((Mute.On, 0.25f, SkillCutIn.Never, true),
+            (device.BGM.Mute, device.BGM.Volume, client.SkillCutIn, client.IsNotFirstOpen));
     }
 
     [Fact]
@@ -102,10 +106,12 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
     [Fact]
     public void Enemies_of_several_battles_are_listed_once_the_strongest_kind_first()
     {
-        var grounds = DataManager.Need<CampaignData>().GetAllStage().Select(static stage => stage.GroundId).Where(static id => id > 0).Distinct().ToArray();
+        var grounds = DataManager.Need<CampaignData>().GetAllStage().Select(static stage => stage.GroundId).Where(static id => id > 0)
+            .Distinct().ToArray();
         var enemies = UIEnemyInfoPopup.FindEnemies([.. grounds, .. grounds]);
         Assert.NotEmpty(enemies);
         Assert.Equal(enemies.Select(static row => row.Id).Distinct(), enemies.Select(static row => row.Id));
-        Assert.Equal(enemies.OrderByDescending(static row => (int)row.TacticEntityType).Select(static row => row.TacticEntityType), enemies.Select(static row => row.TacticEntityType));
+        Assert.Equal(enemies.OrderByDescending(static row => (int)row.TacticEntityType).Select(static row => row.TacticEntityType),
+            enemies.Select(static row => row.TacticEntityType));
     }
 }

@@ -22,10 +22,12 @@ public sealed class BoxTierUpTests(SampleWorld sample) : SampleScreenTest(sample
     public void No_more_are_offered_than_the_boxes_suffice_for()
     {
         var popup = Open(7, 50_000);
-        Assert.Equal(("1", "1,000", false, true), (popup.CountLabel.Text, popup.CostLabel.Text, popup.MinusButton.IsActive, popup.PlusButton.IsActive));
+        Assert.Equal(("1", "1,000", false, true),
+            (popup.CountLabel.Text, popup.CostLabel.Text, popup.MinusButton.IsActive, popup.PlusButton.IsActive));
         popup.OnClickMax();
         popup.OnClickPlus();
-        Assert.Equal(("2", "2,000", true, false), (popup.CountLabel.Text, popup.CostLabel.Text, popup.MinusButton.IsActive, popup.MaxButton.IsActive));
+        Assert.Equal(("2", "2,000", true, false),
+            (popup.CountLabel.Text, popup.CostLabel.Text, popup.MinusButton.IsActive, popup.MaxButton.IsActive));
     }
 
     [Theory]

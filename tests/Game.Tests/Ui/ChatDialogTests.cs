@@ -14,9 +14,11 @@ public sealed class ChatDialogTests : ScreenTest
     /// <summary>A character who says the first line when she is met, and the others later.</summary>
     private static void Give(TablesInMemory tables, long milliseconds, params string[] lines)
     {
-        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" }).With("CharacterDialog", [.. lines.Select((text, i) => (object)new
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" })
+            .With("CharacterDialog", [.. lines.Select((text, i) => (object)new
         {
-            CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle,
+            CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter
+            : DialogCondition.Idle,
             GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, Duration = milliseconds,
         })]);
         tables.Load<ConstData>();
@@ -94,7 +96,8 @@ public sealed class ChatDialogTests : ScreenTest
     public void Whoever_is_asked_for_last_appears()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "first" }, new { Id = 6L, SpineResourceName = "second" }).Load<CharacterData>();
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "first" },
+            new { Id = 6L, SpineResourceName = "second" }).Load<CharacterData>();
         foreach (var name in new[] { "first", "second" })
             Screens.Add(name, "ui", $"node {name}\n  + PortraitSpineCharacter\n");
         Screens.Add("ui/UITalking", "ui", "screen UITalking\n  box talker:SpineChatDialogContainer  fill CharacterId=5\n");

@@ -134,8 +134,10 @@ public sealed class ControlTests : ScreenTest
     private static int[] Seen(UINumberList list)
     {
         var (region, isHorizontal) = (list.ScrollView.Panel.FinalRegion, list.ScrollView.Movement == ScrollMovement.Horizontal);
-        return [.. list.UIElements.Where(row => row.SceneObject.ActiveSelf && list.ScrollView.Transform.ToLocal(row.Transform.Position) is var place
-            && (isHorizontal ? place.X > region.Left && place.X < region.Right : place.Y > region.Bottom && place.Y < region.Top)).Select(static row => row.myIndex).Order()];
+        return [.. list.UIElements.Where(row => row.SceneObject.ActiveSelf
+            && list.ScrollView.Transform.ToLocal(row.Transform.Position) is var place
+            && (isHorizontal ? place.X > region.Left && place.X < region.Right : place.Y > region.Bottom && place.Y < region.Top))
+            .Select(static row => row.myIndex).Order()];
     }
 
     [Theory]
@@ -186,7 +188,8 @@ public sealed class ControlTests : ScreenTest
         list.AddItems(Enumerable.Range(0, 8));
         list.Transform.Parent!.SceneObject.SetActive(true);
         World.Frames(2);
-        Assert.Equal(Enumerable.Range(0, 8), list.UIElements.Where(static row => row.SceneObject.ActiveSelf).Select(static row => int.Parse(((UINumberRow)row).number.Text)));
+        Assert.Equal(Enumerable.Range(0, 8), list.UIElements.Where(static row => row.SceneObject.ActiveSelf)
+            .Select(static row => int.Parse(((UINumberRow)row).number.Text)));
     }
 
     [Theory]
@@ -304,7 +307,9 @@ public sealed class ControlTests : ScreenTest
         Screen.Resize(1280, 960);
         World.Frames(3);
         var region = list.ScrollView.Panel.FinalRegion;
-        var seen = list.UIElements.Where(row => row.SceneObject.ActiveSelf && list.ScrollView.Transform.ToLocal(row.Transform.Position).Y is var y && y < region.Top && y > region.Bottom).Select(static row => row.myIndex).Order();
+        var seen = list.UIElements.Where(row => row.SceneObject.ActiveSelf
+            && list.ScrollView.Transform.ToLocal(row.Transform.Position).Y is var y && y < region.Top && y > region.Bottom)
+            .Select(static row => row.myIndex).Order();
         Assert.Equal(Enumerable.Range(5000, (int)MathF.Round(region.Height / 150)), seen);
     }
 
@@ -363,7 +368,9 @@ public sealed class ControlTests : ScreenTest
     public void The_message_popup_closes_before_it_carries_out_what_was_chosen()
     {
         var chosen = "";
-        var popup = Open<UIPopup_System>(screen => screen.InitializeOkCancel("Title", "Message", "Yes", "No", () => chosen = Manager.IsOpened<UIPopup_System>() ? "too early" : "yes", () => chosen = "no"));
+        var popup = Open<UIPopup_System>(screen =>
+            screen.InitializeOkCancel("Title", "Message", "Yes", "No", () => chosen = Manager.IsOpened<UIPopup_System>() ? "too early"
+                : "yes", () => chosen = "no"));
         Assert.Equal(("Title", "Message"), (popup.Read("TitleLabel"), popup.Read("MessageLabels[0]")));
         popup.Tap("OkButton");
         Assert.Equal("yes", chosen);
@@ -395,13 +402,16 @@ public sealed class ControlTests : ScreenTest
         World.Frames(400);
         Assert.Equal("", Shown());
 
-        static string Shown() => string.Join(" ", Scenes.FindAll<UIToastSlot>().Where(slot => slot.IsPlaying).Select(slot => slot.label_big.Text).Order());
+        static string Shown() => string.Join(" ", Scenes.FindAll<UIToastSlot>().Where(slot => slot.IsPlaying)
+            .Select(slot => slot.label_big.Text).Order());
     }
 
     [Fact]
     public void No_template_has_faults()
     {
-        foreach (var address in Screens.Addresses.Where(address => !address.Contains("parts/") && address is not ("ui/styles" or "ui/texts")))
-            Assert.True(AssetLoader.LoadNow(address).As<Template>() is { Faults.Count: 0 }, $"{address}: {string.Join("\n", AssetLoader.LoadNow(address).As<Template>()?.Faults ?? [])} {string.Join("\n", World.Lines)}");
+        foreach (var address in Screens.Addresses.Where(address => !address.Contains("parts/")
+            && address is not ("ui/styles" or "ui/texts")))
+            Assert.True(AssetLoader.LoadNow(address).As<Template>() is { Faults.Count: 0 },
+                $"{address}: {string.Join("\n", AssetLoader.LoadNow(address).As<Template>()?.Faults ?? [])} {string.Join("\n", World.Lines)}");
     }
 }

@@ -11,22 +11,30 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
-    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.</summary>
+    /// <summary>
+    /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.
+    /// </summary>
     private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew"];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
     /// <summary>They uncover one thing after another and take the key only in between; the first leads through all others.</summary>
-    protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult), nameof(UIRewardPopup)];
+    protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult),
+        nameof(UIRewardPopup)];
 
     /// <summary>They lie over a running battle, come with it and go with it; a lobby has no way into them.</summary>
-    private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator),
+    private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),
+        nameof(UIOperator),
         nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter)];
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby)) && !OfTheBattle.Contains(name)).Order().Where(IsOurs)];
+    public static TheoryData<string> Names =>
+        [.. ScreenShots.Screens.Select(static screen => screen.Name)
+            .Where(static name => name is not (Cover or nameof(UILobby)) && !OfTheBattle.Contains(name)).Order().Where(IsOurs)];
 
-    /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three. A word takes those whose names hold it.</summary>
+    /// <summary>
+    /// `./test` lets several processes share the screens: "2/3" is the second of three. A word takes those whose names hold it.
+    /// </summary>
     private static bool IsOurs(string name, int index) => Environment.GetEnvironmentVariable("ZORV_SCREENS") switch
     {
         null or "" => true,
@@ -45,10 +53,12 @@ public abstract class EveryScreen : ScreenTest
         });
         // There is no title to go back to, whatever an earlier test has connected.
         AssetHost.Logout = static () => { };
-        Screens.Add("ui/UILobby", "ui", "screen UILobby:Zorv.Game.Tests.UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
+        Screens.Add("ui/UILobby", "ui",
+            "screen UILobby:Zorv.Game.Tests.UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
     }
 
-    protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
+    protected string Story =>
+        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
 
     /// <summary>Through the lobby's door. Null when it had nothing to show and closed by itself.</summary>
     protected UIBase? Enter(string name, Action<string> open)
@@ -58,7 +68,8 @@ public abstract class EveryScreen : ScreenTest
         door.onClick.Set(() => open(name));
         shown.Clear();
         door.Tap();
-        var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3);
+        var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name))
+            && UIManager.CanInputLayer.CanInput, 3);
         Assert.True(isThere, $"{name} does not open: {Story}");
         // Another one may have opened behind it, and the bar above is still on its way.
         World.Frames(30);
@@ -126,7 +137,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             {
                 Screen.Resize(width, height);
                 if (Enter(name, open) is UIBase screen)
-                    faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
+                    faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject)
+                        .Select(fault => $"{width} x {height}, {language}: {fault}"));
                 leave();
             }
         }
@@ -145,15 +157,22 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     /// <summary>What a screen hides while it opens.</summary>
     private static readonly Dictionary<string, Action> Faces = new()
     {
-        ["UIPopup_Sort, every rule"] = static () => Show<UIPopup_Sort>(static popup => popup.Initialize([.. UsualRules], SortingRule.Level, null, null)),
+        ["UIPopup_Sort, every rule"] = static () =>
+            Show<UIPopup_Sort>(static popup => popup.Initialize([.. UsualRules], SortingRule.Level, null, null)),
         ["UIPopup_Sort, an event's"] = static () => Show<UIPopup_Sort>(static popup =>
-            popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count], SortingRule.EventToken1, null, null)),
+            popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count],
+                SortingRule.EventToken1, null, null)),
         ["UIPopup_Filter, craft"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForCraft(CraftFilter.Coin, null)),
         ["UIPopup_Filter, shifting craft"] = static () => Show<UIPopup_Filter>(static popup =>
             popup.InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter.ShiftingCraftCategory_BookItem, null)),
         ["UIPopup_Filter, shop"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForShop(ShopFilter.Resource1, null,
-            new Dictionary<ShopFilter, (long, ParcelType)> { [ShopFilter.Resource1] = (1, ParcelType.Currency), [ShopFilter.Resource2] = (100, ParcelType.Item) })),
-        ["UIPopup_System, one button"] = static () => Show<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Network_Error_Logout", null)),
+            new Dictionary<ShopFilter, (long, ParcelType)>
+            {
+                [ShopFilter.Resource1] = (1, ParcelType.Currency),
+                [ShopFilter.Resource2] = (100, ParcelType.Item)
+            })),
+        ["UIPopup_System, one button"] = static () =>
+            Show<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Network_Error_Logout", null)),
         ["UIPopup, one button"] = static () => Show<UIPopup>(static popup =>
             popup.Initialize(1, "POPUP_TITLE_NOTICE", "Network_Error_Logout_Message", null, 0, "BUTTON_OK")),
         ["UIShowFPS, small"] = static () => Show<UIShowFPS>(static screen => screen.SetOpenWindowType(true)),
@@ -168,7 +187,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         ["UITitle, name"] = static () => Title(static title => title.nicknamePopup),
     };
 
-    private static IEnumerable<SortingRule> UsualRules => Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
+    private static IEnumerable<SortingRule> UsualRules =>
+        Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
 
     private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen));
 
@@ -227,10 +247,12 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             """);
         string[] expected =
         [
-            "covered: 'cover' covers it", "faint: the text", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
+            "covered: 'cover' covers it", "faint: the text", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'",
+            "outside: it lies outside the window",
             "speechless: there is no text 'Nothing'", "tiny: the text",
         ];
-        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault.Replace("paper/", "")["UIFirst/".Length..].Split(" \"")[0]).Order());
+        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject)
+            .Select(static fault => fault.Replace("paper/", "")["UIFirst/".Length..].Split(" \"")[0]).Order());
     }
 
     [Theory]
@@ -250,7 +272,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             if (Next() is not TouchArea button)
             {
                 // Transitions end by themselves, or with what comes behind them.
-                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name == nameof(UIBridge) || World.Until(() => !Manager.IsOpened(name), 3);
+                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name == nameof(UIBridge)
+                    || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }
             button.Tap();
@@ -263,7 +286,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         NothingFailed();
 
         static bool IsButton(TouchArea area) =>
-            area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
+            area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null)
+            && InterfaceCheck.FaultOf(area) == null;
     }
 }
 

@@ -11,7 +11,8 @@ public sealed class LimitedStageTests : ScreenTest
     {
         using var tables = new TablesInMemory();
         tables.WithConstants().With("LimitedStageSeason", new { Id = 1L, StartDate = "2020-01-01", EndDate = "2099-01-01" })
-            .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
+            .With("LimitedStage", [.. Enumerable.Range(1, 3)
+                .Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
         tables.Load<ConstData>();
         tables.Load<LocalizeData>();
         tables.Load<LimitedStageData>().DataPreprocessing();

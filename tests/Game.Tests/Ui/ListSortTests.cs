@@ -32,10 +32,12 @@ public sealed class ListSortTests : ScreenTest
     public void A_list_follows_what_the_player_chooses_and_remembers_it()
     {
         using var tables = new TablesInMemory();
-        tables.With("Item", new { Id = 1L, ItemCategory = "Coin" }, new { Id = 2L, ItemCategory = "Material" }, new { Id = 3L, ItemCategory = "Coin" }).Load<ItemData>();
+        tables.With("Item", new { Id = 1L, ItemCategory = "Coin" }, new { Id = 2L, ItemCategory = "Material" },
+            new { Id = 3L, ItemCategory = "Coin" }).Load<ItemData>();
         var sort = Screen().items;
-        sort.Initialize([.. Enumerable.Range(1, 3).Select(id => new ItemObject(new ItemDB { UniqueId = id, StackCount = 10 - id }))], ItemSortingService.ItemInventorySortingList,
-            (list, _) => Show(list), SortingRule.UniqueId, SortingOrder.Ascending, ItemFilter.None, isWillSaveData: true);
+        sort.Initialize([.. Enumerable.Range(1, 3).Select(id => new ItemObject(new ItemDB { UniqueId = id, StackCount = 10 - id }))],
+            ItemSortingService.ItemInventorySortingList, (list, _) => Show(list), SortingRule.UniqueId, SortingOrder.Ascending,
+            ItemFilter.None, isWillSaveData: true);
         Assert.Equal("1 2 3", shown);
         Tap(sort.orderButton);
         Assert.Equal(("3 2 1", true, false), (shown, sort.descendingIcon.ActiveSelf, sort.ascendingIcon.ActiveSelf));
@@ -53,23 +55,35 @@ public sealed class ListSortTests : ScreenTest
         Tap(filter.OkButton);
         Assert.Equal(("2", true), (shown, sort.filterOn!.ActiveSelf));
         var saved = ClientSaveDataRepository.Instance.Get<ItemInventorySortingSaveData1>();
-        Assert.Equal((SortingRule.Count, SortingOrder.Descending, ItemFilter.Coin), (saved.SortingRule, saved.SortingOrder, saved.ItemFilter));
+        Assert.Equal((SortingRule.Count, SortingOrder.Descending, ItemFilter.Coin),
+            (saved.SortingRule, saved.SortingOrder, saved.ItemFilter));
     }
 
     [Fact]
     public void Characters_are_sorted_within_their_squad_and_by_what_they_bring_to_an_event()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 1L, SquadType = "Main" }, new { Id = 2L, SquadType = "Support" }, new { Id = 3L, SquadType = "Main" }).Load<CharacterData>();
-        tables.With("EventContentCharacterBonus", new { EventContentId = 5L, CharacterId = 1L, EventContentItemType = new[] { "EventPoint", "EventToken1" }, BonusPercentage = new[] { 0L, 20L } }).Load<EventContentData>();
-        List<CharacterObject> characters = [.. Enumerable.Range(1, 3).Select(id => new CharacterObject(new CharacterDB { ServerId = id, UniqueId = id, Level = id * 10 }))];
+        tables.WithConstants().With("Character", new { Id = 1L, SquadType = "Main" }, new { Id = 2L, SquadType = "Support" },
+            new { Id = 3L, SquadType = "Main" }).Load<CharacterData>();
+        tables.With("EventContentCharacterBonus",
+            new
+            {
+                EventContentId = 5L,
+                CharacterId = 1L,
+                EventContentItemType = new[] { "EventPoint", "EventToken1" },
+                BonusPercentage = new[] { 0L, 20L }
+            }).Load<EventContentData>();
+        List<CharacterObject> characters = [.. Enumerable.Range(1, 3)
+            .Select(id => new CharacterObject(new CharacterDB { ServerId = id, UniqueId = id, Level = id * 10 }))];
         var sort = Screen().characters;
         var record = new CharacterEchelonSortingSaveData { SortingRule = SortingRule.Rarity };
-        sort.Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, (list, _) => Show(list), record, SquadType.None, null);
+        sort.Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, (list, _) => Show(list), record, SquadType.None,
+            null);
         Assert.Equal(("3 2 1", SortingRule.Level), (shown, record.SortingRule));
         Tap(sort.filterTab[SquadType.Main]);
         Assert.Equal("3 1", shown);
-        sort.Initialize(characters, [SortingRule.EventToken1, SortingRule.Level], (list, _) => Show(list), SortingRule.EventToken1, SortingOrder.Ascending, SquadType.None, 5);
+        sort.Initialize(characters, [SortingRule.EventToken1, SortingRule.Level], (list, _) => Show(list), SortingRule.EventToken1,
+            SortingOrder.Ascending, SquadType.None, 5);
         Assert.Equal("1", shown.Split(' ')[0]);
         Assert.Equal("-", sort.sortLabelType2!.Text);
     }
@@ -78,7 +92,8 @@ public sealed class ListSortTests : ScreenTest
     public void A_hidden_page_is_sorted_before_it_appears()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 1L, SquadType = "Main" }, new { Id = 2L, SquadType = "Support" }).Load<CharacterData>();
+        tables.WithConstants().With("Character", new { Id = 1L, SquadType = "Main" }, new { Id = 2L, SquadType = "Support" })
+            .Load<CharacterData>();
         Screens.Add("ui/UIListScreen", "ui", """
             screen UIListScreen
               use ListSort  name=items at=0,500
@@ -86,8 +101,9 @@ public sealed class ListSortTests : ScreenTest
                 use CharacterSort  name=characters at=0,200
             """);
         var sort = Open<UIListScreen>().characters;
-        sort.Initialize([.. Enumerable.Range(1, 2).Select(id => new CharacterObject(new CharacterDB { ServerId = id, UniqueId = id, Level = id }))],
-            [SortingRule.Level], (list, _) => Show(list), SortingRule.Level, SortingOrder.Descending, SquadType.Main, null);
+        sort.Initialize([.. Enumerable.Range(1, 2)
+            .Select(id => new CharacterObject(new CharacterDB { ServerId = id, UniqueId = id, Level = id }))], [SortingRule.Level],
+            (list, _) => Show(list), SortingRule.Level, SortingOrder.Descending, SquadType.Main, null);
         Assert.Equal("1", shown);
         sort.Transform.Parent!.SceneObject.SetActive(true);
         Tap(sort.filterTab[SquadType.Support]);

@@ -19,15 +19,18 @@ public sealed class LobbyTests : ScreenTest
         Assert.Equal("Hello & welcome", title);
         Assert.Equal(
             [
-                new(PageBlockKind.Picture, "", "http://school.test/pages/a%20b.png"), new(PageBlockKind.Heading, "Morning"), new(PageBlockKind.Text, "One\ntwo three"),
-                new(PageBlockKind.Item, "first"), new(PageBlockKind.Rule, ""), new(PageBlockKind.Link, "the shop", "http://school.test/shop.html"),
+                new(PageBlockKind.Picture, "", "http://school.test/pages/a%20b.png"), new(PageBlockKind.Heading, "Morning"),
+                new(PageBlockKind.Text, "One\ntwo three"),
+                new(PageBlockKind.Item, "first"), new(PageBlockKind.Rule, ""),
+                new(PageBlockKind.Link, "the shop", "http://school.test/shop.html"),
             ], blocks);
     }
 
     [Theory]
     [InlineData("<p>fine</p><script>steal()</script>", "what runs")]
     [InlineData("<form><input></form>", "what asks")]
-    public void Pages_that_are_more_than_text_are_left_to_the_browser(string html, string why) => Assert.True(PageReader.Read(html, Page, out _) == null, why);
+    public void Pages_that_are_more_than_text_are_left_to_the_browser(string html, string why) =>
+    Assert.True(PageReader.Read(html, Page, out _) == null, why);
 
     [Theory]
     [InlineData(false, 0, 0, false, 0, false, "a single pose stays")]
@@ -35,11 +38,19 @@ public sealed class LobbyTests : ScreenTest
     [InlineData(true, 1, 1, false, 0, true, "then to the memory")]
     [InlineData(true, 1, 0, true, 0, false, "and back")]
     [InlineData(false, 2, 1, true, 0, false, "from the last memory")]
-    public void She_turns_through_her_poses_and_memories(bool hasSecondPose, int memories, int index, bool isMemory, int nextIndex, bool nextIsMemory, string why)
+    public void She_turns_through_her_poses_and_memories(bool hasSecondPose, int memories, int index, bool isMemory, int nextIndex,
+        bool nextIsMemory, string why)
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("MemoryLobby", [.. Enumerable.Range(1, 2).Select(static id => (object)new { Id = (long)id, CharacterId = 5L })])
-            .With("CharacterDialog", new { CharacterId = 5L, DialogCategory = hasSecondPose ? DialogCategory.UILobby2 : DialogCategory.UILobby, GroupId = 1L });
+        tables.WithConstants().With("MemoryLobby",
+            [.. Enumerable.Range(1, 2).Select(static id => (object)new { Id = (long)id, CharacterId = 5L })])
+            .With("CharacterDialog", new
+            {
+                CharacterId = 5L,
+                DialogCategory = hasSecondPose ? DialogCategory.UILobby2
+                : DialogCategory.UILobby,
+                GroupId = 1L
+            });
         tables.Load<ConstData>();
         tables.Load<MemoryLobbyData>();
         tables.Load<CharacterDialogData>();
@@ -63,8 +74,10 @@ public sealed class LobbyTests : ScreenTest
             .With("ParcelAutoSynth", Rule(10, 10), Rule(11, 4));
         tables.Load<ItemData>();
         var items = ZorvAccount.Instance.ItemInventory;
-        items.Sync(new ItemDB[] { new() { ServerId = 1, UniqueId = 10, StackCount = plain }, new() { ServerId = 2, UniqueId = 11, StackCount = better } }, true);
-        Assert.True(offers == string.Join(" ", SynthesisOffer.Find().Select(static offer => $"{offer.ToExchange.Key.Id}:{offer.ToExchange.Amount}>{offer.Result.Amount}")), why);
+        items.Sync(new ItemDB[] { new() { ServerId = 1, UniqueId = 10, StackCount = plain },
+            new() { ServerId = 2, UniqueId = 11, StackCount = better } }, true);
+        Assert.True(offers == string.Join(" ", SynthesisOffer.Find()
+            .Select(static offer => $"{offer.ToExchange.Key.Id}:{offer.ToExchange.Amount}>{offer.Result.Amount}")), why);
         items.Sync(Array.Empty<ItemDB>(), true);
 
         static object Rule(long id, long amount) => new

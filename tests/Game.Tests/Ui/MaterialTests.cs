@@ -34,7 +34,8 @@ public sealed class MaterialTests
             return slot;
         }).ToList();
         UIService.AutoMaterialSelect(target, ref materials, gold);
-        Assert.True(expected == string.Join(' ', materials.Select(slot => slot.InputCount)), $"{why}: {string.Join(' ', materials.Select(slot => slot.InputCount))}");
+        Assert.True(expected == string.Join(' ', materials.Select(slot => slot.InputCount)),
+            $"{why}: {string.Join(' ', materials.Select(slot => slot.InputCount))}");
         Assert.False(UIService.IsOverInputMaterial(materials, target));
     }
 }

@@ -8,10 +8,12 @@ public sealed class OpenerTests : ScreenTest
     [Fact]
     public void A_shortcut_opens_its_screen_or_steers_the_open_one()
     {
-        Screens.Add("ui/UISchoolDungeonStageSelect", "ui", "screen UISchoolDungeonStageSelect:UIShortcutTarget  IsAddStack\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UISchoolDungeonStageSelect", "ui",
+            "screen UISchoolDungeonStageSelect:UIShortcutTarget  IsAddStack\n  plain ground  size=400x400\n");
         UIOpenerBase shortcut = new SchoolDungeonStageUIOpener(31, new ParcelKeyPair(ParcelType.Item, 7), 12);
         shortcut.OpenUI();
-        Assert.True(World.Until(() => Manager.Get("UISchoolDungeonStageSelect") is { IsAnimationEnd: true }, 5), string.Join("; ", World.Lines));
+        Assert.True(World.Until(() => Manager.Get("UISchoolDungeonStageSelect") is { IsAnimationEnd: true }, 5),
+            string.Join("; ", World.Lines));
         var screen = (UIShortcutTarget)Manager.Get("UISchoolDungeonStageSelect")!;
         Assert.Equal(["data 31", "opened", "shortcut 31"], screen.Heard);
         Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.Parcel, TooltipTargetParcel.TargetCount));
@@ -32,12 +34,14 @@ public sealed class OpenerTests : ScreenTest
         Screens.Add("ui/UIShortcutTarget", "ui", "screen UIShortcutTarget\n  plain ground  size=400x400\n");
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         new LostOpener().OpenUI();
-        Assert.True(World.Until(() => Manager.IsLoaded<UIShortcutTarget>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+        Assert.True(World.Until(() => Manager.IsLoaded<UIShortcutTarget>() && UIManager.CanInputLayer.CanInput, 3),
+            UIManager.CanInputLayer.GetInputLayerString());
     }
 
     private sealed class LostOpener() : UIOpenerBase(0)
     {
-        public override void OpenUI() => SetUpAndOpen<UIShortcutTarget>(static _ => throw new InvalidOperationException("There is nothing to show."));
+        public override void OpenUI() =>
+            SetUpAndOpen<UIShortcutTarget>(static _ => throw new InvalidOperationException("There is nothing to show."));
     }
 
     [Theory]
@@ -50,7 +54,8 @@ public sealed class OpenerTests : ScreenTest
     public void An_event_and_its_sub_event_take_turns(bool isSub, bool? isChanged, int hoursAgo, bool isOn, string why)
     {
         var now = new DateTime(2026, 3, 5, 12, 0, 0);
-        var change = isChanged is bool flag ? new EventContentChangeDB { ChangeFlag = flag, LastUpdateDate = now.AddHours(-hoursAgo) } : null;
+        var change = isChanged is bool flag ? new EventContentChangeDB { ChangeFlag = flag, LastUpdateDate = now.AddHours(-hoursAgo) }
+            : null;
         Assert.True(isOn == EventStageUIOpener.IsOn(isSub, change, now), why);
     }
 }

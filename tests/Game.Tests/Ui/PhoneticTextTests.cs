@@ -25,7 +25,8 @@ public sealed class PhoneticTextTests : ScreenTest
     private string Cut(string marked)
     {
         text.OriginalText = marked;
-        return string.Concat(text.Chunks.Select(static chunk => chunk.IsNewLine ? "/" : chunk.HasPhonetic ? $"({chunk.Text}:{chunk.PhoneticText})" : chunk.Text));
+        return string.Concat(text.Chunks.Select(static chunk => chunk.IsNewLine ? "/"
+            : chunk.HasPhonetic ? $"({chunk.Text}:{chunk.PhoneticText})" : chunk.Text));
     }
 
     [Theory]
@@ -35,7 +36,8 @@ public sealed class PhoneticTextTests : ScreenTest
     [InlineData("a\n\nb", "a/b")]
     [InlineData("[ruby=よみ]読み", "[ruby=よみ]読み")]
     [InlineData("", "")]
-    public void A_text_is_cut_into_words_with_readings_and_lines(string marked, string expected) => Assert.Equal(expected, Cut(marked).Replace("\u200b", ""));
+    public void A_text_is_cut_into_words_with_readings_and_lines(string marked, string expected) =>
+    Assert.Equal(expected, Cut(marked).Replace("\u200b", ""));
 
     [Fact]
     public void A_region_narrower_than_a_letter_still_ends()

@@ -20,7 +20,8 @@ public sealed class PopupTests : ScreenTest
             ButtonCommand = new[] { "OpenUI" },
             ButtonParameter = new[] { "UIFirst" },
         }).Load<MessagePopupData>();
-        Open<UIPopup_System>(static popup => popup.Initialize("A", static () => UIManager.Instance.OpenMessagePopup("Go"))).Tap("ConfirmButton");
+        Open<UIPopup_System>(static popup => popup.Initialize("A", static () => UIManager.Instance.OpenMessagePopup("Go")))
+            .Tap("ConfirmButton");
         Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3));
         Assert.False(Manager.IsOpened<UIFirst>(), "The answer to the first message carried out the second's command.");
         Manager.Get<UIPopup_System>()!.Tap("ConfirmButton");
@@ -34,7 +35,8 @@ public sealed class PopupTests : ScreenTest
         var answers = new List<string>();
         Open<UIPopup_System>(popup => popup.InitializeOkCancel("Download?", () => answers.Add("yes"), () => answers.Add("no")));
         Open<UIPopup_System>(static popup => popup.Initialize("The server is silent.", null)).Tap("ConfirmButton");
-        Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && Manager.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput, 3));
+        Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && Manager.IsOpened<UIPopup_System>()
+            && UIManager.CanInputLayer.CanInput, 3));
         Assert.Equal("Download?", Manager.Get<UIPopup_System>()!.Read("MessageLabels[0]"));
         Manager.Get<UIPopup_System>()!.Tap("OkButtonNormal");
         World.Frames(30);
@@ -50,7 +52,8 @@ public sealed class PopupTests : ScreenTest
         Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  plain ground  fill\n    + TouchArea\n    + TouchListener\n");
         var (behind, answers) = (0, new List<string>());
         Open<UIFirst>().GetComponentInChildren<TouchListener>()!.Clicked += () => behind++;
-        var popup = Open<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("", "", "", "", () => answers.Add("ok"), () => answers.Add("cancel"), closes));
+        var popup = Open<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey("", "", "", "", () => answers.Add("ok"), () => answers.Add("cancel"), closes));
         World.Tap(new(5, 5));
         Assert.Equal(0, behind);
         Assert.Equal(closes ? ["cancel"] : [], answers);
@@ -61,7 +64,13 @@ public sealed class PopupTests : ScreenTest
     public void The_back_key_closes_a_question_after_a_message_that_had_to_be_read()
     {
         using var tables = new TablesInMemory();
-        tables.With("MessagePopup", new { StringId = XXHashService.CalculateHash("Read"), Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u } }).Load<MessagePopupData>();
+        tables.With("MessagePopup",
+            new
+            {
+                StringId = XXHashService.CalculateHash("Read"),
+                Button = new[] { MessagePopupButtonType.Accept },
+                ButtonText = new[] { 1u }
+            }).Load<MessagePopupData>();
         var popup = Open<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Read", null));
         Assert.False(popup.Shows("XButton"));
         popup.Tap("ConfirmButton");
@@ -72,7 +81,8 @@ public sealed class PopupTests : ScreenTest
     public void A_rule_of_sorting_counts_once_it_is_confirmed()
     {
         var chosen = new List<SortingRule>();
-        UIPopup_Sort Ask() => Open<UIPopup_Sort>(popup => popup.Initialize([SortingRule.Level, SortingRule.Name, SortingRule.School], SortingRule.Level, chosen.Add, null));
+        UIPopup_Sort Ask() => Open<UIPopup_Sort>(popup =>
+            popup.Initialize([SortingRule.Level, SortingRule.Name, SortingRule.School], SortingRule.Level, chosen.Add, null));
 
         var popup = Ask();
         Assert.True(popup.Shows("normalSortingRuleTabController[School]"));
@@ -92,7 +102,9 @@ public sealed class PopupTests : ScreenTest
     public void An_event_s_currencies_and_the_usual_rules_are_one_choice()
     {
         var chosen = SortingRule.Level;
-        var popup = Open<UIPopup_Sort>(popup => popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name], SortingRule.EventToken2, rule => chosen = rule, null));
+        var popup = Open<UIPopup_Sort>(popup =>
+            popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name], SortingRule.EventToken2,
+                rule => chosen = rule, null));
         popup.Tap("eventNormalSortingRuleTabController[Name]");
         Assert.False(popup.eventSortingRuleTabController[SortingRule.EventToken2].Value);
         popup.Tap("eventSortingRuleTabController[EventToken1]");

@@ -56,7 +56,8 @@ public sealed class RecruitTests(SampleWorld sample) : SampleScreenTest(sample)
         signature.SceneObject.SetActive(true);
         signature.OnClickSkip();
         Assert.True(World.Until(() => signature.CurrentMode == GachaSignature.Mode.Finished, 10));
-        Assert.Contains(show.nextTimelinePaperNormal!.GetComponentsInChildren<SignatureStroke>(includeInactive: true), static stroke => stroke.Points.Count > 1);
+        Assert.Contains(show.nextTimelinePaperNormal!.GetComponentsInChildren<SignatureStroke>(includeInactive: true),
+            static stroke => stroke.Points.Count > 1);
     }
 
     private static Widget Paper(string name)

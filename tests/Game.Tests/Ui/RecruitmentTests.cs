@@ -29,7 +29,8 @@ public sealed class RecruitmentTests : SampleScreenTest
             Input.ReportKey(Key.Back);
             World.Frames(25);
         }
-        Assert.True(World.Until(() => Manager.Get<UIGachaResult>() is { IsAnimationEnd: true } && Manager.IsOpened<UIGachaResult>() && UIManager.CanInputLayer.CanInput, 10), State);
+        Assert.True(World.Until(() => Manager.Get<UIGachaResult>() is { IsAnimationEnd: true } && Manager.IsOpened<UIGachaResult>()
+            && UIManager.CanInputLayer.CanInput, 10), State);
         return Manager.Get<UIGachaResult>()!;
     }
 
@@ -63,7 +64,8 @@ public sealed class RecruitmentTests : SampleScreenTest
     [Fact]
     public void No_skip_passes_by_whoever_is_new_of_the_highest_rarity()
     {
-        var isRare = All.ToLookup(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) && row.Rarity == Rarity.SSR);
+        var isRare = All.ToLookup(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row)
+            && row.Rarity == Rarity.SSR);
         var (rare, plain) = (isRare[true].First(), isRare[false].First());
         var confirm = Open<UIRewardConfirm>();
         confirm.CharacterGachaRewardInit([plain, plain, plain, plain, plain, rare, plain, plain, plain, rare], [rare]);
@@ -88,10 +90,12 @@ public sealed class RecruitmentTests : SampleScreenTest
         // Eight copies brought something.
         Assert.True(World.Until(() => results.Shows("showRewardButton"), 5), State);
         results.Tap("showRewardButton");
-        Assert.True(World.Until(() => Manager.Get<UIRewardPopup>() is { IsAnimationEnd: true, IsPlaying: false } && UIManager.CanInputLayer.CanInput, 5), State);
+        Assert.True(World.Until(() => Manager.Get<UIRewardPopup>() is { IsAnimationEnd: true, IsPlaying: false }
+            && UIManager.CanInputLayer.CanInput, 5), State);
         Assert.True(World.Until(() => results.Shows("closeButton"), 5), State);
         results.Tap("closeButton");
-        Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>() && !Manager.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput, 5), State);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>() && !Manager.IsOpened<UIRewardPopup>()
+            && UIManager.CanInputLayer.CanInput, 5), State);
         // The next reward has a way on again.
         Assert.False(Manager.Get<UIRewardPopup>()?.AnotherButton);
     }

@@ -12,7 +12,8 @@ public sealed class RewardTests : ScreenTest
 
     private T See<T>() where T : UIBase
     {
-        Assert.True(World.Until(IsShown<T>, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
+        Assert.True(World.Until(IsShown<T>, 5),
+            $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
         return Manager.Get<T>()!;
     }
 
@@ -20,7 +21,8 @@ public sealed class RewardTests : ScreenTest
     public void A_new_lobby_and_a_new_student_are_shown_before_the_sum_of_all()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 10L, TacticEntityType = "Student" }).With("MemoryLobby", new { Id = 5L, RewardTextureName = "lobby" }).With("Item", new { Id = 3L, Icon = "book" });
+        tables.WithConstants().With("Character", new { Id = 10L, TacticEntityType = "Student" })
+            .With("MemoryLobby", new { Id = 5L, RewardTextureName = "lobby" }).With("Item", new { Id = 3L, Icon = "book" });
         tables.Load<CharacterData>();
         tables.Load<MemoryLobbyData>();
         tables.Load<ItemData>();
@@ -33,12 +35,14 @@ public sealed class RewardTests : ScreenTest
         Assert.True(World.Until(() => memory.Shows("closeButton"), 3), "a memory without a scene can't be left");
         memory.Tap("closeButton");
         var student = See<UIRewardConfirm>();
-        Assert.True(World.Until(() => student.Shows("uiRewardConfirmResult.uiRewardConfirmBottomCharacterInfo.New"), 5), "She isn't marked as new.");
+        Assert.True(World.Until(() => student.Shows("uiRewardConfirmResult.uiRewardConfirmBottomCharacterInfo.New"), 5),
+            "She isn't marked as new.");
         World.Frames(120);
         student.Tap("touchButton");
         var popup = See<UIRewardPopup>();
         Assert.True(World.Until(() => !popup.IsPlaying, 5));
-        Assert.Equal(["x1", "x40", "x1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.Read("RewardInfo.amountLabel")));
+        Assert.Equal(["x1", "x40", "x1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf)
+            .Select(row => row.Read("RewardInfo.amountLabel")));
         Assert.True(popup.rewards.ScrollView.Panel.Depth > popup.GetComponent<Panel>()!.Depth, "the rewards lie behind the popup's frame");
         Assert.False(isFinished);
         popup.Tap("continueButton");

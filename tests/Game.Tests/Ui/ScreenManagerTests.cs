@@ -8,7 +8,8 @@ public sealed class ScreenManagerTests : ScreenTest
     public ScreenManagerTests()
     {
         foreach (var name in new[] { "UIFirst", "UISecond", "UIThird", "UILobby" })
-            Screens.Add("ui/" + name, "ui", $"screen {name}:Zorv.Game.Tests.{name}  IsAddStack\n  plain ground  size=400x400\nclips ChangeUIAni\n  Open 0.1 = fade(ground)\n");
+            Screens.Add("ui/" + name, "ui",
+                $"screen {name}:Zorv.Game.Tests.{name}  IsAddStack\n  plain ground  size=400x400\nclips ChangeUIAni\n  Open 0.1 = fade(ground)\n");
     }
 
     [Fact]
@@ -50,12 +51,14 @@ public sealed class ScreenManagerTests : ScreenTest
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
 
         Manager.OpenAsync<UIFirst>(_ => throw new InvalidOperationException("on purpose"));
-        Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")) && UIManager.CanInputLayer.CanInput, 3));
+        Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose"))
+            && UIManager.CanInputLayer.CanInput, 3));
         Assert.False(Manager.IsOpened<UIFirst>());
         Assert.Equal("opened", Open<UISecond>().Heard[^1]);
 
         Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen));
-        Assert.True(World.Until(() => Manager.IsLoaded<UIThird>() && UIManager.CanInputLayer.CanInput, 3), "It closed before its animation had ended.");
+        Assert.True(World.Until(() => Manager.IsLoaded<UIThird>() && UIManager.CanInputLayer.CanInput, 3),
+            "It closed before its animation had ended.");
     }
 
     [Fact]
@@ -69,7 +72,8 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.OpenAsync<UISlow>();
         Assert.True(World.Until(() => Manager.Get<UISlow>()!.IsLoading, 3));
         Manager.Close<UISlow>();
-        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "What covered the screens has to go.");
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3),
+            "What covered the screens has to go.");
         Manager.Get<UISlow>()!.IsReady = true;
         Manager.OpenAsync<UISlow>(screen => Manager.Close(screen));
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
@@ -107,7 +111,8 @@ public sealed class ScreenManagerTests : ScreenTest
         Open<UIFirst>();
         Manager.GetAsync<UISlow>(static screen => (screen!.IsReady, screen.FailsToOpen, screen.FailsToClose) = (true, true, true));
         Manager.OpenAsync<UISlow>();
-        Assert.True(World.Until(() => Stack == "UIFirst UISlow" && UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "The cover stays.");
+        Assert.True(World.Until(() => Stack == "UIFirst UISlow" && UIManager.CanInputLayer.CanInput
+            && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "The cover stays.");
 
         Open<UISecond>();
         Assert.Equal("UIFirst UISlow UISecond", Stack);
@@ -152,7 +157,8 @@ public sealed class ScreenManagerTests : ScreenTest
         Screens.Add("ui/UICafe", "ui", "screen UICafe:Zorv.Game.Tests.UICafe  IsAddStack\n  plain ground  size=400x400\n");
         ClientSaveDataRepository.Instance.Load<ClientOption>();
         var removeAll = AssetHost.RemoveAllScreens;
-        AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
+        AssetHost.RemoveAllScreens = static (rule, force) =>
+            [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
         try
         {
             var lobby = Open<UILobby>();
@@ -163,7 +169,8 @@ public sealed class ScreenManagerTests : ScreenTest
             Assert.True(lobby == null);
 
             cafe.OnBack();
-            Assert.True(World.Until(() => Manager.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 10), UIManager.CanInputLayer.GetInputLayerString());
+            Assert.True(World.Until(() => Manager.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 10),
+                UIManager.CanInputLayer.GetInputLayerString());
             Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
             Assert.Equal(("UILobby", false, false), (Stack, Manager.IsLoaded<UICafe>(), Manager.UIRepeater.SceneObject.ActiveSelf));
             Assert.Single(World.Lines, static line => line.Contains("on purpose") || line.StartsWith("Error", StringComparison.Ordinal));
@@ -235,7 +242,8 @@ public sealed class ScreenManagerTests : ScreenTest
     [InlineData("UITrophyCollection", "UICafe", false)]
     [InlineData("UICafe", "UIEventCollection_1", false)]
     [InlineData("UILobby", "UIWork", false)]
-    public void Only_the_cafe_s_doors_show_the_loading_screen(string from, string to, bool expected) => Assert.Equal(expected, UIManager.IsClearTargetUI(from, to));
+    public void Only_the_cafe_s_doors_show_the_loading_screen(string from, string to, bool expected) =>
+    Assert.Equal(expected, UIManager.IsClearTargetUI(from, to));
 
     [Fact]
     public void A_sequence_plays_its_phases_in_the_order_in_which_they_came()

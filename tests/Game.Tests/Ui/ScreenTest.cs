@@ -47,7 +47,8 @@ public abstract class ScreenTest : IDisposable
     protected T Open<T>(Action<T>? fill = null) where T : UIBase
     {
         Manager.OpenAsync<T>(fill == null ? null : screen => fill(screen));
-        Assert.True(World.Until(() => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
+        Assert.True(World.Until(() => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5),
+            $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
         return Manager.Get<T>()!;
     }
 
@@ -66,7 +67,8 @@ public abstract class ScreenTest : IDisposable
         {
             var screens = Path.Combine(Folder, "screens");
             foreach (var file in Directory.EnumerateFiles(screens, "*.ui", SearchOption.AllDirectories))
-                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui", File.ReadAllText(file));
+                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui",
+                    File.ReadAllText(file));
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
                 Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
             Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));

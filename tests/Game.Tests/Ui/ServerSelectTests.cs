@@ -11,7 +11,12 @@ public sealed class ServerSelectTests : ScreenTest
     public ServerSelectTests()
     {
         GameConfig.Instance.LoadDefault();
-        ServerInfoDataRepository.Instance.Data = new() { ConnectionGroups = [new() { Name = "Live", ApiUrl = "https://live/" }, new() { Name = "IP", ApiUrl = Pattern, GatewayUrl = "https://gate/" }] };
+        ServerInfoDataRepository.Instance.Data =
+            new()
+            {
+                ConnectionGroups = [new() { Name = "Live", ApiUrl = "https://live/" },
+                new() { Name = "IP", ApiUrl = Pattern, GatewayUrl = "https://gate/" }]
+            };
         UIServerSelect.AllowsTypedServer = true;
     }
 

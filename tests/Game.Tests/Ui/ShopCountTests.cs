@@ -8,15 +8,20 @@ namespace Zorv.Game.Tests;
 [Collection(World.Collection)]
 public sealed class ShopCountTests(SampleWorld sample) : SampleScreenTest(sample)
 {
-    private static readonly ShopCategoryType[] Categories = [ShopCategoryType.General, ShopCategoryType.SecretStone, ShopCategoryType.Gold, ShopCategoryType.MasterCoin, ShopCategoryType.Chaser];
+    private static readonly ShopCategoryType[] Categories = [ShopCategoryType.General, ShopCategoryType.SecretStone, ShopCategoryType.Gold,
+        ShopCategoryType.MasterCoin, ShopCategoryType.Chaser];
 
-    private static IEnumerable<ShopProductDB> Products => Categories.SelectMany(static category => DataManager.Need<ShopData>().GetShopExcelByShopCategory(0, category) ?? []).Select(static row => new ShopProductDB(row));
+    private static IEnumerable<ShopProductDB> Products =>
+        Categories.SelectMany(static category => DataManager.Need<ShopData>().GetShopExcelByShopCategory(0, category) ?? [])
+        .Select(static row => new ShopProductDB(row));
 
     /// <summary>By the rule of the server: each purchase at its own step.</summary>
     private static long PriceOf(ShopProductDB product, long goodsId, long count)
     {
         var goods = DataManager.Need<ShopData>().FindGoods(goodsId);
-        return Enumerable.Range(0, (int)count).Sum(i => goods.ConsumeExtraStepLength == 0 ? goods.ConsumeParcelAmount(0) : ShopData.GetCurrentStepConsumeExtraAmount(goods, product.PurchaseCount + i));
+        return Enumerable.Range(0, (int)count)
+            .Sum(i => goods.ConsumeExtraStepLength == 0 ? goods.ConsumeParcelAmount(0)
+                : ShopData.GetCurrentStepConsumeExtraAmount(goods, product.PurchaseCount + i));
     }
 
     [Fact]
@@ -78,7 +83,8 @@ public sealed class ShopCountTests(SampleWorld sample) : SampleScreenTest(sample
     {
         var steps = new PurchasableApCalculator();
         steps.Initialize(201, bought, limit);
-        Assert.True((steps.CurrentCost, steps.GetPurchasableCount()) == (price, most), $"{why}: {steps.CurrentCost}, {steps.GetPurchasableCount()}");
+        Assert.True((steps.CurrentCost, steps.GetPurchasableCount()) == (price, most),
+            $"{why}: {steps.CurrentCost}, {steps.GetPurchasableCount()}");
         Assert.Equal(120 * most, steps.GetRewards(most));
     }
 }

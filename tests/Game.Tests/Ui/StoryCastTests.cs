@@ -17,7 +17,8 @@ public sealed class StoryCastTests(SampleWorld sample) : SampleScreenTest(sample
         var cast = Open<UIScenarioNew>().characters;
         var steps = DataManager.Need<ScenarioData>().GetScenarioGroup(group)!.ToArray();
         // A story fetches its cast before it begins.
-        foreach (var address in steps.SelectMany(static step => step.ControlInfoTable.Values).Select(static info => info.SpineCharacterPrefab).Where(static address => address != "").Distinct())
+        foreach (var address in steps.SelectMany(static step => step.ControlInfoTable.Values)
+            .Select(static info => info.SpineCharacterPrefab).Where(static address => address != "").Distinct())
             Assert.NotNull(ResourceService.LoadSync<PortraitSpineCharacter>(address));
         var seen = new string[steps.Length];
         for (var i = 0; i < steps.Length; i++)
@@ -27,7 +28,8 @@ public sealed class StoryCastTests(SampleWorld sample) : SampleScreenTest(sample
             seen[i] = Seen(cast);
             var speaker = steps[i].HashCharacterName;
             if (speaker != "" && steps[i].ControlInfoTable.Values.All(info => info.HashCharacterName != speaker))
-                Assert.False(seen[i].Contains($"{Color.White}", StringComparison.Ordinal), $"{i}: {speaker} speaks from off stage, and somebody stands there as if she did: {seen[i]}");
+                Assert.False(seen[i].Contains($"{Color.White}", StringComparison.Ordinal),
+                    $"{i}: {speaker} speaks from off stage, and somebody stands there as if she did: {seen[i]}");
         }
         var random = new Random((int)group);
         cast.HideAll();

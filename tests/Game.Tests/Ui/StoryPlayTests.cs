@@ -13,7 +13,8 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
 
     private readonly List<string> faults = [];
 
-    public static TheoryData<long> Stories => [.. new WorldTables()["ScenarioScriptMain1"].Select(static row => long.Parse($"{row["GroupId"]}")).Distinct()];
+    public static TheoryData<long> Stories =>
+        [.. new WorldTables()["ScenarioScriptMain1"].Select(static row => long.Parse($"{row["GroupId"]}")).Distinct()];
 
     [Theory]
     [MemberData(nameof(Stories))]
@@ -26,7 +27,8 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
         }
         Assert.Empty(faults);
         // There is no server that hears of the answers.
-        Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.Contains("NetworkTask"));
+        Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal)
+            && !line.Contains("NetworkTask"));
     }
 
     [Theory]
@@ -102,8 +104,11 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
         Assert.Equal(StoryShots.RehearsalSteps, DataManager.Need<ScenarioData>().GetScenarioGroup(StoryShots.Rehearsal)!.Count());
         Watch(StoryShots.Rehearsal, new Random(5));
         // One of each kind: pictures, portraits and what they are made of, effects, sounds.
-        var files = source.Asked.Where(static address => Kinds.Any(kind => address.StartsWith(kind, StringComparison.Ordinal))).Order(StringComparer.Ordinal)
-            .GroupBy(static address => (Path.GetDirectoryName(address), Parts.FirstOrDefault(part => address.EndsWith(part, StringComparison.Ordinal)))).Select(static kind => kind.First()).ToArray();
+        var files = source.Asked.Where(static address => Kinds.Any(kind => address.StartsWith(kind, StringComparison.Ordinal)))
+            .Order(StringComparer.Ordinal)
+            .GroupBy(static address =>
+                (Path.GetDirectoryName(address), Parts.FirstOrDefault(part => address.EndsWith(part, StringComparison.Ordinal))))
+                .Select(static kind => kind.First()).ToArray();
         Assert.True(files.Length > 10);
         foreach (var file in files)
         {
@@ -127,7 +132,8 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
         for (var frame = 0; frame < LongestStory && ends == 0; frame++)
         {
             World.Frames(1, 1 / 30f);
-            if (TaskManager.Instance.GetTask<ScenarioTask>()?.CurrentScenario is not ScenarioScriptInfo step || Manager.Get<UIScenarioNew>() is not { IsStanding: true } screen || !UIManager.CanInputLayer.CanInput)
+            if (TaskManager.Instance.GetTask<ScenarioTask>()?.CurrentScenario is not ScenarioScriptInfo step
+                || Manager.Get<UIScenarioNew>() is not { IsStanding: true } screen || !UIManager.CanInputLayer.CanInput)
             {
                 // Files come in their own time.
                 Thread.Sleep(1);
@@ -162,7 +168,8 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
             screen.CloseLog();
             return;
         }
-        UIScenarioSelectionElement[] answers = screen.selection.SceneObject.ActiveInHierarchy ? [.. screen.selection.GetComponentsInChildren<UIScenarioSelectionElement>()] : [];
+        UIScenarioSelectionElement[] answers = screen.selection.SceneObject.ActiveInHierarchy
+            ? [.. screen.selection.GetComponentsInChildren<UIScenarioSelectionElement>()] : [];
         switch (random.Next(12))
         {
             case 0 when screen.buttons.menu.ActiveInHierarchy:

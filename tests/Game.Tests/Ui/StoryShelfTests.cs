@@ -14,7 +14,8 @@ public sealed class StoryShelfTests : SampleScreenTest
     }
 
     private static string[] TitlesOf(UIScenarioMode_Volume shelf) =>
-        [.. shelf.typeVolumes.Find(set => set.Type == shelf.Type)!.units.Where(static unit => unit.VolumeId != 0).Select(static unit => unit.title.Text)];
+        [.. shelf.typeVolumes.Find(set => set.Type == shelf.Type)!.units.Where(static unit => unit.VolumeId != 0)
+            .Select(static unit => unit.title.Text)];
 
     [Fact]
     public void A_page_turn_that_is_cut_off_leaves_nothing_behind()
@@ -38,7 +39,8 @@ public sealed class StoryShelfTests : SampleScreenTest
         Assert.True(UIManager.CanInputLayer.CanInput);
         Assert.Equal(0, shelf.CurrentPage);
         Assert.Equal(first, TitlesOf(shelf));
-        Assert.True(shelf.nextButton.SceneObject.ActiveInHierarchy && shelf.typeVolumes[0].units[0].GetComponent<ZorvButton>()!.isColliderEnabled);
+        Assert.True(shelf.nextButton.SceneObject.ActiveInHierarchy
+            && shelf.typeVolumes[0].units[0].GetComponent<ZorvButton>()!.isColliderEnabled);
     }
 
     [Fact]
@@ -52,14 +54,17 @@ public sealed class StoryShelfTests : SampleScreenTest
             World.Frames(60);
             tea = shelf.typeVolumes[0].units.Find(static unit => unit.VolumeId == 2)!;
         }
-        Assert.Equal((true, "선생님 레벨 5"), (tea.lockObject.ActiveInHierarchy, tea.conditions.Find(static condition => condition.SceneObject.ActiveInHierarchy)!.text.Text));
+        Assert.Equal((true, "선생님 레벨 5"),
+            (tea.lockObject.ActiveInHierarchy,
+                tea.conditions.Find(static condition => condition.SceneObject.ActiveInHierarchy)!.text.Text));
         tea.OnClick();
         World.Frames(5);
         Assert.False(Manager.IsOpened<UIScenarioMode_Chapter>());
 
         var main = Open<UIScenarioMode_MainVolume>();
         main.OnSelectMainVolume(2);
-        Assert.Contains("메인 1권 2장 3화 보기", main.chapterList.openConditionCover.GetComponentsInChildren<UIScenarioMode_MainCondition>().Select(static condition => condition.text.Text));
+        Assert.Contains("메인 1권 2장 3화 보기", main.chapterList.openConditionCover.GetComponentsInChildren<UIScenarioMode_MainCondition>()
+            .Select(static condition => condition.text.Text));
         // Not written yet.
         main.OnSelectMainVolume(3);
         Assert.Contains("쓰이는 중", main.chapterList.openConditionCover.GetComponentInChildren<UIScenarioMode_MainCondition>()!.text.Text);

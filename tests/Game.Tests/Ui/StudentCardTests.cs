@@ -12,7 +12,8 @@ public sealed class StudentCardTests : SampleScreenTest
     public StudentCardTests(SampleWorld sample)
         : base(sample)
     {
-        Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  use CharacterCard name=one at=-600,0\n  use CharacterCard name=two at=-200,0\n  use EquipmentCard name=piece at=300,0\n");
+        Screens.Add("ui/UIFirst", "ui",
+            "screen UIFirst\n  use CharacterCard name=one at=-600,0\n  use CharacterCard name=two at=-200,0\n  use EquipmentCard name=piece at=300,0\n");
         MessagingSystem.Instance.AttachListener<ClickCharacterCardMessage>(Note);
         MessagingSystem.Instance.AttachListener<ClickEmptyCharacterCardMessage>(Note);
         MessagingSystem.Instance.AttachListener<EquipmentSlotClickMessage>(Note);
@@ -29,7 +30,15 @@ public sealed class StudentCardTests : SampleScreenTest
         }
     }
 
-    private static CharacterObject Student(long serverId, int level = 1) => new(new CharacterDB { ServerId = serverId, UniqueId = 10000 + serverId, Level = level, StarGrade = 3, EquipmentServerIds = [0, 0, 0] });
+    private static CharacterObject Student(long serverId, int level = 1) =>
+        new(new CharacterDB
+        {
+            ServerId = serverId,
+            UniqueId = 10000 + serverId,
+            Level = level,
+            StarGrade = 3,
+            EquipmentServerIds = [0, 0, 0]
+        });
 
     [Fact]
     public void Only_the_players_own_students_answer_a_touch_and_one_selection_moves_all_cards()

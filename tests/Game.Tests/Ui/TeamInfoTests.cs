@@ -23,7 +23,8 @@ public sealed class TeamInfoTests : ScreenTest
     [Fact]
     public void Supporters_add_a_share_of_their_values_and_two_who_add_the_same_are_summed()
     {
-        CharacterObject[] supporters = [.. ZorvAccount.Instance.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Support).Take(2)];
+        CharacterObject[] supporters = [.. ZorvAccount.Instance.CharacterInventory.All.Where(static who =>
+            who.SquadType == SquadType.Support).Take(2)];
         Assert.Equal(2, supporters.Length);
         var (attack, sum) = UIFormation_SupportInfoPopup.Sums(supporters).Single(static row => row.Stat == StatType.AttackPower);
         Assert.Equal(supporters.Sum(static who => who.CurrentStatValue(StatType.AttackPower) / 10), sum, 2.0);
@@ -35,7 +36,8 @@ public sealed class TeamInfoTests : ScreenTest
     public void Each_school_of_a_chase_has_a_value_for_every_number_of_members()
     {
         var buffs = SkillService.GetWeekDungeonGroupBuffs(33001)!;
-        Assert.Equal([500, 1000, 1500, 2000, 2500, 3000], buffs.Where(static buff => buff.School == School.Brightwater).Select(static buff => buff.Amount.RawValue));
+        Assert.Equal([500, 1000, 1500, 2000, 2500, 3000], buffs.Where(static buff => buff.School == School.Brightwater)
+            .Select(static buff => buff.Amount.RawValue));
         Assert.Equal(2, buffs.Select(static buff => buff.School).Distinct().Count());
         Assert.Empty(SkillService.GetWeekDungeonGroupBuffs(34001)!);
     }

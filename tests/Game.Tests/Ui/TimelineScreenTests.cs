@@ -29,10 +29,13 @@ public sealed class TimelineScreenTests : ScreenTest
 
     private static Timeline Lasting(float seconds) => new() { Duration = seconds };
 
-    private void Play(TimelineDirector? director, Timeline? scene, bool canSkip = true, bool pauseGame = false) => Manager.GetOrOpenAsync<UITimelinePlayer>(
-        player => player!.Initialize(director, scene, canSkip, true, pauseGame, false, () => told.Add(director == null ? "none" : director.Name), null));
+    private void Play(TimelineDirector? director, Timeline? scene, bool canSkip = true, bool pauseGame = false) =>
+        Manager.GetOrOpenAsync<UITimelinePlayer>(
+        player => player!.Initialize(director, scene, canSkip, true, pauseGame, false,
+            () => told.Add(director == null ? "none" : director.Name), null));
 
-    private void Opened() => Assert.True(World.Until(() => Manager.IsOpened<UITimelinePlayer>() && Manager.Get<UITimelinePlayer>()!.IsAnimationEnd, 2));
+    private void Opened() => Assert.True(World.Until(() => Manager.IsOpened<UITimelinePlayer>()
+        && Manager.Get<UITimelinePlayer>()!.IsAnimationEnd, 2));
 
     [Fact]
     public void Scenes_take_turns_and_the_game_waits_only_for_those_that_stop_it()
@@ -94,7 +97,8 @@ public sealed class TimelineScreenTests : ScreenTest
 
         void Answer(Func<UIPopup_System, ZorvButton> button, float heldAt)
         {
-            Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 2));
+            Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true }
+                && UIManager.CanInputLayer.CanInput, 2));
             Assert.Equal(0, Time.Scale);
             if (heldAt > 0)
                 Assert.Equal(heldAt, stage.Time);

@@ -26,7 +26,8 @@ public sealed class ToastTests : ScreenTest, IDisposable
 
     private UIToast Layer => Manager.screenRoot.GetComponentInChildren<UIToast>(includeInactive: true)!;
 
-    private string Seen => string.Join(' ', Layer.GetComponentsInChildren<UIToastSlot>().Where(static slot => slot.IsPlaying).Select(static slot => slot.label_big.Text));
+    private string Seen => string.Join(' ', Layer.GetComponentsInChildren<UIToastSlot>().Where(static slot => slot.IsPlaying)
+        .Select(static slot => slot.label_big.Text));
 
     private void After(float seconds, string expected)
     {
@@ -80,6 +81,14 @@ public sealed class ToastTests : ScreenTest, IDisposable
         After(0.2f, "new");
 
         ToastDB Notice(long id, string text, int begin = 0, int end = 1000) =>
-            new() { UniqueId = id, Text = text, LifeTime = 1000, Delay = 500, BeginDate = now.AddSeconds(begin), EndDate = now.AddSeconds(end) };
+            new()
+            {
+                UniqueId = id,
+                Text = text,
+                LifeTime = 1000,
+                Delay = 500,
+                BeginDate = now.AddSeconds(begin),
+                EndDate = now.AddSeconds(end)
+            };
     }
 }

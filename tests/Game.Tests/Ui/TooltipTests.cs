@@ -37,7 +37,8 @@ public sealed class TooltipTests : ScreenTest
 
     private sealed class UICards : UIBase;
 
-    private static IEnumerable<long> Stages(UIPopup_Tooltip popup) => popup.parcelTooltip.scrollController.OfType<CampaignStageUIOpener>().Select(way => way.UniqueId);
+    private static IEnumerable<long> Stages(UIPopup_Tooltip popup) =>
+        popup.parcelTooltip.scrollController.OfType<CampaignStageUIOpener>().Select(way => way.UniqueId);
 
     [Fact]
     public void A_tap_on_a_card_tells_where_it_comes_from_and_another_gives_the_card_back()
@@ -51,7 +52,8 @@ public sealed class TooltipTests : ScreenTest
         for (var round = 0; round < 2; round++)
         {
             Tap(card);
-            Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+            Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3),
+                UIManager.CanInputLayer.GetInputLayerString());
             World.Frames(4);
             var popup = Manager.Get<UIPopup_Tooltip>()!;
             Assert.True(card.Transform.IsChildOf(popup.Transform));
@@ -97,7 +99,12 @@ public sealed class TooltipTests : ScreenTest
         }
 
         Assert.Contains(stages[0], Ways());
-        ZorvAccount.Instance.CampaignInfo.SyncHistory(new CampaignStageHistoryDB { StageUniqueId = stages[0], FirstClearRewardReceive = ServerClock.Now, ClearTurnRecord = 1 }, true);
+        ZorvAccount.Instance.CampaignInfo.SyncHistory(new CampaignStageHistoryDB
+        {
+            StageUniqueId = stages[0],
+            FirstClearRewardReceive = ServerClock.Now,
+            ClearTurnRecord = 1
+        }, true);
         Assert.DoesNotContain(stages[0], Ways());
     }
 }

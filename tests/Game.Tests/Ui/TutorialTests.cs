@@ -29,7 +29,9 @@ public sealed class TutorialTests : ScreenTest, IDisposable
             new { ID = 31L, DescriptionTutorial = true, UIName = new[] { "UITaught" }, TutorialParentName = new[] { "Talk" } },
             new { ID = 32L, UIName = new[] { "UIBattle" }, TutorialParentName = new[] { "Talk" } },
             new { ID = 40L, TutorialStageId = 55L, UIName = new[] { "UIBattle" }, TutorialParentName = new[] { "Fight" } });
-        tables.With("TutorialCharacterDialog", [.. Enumerable.Range(1, 3).Select(i => (object)new { TalkId = 7L, LocalizeKR = $"말 {i}", SoundPathKR = i == 2 ? "none" : "" })]);
+        tables.With("TutorialCharacterDialog",
+            [.. Enumerable.Range(1, 3)
+                .Select(i => (object)new { TalkId = 7L, LocalizeKR = $"말 {i}", SoundPathKR = i == 2 ? "none" : "" })]);
         tables.Load<ConstData>();
         tables.Load<TutorialNewData>();
         tables.Load<TutorialCharacterDialogData>();
@@ -76,7 +78,8 @@ public sealed class TutorialTests : ScreenTest, IDisposable
 
     private static string? Step(UIBase screen) =>
         screen.Transform.Find("TutorialNew") is { SceneObject.ActiveSelf: true } host
-            ? string.Join(" ", Children(host).SelectMany(Children).Where(static step => step.SceneObject.ActiveInHierarchy).Select(static step => step.Name)) : null;
+            ? string.Join(" ", Children(host).SelectMany(Children).Where(static step => step.SceneObject.ActiveInHierarchy)
+                .Select(static step => step.Name)) : null;
 
     private static IEnumerable<Transform> Children(Transform node) => Enumerable.Range(0, node.ChildCount).Select(node.GetChild);
 
@@ -151,7 +154,8 @@ public sealed class TutorialTests : ScreenTest, IDisposable
 
         UIPopup_System Popup()
         {
-            Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true, SceneObject.ActiveSelf: true } && UIManager.CanInputLayer.CanInput, 2), string.Join("\n", World.Lines));
+            Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true, SceneObject.ActiveSelf: true }
+                && UIManager.CanInputLayer.CanInput, 2), string.Join("\n", World.Lines));
             return Manager.Get<UIPopup_System>()!;
         }
     }

@@ -31,9 +31,11 @@ public sealed class UIServiceTests : IDisposable
     [Fact]
     public void Values_find_their_texts()
     {
-        Assert.Equal(("UI_Raid_Hardcore", "UI_Raid_Filter_HardCore"), (UIService.GetRaidDifficultyText(Difficulty.Hardcore), UIService.GetRaidDifficultyFilterText(Difficulty.Hardcore)));
+        Assert.Equal(("UI_Raid_Hardcore", "UI_Raid_Filter_HardCore"),
+            (UIService.GetRaidDifficultyText(Difficulty.Hardcore), UIService.GetRaidDifficultyFilterText(Difficulty.Hardcore)));
         Assert.Equal(("[FF0000]3[-]/5", "[FFFF00]5/5", "[FF0000]12,000"),
-            (UIService.SetStackCountMaterialApplyTextColor(3, 5), UIService.SetStackCountMaterialApplyTextColor(5, 5), UIService.SetRequierMaterialApplyTextColor(11999, 12000)));
+            (UIService.SetStackCountMaterialApplyTextColor(3, 5), UIService.SetStackCountMaterialApplyTextColor(5, 5),
+                UIService.SetRequierMaterialApplyTextColor(11999, 12000)));
         Assert.Equal("02:03:04", UIService.TimeSpanString(new TimeSpan(1, 2, 3, 4)));
         Assert.Equal("00:45", UIService.BattleTime(TimeSpan.FromSeconds(44.2)));
         Assert.Equal("UI_MESSAGE_NOT_ENOUGH_CURRENCY", UIService.GetNotEnoughMessage(false, false));
@@ -57,18 +59,23 @@ public sealed class UIServiceTests : IDisposable
     [Fact]
     public void A_known_student_becomes_her_stones_and_a_new_one_is_revealed_once()
     {
-        tables.WithConstants().With("Character", new { Id = 10L, TacticEntityType = "Student", SecretStoneItemId = 7L, SecretStoneItemAmount = 30 }, new { Id = 11L, SquadType = "TSS" }).Load<CharacterData>();
+        tables.WithConstants().With("Character",
+            new { Id = 10L, TacticEntityType = "Student", SecretStoneItemId = 7L, SecretStoneItemAmount = 30 },
+            new { Id = 11L, SquadType = "TSS" }).Load<CharacterData>();
         var result = new ParcelResultDB
         {
-            DisplaySequence = [Parcel(ParcelType.Item, 3), Parcel(ParcelType.Character, 11), Parcel(ParcelType.Character, 10), Parcel(ParcelType.Currency, 5)],
+            DisplaySequence = [Parcel(ParcelType.Item, 3), Parcel(ParcelType.Character, 11), Parcel(ParcelType.Character, 10),
+                Parcel(ParcelType.Currency, 5)],
             CharacterNewUniqueIds = [11],
         };
         var shown = UIService.ParcelResultDBToParcelInfos(result);
         Assert.Equal([10, 11, 5, 3], shown.Select(parcel => parcel.Key.Id));
         UIService.ConvertCharactersToStones(shown, result.CharacterNewUniqueIds);
-        Assert.Equal([(ParcelType.Character, 11, 1), (ParcelType.Currency, 5, 1), (ParcelType.Item, 3, 1), (ParcelType.Item, 7, 30)], shown.Select(parcel => (parcel.Key.Type, parcel.Key.Id, parcel.Amount)));
+        Assert.Equal([(ParcelType.Character, 11, 1), (ParcelType.Currency, 5, 1), (ParcelType.Item, 3, 1), (ParcelType.Item, 7, 30)],
+            shown.Select(parcel => (parcel.Key.Type, parcel.Key.Id, parcel.Amount)));
         Assert.Equal([new(ParcelType.TSS, 11, true), new(ParcelType.Character, 10, false)], UIService.GenerateRewardConfirmDatas(result)!);
-        var twice = UIService.GenerateRewardConfirmDatas([Parcel(ParcelType.Character, 10)], [Parcel(ParcelType.Character, 10), Parcel(ParcelType.Character, 10)]);
+        var twice = UIService.GenerateRewardConfirmDatas([Parcel(ParcelType.Character, 10)],
+            [Parcel(ParcelType.Character, 10), Parcel(ParcelType.Character, 10)]);
         Assert.Equal([true, false], twice.Select(reveal => reveal.isNew));
     }
 }

@@ -33,7 +33,8 @@ public sealed class UtilityTests : ScreenTest
     {
         // Seen from outside, the corners run so that their cross product points outwards.
         Vector3[] corners = [Vector3.Zero, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ];
-        var mesh = new Mesh([.. corners.Select(static corner => new MeshVertex { Position = corner })], [0, 2, 1, 0, 1, 3, 0, 3, 2, 1, 2, 3]);
+        var mesh = new Mesh([.. corners.Select(static corner => new MeshVertex { Position = corner })],
+            [0, 2, 1, 0, 1, 3, 0, 3, 2, 1, 2, 3]);
         Assert.Equal((true, false), (Utility.IsPointInside(mesh, new Vector3(0.2f)), Utility.IsPointInside(mesh, new Vector3(0.5f))));
         var node = new SceneObject("mesh");
         var child = new SceneObject("child", node.Transform);

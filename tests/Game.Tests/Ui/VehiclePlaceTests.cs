@@ -39,6 +39,7 @@ public sealed class VehiclePlaceTests : SampleScreenTest
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Formation_CharEdit>(), 5), string.Join('\n', World.Lines));
         var editor = Manager.Get<UIPopup_Formation_CharEdit>()!;
         Assert.Equal(SquadType.None, editor.UICharacterSort.SquadType);
-        Assert.Contains(editor.CurrentScrollView.SelectMany(static row => row.Characters), static offer => offer?.Character.ServerId == 7001);
+        Assert.Contains(editor.CurrentScrollView.SelectMany(static row => row.Characters),
+            static offer => offer?.Character.ServerId == 7001);
     }
 }

@@ -64,7 +64,8 @@ public sealed class VehicleTests : ScreenTest
 
         cards[1].OnClick();
         Assert.Equal([false, true, false], cards.Select(static card => card.Selected));
-        Assert.Equal((offered[1], true, false), (screen.CurSelectId, screen.SelectButton!.SceneObject.ActiveSelf, screen.ReleaseButton.SceneObject.ActiveSelf));
+        Assert.Equal((offered[1], true, false),
+            (screen.CurSelectId, screen.SelectButton!.SceneObject.ActiveSelf, screen.ReleaseButton.SceneObject.ActiveSelf));
     }
 
     [Fact]

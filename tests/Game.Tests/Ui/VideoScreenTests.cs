@@ -78,7 +78,8 @@ public sealed class VideoScreenTests : ScreenTest, IDisposable
         UIVideoPlay.IsClearedStory = () => wasCleared;
         VideoPlayer.MakeDecoder = static () => new Film(600);
         UIVideoPlay.OpenScenario("film", "", () => ends++, canTouch, type);
-        Assert.True(World.Until(() => Manager.IsOpened<UIVideoPlay>() && Screen.VideoPlayer.IsPlaying && UIManager.CanInputLayer.CanInput, 3));
+        Assert.True(World.Until(() => Manager.IsOpened<UIVideoPlay>() && Screen.VideoPlayer.IsPlaying
+            && UIManager.CanInputLayer.CanInput, 3));
         Assert.Null(Screen.AudioSource.Clip);
         Screen.OnAndroidBackButton();
         World.Frames(30);

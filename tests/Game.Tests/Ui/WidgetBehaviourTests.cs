@@ -8,7 +8,9 @@ public sealed class ChatRow : ListPopulatorUnit;
 
 public sealed class ChatList : ListPopulatorBase<ChatRow>
 {
-    public IEnumerable<int> Shown => itemPool.Where(static row => row.SceneObject.ActiveSelf).OrderByDescending(static row => row.Transform.LocalPosition.Y).Select(static row => row.ItemDataIndex);
+    public IEnumerable<int> Shown =>
+        itemPool.Where(static row => row.SceneObject.ActiveSelf).OrderByDescending(static row => row.Transform.LocalPosition.Y)
+        .Select(static row => row.ItemDataIndex);
 }
 
 [Collection(World.Collection)]
@@ -18,7 +20,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
 
     public WidgetBehaviourTests() => panel = Node<Panel>("panel", Manager.screenRoot.Transform);
 
-    private static T Node<T>(string name, Transform parent) where T : Component, new() => new SceneObject(name, parent) { Layer = 5 }.AddComponent<T>();
+    private static T Node<T>(string name, Transform parent) where T : Component, new() =>
+        new SceneObject(name, parent) { Layer = 5 }.AddComponent<T>();
 
     [Fact]
     public void A_model_among_widgets_keeps_its_place_in_the_frame_in_which_something_opens_below()
@@ -83,7 +86,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
         var released = list.Shown.First();
         World.Frames(180);
         shown = [.. list.Shown];
-        Assert.True(shown[0] > released + 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), $"{released}: {string.Join(" ", shown)}");
+        Assert.True(shown[0] > released + 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)),
+            $"{released}: {string.Join(" ", shown)}");
 
         list.InitTableView(10);
         list.AddItem(2);
@@ -151,8 +155,16 @@ public sealed class WidgetBehaviourTests : ScreenTest
     public void Action_points_climb_in_step_with_the_server_while_the_player_looks()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("AccountLevel", new { Level = 1L, APAutoChargeMax = 150L }).With("AcademyTicket", new { ScheduleTicktetMax = 3L })
-            .With("Currency", new { ID = 5L, CurrencyType = "ActionPoint", AutoChargeMsc = 360_000, AutoChargeAmount = 1, OverChargeLimit = 999L });
+        tables.WithConstants().With("AccountLevel", new { Level = 1L, APAutoChargeMax = 150L })
+            .With("AcademyTicket", new { ScheduleTicktetMax = 3L })
+            .With("Currency", new
+            {
+                ID = 5L,
+                CurrencyType = "ActionPoint",
+                AutoChargeMsc = 360_000,
+                AutoChargeAmount = 1,
+                OverChargeLimit = 999L
+            });
         tables.Load<AccountExpInfoData>();
         tables.Load<AcademyData>();
         tables.Load<CurrencyData>();
@@ -231,7 +243,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
         picture.SetSize(new Vector2(100));
         mask.SceneObject.SetActive(true);
         World.Frames(1);
-        Assert.Equal([new(0.25f, 0.75f), new(0.25f, 0.25f), new(0.75f, 0.25f), new(0.75f, 0.75f)], picture.DrawCall!.Vertices.Take(4).Select(static corner => new Vector2(MathF.Round(corner.Uv2.X, 3), MathF.Round(corner.Uv2.Y, 3))));
+        Assert.Equal([new(0.25f, 0.75f), new(0.25f, 0.25f), new(0.75f, 0.25f), new(0.75f, 0.75f)], picture.DrawCall!.Vertices.Take(4)
+            .Select(static corner => new Vector2(MathF.Round(corner.Uv2.X, 3), MathF.Round(corner.Uv2.Y, 3))));
         mask.SceneObject.SetActive(false);
         Assert.Null(picture.Material);
     }
@@ -248,7 +261,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
         sprite.RightBottom = Color.Black;
         World.Frames(1);
         Assert.Equal(8, sprite.Geometry.QuadCount);
-        Assert.Equal((0xFF000000u, uint.MaxValue), (sprite.Geometry.Vertices[0].Color, sprite.Geometry.Vertices.Take(32).Max(static corner => corner.Color)));
+        Assert.Equal((0xFF000000u, uint.MaxValue),
+            (sprite.Geometry.Vertices[0].Color, sprite.Geometry.Vertices.Take(32).Max(static corner => corner.Color)));
         var grey = sprite.AddComponent<UIGrayScale>();
         Assert.Same(grey.Mat, sprite.Material);
         grey.Enabled = false;

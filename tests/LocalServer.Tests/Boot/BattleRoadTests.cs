@@ -10,7 +10,8 @@ public sealed class BattleRoadTests : PlayerAtHome
 {
     private const long Stage = 1011101, Festival = 1012106;
 
-    private static void EnterStage(long stage = Stage) => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(stage)!, 1);
+    private static void EnterStage(long stage = Stage) =>
+        TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(stage)!, 1);
 
     [Fact]
     public void A_stage_is_won_and_the_player_comes_home_with_what_it_gave()
@@ -22,7 +23,8 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(Stands<UIVictory>, 120);
         var victory = The<UIVictory>();
         // The winners stand in the victory's scene, wherever the fight has left them.
-        var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
+        var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>())
+            .Where(static actor => actor.EntityVisual != null).ToArray();
         Assert.Equal(5, winners.Length);
         Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
@@ -60,7 +62,8 @@ public sealed class BattleRoadTests : PlayerAtHome
             }
             return UIManager.Instance.IsOpened<UIRewardPopup>();
         }, 300);
-        Assert.True(hasHeard && account.CampaignInfo.GetHistory(Festival)!.IsClearedEver && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
+        Assert.True(hasHeard && account.CampaignInfo.GetHistory(Festival)!.IsClearedEver
+            && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
         var victory = The<UIVictory>();
         Await(() =>
         {
@@ -86,7 +89,8 @@ public sealed class BattleRoadTests : PlayerAtHome
         var second = TheBattle;
         UseCard();
         GiveUp();
-        Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual or BattleSceneHandler);
+        Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual
+            or BattleSceneHandler);
         Assert.Equal(1, Time.Scale);
 
         EnterStage();
@@ -150,9 +154,15 @@ public sealed class BattleRoadTests : PlayerAtHome
             if (asked != Protocol.Raid_BattleUpdate)
                 return null;
             reports++;
-            return WireFault.Answer(asked, new RaidBattleUpdateResponse { RaidBattleDB = new() { RaidMembers = new(new RaidMemberDescription(Other, 10001, "Mina", Damage)) } });
+            return WireFault.Answer(asked,
+                new RaidBattleUpdateResponse
+                {
+                    RaidBattleDB =
+                    new() { RaidMembers = new(new RaidMemberDescription(Other, 10001, "Mina", Damage)) }
+                });
         };
-        TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, BattleTypes.MultiRaid)!);
+        TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0,
+            BattleTypes.MultiRaid)!);
         Await(IsFighting, 60);
         var raid = (MultiRaidBattle)TheBattle;
         Await(() => raid.CurrentFrame is >= 180 and < 230);
@@ -170,7 +180,12 @@ public sealed class BattleRoadTests : PlayerAtHome
         GoHome(static call =>
         {
             foreach (var id in new[] { First, Episode })
-                call.Change(Books.Stories).Histories.Add(new() { AccountServerId = call.Account, ScenarioUniqueId = id, ClearDateTime = call.Now });
+                call.Change(Books.Stories).Histories.Add(new()
+                {
+                    AccountServerId = call.Account,
+                    ScenarioUniqueId = id,
+                    ClearDateTime = call.Now
+                });
             StandReadyFor(call, EchelonType.Scenario);
         });
         TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(Episode);
@@ -192,7 +207,15 @@ public sealed class BattleRoadTests : PlayerAtHome
         }, 120);
     }
 
-    private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+    private static bool IsFighting() =>
+        Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is
+        {
+            Handler:
+            {
+                BattleState: BattleSceneState.InBattle,
+                LogicFrame: > 30
+            }
+        };
 
     /// <summary>Stops the battle, presses that button of the menu and confirms it.</summary>
     private void Ask(string button)
@@ -351,13 +374,15 @@ public sealed class BattleRoadTests : PlayerAtHome
 
         void Open()
         {
-            UIManager.Instance.OpenAsync<UIFormation>(screen => screen.Init(UIFormation.From.SubStage, Stage, (_, number) => started = number, StageTopography.Street, null, -1, false));
+            UIManager.Instance.OpenAsync<UIFormation>(screen =>
+                screen.Init(UIFormation.From.SubStage, Stage, (_, number) => started = number, StageTopography.Street, null, -1, false));
             Await(static () => Stands<UIFormation>() && IsReady());
         }
 
         static TeamPosition[] Places() => The<UIFormation>().UIEchelonInfo.Positions;
 
-        static bool IsReady() => UIManager.Instance.Get<UIFormation>()?.UIEchelonInfo is { Init: true, SavesRunning: 0 } && UIManager.CanInputLayer.CanInput;
+        static bool IsReady() => UIManager.Instance.Get<UIFormation>()?.UIEchelonInfo is { Init: true, SavesRunning: 0 }
+            && UIManager.CanInputLayer.CanInput;
     }
 
     [Theory]

@@ -20,13 +20,16 @@ public sealed class BootTests : WholeClient
         return call.Response.WriteAsync("<html>Closed</html>");
     });
 
-    private static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
+    private static UIPopup_System? Popup =>
+        UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
 
-    private static bool IsAtTitle => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>();
+    private static bool IsAtTitle =>
+        UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>();
 
     private string Story => string.Join("\n", world.Lines.TakeLast(12));
 
-    private void ReachTitle() => Assert.True(world.Until(static () => IsAtTitle || Popup != null, 120) && Popup == null, $"{Popup?.MessageLabels[0].Text}\n{Story}");
+    private void ReachTitle() =>
+        Assert.True(world.Until(static () => IsAtTitle || Popup != null, 120) && Popup == null, $"{Popup?.MessageLabels[0].Text}\n{Story}");
 
     [Theory]
     [InlineData("no network", "네트워크에 연결할 수 없습니다.")]
@@ -72,7 +75,8 @@ public sealed class BootTests : WholeClient
         Scenes.Load(Entry.FirstScene);
         if (fault == "full disk")
         {
-            Assert.True(world.Until(static () => UIManager.IsAlive && UIManager.Instance.Get<UIPatchDownload>() is { SceneObject.ActiveSelf: true }));
+            Assert.True(world.Until(static () => UIManager.IsAlive
+                && UIManager.Instance.Get<UIPatchDownload>() is { SceneObject.ActiveSelf: true }));
             MessagingSystem.Instance.TriggerMessage(new PatchStatusChangedMessage(PatchStatus.DiskFull));
         }
         Assert.True(world.Until(static () => Popup != null, 60), Story);
@@ -245,7 +249,8 @@ public sealed class BootTests : WholeClient
         title.Tap("callNamePopup.confirmButton");
         Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
         Popup!.Tap("ConfirmButton");
-        Await(() => UIManager.Instance.IsOpened<UIPatchDownload>() && Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Await(() => UIManager.Instance.IsOpened<UIPatchDownload>() && Popup is { IsAnimationEnd: true }
+            && UIManager.CanInputLayer.CanInput);
         Popup!.Tap("OkButtonNormal");
     }
 
@@ -254,7 +259,8 @@ public sealed class BootTests : WholeClient
     public void Whatever_a_server_answers_the_player_can_go_on()
     {
         // A disk that takes no settings is no reason to stay outside.
-        foreach (var file in new[] { "GlobalConfig.json", "LocalConfig.json", "settings.json", nameof(DeviceOption), nameof(LastConnectSaveData) })
+        foreach (var file in new[] { "GlobalConfig.json", "LocalConfig.json", "settings.json", nameof(DeviceOption),
+            nameof(LastConnectSaveData) })
             Directory.CreateDirectory(Path.Combine(Folders.Persistent, file, "taken"));
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
@@ -282,7 +288,12 @@ public sealed class BootTests : WholeClient
             if (protocol == Protocol.Queuing_GetTicket)
                 asked.Add(asked.Count);
             return protocol == Protocol.Queuing_GetTicket
-                ? new WireFault.Other(JsonService.SerializePlainObject(new { protocol = $"{protocol}", packet = $$"""{"WaitingTicket":"place","TicketSequence":{{1000030 - asked.Count * 20}},"AllowedSequence":10}""" })) : null;
+                ? new WireFault.Other(JsonService.SerializePlainObject(new
+                {
+                    protocol = $"{protocol}",
+                    packet = $$"""{"WaitingTicket":"place","TicketSequence":{{1000030 - asked.Count * 20}},"AllowedSequence":10}"""
+                }))
+                    : null;
         };
         Start();
         Await(static () => Queue is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
@@ -299,14 +310,17 @@ public sealed class BootTests : WholeClient
         Assert.Equal((null, "", true), (Queue, login.WaitingTicket, title.Shows("touchToStartIndicator")));
 
         // A server that knows of no account, makes one, and seems not to.
-        game.Spoil = static asked => asked == Protocol.Account_Create ? WireFault.Answer(Protocol.Error, new ErrorPacket { ErrorCode = WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId }) : null;
+        game.Spoil = static asked => asked == Protocol.Account_Create
+            ? WireFault.Answer(Protocol.Error, new ErrorPacket { ErrorCode = WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId })
+            : null;
         Start();
         Confirm("ERROR_ACCOUNT_FIND_FAIL");
         Await(() => title.Shows("touchToStartIndicator") && IsAsked());
         Popup!.Tap("ConfirmButton");
 
         // Only the answer was lost: the account is there now, without a name.
-        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString) : null;
+        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString)
+            : null;
         Start();
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         title.Write("nicknamePopup.nicknameInput", "Mina");
@@ -325,7 +339,8 @@ public sealed class BootTests : WholeClient
         NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
-        Assert.Equal((0, ContentDocuments.GroupName), (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
+        Assert.Equal((0, ContentDocuments.GroupName),
+            (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
 
         void Start()
         {

@@ -25,7 +25,9 @@ public sealed class BoxRoadTests : PlayerAtHome
         The<UIRewardPopup>().Tap("continueButton");
         // Nothing is left to go on with.
         Await(static () => !UIManager.Instance.IsOpened<UIGachaBoxTierUp>() && Stands<UINonEquipmentInventory>());
-        Assert.Equal((0, 1, gold - 1000), (account.ItemInventory.GetCountSum(Box), account.ItemInventory.GetCountSum(LargeBox), account.GetCurrentCurrency(CurrencyTypes.Gold)));
+        Assert.Equal((0, 1, gold - 1000),
+            (account.ItemInventory.GetCountSum(Box), account.ItemInventory.GetCountSum(LargeBox),
+                account.GetCurrentCurrency(CurrencyTypes.Gold)));
         Assert.DoesNotContain(bag.ScrollView.SelectMany(static row => row.InventoryItems), static entry => entry?.UniqueId == Box);
     }
 }

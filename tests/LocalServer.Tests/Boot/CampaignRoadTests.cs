@@ -27,7 +27,8 @@ public sealed class CampaignRoadTests : PlayerAtHome
             Row(stage)?.GetComponentsInChildren<T>().Any(part => clips(part)?.IsPlaying() == true) == true;
     }
 
-    private static UIStageSelectItemActive? Row(long stage) => The<UIStageSelect>().FindListItem(stage)?.GetComponentInParent<UIStageSelectItemActive>();
+    private static UIStageSelectItemActive? Row(long stage) =>
+        The<UIStageSelect>().FindListItem(stage)?.GetComponentInParent<UIStageSelectItemActive>();
 
     [Fact]
     public void A_won_stage_plays_its_stars_and_opens_the_next_once()

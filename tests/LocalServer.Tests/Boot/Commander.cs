@@ -11,15 +11,19 @@ internal sealed class Commander(World world)
     private static Battle Battle => Scene.Battle!;
 
     /// <summary>A card whose skill would reach somebody now.</summary>
-    public static UISkillCard? Ready => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(static shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying
+    public static UISkillCard? Ready =>
+        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(static shown => shown.Enable.ActiveInHierarchy
+            && !shown.isTweenPlaying
         && shown.SkillCard is SkillCard card && TargetOf(card) != null);
 
     /// <summary>An enemy within reach and in view, or whoever the card belongs to.</summary>
     public static BattleEntity? TargetOf(SkillCard card) => (card.CandidateRule.TargetSide & TargetSideId.Enemy) == 0
         ? card.OwnerEntity
-        : Battle.EnemyGroup.AliveCharacters.FirstOrDefault(enemy => (enemy.Position2D - card.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(card.Action.Range) && IsFree(PlaceOf(enemy)));
+        : Battle.EnemyGroup.AliveCharacters.FirstOrDefault(enemy =>
+            (enemy.Position2D - card.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(card.Action.Range) && IsFree(PlaceOf(enemy)));
 
-    private static bool IsFree(Vector2 place) => place.X > 0 && place.Y > 0 && place.X < Screen.Width && place.Y < Screen.Height && InterfaceInput.Find(place) == null;
+    private static bool IsFree(Vector2 place) =>
+        place.X > 0 && place.Y > 0 && place.X < Screen.Width && place.Y < Screen.Height && InterfaceInput.Find(place) == null;
 
     public static Vector2 PlaceOf(BattleEntity entity)
     {

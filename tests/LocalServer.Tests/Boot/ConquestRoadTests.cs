@@ -26,13 +26,27 @@ public sealed class ConquestRoadTests : PlayerAtHome
             call.Ledger.Pay([new ParcelInfo(CurrencyTypes.ActionPoint, 10)]);
             return new()
             {
-                ConquestStageSaveDB = new() { StageUniqueId = Street, EventContentId = request.EventContentId, TileUniqueId = request.TileUniqueId, LastEnterStageEchelonNumber = request.EchelonNumber ?? 1 },
+                ConquestStageSaveDB = new()
+                {
+                    StageUniqueId = Street,
+                    EventContentId = request.EventContentId,
+                    TileUniqueId = request.TileUniqueId,
+                    LastEnterStageEchelonNumber = request.EchelonNumber ?? 1
+                },
             };
         });
         game.On<ConquestConquerWithBattleResultRequest, ConquestConquerWithBattleResultResponse>((_, request) =>
         {
             told = request.BattleSummary;
-            return new() { ConquestTileDB = new() { EventContentId = request.EventContentId, TileUniqueId = request.TileUniqueId, TileState = TileState.FullyConquested } };
+            return new()
+            {
+                ConquestTileDB = new()
+                {
+                    EventContentId = request.EventContentId,
+                    TileUniqueId = request.TileUniqueId,
+                    TileState = TileState.FullyConquested
+                }
+            };
         });
         GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
         var map = new SceneObject("UIConquest").AddComponent<UIConquest>();
@@ -46,6 +60,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
         The<UIVictory>().Tap("showResultButton");
         Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIVictory>().Tap("confirmButton");
-        Await(static () => UIManager.Instance.IsOpened<UILobby>() && !UIManager.Instance.IsOpened<UILoading>() && UIManager.CanInputLayer.CanInput, 60);
+        Await(static () => UIManager.Instance.IsOpened<UILobby>() && !UIManager.Instance.IsOpened<UILoading>()
+            && UIManager.CanInputLayer.CanInput, 60);
     }
 }

@@ -24,7 +24,8 @@ public sealed class CountdownRoadTests : PlayerAtHome
         if (isBagFull)
         {
             Await(Stands<UIPopup_AttendanceReward>);
-            Assert.Equal(["x5", "x50000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>().Select(static place => place.count.Text));
+            Assert.Equal(["x5", "x50000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
+                .Select(static place => place.count.Text));
             The<UIPopup_AttendanceReward>().Tap("confirmButton");
         }
         else
@@ -33,7 +34,8 @@ public sealed class CountdownRoadTests : PlayerAtHome
             The<UIRewardPopup>().OnAndroidBackButton();
         }
         Await(IsHome);
-        Assert.Equal([1L], ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(static book => book.AttendanceBookUniqueId == Festival)!.AttendedDay.Keys);
+        Assert.Equal([1L], ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(static book =>
+            book.AttendanceBookUniqueId == Festival)!.AttendedDay.Keys);
         ComeAgain();
         Assert.False(UIManager.Instance.IsOpened<UICountdown>());
     }

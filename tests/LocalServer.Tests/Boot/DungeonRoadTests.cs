@@ -10,18 +10,22 @@ public sealed class DungeonRoadTests : PlayerAtHome
     private static void Prepare(ServerCall call)
     {
         call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000)]);
-        foreach (var type in new[] { EchelonType.WeekDungeonChaserA, EchelonType.WeekDungeonChaserB, EchelonType.WeekDungeonChaserC, EchelonType.WeekDungeonBlood, EchelonType.WeekDungeonFindGift, EchelonType.SchoolDungeonA, EchelonType.TimeAttack })
+        foreach (var type in new[] { EchelonType.WeekDungeonChaserA, EchelonType.WeekDungeonChaserB, EchelonType.WeekDungeonChaserC,
+            EchelonType.WeekDungeonBlood, EchelonType.WeekDungeonFindGift, EchelonType.SchoolDungeonA, EchelonType.TimeAttack })
             StandReadyFor(call, type);
     }
 
-    private static UIWeekDungeonStageUnit Row<T>(int index) where T : DungeonStageSelect => The<T>().GetComponentsInChildren<UIWeekDungeonStageUnit>().ElementAt(index);
+    private static UIWeekDungeonStageUnit Row<T>(int index) where T : DungeonStageSelect =>
+        The<T>().GetComponentsInChildren<UIWeekDungeonStageUnit>().ElementAt(index);
 
     [Fact]
-    public void A_school_s_dungeon_is_won_and_opens_the_next() => Win<UISchoolDungeonStageSelect>(static screen => screen.SetData(SchoolDungeonType.SchoolA));
+    public void A_school_s_dungeon_is_won_and_opens_the_next() =>
+    Win<UISchoolDungeonStageSelect>(static screen => screen.SetData(SchoolDungeonType.SchoolA));
 
     [Fact]
     public void A_dungeon_of_the_day_is_won_and_opens_the_next() =>
-        Win<UIWeekDungeonStageSelect>(static screen => screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(ServerClock.Now)));
+        Win<UIWeekDungeonStageSelect>(static screen =>
+            screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(ServerClock.Now)));
 
     [Fact]
     public void Whoever_looks_at_a_list_while_the_day_changes_is_told_and_led_back()

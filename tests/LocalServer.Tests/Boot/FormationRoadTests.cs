@@ -22,12 +22,14 @@ public sealed class FormationRoadTests : PlayerAtHome
     public void A_team_gets_another_leader_and_is_looked_at_by_itself()
     {
         GoHome();
-        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
+        UIManager.Instance.OpenAsync<UIFormation>(static screen =>
+            screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
         Await(IsReady);
         OpenInfo();
         Assert.NotEqual("0", Overlays!.infoPopup.CostRegen.Text);
         Overlays.infoPopup.Tap("LeaderButton");
-        var next = Team.Positions.Select(static position => position.Occupant).OfType<CharacterObject>().First(static who => who.ServerId != Team.LeaderId).ServerId;
+        var next = Team.Positions.Select(static position => position.Occupant).OfType<CharacterObject>()
+            .First(static who => who.ServerId != Team.LeaderId).ServerId;
         Overlays.leaderPopup.SelectCard(next);
         Overlays.leaderPopup.Tap("OkButton");
         Await(() => IsReady() && Team.Stored.LeaderServerId == next);
@@ -37,14 +39,17 @@ public sealed class FormationRoadTests : PlayerAtHome
         Overlays.formationPopup.Tap("LookButton");
         var alone = Overlays.formationEdit;
         Await(() => alone.Balance.echelonInfo.Init && IsReady());
-        Assert.Equal(Team.Positions.Select(static position => position.Occupant?.ServerId), alone.Balance.echelonInfo.Positions.Select(static position => position.Occupant?.ServerId));
+        Assert.Equal(Team.Positions.Select(static position => position.Occupant?.ServerId),
+            alone.Balance.echelonInfo.Positions.Select(static position => position.Occupant?.ServerId));
         alone.Tap("backButton");
         Await(() => !alone.SceneObject.ActiveSelf && IsReady());
     }
 
     private static UIPopup_Formation_CharEdit Editor => The<UIPopup_Formation_CharEdit>();
 
-    private static string[] Offered => [.. Editor.CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>().Select(static offer => $"{offer.Character.ServerId} {offer.IsSelect}")];
+    private static string[] Offered =>
+        [.. Editor.CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>()
+            .Select(static offer => $"{offer.Character.ServerId} {offer.IsSelect}")];
 
     private void OpenEditor()
     {
@@ -56,7 +61,8 @@ public sealed class FormationRoadTests : PlayerAtHome
     public void Small_cards_show_the_same_students_and_are_there_again_next_time()
     {
         GoHome();
-        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
+        UIManager.Instance.OpenAsync<UIFormation>(static screen =>
+            screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
         Await(IsReady);
         OpenEditor();
         Editor.OnClickItem(Editor.CurrentScrollView.UIElements.OfType<UIFormationCharSlotGroup>().First().Characters[0]);
@@ -82,5 +88,6 @@ public sealed class FormationRoadTests : PlayerAtHome
     [InlineData(1250, "0.12")]
     [InlineData(3750, "0.38")]
     [InlineData(20000, "2")]
-    public void Cost_regained_is_rounded_to_the_even_hundredth(long total, string shown) => Assert.Equal(shown, EchelonInfoPopup.Rate(total));
+    public void Cost_regained_is_rounded_to_the_even_hundredth(long total, string shown) =>
+    Assert.Equal(shown, EchelonInfoPopup.Rate(total));
 }

@@ -51,7 +51,8 @@ public sealed class LobbyHomeTests : PlayerAtHome
         GoHome();
         HearNews();
         var first = Chosen.CurrCharacterId;
-        long[] picked = [.. ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId).Where(id => id != first).Take(2)];
+        long[] picked = [.. ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId).Where(id => id != first)
+            .Take(2)];
         Pick(picked);
         Await(() => Lobby.Container?.CharacterId == picked[0] && UIManager.CanInputLayer.CanInput);
         HearNews();
@@ -123,7 +124,8 @@ public sealed class LobbyHomeTests : PlayerAtHome
         });
         HearNews();
         // These change what stands in the lobby.
-        ZorvButton?[] hers = [Lobby.PrevCharacterSpineButton, Lobby.NextCharacterSpineButton, Lobby.RotateSpineButton, Lobby.ScreenshotModeButton];
+        ZorvButton?[] hers = [Lobby.PrevCharacterSpineButton, Lobby.NextCharacterSpineButton, Lobby.RotateSpineButton,
+            Lobby.ScreenshotModeButton];
         foreach (var button in Lobby.GetComponentsInChildren<ZorvButton>(includeInactive: true))
         {
             // Of lists, what can be seen.
@@ -148,7 +150,8 @@ public sealed class LobbyHomeTests : PlayerAtHome
         static bool IsSeen(TouchArea area)
         {
             var corners = area.GetComponent<Widget>()!.WorldCorners;
-            return InterfaceInput.Find(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2)) is SceneObject found && found.Transform.IsChildOf(area.Transform);
+            return InterfaceInput.Find(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2)) is SceneObject found
+                && found.Transform.IsChildOf(area.Transform);
         }
 
         void GoBackToLobby()
@@ -194,15 +197,26 @@ public sealed class LobbyHomeTests : PlayerAtHome
         var tooltip = The<UIPopup_Tooltip>();
         Assert.Equal(DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Item, report), tooltip.Read("parcelTooltip.nameLabel"));
         world.Frames(30);
-        tooltip.parcelTooltip.scrollController.GetComponentsInChildren<TooltipShortcutScrollElement>().First(static way => way.shortcutButton.IsActive).Tap("shortcutButton");
+        tooltip.parcelTooltip.scrollController.GetComponentsInChildren<TooltipShortcutScrollElement>()
+            .First(static way => way.shortcutButton.IsActive).Tap("shortcutButton");
         Await(Stands<UIPopup_StageInfo_New>);
     }
 
-    private static void EnterStage() => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
+    private static void EnterStage() =>
+        TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
 
-    private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+    private static bool IsFighting() =>
+        Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is
+        {
+            Handler:
+            {
+                BattleState: BattleSceneState.InBattle,
+                LogicFrame: > 30
+            }
+        };
 
-    private static bool IsOffered() => Stands<UIPopup_System>() && The<UIPopup_System>().Read("MessageLabels[0]") == ScreenLooks.Localize("CAMPAIGN_ALREADY_SAVEDATA");
+    private static bool IsOffered() =>
+        Stands<UIPopup_System>() && The<UIPopup_System>().Read("MessageLabels[0]") == ScreenLooks.Localize("CAMPAIGN_ALREADY_SAVEDATA");
 
     [Fact]
     public void A_stage_that_was_broken_off_is_offered_again()
@@ -219,7 +233,8 @@ public sealed class LobbyHomeTests : PlayerAtHome
         The<UIPopup_System>().CancelButton.Tap();
         Await(Stands<UILobby>);
         var price = DataManager.Need<CampaignData>().GetStageInfo(Stage)!.StageEnterCostAmount;
-        Assert.Equal(points - price + price * ConstData.CommonData.StageFailedCurrencyRefundRate / 100, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+        Assert.Equal(points - price + price * ConstData.CommonData.StageFailedCurrencyRefundRate / 100,
+            ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
         ComeAgain();
     }
 

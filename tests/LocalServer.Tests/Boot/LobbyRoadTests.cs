@@ -21,7 +21,15 @@ public sealed class LobbyRoadTests : PlayerAtHome
     {
         GoHome(static call =>
         {
-            call.Change(Books.Stages).Histories.Add(new() { AccountServerId = call.Account, ChapterUniqueId = 101, StageUniqueId = 1011101, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now });
+            call.Change(Books.Stages).Histories.Add(new()
+            {
+                AccountServerId = call.Account,
+                ChapterUniqueId = 101,
+                StageUniqueId = 1011101,
+                Star1Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now
+            });
             call.Did(MissionCompleteConditionType.Achieve_ClearCampaignStageCount, 3);
         });
         Assert.Empty(Account.Attendance.AttendanceBookRewards);
@@ -30,16 +38,19 @@ public sealed class LobbyRoadTests : PlayerAtHome
         var lobby = The<UILobby>();
         Assert.Equal("2/3", lobby.Read("missions.countLabel"));
         Open<UIMission>();
-        var (missions, gold, done) = (The<UIMission>(), Gold, Account.Mission.CurrentMissionContent.Count(static mission => mission is { Complete: true, IsHistory: false }));
+        var (missions, gold, done) = (The<UIMission>(), Gold,
+            Account.Mission.CurrentMissionContent.Count(static mission => mission is { Complete: true, IsHistory: false }));
         missions.Tap("scrollController.UIElements[0].receiveButton.receiveButton");
         TakeReward();
-        Await(() => Account.Mission.CurrentMissionContent.Count(static mission => mission is { Complete: true, IsHistory: false }) == done - 1);
+        Await(() => Account.Mission.CurrentMissionContent.Count(static mission =>
+            mission is { Complete: true, IsHistory: false }) == done - 1);
         missions.Tap("receiveAllButton.button");
         TakeReward();
         Await(() => !missions.receiveAllButton.IsActive);
         Assert.Equal(gold + 5000, Gold);
 
-        UIManager.Instance.OpenAsync<UIGuideMission>(static screen => screen.Initialize(DataManager.Need<MissionData>().GetGuideSeason(1)!));
+        UIManager.Instance.OpenAsync<UIGuideMission>(static screen =>
+            screen.Initialize(DataManager.Need<MissionData>().GetGuideSeason(1)!));
         Await(static () => Stands<UIGuideMission>() && The<UIGuideMission>().receiveAllButton.IsActive);
         The<UIGuideMission>().Tap("receiveAllButton.button");
         TakeReward();
@@ -67,7 +78,8 @@ public sealed class LobbyRoadTests : PlayerAtHome
     {
         List<FriendDB> rows = [.. Account.FriendInfoObject.GetFriendDBs(tab) ?? []];
         if (tab != FriendTab.Search)
-            FriendSortingService.Sort(The<UIFriendsManagement>().FriendList.SortingRule, The<UIFriendsManagement>().FriendList.SortingOrder, ref rows);
+            FriendSortingService.Sort(The<UIFriendsManagement>().FriendList.SortingRule, The<UIFriendsManagement>().FriendList.SortingOrder,
+                ref rows);
         return rows.ConvertAll(static friend => friend.AccountId);
     }
 
@@ -81,7 +93,8 @@ public sealed class LobbyRoadTests : PlayerAtHome
         Await(() => friends.FriendList.Count > 0);
         var found = Rows(FriendTab.Search)[0];
         friends.Tap("FriendList.UIElements[0].sendRequestButton");
-        Await(() => Account.FriendInfoObject.IsUserInTab(FriendTab.RequestSent, found) || Account.FriendInfoObject.IsUserInTab(FriendTab.MyFriend, found));
+        Await(() => Account.FriendInfoObject.IsUserInTab(FriendTab.RequestSent, found)
+            || Account.FriendInfoObject.IsUserInTab(FriendTab.MyFriend, found));
 
         friends.FriendTabController.SetTab(FriendTab.RequestReceived);
         Await(() => friends.FriendList.Count == 2);
@@ -124,7 +137,8 @@ public sealed class LobbyRoadTests : PlayerAtHome
         Open<UIPopup_AccountSettings>();
         The<UIPopup_AccountSettings>().Tap("birthInputButton");
         Await(Stands<UIPopup_Birth>);
-        foreach (var (birth, answer) in new[] { ("2001051", "PellamRequestFail"), ("20010532", "PellamRequestFail"), ("20010512", "UI_POPUP_BIRTH_CONFIRM_TEXT") })
+        foreach (var (birth, answer) in new[] { ("2001051", "PellamRequestFail"), ("20010532", "PellamRequestFail"),
+            ("20010512", "UI_POPUP_BIRTH_CONFIRM_TEXT") })
         {
             The<UIPopup_Birth>().birthInput.Value = "";
             The<UIPopup_Birth>().Write("birthInput", birth);

@@ -8,7 +8,8 @@ public abstract class PlayerAtHome : WholeClient
     private const int Uid = 4711;
     private const string Token = "a guest's own token";
 
-    protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
+    protected string Story =>
+        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
 
     protected void Await(Func<bool> condition, float seconds = 30)
     {
@@ -18,7 +19,9 @@ public abstract class PlayerAtHome : WholeClient
 
     protected static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
 
-    /// <summary>An account with a name, so that the client comes straight home. `prepare` gives the server's account what a test needs.</summary>
+    /// <summary>
+    /// An account with a name, so that the client comes straight home. `prepare` gives the server's account what a test needs.
+    /// </summary>
     private protected void GoHome(Action<ServerCall>? prepare = null)
     {
         var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = Uid, PellamToken = Token }, null);
@@ -44,7 +47,9 @@ public abstract class PlayerAtHome : WholeClient
         Ask<CommonCheatResponse>(new CommonCheatRequest(), key ?? ZorvAccount.Instance.AccountInfo.SessionKey);
     }
 
-    /// <summary>Ends the session, and begins another with what the server knows. `isThere` is what she should come to instead of the lobby.</summary>
+    /// <summary>
+    /// Ends the session, and begins another with what the server knows. `isThere` is what she should come to instead of the lobby.
+    /// </summary>
     protected void ComeAgain(Func<bool>? isThere = null)
     {
         AssetHost.Logout();
@@ -85,7 +90,8 @@ public abstract class PlayerAtHome : WholeClient
         world.Frames(30);
         Await(static () =>
         {
-            foreach (var name in new[] { nameof(UINotice), nameof(UIPopup_Guide), nameof(UIPopup_System), nameof(UIPopup_NonEquipmentItem) })
+            foreach (var name in new[] { nameof(UINotice), nameof(UIPopup_Guide), nameof(UIPopup_System),
+                nameof(UIPopup_NonEquipmentItem) })
                 if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } news)
                     news.OnAndroidBackButton();
             return !The<UILobby>().IsSequencing && UIManager.Instance.OpenUIList.Count == 1 && UIManager.CanInputLayer.CanInput;
@@ -93,14 +99,16 @@ public abstract class PlayerAtHome : WholeClient
     }
 
     /// <summary>Whatever a stage opens is open then.</summary>
-    private protected static void WinAll(ServerCall call) => call.Change(Books.Stages).Histories.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(stage => new CampaignStageHistoryDB
-    {
-        AccountServerId = call.Account,
-        StageUniqueId = stage.Id,
-        Star1Flag = true,
-        ClearTurnRecord = 1,
-        FirstClearRewardReceive = call.Now,
-    }));
+    private protected static void WinAll(ServerCall call) =>
+        call.Change(Books.Stages).Histories.AddRange(DataManager.Need<CampaignData>().GetAllStage()
+            .Select(stage => new CampaignStageHistoryDB
+            {
+                AccountServerId = call.Account,
+                StageUniqueId = stage.Id,
+                Star1Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now,
+            }));
 
     /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
     private protected static void StandReadyFor(ServerCall call, EchelonType type, int level = 40)

@@ -6,7 +6,9 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class PresetRoadTests : PlayerAtHome
 {
-    private static UIFormationPresetScrollViewElement Row(int index) => The<UIPopup_Formation_Preset>().scrollView.UIElements.OfType<UIFormationPresetScrollViewElement>().First(row => row.SceneObject.ActiveSelf && row.myIndex == index);
+    private static UIFormationPresetScrollViewElement Row(int index) =>
+        The<UIPopup_Formation_Preset>().scrollView.UIElements.OfType<UIFormationPresetScrollViewElement>()
+        .First(row => row.SceneObject.ActiveSelf && row.myIndex == index);
 
     private static EchelonPresetDB Kept(int index) => ZorvAccount.Instance.EchelonInfo.PresetGroupDBs[0][index]!;
 
@@ -14,7 +16,8 @@ public sealed class PresetRoadTests : PlayerAtHome
     public void A_formation_is_kept_copied_named_and_used()
     {
         GoHome();
-        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
+        UIManager.Instance.OpenAsync<UIFormation>(static screen =>
+            screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
         Await(IsReady);
         long[] before = Standing();
         The<UIFormation>().UIEchelonInfo.Tap("PresetButton");
@@ -33,7 +36,8 @@ public sealed class PresetRoadTests : PlayerAtHome
         Confirm<UIPopup_Formation_Notice>();
         Await(static () => Row(1).echelonNameLabel.Text == "Rain");
         // A refused name is none.
-        game.Spoil = static asked => asked == Protocol.Echelon_PresetSave ? WireFault.Error(WebAPIErrorCode.EchelonPresetInvalidSave) : null;
+        game.Spoil = static asked => asked == Protocol.Echelon_PresetSave ? WireFault.Error(WebAPIErrorCode.EchelonPresetInvalidSave)
+            : null;
         Row(1).editNameButton.Tap();
         Await(Stands<UIPopup_Formation_Notice>);
         The<UIPopup_Formation_Notice>().nameInput.Value = "Snow";
@@ -66,5 +70,6 @@ public sealed class PresetRoadTests : PlayerAtHome
 
     private static bool IsReady() => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 };
 
-    private static long[] Standing() => [.. The<UIFormation>().UIEchelonInfo.Positions.Select(static position => position.Occupant?.UniqueId ?? 0)];
+    private static long[] Standing() =>
+        [.. The<UIFormation>().UIEchelonInfo.Positions.Select(static position => position.Occupant?.UniqueId ?? 0)];
 }

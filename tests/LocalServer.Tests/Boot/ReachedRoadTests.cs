@@ -21,7 +21,8 @@ public sealed class ReachedRoadTests : PlayerAtHome
     }
 
     private static OpenConditionButtonController Shop =>
-        The<UILobby>().GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true).First(static button => button.Content == OpenConditionContent.Shop);
+        The<UILobby>().GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true)
+        .First(static button => button.Content == OpenConditionContent.Shop);
 
     /// <summary>Notices and guides come in their own time.</summary>
     private void LookAround()
@@ -75,7 +76,8 @@ public sealed class ReachedRoadTests : PlayerAtHome
         LookAround();
         UIManager.Instance.OpenAsync<UIWork>();
         Await(Stands<UIWork>);
-        The<UIWork>().GetComponentsInChildren<OpenConditionButtonController>().First(static button => button.Content == OpenConditionContent.Arena).Disable!.GetComponent<ZorvButton>()!.Tap();
+        The<UIWork>().GetComponentsInChildren<OpenConditionButtonController>()
+            .First(static button => button.Content == OpenConditionContent.Arena).Disable!.GetComponent<ZorvButton>()!.Tap();
         Await(Stands<UIPopup_System>);
         AtServer(static call => Clear(call, OpensShop));
         var watch = new SceneObject("watch", Scenes.Kept).AddComponent<Watch>();

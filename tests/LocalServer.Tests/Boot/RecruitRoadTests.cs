@@ -42,11 +42,13 @@ public sealed class RecruitRoadTests : PlayerAtHome
         // The banners stay below, but no tap on the results meets their buttons.
         Assert.DoesNotContain(UIManager.Instance.Get<UIGacha>()!.GetComponentsInChildren<ZorvButton>(), static button =>
             InterfaceInput.Find(InterfaceRoot.WorldToScreen(button.Transform.Position))?.GetComponentInParent<UIGacha>() != null);
-        Assert.Equal((gems - price, 10), (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
+        Assert.Equal((gems - price, 10),
+            (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
         GoOnUntil(static () => Stands<UIGacha>() && !UIManager.Instance.IsOpened<UIGachaResult>());
 
         var kept = Ask<CharacterListResponse>(new CharacterListRequest(), account.AccountInfo.SessionKey).CharacterDBs!;
-        Assert.Equal(kept.Select(static student => student.UniqueId).Order(), account.CharacterInventory.All.Select(static student => student.UniqueId).Order());
+        Assert.Equal(kept.Select(static student => student.UniqueId).Order(),
+            account.CharacterInventory.All.Select(static student => student.UniqueId).Order());
         // Too little is left to pay another draw with.
         The<UIGacha>().Tap("tenGacha.button");
         Await(Stands<UIPopup_System>);

@@ -18,7 +18,13 @@ public sealed class ShopRoadTests : PlayerAtHome
     private void EnterShop()
     {
         GoHome();
-        Account.CampaignInfo.StageHistoryDBs.Add(new CampaignStageHistoryDB { StageUniqueId = 1011103, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
+        Account.CampaignInfo.StageHistoryDBs.Add(new CampaignStageHistoryDB
+        {
+            StageUniqueId = 1011103,
+            Star1Flag = true,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = ServerClock.Now
+        });
         Account.OpenCondition.Refresh();
         Account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
         UIManager.Instance.OpenAsync<UIShop>();
@@ -43,7 +49,8 @@ public sealed class ShopRoadTests : PlayerAtHome
         var popup = The<UIShop_Popup_Input_Count>();
         popup.maxMinbuttonController.OnClickMax();
         var count = popup.maxMinbuttonController.InputCount;
-        Assert.True(count == Math.Min(10, gold / 2000) && popup.totalPriceLabel.Text == $"{count * 2000:N0}", $"{count} {popup.totalPriceLabel.Text}");
+        Assert.True(count == Math.Min(10, gold / 2000) && popup.totalPriceLabel.Text == $"{count * 2000:N0}",
+            $"{count} {popup.totalPriceLabel.Text}");
         popup.Tap("okButtonType01");
         CloseReward();
         Assert.Equal((gold - count * 2000, before + count * 5), (Gold, Account.ItemInventory.GetCountSum(Records)));
@@ -73,7 +80,13 @@ public sealed class ShopRoadTests : PlayerAtHome
         // Its time has come: the shop asks once, and goes on with the server's new date.
         var answers = 0;
         MessagingSystem.Instance.AttachListener<ShopListResponseMessage>(_ => ++answers > 0);
-        shop.shopContent.SetData(new ShopInfoDB { Category = ShopCategoryType.Raid, IsRefresh = true, NextAutoRefreshDate = ServerClock.Now.AddSeconds(-1), ShopProductList = [] });
+        shop.shopContent.SetData(new ShopInfoDB
+        {
+            Category = ShopCategoryType.Raid,
+            IsRefresh = true,
+            NextAutoRefreshDate = ServerClock.Now.AddSeconds(-1),
+            ShopProductList = []
+        });
         shop.shopContent.RefreshList();
         Assert.Empty(Offered());
         Await(() => Offered().Count == 6 && UIManager.CanInputLayer.CanInput);
@@ -85,7 +98,8 @@ public sealed class ShopRoadTests : PlayerAtHome
         Await(Stands<UIShop_Popup_Refresh>);
         Assert.Equal("4/4", The<UIShop_Popup_Refresh>().Count.Text);
         The<UIShop_Popup_Refresh>().Tap("ButtonOk");
-        Await(() => Account.GetCurrentCurrency(CurrencyTypes.Gem) == gems - 10 && Stands<UIShop>() && !UIManager.Instance.IsOpened<UIShop_Popup_Refresh>());
+        Await(() => Account.GetCurrentCurrency(CurrencyTypes.Gem) == gems - 10 && Stands<UIShop>()
+            && !UIManager.Instance.IsOpened<UIShop_Popup_Refresh>());
         Assert.Equal(6, Offered().Count);
     }
 
@@ -103,7 +117,8 @@ public sealed class ShopRoadTests : PlayerAtHome
         Await(Stands<UIShop_Popup_Ap_Confirm>);
         The<UIShop_Popup_Ap_Confirm>().Tap("confirmButton");
         CloseReward();
-        Assert.Equal((gems - 90, points + 360), (Account.GetCurrentCurrency(CurrencyTypes.Gem), Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)));
+        Assert.Equal((gems - 90, points + 360),
+            (Account.GetCurrentCurrency(CurrencyTypes.Gem), Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)));
         Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Ap_Confirm>() || UIManager.Instance.IsOpened<UIShop_Popup_Ap>());
 
         UIShop_Popup_Ap.OpenApPopup();

@@ -13,15 +13,27 @@ public sealed class SweepRoadTests : PlayerAtHome
     {
         GoHome(static call =>
         {
-            call.Change(Books.Stages).Histories.Add(new() { AccountServerId = call.Account, ChapterUniqueId = 101, StageUniqueId = Stage, Star1Flag = true, Star2Flag = true, Star3Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now });
+            call.Change(Books.Stages).Histories.Add(new()
+            {
+                AccountServerId = call.Account,
+                ChapterUniqueId = 101,
+                StageUniqueId = Stage,
+                Star1Flag = true,
+                Star2Flag = true,
+                Star3Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now
+            });
             call.Ledger.Give([new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 40)]);
         });
         var account = ZorvAccount.Instance;
         UIManager.Instance.OpenAsync<UIStageSelect>();
         Await(static () => Stands<UIStageSelect>() && The<UIStageSelect>().FindListItem(Stage) != null);
-        The<UIStageSelect>().OpenStageInfoPopup(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, account.CampaignInfo.GetHistory(Stage));
+        The<UIStageSelect>().OpenStageInfoPopup(DataManager.Need<CampaignData>().GetStageInfo(Stage)!,
+            account.CampaignInfo.GetHistory(Stage));
         Await(Stands<UIPopup_StageInfo_New>);
-        var (popup, points, gold) = (The<UIPopup_StageInfo_New>(), account.GetCurrentCurrency(CurrencyTypes.ActionPoint), account.GetCurrentCurrency(CurrencyTypes.Gold));
+        var (popup, points, gold) = (The<UIPopup_StageInfo_New>(), account.GetCurrentCurrency(CurrencyTypes.ActionPoint),
+            account.GetCurrentCurrency(CurrencyTypes.Gold));
         var price = DataManager.Need<CampaignData>().GetStageInfo(Stage)!.StageEnterCostAmount;
         Assert.Equal((1, points / price), (popup.stageSweep!.SweepCount, popup.stageSweep.MaxSweepCount));
         popup.stageSweep.plusButton.button!.Tap();
@@ -34,7 +46,9 @@ public sealed class SweepRoadTests : PlayerAtHome
         Await(() => !result.scrollController.IsPlaying);
         Assert.Equal(2, result.scrollController.Count);
         Assert.Equal(account.GetCurrentCurrency(CurrencyTypes.Gold) - gold,
-            result.scrollController.SelectMany(static run => run.rewardDict[RewardTag.Default]).Where(static parcel => parcel.Key is { Type: ParcelType.Currency, Id: (long)CurrencyTypes.Gold }).Sum(static parcel => parcel.Amount));
+            result.scrollController.SelectMany(static run => run.rewardDict[RewardTag.Default])
+            .Where(static parcel => parcel.Key is { Type: ParcelType.Currency, Id: (long)CurrencyTypes.Gold })
+            .Sum(static parcel => parcel.Amount));
         Assert.True(TaskManager.Instance.GetTask<ToastTask>()!.CanShowMissionToast);
         // Two runs are enough for a new player's second level.
         Await(Stands<UILevelUpPopup>);

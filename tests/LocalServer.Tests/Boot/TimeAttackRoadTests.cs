@@ -15,10 +15,13 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
     /// <summary>Three teams that share nobody.</summary>
     private static void Prepare(ServerCall call)
     {
-        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000), new ParcelInfo(CurrencyTypes.TimeAttackDungeonTicket, 3), .. Enumerable.Range(10001, 10).Select(static id => new ParcelInfo(ParcelType.Character, id, 1))]);
+        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000), new ParcelInfo(CurrencyTypes.TimeAttackDungeonTicket, 3),
+            .. Enumerable.Range(10001, 10).Select(static id => new ParcelInfo(ParcelType.Character, id, 1))]);
         foreach (var student in call.Change(Books.Characters))
             student.Level = 60;
-        var strikers = call.Read(Books.Characters).Where(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main).Select(static student => student.ServerId);
+        var strikers = call.Read(Books.Characters)
+            .Where(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main)
+            .Select(static student => student.ServerId);
         foreach (var (i, team) in strikers.Chunk(3).Take(Battles).Index())
             call.Change(Books.Echelons).Add(new EchelonDB(call.Account)
             {
@@ -111,9 +114,12 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         The<UIFormation>().uIFormation_AssistNoticePopup!.okButton.Tap();
         ComeBack();
         Assert.Equal(gold - 40_000, Gold);
-        Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist && fighter.ServerId == lent.CharacterDBId);
+        Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist
+            && fighter.ServerId == lent.CharacterDBId);
 
-        UIPopupFormationCharSlot? Offer() => editor.GetComponentsInChildren<UIPopupFormationCharSlot>().FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
+        UIPopupFormationCharSlot? Offer() =>
+            editor.GetComponentsInChildren<UIPopupFormationCharSlot>()
+            .FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
     }
 
     private void OpenLobby()

@@ -17,7 +17,8 @@ public sealed class WatchedBattleTests : IDisposable
     public WatchedBattleTests()
     {
         player = new Commander(world);
-        world.WorksAlone = static () => Scene is BattleSceneHandler fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
+        world.WorksAlone = static () => Scene is BattleSceneHandler fight && fight != null
+            && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();
@@ -36,7 +37,8 @@ public sealed class WatchedBattleTests : IDisposable
     private static BattleSceneHandler Scene => Task.Handler!;
 
     private void Await(Func<bool> condition, float seconds = 60) =>
-        Assert.True(world.Until(condition, seconds), $"{(Task.Battle is Battle battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
+        Assert.True(world.Until(condition, seconds),
+            $"{(Task.Battle is Battle battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
 
     /// <summary>Answers with the recording, which begins before the first frame.</summary>
     private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false, Action<Battle>? prepare = null)
@@ -79,7 +81,8 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.BattleState == BattleSceneState.InBattle);
         Assert.Same(UIManager.Instance.GameCamera, UIManager.Instance.CurrentCamera);
         Assert.Empty(Scenes.FindAll<TimelineActor>());
-        Assert.Equal(4, Scene.ActorComponent.Actors.Count(static actor => actor.IsVisible && actor.Transform.Parent == null && actor.Character!.GroupTag == Scene.Battle!.PlayerGroup.GroupTag));
+        Assert.Equal(4, Scene.ActorComponent.Actors.Count(static actor => actor.IsVisible && actor.Transform.Parent == null
+            && actor.Character!.GroupTag == Scene.Battle!.PlayerGroup.GroupTag));
         Assert.DoesNotContain(Scene.ActorComponent.Supporters, static supporter => supporter.IsVisible);
     }
 
@@ -168,7 +171,8 @@ public sealed class WatchedBattleTests : IDisposable
             // The recording tells when the cut-scene was over.
             if (cutScene.VisualizeDelegate != null)
                 cutScene.VisualizeDelegate = static _ => { };
-            while (battle.GameState == BattleLogicState.InProgress && next < recording.Entries.Count && recording.Entries[next].Frame <= battle.CurrentFrame)
+            while (battle.GameState == BattleLogicState.InProgress && next < recording.Entries.Count
+                && recording.Entries[next].Frame <= battle.CurrentFrame)
                 input.Apply(recording.Entries[next++]);
             return battle.GameState == BattleLogicState.Finished;
         }, 300);
@@ -221,7 +225,8 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.InRange(first.Transform.Position.Y, -0.1f, 0.5f);
 
         Scene.LogicComponent.Enter(static input => input.GiveUp());
-        Await(static () => Scene.ActorComponent.Actors.All(static actor => actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
+        Await(static () => Scene.ActorComponent.Actors.All(static actor =>
+            actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
     }
 
     [Fact]
@@ -229,7 +234,8 @@ public sealed class WatchedBattleTests : IDisposable
     {
         Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
         Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
-        var shooting = Scene.ActorComponent.Actors.Where(static actor => actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
+        var shooting = Scene.ActorComponent.Actors.Where(static actor =>
+            actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
         Assert.True(shooting.Length > 1);
         var lowered = new Dictionary<CharacterVisual, float>();
         Await(() =>
@@ -248,7 +254,8 @@ public sealed class WatchedBattleTests : IDisposable
     {
         Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
         var battle = Scene.Battle!;
-        var commands = typeof(GroundCommand).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommand)))
+        var commands = typeof(GroundCommand).Assembly.GetTypes()
+            .Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommand)))
             .Select(static type => (GroundCommand)Activator.CreateInstance(type)!).ToList();
         // Nothing ends here that could start it.
         var script = new GroundEvent { EventName = "Everything", Conditions = [new GroundConditionEndFindGift()], Commands = commands };
@@ -260,7 +267,8 @@ public sealed class WatchedBattleTests : IDisposable
             Assert.True(command.VisualizeDelegate != null, $"{command.GetType().Name} has nobody who shows it");
             command.VisualizeDelegate!(battle);
             world.Frames(12);
-            Assert.True(!world.Lines.Any(static line => line.StartsWith("Error", StringComparison.Ordinal)), $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
+            Assert.True(!world.Lines.Any(static line => line.StartsWith("Error", StringComparison.Ordinal)),
+                $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
         }
 
         // During a cut-in nobody could read it.
@@ -287,16 +295,19 @@ public sealed class WatchedBattleTests : IDisposable
         Load("Park_Festival", SampleBattle.RecommendedTeam, isAuto: true);
         var (battle, heard, shown) = (Scene.Battle!, new HashSet<GroundCommand>(), new HashSet<Type>());
         var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(battle, Scene.LogicComponent.Input!, 0);
-        var visuals = typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommandVisual))).ToList();
+        var visuals = typeof(GroundCommandVisual).Assembly.GetTypes()
+            .Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommandVisual))).ToList();
         Await(() =>
         {
-            foreach (var command in battle.Ground.Stage.AllCommands().Where(command => command.VisualizeDelegate != null && heard.Add(command)))
+            foreach (var command in battle.Ground.Stage.AllCommands()
+                .Where(command => command.VisualizeDelegate != null && heard.Add(command)))
                 command.VisualizeDelegate += _ => shown.Add(visuals.First(visual => visual.Name == command.GetType().Name + "Visual"));
             if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
                 story.OnTouch();
             return battle.GameState == BattleLogicState.Finished;
         }, 300);
-        var seen = visuals.Where(static visual => visual.GetMethod(nameof(GroundCommandVisual.Visualize))!.DeclaringType == visual).ToList();
+        var seen = visuals.Where(static visual => visual.GetMethod(nameof(GroundCommandVisual.Visualize))!.DeclaringType == visual)
+            .ToList();
         Assert.True(seen.Count > 20);
         Assert.Empty(seen.Except(shown).Select(static visual => visual.Name));
         Assert.True(battle.BattleSummary.IsPlayerWin);
@@ -322,7 +333,8 @@ public sealed class WatchedBattleTests : IDisposable
         Await(() => Scene.LogicFrame > frame && Scene.ActorComponent.FindActor(boss.EntityId) is { IsVisible: true });
     }
 
-    private static Battles.Character? Boss => Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
+    private static Battles.Character? Boss =>
+        Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
 
     [Theory]
     [InlineData("Rover", Kaya, 0.6f)]
@@ -359,7 +371,8 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     private static UISkillCard? Find(string skill) =>
-        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying
+            && shown.SkillCard?.ActionName == skill);
 
     [Fact]
     public void A_helper_stands_nowhere_and_fills_the_screen_for_her_skill()
@@ -404,14 +417,20 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => !Storms().Any(), 20);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
-        static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
+        static IEnumerable<ParticleEffect> Storms() =>
+            Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
     }
 
     [Fact]
     public void A_pause_stops_everything_where_it_is_and_changes_no_battle()
     {
         // This victory brought the button for the speed.
-        ZorvAccount.Instance.CampaignInfo.SyncHistory(new() { StageUniqueId = 1011102, ClearTurnRecord = 1, FirstClearRewardReceive = DateTime.UnixEpoch }, true);
+        ZorvAccount.Instance.CampaignInfo.SyncHistory(new()
+        {
+            StageUniqueId = 1011102,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = DateTime.UnixEpoch
+        }, true);
         var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
         Action[] ways =
         [
@@ -468,23 +487,33 @@ public sealed class WatchedBattleTests : IDisposable
         data.Level = 1;
         data.ApplyRate = 10000;
         var (fighter, place) = (Fighter, Fighter.Position2D);
-        return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place, Vec2.Zero, null))!;
+        return data.ToLogicEffectValue()
+            .CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place, Vec2.Zero,
+                null))!;
     }
 
-    private static VisualEffectData Effect(string name, float seconds = 0) => new() { PrefabPath = $"Common/FX_Common_{name}", DurationSecond = seconds };
+    private static VisualEffectData Effect(string name, float seconds = 0) =>
+        new() { PrefabPath = $"Common/FX_Common_{name}", DurationSecond = seconds };
 
-    private static IEnumerable<ParticleEffect> Shown(string name) => Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
+    private static IEnumerable<ParticleEffect> Shown(string name) =>
+        Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
 
     private static bool Playing(string name) => Shown(name).Any();
 
     [Fact]
     public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
-        BeginTrial(new() { LogicEffectName = "Charge", StackCountEffectList = [new() { StackCount = 1, StackEffect = Effect("Burn_Loop") }, new() { StackCount = 2, StackEffect = Effect("Gust_Loop") }] });
+        BeginTrial(new()
+        {
+            LogicEffectName = "Charge",
+            StackCountEffectList = [new() { StackCount = 1, StackEffect = Effect("Burn_Loop") },
+                new() { StackCount = 2, StackEffect = Effect("Gust_Loop") }]
+        });
         Send(new StackDamageEffectData { StackCountGroupId = "Spark", Duration = 60_000 }, "Charge");
         foreach (var shown in new[] { "Burn_Loop", "Gust_Loop", "" })
         {
-            Send(new DamageEffectData { Category = LogicEffectCategory.Attack, CriticalCheck = DamageCriticalType.Never, Amount = 1 }, "Spark");
+            Send(new DamageEffectData { Category = LogicEffectCategory.Attack, CriticalCheck = DamageCriticalType.Never, Amount = 1 },
+                "Spark");
             Await(() => Playing("Burn_Loop") == (shown == "Burn_Loop") && Playing("Gust_Loop") == (shown == "Gust_Loop"), 2);
         }
 
@@ -508,13 +537,25 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
-        static StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));
+        static StatusParams Stun() =>
+            new((StatusAddEffect)Make(new StatusAddEffectData
+            {
+                TargetStatus = HeroStatus.Stunned,
+                Duration = 60_000,
+                CommonVisualId = "Stun"
+            }, "Stun"));
     }
 
     [Fact]
     public void An_effect_that_lasts_shows_whether_it_ended_or_was_taken_away()
     {
-        BeginTrial(new() { LogicEffectName = "Cheer", LoopEffect = Effect("Burn_Loop"), EndEffect = Effect("Gust_Loop", 1), RemovedEffect = Effect("Retreat_Loop", 1) });
+        BeginTrial(new()
+        {
+            LogicEffectName = "Cheer",
+            LoopEffect = Effect("Burn_Loop"),
+            EndEffect = Effect("Gust_Loop", 1),
+            RemovedEffect = Effect("Retreat_Loop", 1)
+        });
         foreach (var isTakenAway in new[] { false, true })
         {
             Send(new StatChangeEffectData
@@ -560,7 +601,8 @@ public sealed class WatchedBattleTests : IDisposable
         var heard = new HashSet<string>();
         Await(() =>
         {
-            heard.UnionWith(Scenes.FindAll<SoundSource>().Where(static source => source.IsPlaying).Select(static source => source.Clip?.Name ?? ""));
+            heard.UnionWith(Scenes.FindAll<SoundSource>().Where(static source => source.IsPlaying)
+                .Select(static source => source.Clip?.Name ?? ""));
             return Scene.LogicFrame > 500;
         });
         Assert.Superset(new HashSet<string> { "audio/sfx_common/shot_hg", "audio/sfx_common/shot_ar" }, heard);
@@ -580,7 +622,8 @@ public sealed class WatchedBattleTests : IDisposable
         Load("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Juno"], isAuto: true);
         Await(static () => UIManager.Instance.IsOpened<UIVictory>(), 300);
         // Voices are downloaded.
-        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal) && !line.Contains("/VOC_", StringComparison.Ordinal));
+        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal)
+            && !line.Contains("/VOC_", StringComparison.Ordinal));
     }
 
     private sealed class Lacking(AssetSource source, string lost) : AssetSource

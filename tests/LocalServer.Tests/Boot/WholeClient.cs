@@ -28,7 +28,9 @@ public abstract class WholeClient : IAsyncLifetime
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
-        world.WorksAlone = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is BattleSceneHandler fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
+        world.WorksAlone = static () => TaskManager.IsAlive
+            && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is BattleSceneHandler fight && fight != null
+            && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();
@@ -44,12 +46,14 @@ public abstract class WholeClient : IAsyncLifetime
         world.Dispose();
     }
 
-    protected static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    protected static bool Stands<T>() where T : UIBase =>
+        UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
     /// <summary>The day begins with its stamps, and what they bring.</summary>
     protected static bool IsHome()
     {
-        if ((UIManager.Instance.IsOpened<UIAttendance>() || UIManager.Instance.IsOpened<UICountdown>()) && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
+        if ((UIManager.Instance.IsOpened<UIAttendance>() || UIManager.Instance.IsOpened<UICountdown>()) && UIManager.CanInputLayer.CanInput
+            && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
             top.OnAndroidBackButton();
         return Stands<UILobby>();
     }

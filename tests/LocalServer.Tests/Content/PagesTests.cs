@@ -19,16 +19,21 @@ public sealed partial class PagesTests : IDisposable
         using var client = new HttpClient();
         client.DefaultRequestHeaders.Add("Accept-Language", language);
         var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
-        var addresses = document.Descendants().OfType<JProperty>().Where(static field => field.Name == "Url").Select(static field => (Url: (string)field.Value!, Files: field.Parent!["FileName"]))
-            .SelectMany(static entry => entry.Files is JToken files ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
+        var addresses = document.Descendants().OfType<JProperty>().Where(static field => field.Name == "Url")
+            .Select(static field => (Url: (string)field.Value!, Files: field.Parent!["FileName"]))
+            .SelectMany(static entry => entry.Files is JToken files
+                ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
         Assert.True(addresses.Count > 10);
         Assert.Equal(title, (string?)document["Notices"]![0]!["Title"]);
         foreach (var address in addresses)
         {
             var page = await client.GetAsync(address, TestContext.Current.CancellationToken);
             Assert.True(page.IsSuccessStatusCode, address);
-            foreach (Match picture in Picture().Matches(address.EndsWith(".html", StringComparison.Ordinal) ? await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken) : ""))
-                Assert.True((await client.GetAsync(new Uri(new Uri(address), picture.Groups[1].Value), TestContext.Current.CancellationToken)).IsSuccessStatusCode, picture.Value);
+            foreach (Match picture in Picture()
+                .Matches(address.EndsWith(".html", StringComparison.Ordinal)
+                    ? await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken) : ""))
+                Assert.True((await client.GetAsync(new Uri(new Uri(address), picture.Groups[1].Value),
+                    TestContext.Current.CancellationToken)).IsSuccessStatusCode, picture.Value);
         }
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
         Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ 4.1", rates);
@@ -38,7 +43,8 @@ public sealed partial class PagesTests : IDisposable
     public void The_coupon_on_its_page_brings_a_mail_once()
     {
         var code = Code().Match(File.ReadAllText(Path.Combine(SampleWorld.Built.Served, "pages", "coupon.ko.html"))).Groups[1].Value;
-        Assert.NotEmpty(guest.Ask<UseCouponResponse>(new UseCouponRequest { CouponSerial = $" {code.ToLowerInvariant()} " }).MailDB!.ParcelInfos!);
+        Assert.NotEmpty(guest.Ask<UseCouponResponse>(
+            new UseCouponRequest { CouponSerial = $" {code.ToLowerInvariant()} " }).MailDB!.ParcelInfos!);
         Assert.Equal(WebAPIErrorCode.UseCouponUsedCoupon, guest.Refusal(new UseCouponRequest { CouponSerial = code }));
         Assert.Equal(WebAPIErrorCode.UseCouponNotFoundSerials, guest.Refusal(new UseCouponRequest { CouponSerial = "ABCDEFGH" }));
     }

@@ -28,7 +28,8 @@ public sealed class PatcherTests : IAsyncLifetime
 
     public async ValueTask InitializeAsync()
     {
-        published.Bundle("ui.bundle", "screens", isEarly: true).Bundle("notes.bundle", new string('n', 300_000)).Media("Audio/BGM/Theme.ogg", "music")
+        published.Bundle("ui.bundle", "screens", isEarly: true).Bundle("notes.bundle", new string('n', 300_000))
+            .Media("Audio/BGM/Theme.ogg", "music")
             .Table("Excel.zip", ("table/excel/goldexceltable.bytes", "gold")).Table("Module.zip", ("ground/module/modules.json", "{}"))
             .Table("Battle.zip", ("table/battle/effects.json", "[]")).Table("LevelSkill.zip", ("table/levelskill/7.bytes", "seven"));
         published.Publish();
@@ -98,7 +99,8 @@ public sealed class PatcherTests : IAsyncLifetime
     public void A_device_patches_itself_and_then_asks_for_hashes_only()
     {
         Assert.True(Start());
-        Assert.Equal(["Android/catalog_Android.zip", "Android/early-ui.bundle", "Android/notes.bundle", "MediaResources/Audio/BGM/Theme.ogg",
+        Assert.Equal(["Android/catalog_Android.zip", "Android/early-ui.bundle", "Android/notes.bundle",
+            "MediaResources/Audio/BGM/Theme.ogg",
             "TableBundles/Battle.zip", "TableBundles/Excel.zip", "TableBundles/LevelSkill.zip", "TableBundles/Module.zip"], Files);
         Assert.Equal("music", File.ReadAllText(Patcher.GetMediaPath("audio/bgm/THEME")));
         Assert.Equal("gold"u8.ToArray(), new BundleLogicDataReader().ReadBinary("RawData/Table/Excel/GoldExcelTable", "bytes"));
@@ -107,7 +109,8 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(Start());
         Assert.Equal(4, asked.Count);
         Assert.All(asked, path => Assert.EndsWith(".hash", path));
-        Assert.Equal(["DownloadStart", "DownloadComplete", "DownloadStart", "DownloadComplete"], told.Select(message => message.Status.ToString()));
+        Assert.Equal(["DownloadStart", "DownloadComplete", "DownloadStart", "DownloadComplete"],
+            told.Select(message => message.Status.ToString()));
     }
 
     [Fact]
@@ -139,12 +142,16 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Empty(Patcher.DownloadFailed);
     }
 
-    /// <summary>No date tells of it: a disk that fails keeps them. The sample's bundle is no archive, and its skills aren't enciphered.</summary>
+    /// <summary>
+    /// No date tells of it: a disk that fails keeps them. The sample's bundle is no archive, and its skills aren't enciphered.
+    /// </summary>
     [Fact]
     public void What_could_not_be_read_is_fetched_again()
     {
         Start();
-        var source = new BundleSource(new AssetCatalog { Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle", Entry = "note.txt" }] }, Path.GetDirectoryName(Notes)!);
+        var source = new BundleSource(
+            new AssetCatalog { Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle", Entry = "note.txt" }] },
+            Path.GetDirectoryName(Notes)!);
         Assert.Throws<InvalidDataException>(() => source.Read(source.Find("note")!));
         File.WriteAllText(Local("LevelSkill/stray.txt"), "left");
         GameMain.UseDownloadTableBundles = true;
@@ -205,7 +212,8 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(Start());
         Assert.Equal(2, Files.Length);
         Assert.Equal(old, File.ReadAllText(Notes));
-        Assert.Contains(told, message => message.Status == PatchStatus.DownloadBundleFailed && message.Url.EndsWith("notes.bundle") && message.StackTrace != "");
+        Assert.Contains(told, message => message.Status == PatchStatus.DownloadBundleFailed && message.Url.EndsWith("notes.bundle")
+            && message.StackTrace != "");
         Assert.Contains("notes.bundle", Patcher.PatchErrorkibanaLogs.ToString());
         Assert.Equal(["notes.bundle"], Patcher.DownloadFailed.Select(file => file.FileName));
 
@@ -241,11 +249,13 @@ public sealed class PatcherTests : IAsyncLifetime
     {
         Start();
         var old = File.ReadAllText(Notes);
-        published.Catalog("Android/bundleDownloadInfo", new BundleDownloadInfo { BundleFiles = [new() { Name = "notes.bundle", Size = 1L << 50, Crc = 1 }] });
+        published.Catalog("Android/bundleDownloadInfo",
+            new BundleDownloadInfo { BundleFiles = [new() { Name = "notes.bundle", Size = 1L << 50, Crc = 1 }] });
         trouble = async context =>
         {
             if (!context.Request.Path.Value!.EndsWith("notes.bundle")) return false;
-            for (var i = 0; i < 100 && !context.RequestAborted.IsCancellationRequested; i++) await context.Response.Body.WriteAsync(new byte[1 << 17]);
+            for (var i = 0; i < 100 && !context.RequestAborted.IsCancellationRequested; i++)
+                await context.Response.Body.WriteAsync(new byte[1 << 17]);
             return true;
         };
         Assert.True(Start());
@@ -254,7 +264,9 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Empty(Directory.EnumerateFiles(Local("AssetBundls"), "*.part"));
     }
 
-    private static string[] Snapshot() => [.. Directory.EnumerateFiles(Folders.Persistent, "*", SearchOption.AllDirectories).Order().Select(file => $"{file} {CRCService.Compute(file, 4096)}")];
+    private static string[] Snapshot() =>
+        [.. Directory.EnumerateFiles(Folders.Persistent, "*", SearchOption.AllDirectories).Order()
+            .Select(file => $"{file} {CRCService.Compute(file, 4096)}")];
 
     [Fact]
     public void A_patch_that_ends_at_any_moment_leaves_whole_files()
@@ -292,7 +304,8 @@ public sealed class PatcherTests : IAsyncLifetime
     public void Without_a_server_every_catalog_says_so()
     {
         var said = new List<PatchStatus>();
-        foreach (var group in new[] { null, Group, new ServerInfoConnectionGroupData { AddressablesCatalogUrlRoot = "http://content.example" } })
+        foreach (var group in new[] { null, Group,
+            new ServerInfoConnectionGroupData { AddressablesCatalogUrlRoot = "http://content.example" } })
         {
             trouble = context => { context.Abort(); return Task.FromResult(true); };
             Patcher.Initialize(group);
@@ -322,15 +335,18 @@ public sealed class PatcherTests : IAsyncLifetime
         for (var i = 0; i < 250; i++) File.WriteAllText(Path.Combine(folder.FullName, $"{i}"), "x");
         Patcher.Initialize(null);
         var counts = new List<int>();
-        MessagingSystem.Instance.AttachListener<ClearResourceMessage>(message => { counts.Add(((ClearResourceMessage)message).CurrentCount); return true; });
+        MessagingSystem.Instance.AttachListener<ClearResourceMessage>(
+            message => { counts.Add(((ClearResourceMessage)message).CurrentCount); return true; });
         Run(Patcher.ClearAllBundleFiles());
         Assert.Equal(Enumerable.Range(1, 125).Select(i => i * 2), counts);
         Assert.Empty(folder.EnumerateFiles());
 
-        foreach (var name in new[] { "7ClientOption.save", "7X.SAVE", "a_tts.wav", "DeviceOption", "LastConnectSaveData" }) File.WriteAllText(Local(name), "");
+        foreach (var name in new[] { "7ClientOption.save", "7X.SAVE", "a_tts.wav", "DeviceOption", "LastConnectSaveData" })
+            File.WriteAllText(Local(name), "");
         Run(Patcher.ClearAccountCache());
         Assert.True(File.Exists(Local("DeviceOption")) && File.Exists(Local("7X.SAVE")));
-        Assert.False(File.Exists(Local("7ClientOption.save")) || File.Exists(Local("a_tts.wav")) || File.Exists(Local("LastConnectSaveData")));
+        Assert.False(File.Exists(Local("7ClientOption.save")) || File.Exists(Local("a_tts.wav"))
+            || File.Exists(Local("LastConnectSaveData")));
     }
 
     [Fact]
@@ -387,10 +403,12 @@ public sealed class PatcherTests : IAsyncLifetime
             AssetHost.CallName = () => name;
             var file = Path.GetFileNameWithoutExtension(TTSService.ZipFilePath());
             var folder = Directory.CreateDirectory(Path.Combine(published.Folder, "voices", file)).FullName;
-            using (var zip = new System.IO.Compression.ZipArchive(File.Create(Path.Combine(folder, file + ".zip")), System.IO.Compression.ZipArchiveMode.Create))
+            using (var zip = new System.IO.Compression.ZipArchive(File.Create(Path.Combine(folder, file + ".zip")),
+                System.IO.Compression.ZipArchiveMode.Create))
             {
                 using (var lips = new StreamWriter(zip.CreateEntry(file + ".json").Open())) lips.Write("lips of " + name);
-                using var clip = new BinaryWriter(zip.CreateEntry(file + "_1.wav", System.IO.Compression.CompressionLevel.NoCompression).Open());
+                using var clip = new BinaryWriter(zip.CreateEntry(file + "_1.wav", System.IO.Compression.CompressionLevel.NoCompression)
+                    .Open());
                 clip.Write([.. "RIFF"u8, 0, 0, 0, 0, .. "WAVEfmt "u8, 16, 0, 0, 0, 1, 0, 1, 0]);
                 clip.Write(300_000);
                 clip.Write(600_000);

@@ -46,7 +46,11 @@ internal sealed class PublishedContent
         })]
         });
 
-        var assets = new AssetCatalog { Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle", Entry = "note.txt" }] }.Write();
+        var assets = new AssetCatalog
+        {
+            Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle",
+            Entry = "note.txt" }]
+        }.Write();
         using (var zip = new ZipArchive(File.Create(Path.Combine(Folder, "Android/catalog_Android.zip")), ZipArchiveMode.Create))
         using (var entry = new StreamWriter(zip.CreateEntry("catalog.json").Open())) entry.Write(assets);
         Write("Android/catalog_Android.hash", Encoding.UTF8.GetBytes(XXHashService.CalculateHash64(assets).ToString()));
@@ -57,7 +61,14 @@ internal sealed class PublishedContent
             var path = Path.Combine(Folder, "TableBundles", name);
             // Enciphering salts anew each time, so an unchanged archive is left alone.
             if (changed.Remove(name)) TableArchive.Write(path, name, files);
-            catalog.Table[name] = new() { Name = name, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 4096), IsPrologue = true, Includes = [.. files.Select(file => "rawdata/" + file.Name)] };
+            catalog.Table[name] = new()
+            {
+                Name = name,
+                Size = new FileInfo(path).Length,
+                Crc = CRCService.Compute(path, 4096),
+                IsPrologue = true,
+                Includes = [.. files.Select(file => "rawdata/" + file.Name)]
+            };
         }
         Catalog("TableBundles/TableCatalog", catalog);
 

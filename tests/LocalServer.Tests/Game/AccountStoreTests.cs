@@ -68,7 +68,8 @@ public sealed class AccountStoreTests : IDisposable
                 File.WriteAllBytes(file, bytes);
             var damage = Damage(StorePath, seed);
             using var store = new AccountStore(StorePath);
-            Assert.True(store.Read<AccountDB>(account, "account") is { Nickname: "Mina", Comment: var comment } && comment == new string('x', 9000), $"{seed}: {damage}: {store.Found}");
+            Assert.True(store.Read<AccountDB>(account, "account") is { Nickname: "Mina", Comment: var comment }
+                && comment == new string('x', 9000), $"{seed}: {damage}: {store.Found}");
             Assert.True(store.IsOwner("guest", "secret") && !store.IsOwner("guest", "other"), $"{seed}: {damage}");
             Assert.Equal(account, store.StartSession("guest").Account);
         }
@@ -92,7 +93,8 @@ public sealed class AccountStoreTests : IDisposable
         Play();
         using var store = new AccountStore(StorePath);
         store.Write(1, "more", new AccountDB());
-        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute, File.GetUnixFileMode(Path.GetDirectoryName(StorePath)!));
+        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute,
+            File.GetUnixFileMode(Path.GetDirectoryName(StorePath)!));
         foreach (var file in Directory.GetFiles(Path.GetDirectoryName(StorePath)!))
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
     }
@@ -108,7 +110,8 @@ public sealed class AccountStoreTests : IDisposable
             store.StartSession($"device {i}");
         }
         // A known name has a known secret; a forgotten one takes the next.
-        Assert.Equal((true, false, false), (store.IsOwner("device 0", "other"), store.IsOwner("device 299", "other"), store.IsOwner("guest", "other")));
+        Assert.Equal((true, false, false),
+            (store.IsOwner("device 0", "other"), store.IsOwner("device 299", "other"), store.IsOwner("guest", "other")));
         Assert.Equal(account, store.StartSession("guest").Account);
     }
 }

@@ -22,8 +22,10 @@ public sealed class CallEndTests
     public static TheoryData<string, WireFault?, WebAPIErrorCode, TaskState> Ends => new()
     {
         { "granted", null, WebAPIErrorCode.None, TaskState.Success },
-        { "refused", WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost), WebAPIErrorCode.AccountCurrencyCannotAffordCost, TaskState.Success },
-        { "another call's answer", new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), WebAPIErrorCode.InvalidProtocol, TaskState.Success },
+        { "refused", WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost), WebAPIErrorCode.AccountCurrencyCannotAffordCost,
+            TaskState.Success },
+        { "another call's answer", new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), WebAPIErrorCode.InvalidProtocol,
+            TaskState.Success },
         { "unreadable", new WireFault.Other("<html>proxy</html>"), WebAPIErrorCode.APITimeoutError, TaskState.Failed },
         { "cut off", new WireFault.Dropped(), WebAPIErrorCode.APITimeoutError, TaskState.Failed },
         { "abandoned", new WireFault.Silence(), WebAPIErrorCode.APITimeoutError, TaskState.Failed },

@@ -65,8 +65,10 @@ public sealed class ChatTests
         const string Text = "안녕 :)\r\nKICK #club7 clan_2\0 {\"a\":1}";
         Assert.True(Manager.SendChat(Text) && Manager.SendSticker(15));
         Assert.True(world.Until(() => friend.Heard.Count == 2 && heard.Count == 2));
-        Assert.Equal([(IrcMessageType.Chat, Text, -0L), (IrcMessageType.Sticker, "", 15L)], friend.Heard.Select(message => (message.MessageType, message.Text, message.StickerId)));
-        Assert.Equal((1, 10011, "Mina\nQUIT :x"), (friend.Heard.First().User.AccountId, friend.Heard.First().User.CharacterId, friend.Heard.First().User.AccountNickname));
+        Assert.Equal([(IrcMessageType.Chat, Text, -0L), (IrcMessageType.Sticker, "", 15L)],
+            friend.Heard.Select(message => (message.MessageType, message.Text, message.StickerId)));
+        Assert.Equal((1, 10011, "Mina\nQUIT :x"),
+            (friend.Heard.First().User.AccountId, friend.Heard.First().User.CharacterId, friend.Heard.First().User.AccountNickname));
 
         // A line break in a plain text is no second command, and only the server may tell news.
         friend.Room!.Say("one\r\nPRIVMSG #club7 :two");
@@ -208,7 +210,8 @@ public sealed class ChatTests
         });
         Assert.Equal(IrcState.Disconnected, Enter(play, new() { HostAddress = "127.0.0.1", Port = port, Password = "p" }, "Mina", 60));
         world.Frames(2);
-        Assert.Equal([IrcState.Initialized, .. hangs ? [IrcState.Connected] : Array.Empty<IrcState>(), IrcState.ConnectFailed, IrcState.Disconnected], states);
+        Assert.Equal([IrcState.Initialized, .. hangs ? [IrcState.Connected]
+            : Array.Empty<IrcState>(), IrcState.ConnectFailed, IrcState.Disconnected], states);
         Assert.True(Manager.SendChat("nobody hears"));
     }
 }

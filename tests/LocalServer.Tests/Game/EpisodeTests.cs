@@ -26,8 +26,11 @@ public sealed class EpisodeTests : PlayedByCalls
         Run<ScenarioClearNetworkTask>(static task => task.Id = First);
         Assert.Equal(before + 40, Gems);
         // A battle is believed when it was entered, by those who were sent there, once.
-        var battle = StageTests.Fought(Second, play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs!.Find(static team => team.EchelonType == EchelonType.Scenario)!);
-        ScenarioClearNetworkTask Tell(BattleSummary? summary) => Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
+        var battle = StageTests.Fought(Second,
+            play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs!.Find(static team =>
+                team.EchelonType == EchelonType.Scenario)!);
+        ScenarioClearNetworkTask Tell(BattleSummary? summary) =>
+            Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
         Tell(null);
         Tell(battle);
         Assert.False(Account.ScenarioHistory.Cleared(Second));

@@ -18,7 +18,9 @@ public sealed class ErrorReactionTests
         { "server fault", new WireFault.Status(500), "InternalServerError", "title" },
         { "conflict", new WireFault.Status(409), "InternalServerError", "title" },
         { "no JSON", new WireFault.Other("<html>proxy</html>"), "InternalServerError", "title" },
-        { "an answer without end", new WireFault.Other(((WireFault.Other)WireFault.Answer(Protocol.Item_List, new ItemListResponse())).Text + new string(' ', 33 << 20)), "InternalServerError", "title" },
+        { "an answer without end",
+            new WireFault.Other(((WireFault.Other)WireFault.Answer(Protocol.Item_List, new ItemListResponse())).Text + new string(' ',
+                33 << 20)), "InternalServerError", "title" },
         { "no packet", new WireFault.Other("""{"protocol":"Item_List"}"""), "InternalServerError", "title" },
         { "unknown protocol", new WireFault.Other("""{"protocol":"Item_Lost","packet":"{}"}"""), "InternalServerError", "title" },
         { "another call's answer", new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), "Mail_List\nInvalidProtocol", "" },
@@ -27,7 +29,8 @@ public sealed class ErrorReactionTests
         { "mailbox full", WireFault.Error(WebAPIErrorCode.MailBoxFull), "Popup_MailBox_Full", "mailbox" },
         { "inventory full", WireFault.Error(new InventoryFullErrorPacket { ParcelInfos = [new ParcelInfo()] }), "", "inventory" },
         { "inventory full of nothing", WireFault.Error(WebAPIErrorCode.InventoryAlreadyFull), "InventoryAlreadyFull", "" },
-        { "growth refused", WireFault.Error(WebAPIErrorCode.InvalidCharacterExpGrowthRequest), "InvalidCharacterExpGrowthRequest", "title" },
+        { "growth refused", WireFault.Error(WebAPIErrorCode.InvalidCharacterExpGrowthRequest), "InvalidCharacterExpGrowthRequest",
+            "title" },
         { "content closed", WireFault.Error(WebAPIErrorCode.OpenConditionClosed), "OpenConditionClosed", "lobby" },
         { "cafe changed", WireFault.Error(WebAPIErrorCode.CafeNotFound), "CafeNotFound", "cafe lobby" },
         { "maintenance", WireFault.Error(WebAPIErrorCode.AccountIsNotInWhiteList), "Work\n\n2026/01/02 03:04\n~ Not_Decided_Yet", "title" },
@@ -35,14 +38,21 @@ public sealed class ErrorReactionTests
         { "dungeon changed", WireFault.Error(WebAPIErrorCode.TimeAttackDungeonDataNotFound), "TimeAttackDungeonDataNotFound", "dungeon" },
         { "season over", WireFault.Error(WebAPIErrorCode.WorldRaidSeasonNotOpen), "WorldRaidSeasonNotOpen", "lobby" },
         { "banned", WireFault.Error(new AccountBanErrorPacket { BanReason = "cheating" }), "AccountBanned\ncheating", "" },
-        { "inventory full, by its class", Named(new InventoryFullErrorPacket { ParcelInfos = [new ParcelInfo(ParcelType.Item, 5, 1)] }), "", "inventory" },
-        { "session lost, by its class", Named(new ErrorPacket { ErrorCode = WebAPIErrorCode.SessionNotFound }), "SessionNotFound", "title" },
+        { "inventory full, by its class", Named(new InventoryFullErrorPacket { ParcelInfos = [new ParcelInfo(ParcelType.Item, 5, 1)] }), "",
+            "inventory" },
+        { "session lost, by its class", Named(new ErrorPacket { ErrorCode = WebAPIErrorCode.SessionNotFound }), "SessionNotFound",
+            "title" },
         { "anything else", WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost), "AccountCurrencyCannotAffordCost", "" },
     };
 
     /// <summary>As servers write it that name the class of each record.</summary>
     private static WireFault.Other Named(ResponsePacket error) =>
-        new(JsonService.SerializePlainObject(new { protocol = $"{Protocol.Error}", packet = JsonService.SerializeClass(error).Replace(WireTypes.Module, WireTypes.ServerModule) }));
+        new(JsonService.SerializePlainObject(new
+        {
+            protocol = $"{Protocol.Error}",
+            packet = JsonService.SerializeClass(error)
+            .Replace(WireTypes.Module, WireTypes.ServerModule)
+        }));
 
     [Theory]
     [MemberData(nameof(Troubles), DisableDiscoveryEnumeration = true)]
@@ -50,7 +60,11 @@ public sealed class ErrorReactionTests
     {
         using var world = new World();
         await using var play = new Play(world, patience: 30);
-        play.Management = new ManagementData { ServerStatus = ServerStatus.Open, Maintenance = new() { Text = "Work", StartDate = new(2026, 1, 2, 3, 4, 5), EndDate = DateTime.MaxValue } };
+        play.Management = new ManagementData
+        {
+            ServerStatus = ServerStatus.Open,
+            Maintenance = new() { Text = "Work", StartDate = new(2026, 1, 2, 3, 4, 5), EndDate = DateTime.MaxValue }
+        };
         play.LogIn();
         var isSpoiled = true;
         play.Server.Spoil = protocol => isSpoiled && protocol == Protocol.Item_List ? fault : null;

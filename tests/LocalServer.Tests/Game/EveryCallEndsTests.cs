@@ -3,7 +3,9 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>All request classes of the client against a server that fails them: whoever waits hears of the end, and no input stays locked.</summary>
+/// <summary>
+/// All request classes of the client against a server that fails them: whoever waits hears of the end, and no input stays locked.
+/// </summary>
 [Collection(World.Collection)]
 public sealed class EveryCallEndsTests
 {
@@ -20,12 +22,15 @@ public sealed class EveryCallEndsTests
     };
 
     private static IEnumerable<Type> Calls => typeof(SessionTask).Assembly.GetTypes().Where(static type =>
-        type is { IsAbstract: false, ContainsGenericParameters: false } && type.IsSubclassOf(typeof(SessionTask)) && type != typeof(CommonNetworkTask) && type.GetConstructor([]) != null);
+        type is { IsAbstract: false, ContainsGenericParameters: false } && type.IsSubclassOf(typeof(SessionTask))
+        && type != typeof(CommonNetworkTask) && type.GetConstructor([]) != null);
 
     /// <summary>Without these some calls have nothing to send.</summary>
     private static void Fill(object task)
     {
-        foreach (var input in task.GetType().GetProperties().Where(input => input.CanWrite && input.PropertyType.Namespace?.StartsWith("Zorv", StringComparison.Ordinal) == true && input.GetValue(task) == null))
+        foreach (var input in task.GetType().GetProperties()
+            .Where(input => input.CanWrite && input.PropertyType.Namespace?.StartsWith("Zorv", StringComparison.Ordinal) == true
+                && input.GetValue(task) == null))
             if (input.PropertyType == typeof(CampaignStageInfo))
                 input.SetValue(task, DataManager.Need<CampaignData>().GetStageInfo(1011101));
             else if (input.PropertyType == typeof(ItemObject))

@@ -15,7 +15,11 @@ internal sealed class Guest : IDisposable
     /// <summary>A Wednesday, noon.</summary>
     public Guest()
     {
-        Server = new GameServer(Path.Combine(folder, "accounts.db"), SampleWorld.Tables) { Clock = () => Now, Random = new PseudoRandom(7) };
+        Server = new GameServer(Path.Combine(folder, "accounts.db"), SampleWorld.Tables)
+        {
+            Clock = () => Now,
+            Random = new PseudoRandom(7)
+        };
         // A test's own way to whatever it needs.
         Server.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
         {
@@ -90,7 +94,12 @@ internal sealed class Guest : IDisposable
     {
         get
         {
-            using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "accounts.db"), Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
+            using var file = new SqliteConnection(new SqliteConnectionStringBuilder
+            {
+                DataSource = Path.Combine(folder, "accounts.db"),
+                Mode = SqliteOpenMode.ReadOnly,
+                Pooling = false
+            }.ToString());
             file.Open();
             using var command = file.CreateCommand();
             command.CommandText = "SELECT account, name, body FROM document ORDER BY account, name";

@@ -14,18 +14,26 @@ public sealed class LoginListTests : PlayedByCalls
     {
         play.Server.On<CommonCheatRequest, CommonCheatResponse>(static (call, _) =>
         {
-            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 5000), new ParcelInfo(CurrencyTypes.GemBonus, 9000), new ParcelInfo(ParcelType.Item, 103, 50)]);
+            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 5000), new ParcelInfo(CurrencyTypes.GemBonus, 9000),
+                new ParcelInfo(ParcelType.Item, 103, 50)]);
             return new();
         });
         Enter(1);
         play.Ask<CommonCheatRequest, CommonCheatResponse>(new());
         Enter(1);
-        Run<AttendanceRewardNetworkTask>(static task => task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards.ToDictionary(static book => book.UniqueId, static _ => 1L));
+        Run<AttendanceRewardNetworkTask>(static task =>
+            task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards.ToDictionary(static book => book.UniqueId,
+                static _ => 1L));
         Run<ShopBuyGacha3NetworkTask>(static task => (task.ShopUniqueId, task.MerchandiseUniqueId) = (1, 10010));
-        Run<CampaignEnterSubStageNetworkTask>(static task => (task.StageInfo, task.EchelonNumber) = (DataManager.Need<CampaignData>().GetStageInfo(1011101), 1));
-        Run<CampaignSubStageResultNetworkTask>(static task => task.Summary = StageTests.Fought(1011101, Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!));
-        Run<CampaignEnterSubStageNetworkTask>(static task => (task.StageInfo, task.EchelonNumber) = (DataManager.Need<CampaignData>().GetStageInfo(1011102), 1));
-        Run<CraftUpdateNodeQualityNetworkTask>(static task => (task.NodeType, task.ConsumedServerIdAndCount) = (CraftNodeTier.Base, new() { [Account.ItemInventory.All.First(static item => item.UniqueId == 103).ServerId] = 10 }));
+        Run<CampaignEnterSubStageNetworkTask>(static task =>
+            (task.StageInfo, task.EchelonNumber) = (DataManager.Need<CampaignData>().GetStageInfo(1011101), 1));
+        Run<CampaignSubStageResultNetworkTask>(static task =>
+            task.Summary = StageTests.Fought(1011101, Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!));
+        Run<CampaignEnterSubStageNetworkTask>(static task =>
+            (task.StageInfo, task.EchelonNumber) = (DataManager.Need<CampaignData>().GetStageInfo(1011102), 1));
+        Run<CraftUpdateNodeQualityNetworkTask>(static task =>
+            (task.NodeType, task.ConsumedServerIdAndCount) = (CraftNodeTier.Base,
+                new() { [Account.ItemInventory.All.First(static item => item.UniqueId == 103).ServerId] = 10 }));
         Run<TimeAttackDungeonCreateBattleNetworkTask>();
         Run<AcademyAttendScheduleNetworkTask>(static task => task.SelectedZoneId = 101);
         Run<ScenarioClearNetworkTask>(static task => task.Id = 101);
@@ -43,8 +51,11 @@ public sealed class LoginListTests : PlayedByCalls
         Enter();
         var (login, lists, faults) = (Run<AccountLoginSyncNoPartNetworkTask>().Response!, 0, new List<string>());
         var whole = Apply();
-        foreach (var part in typeof(AccountLoginSyncResponse).GetProperties().Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
-            foreach (var list in part.PropertyType.GetProperties().Where(static list => list is { CanWrite: true, PropertyType: { IsGenericType: true } type } && type.GetGenericTypeDefinition() == typeof(List<>)))
+        foreach (var part in typeof(AccountLoginSyncResponse).GetProperties()
+            .Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
+            foreach (var list in part.PropertyType.GetProperties()
+                .Where(static list => list is { CanWrite: true, PropertyType: { IsGenericType: true } type }
+                    && type.GetGenericTypeDefinition() == typeof(List<>)))
                 if (part.GetValue(login) is object answer && Stray(list.PropertyType.GetGenericArguments()[0]) is object stray)
                 {
                     lists++;
@@ -54,7 +65,8 @@ public sealed class LoginListTests : PlayedByCalls
                     foreach (var record in records ?? Array.Empty<object>())
                         spoiled.Add(record);
                     list.SetValue(answer, spoiled);
-                    var lost = SecondLook.Compare(whole, Apply()).FindAll(static line => line.IndexOf(": nothing", StringComparison.Ordinal) < 0);
+                    var lost = SecondLook.Compare(whole, Apply())
+                        .FindAll(static line => line.IndexOf(": nothing", StringComparison.Ordinal) < 0);
                     if (lost.Count > 0)
                         faults.Add($"{part.Name}.{list.Name}: {string.Join("; ", lost.Take(3))}");
                     list.SetValue(answer, records);
@@ -77,7 +89,9 @@ public sealed class LoginListTests : PlayedByCalls
         if (!type.IsClass || type.IsAbstract || type == typeof(string) || type.GetConstructor([]) == null)
             return null;
         var stray = Activator.CreateInstance(type)!;
-        foreach (var id in type.GetProperties().Where(static id => id is { CanWrite: true } && id.PropertyType == typeof(long) && id.Name.EndsWith("Id", StringComparison.Ordinal)))
+        foreach (var id in type.GetProperties()
+            .Where(static id => id is { CanWrite: true } && id.PropertyType == typeof(long)
+                && id.Name.EndsWith("Id", StringComparison.Ordinal)))
             id.SetValue(stray, Unknown);
         return stray;
     }

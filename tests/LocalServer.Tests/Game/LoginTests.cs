@@ -15,9 +15,11 @@ public sealed class LoginTests
         {
             account = play.LogIn()!.AccountDB!.ServerId;
             Assert.True(account > 0);
-            Assert.Equal("Mina", play.Ask<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = "Mina" })!.AccountDB!.Nickname);
+            Assert.Equal("Mina", play.Ask<AccountNicknameRequest, AccountNicknameResponse>(
+                new() { Nickname = "Mina" })!.AccountDB!.Nickname);
             var question = play.Ask<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(new())!;
-            var sync = play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [Protocol.Account_CurrencySync, Protocol.Raid_Lobby] })!;
+            var sync = play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(
+                new() { SyncProtocols = [Protocol.Account_CurrencySync, Protocol.Raid_Lobby] })!;
             Assert.NotNull(sync.AccountCurrencySyncResponse);
             Assert.Null(sync.RaidLoginResponse);
             var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
@@ -69,7 +71,8 @@ public sealed class LoginTests
             reads++;
             return new();
         });
-        Assert.NotNull(play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [.. Enumerable.Repeat(Protocol.Character_List, 1000)] })!.CharacterListResponse);
+        Assert.NotNull(play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(
+            new() { SyncProtocols = [.. Enumerable.Repeat(Protocol.Character_List, 1000)] })!.CharacterListResponse);
         Assert.Equal(1, reads);
     }
 
@@ -93,7 +96,8 @@ public sealed class LoginTests
                 ["encode"] = "True",
                 ["packet"] = Convert.ToBase64String(packet.ToArray()),
             });
-            using var answer = await client.PostAsync($"{play.Root}/api/{ProtocolPath.Path(Protocol.System_Version)}", form, TestContext.Current.CancellationToken);
+            using var answer = await client.PostAsync($"{play.Root}/api/{ProtocolPath.Path(Protocol.System_Version)}", form,
+                TestContext.Current.CancellationToken);
             Assert.Contains("Error", await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
         }
         Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 300 << 20);
@@ -159,7 +163,8 @@ public sealed class LoginTests
     {
         using var world = new World();
         await using var play = new Play(world);
-        using var message = new Http1Message(play.Root + "/api/system/version", Protocol.System_Version, JsonService.SerializePlainObject(new SystemVersionRequest()), HttpMethodType.POST);
+        using var message = new Http1Message(play.Root + "/api/system/version", Protocol.System_Version,
+            JsonService.SerializePlainObject(new SystemVersionRequest()), HttpMethodType.POST);
         GameSessionManager.Instance.StartRoutine(message.Send());
         Assert.True(world.Until(() => message.DownloadText.Length > 0));
         Assert.Equal(Protocol.System_Version, NetworkService.ParseProtocol(message.DownloadText));

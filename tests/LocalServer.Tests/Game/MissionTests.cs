@@ -8,7 +8,11 @@ public sealed class MissionTests : IDisposable
     public void Dispose() => guest.Dispose();
 
     private List<long> Take(MissionCategory category, long? season = null) =>
-        guest.Ask<MissionMultipleRewardResponse>(new MissionMultipleRewardRequest { MissionCategory = category, GuideMissionSeasonId = season }).AddedHistoryDBs!.ConvertAll(history => history.MissionUniqueId);
+        guest.Ask<MissionMultipleRewardResponse>(new MissionMultipleRewardRequest
+        {
+            MissionCategory = category,
+            GuideMissionSeasonId = season
+        }).AddedHistoryDBs!.ConvertAll(history => history.MissionUniqueId);
 
     private void Did(MissionCompleteConditionType deed, long amount, long of = 0) => guest.Do(call => call.Did(deed, amount, of));
 
@@ -25,8 +29,10 @@ public sealed class MissionTests : IDisposable
 
         guest.Give(ParcelType.Item, 9401, 16);
         Assert.Empty(Take(MissionCategory.GuideMission, 1));
-        Assert.NotEmpty(guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = 5100 }).ParcelResultDB!.DisplaySequence!);
-        Assert.True(guest.Ask<GuideMissionSeasonListResponse>(new GuideMissionSeasonListRequest()).GuideMissionSeasonDBs!.Single(season => season.SeasonId == 1).IsComplete);
+        Assert.NotEmpty(guest.Ask<MissionRewardResponse>(
+            new MissionRewardRequest { MissionUniqueId = 5100 }).ParcelResultDB!.DisplaySequence!);
+        Assert.True(guest.Ask<GuideMissionSeasonListResponse>(new GuideMissionSeasonListRequest()).GuideMissionSeasonDBs!.Single(season =>
+            season.SeasonId == 1).IsComplete);
     }
 
     [Fact]
@@ -38,7 +44,8 @@ public sealed class MissionTests : IDisposable
         Assert.Equal([1001, 1002, 1003, 1004], Take(MissionCategory.Daily).Order());
         // Enough of the day make the one beside them, which no list takes along.
         Assert.Empty(Take(MissionCategory.All));
-        Assert.Equal(1901, guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = 1901 }).AddedHistoryDB!.MissionUniqueId);
+        Assert.Equal(1901, guest.Ask<MissionRewardResponse>(
+            new MissionRewardRequest { MissionUniqueId = 1901 }).AddedHistoryDB!.MissionUniqueId);
         Assert.Equal(WebAPIErrorCode.MissionCannotComplete, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 1901 }));
 
         Did(MissionCompleteConditionType.Reset_AccountLevelUp, 12);

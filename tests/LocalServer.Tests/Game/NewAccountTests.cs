@@ -8,7 +8,8 @@ public sealed class NewAccountTests
         using var guest = new Guest();
         var purse = guest.Purse;
         Assert.Equal(1, purse.AccountLevel);
-        Assert.All(CurrencyValue.DBCurrencyTypes, type => Assert.True(purse.CurrencyDict.ContainsKey(type) && purse.UpdateTimeDict[type] == guest.Now));
+        Assert.All(CurrencyValue.DBCurrencyTypes,
+            type => Assert.True(purse.CurrencyDict.ContainsKey(type) && purse.UpdateTimeDict[type] == guest.Now));
         Assert.True(purse.CurrencyDict[CurrencyTypes.Gold] > 0 && purse.CurrencyDict[CurrencyTypes.AcademyTicket] > 0);
         var students = guest.Students;
         Assert.Equal(5, students.Count);
@@ -17,7 +18,8 @@ public sealed class NewAccountTests
         Assert.Equal([EchelonType.Adventure, EchelonType.Scenario], teams.Select(team => team.EchelonType));
         Assert.All(teams, team => Assert.Equal(students.Select(student => student.ServerId).Order(), team.AllCharacterServerIds.Order()));
         Assert.Contains(students, student => student.ServerId == guest.Greeting.AccountDB!.RepresentCharacterServerId);
-        Assert.Equal(guest.Greeting.AttendanceBookRewards!.Select(book => book.UniqueId), guest.Greeting.AttendanceHistoryDBs!.Select(history => history.AttendanceBookUniqueId));
+        Assert.Equal(guest.Greeting.AttendanceBookRewards!.Select(book => book.UniqueId),
+            guest.Greeting.AttendanceHistoryDBs!.Select(history => history.AttendanceBookUniqueId));
         Assert.NotEmpty(guest.Greeting.MissionProgressDBs!);
     }
 
@@ -27,13 +29,20 @@ public sealed class NewAccountTests
         using var guest = new Guest();
         var sync = guest.Ask<AccountLoginSyncResponse>(new AccountLoginSyncRequest
         {
-            SyncProtocols = [Protocol.Cafe_Get, Protocol.Account_CurrencySync, Protocol.Character_List, Protocol.Equipment_List, Protocol.Item_List, Protocol.Echelon_List, Protocol.MemoryLobby_List,
-                Protocol.Campaign_List, Protocol.Arena_Login, Protocol.Raid_Login, Protocol.Craft_List, Protocol.Clan_Login, Protocol.Chirrup_OutLine, Protocol.Scenario_List,
-                Protocol.Shop_GachaRecruitList, Protocol.TimeAttackDungeon_Login, Protocol.CharacterGear_List, Protocol.EventContent_PermanentList, Protocol.EliminateRaid_Login],
+            SyncProtocols = [Protocol.Cafe_Get, Protocol.Account_CurrencySync, Protocol.Character_List, Protocol.Equipment_List,
+                Protocol.Item_List, Protocol.Echelon_List, Protocol.MemoryLobby_List,
+                Protocol.Campaign_List, Protocol.Arena_Login, Protocol.Raid_Login, Protocol.Craft_List, Protocol.Clan_Login,
+                Protocol.Chirrup_OutLine, Protocol.Scenario_List,
+                Protocol.Shop_GachaRecruitList, Protocol.TimeAttackDungeon_Login, Protocol.CharacterGear_List,
+                Protocol.EventContent_PermanentList, Protocol.EliminateRaid_Login],
         });
-        var left = typeof(AccountLoginSyncResponse).GetProperties().Where(field => field.PropertyType.IsSubclassOf(typeof(ResponsePacket)) && field.GetValue(sync) == null).Select(field => field.Name);
-        Assert.Equal([nameof(AccountLoginSyncResponse.AttachmentGetResponse), nameof(AccountLoginSyncResponse.AttachmentEmblemListResponse), nameof(AccountLoginSyncResponse.ContentSweepMultiSweepPresetListResponse)], left);
-        var numbers = sync.CharacterListResponse!.CharacterDBs!.Select(student => student.ServerId).Concat(sync.ItemListResponse!.ItemDBs!.Select(item => item.ServerId))
+        var left = typeof(AccountLoginSyncResponse).GetProperties()
+            .Where(field => field.PropertyType.IsSubclassOf(typeof(ResponsePacket)) && field.GetValue(sync) == null)
+            .Select(field => field.Name);
+        Assert.Equal([nameof(AccountLoginSyncResponse.AttachmentGetResponse), nameof(AccountLoginSyncResponse.AttachmentEmblemListResponse),
+            nameof(AccountLoginSyncResponse.ContentSweepMultiSweepPresetListResponse)], left);
+        var numbers = sync.CharacterListResponse!.CharacterDBs!.Select(student => student.ServerId)
+            .Concat(sync.ItemListResponse!.ItemDBs!.Select(item => item.ServerId))
             .Concat(sync.CafeGetInfoResponse!.CafeDB!.FurnitureDBs.Select(piece => piece.ServerId)).ToArray();
         Assert.Equal(numbers.Length, numbers.Distinct().Count());
         Assert.All(numbers, number => Assert.InRange(number, 1, int.MaxValue));

@@ -37,13 +37,16 @@ public sealed class NewDayTests : PlayedByCalls
         Account.SyncLogin(new AccountLoginSyncResponse());
         Account.Enter(1);
         var login = new AccountLoginSyncResponse();
-        foreach (var part in typeof(AccountLoginSyncResponse).GetProperties().Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
+        foreach (var part in typeof(AccountLoginSyncResponse).GetProperties()
+            .Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
             part.SetValue(login, Activator.CreateInstance(part.PropertyType));
         Account.SyncLogin(login);
         Account.OpenCondition.Refresh();
-        foreach (var ask in typeof(RedDotService).GetMethods().Where(static ask => ask.IsStatic && ask.ReturnType == typeof(bool) && ask.GetParameters().Length == 0))
+        foreach (var ask in typeof(RedDotService).GetMethods()
+            .Where(static ask => ask.IsStatic && ask.ReturnType == typeof(bool) && ask.GetParameters().Length == 0))
             ask.Invoke(null, null);
         Assert.Equal("Mina", ProhibitedWordDownLoadService.Filter("Mina"));
-        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal)
+            || line.StartsWith("Warning", StringComparison.Ordinal));
     }
 }

@@ -6,15 +6,20 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class PacketTravelTests
 {
-    private static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
+    private static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
 
-    private static Protocol ProtocolOf(Type packet) => ((BasePacket)System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(packet)).Protocol;
+    private static Protocol ProtocolOf(Type packet) =>
+        ((BasePacket)System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(packet)).Protocol;
 
     /// <summary>Each request with an answer of its call, until every class had its turn.</summary>
-    private static IEnumerable<(Type Request, Type Response)> Pairs() => Packets.GroupBy(ProtocolOf).Where(call => call.Key != Protocol.Error).SelectMany(call =>
+    private static IEnumerable<(Type Request, Type Response)> Pairs() =>
+        Packets.GroupBy(ProtocolOf).Where(call => call.Key != Protocol.Error).SelectMany(call =>
     {
-        var (requests, responses) = (call.Where(type => type.IsSubclassOf(typeof(RequestPacket))).ToArray(), call.Where(type => type.IsSubclassOf(typeof(ResponsePacket))).ToArray());
-        return Enumerable.Range(0, Math.Max(requests.Length, responses.Length)).Select(i => (requests[i % requests.Length], responses[i % responses.Length]));
+        var (requests, responses) = (call.Where(type => type.IsSubclassOf(typeof(RequestPacket))).ToArray(),
+            call.Where(type => type.IsSubclassOf(typeof(ResponsePacket))).ToArray());
+        return Enumerable.Range(0, Math.Max(requests.Length, responses.Length))
+            .Select(i => (requests[i % requests.Length], responses[i % responses.Length]));
     });
 
     [Theory]
@@ -42,7 +47,8 @@ public sealed class PacketTravelTests
             {
                 var (protocol, packet) = NetworkService.ParseReceivedString(text);
                 told = packet;
-                heard = protocol == request.Protocol ? JsonService.SerializePlainObject(JsonService.DeserializePlainObject(responseType, packet)) : $"{protocol}";
+                heard = protocol == request.Protocol
+                    ? JsonService.SerializePlainObject(JsonService.DeserializePlainObject(responseType, packet)) : $"{protocol}";
                 return true;
             };
             if (request.Protocol == Protocol.Queuing_GetTicket)

@@ -32,7 +32,8 @@ internal sealed class Play : IAsyncDisposable
         GameMain.UseEncryptPacket = false;
         ZorvAccount.Instance.AccountInfo.SessionKey = null;
         SessionTask.NotificationFlag = 0;
-        NetworkHost.FindConnectionGroup = _ => new() { ApiUrl = Root + "/api/", GatewayUrl = Root + "/gateway/", KibanaLogUrl = Root + "/log", BundleVersion = "1.0.0" };
+        NetworkHost.FindConnectionGroup = _ =>
+            new() { ApiUrl = Root + "/api/", GatewayUrl = Root + "/gateway/", KibanaLogUrl = Root + "/log", BundleVersion = "1.0.0" };
         NetworkHost.ShowNotice = Notices.Add;
         NetworkHost.ShowMessagePopup = (row, argument) => Notices.Add(new Notice($"{row}: {argument}"));
         NetworkHost.SetBusy = busy => IsBusy = busy;
@@ -88,11 +89,13 @@ internal sealed class Play : IAsyncDisposable
         NetworkSender.SendRequestGateway(new QueuingGetTicketRequest { PellamUID = uid, PellamToken = token }, (_, text, _) =>
         {
             var (protocol, packet) = NetworkService.ParseReceivedString(text);
-            ticket = protocol == Protocol.Queuing_GetTicket ? Core.JsonService.DeserializePlainObject<QueuingGetTicketResponse>(packet) : null;
+            ticket = protocol == Protocol.Queuing_GetTicket ? Core.JsonService.DeserializePlainObject<QueuingGetTicketResponse>(packet)
+                : null;
             return true;
         }, null, null);
         Assert.True(World.Until(() => GameSessionManager.Instance.SessionQueueCount == 0));
-        if (ticket == null || Ask<AccountCheckPellamRequest, AccountCheckPellamResponse>(new() { EnterTicket = ticket.EnterTicket }) is not { ResultState: 1 } check)
+        if (ticket == null || Ask<AccountCheckPellamRequest, AccountCheckPellamResponse>(
+            new() { EnterTicket = ticket.EnterTicket }) is not { ResultState: 1 } check)
             return null;
         GameMain.UseEncryptPacket = check.UseEncryptPacket;
         Key = check.SessionKey;

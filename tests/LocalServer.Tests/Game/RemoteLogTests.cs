@@ -28,7 +28,8 @@ public sealed class RemoteLogTests
         Assert.True(world.Until(() => play.Server.Reports.Count == 2));
         world.Frames(20);
         var reports = play.Server.Reports.Select(JObject.Parse).ToList();
-        Assert.Equal(["InvalidOperationException: one", "InvalidOperationException: two"], reports.Select(report => (string?)JObject.Parse((string)report["Message"]!)["message"]).Order());
+        Assert.Equal(["InvalidOperationException: one", "InvalidOperationException: two"],
+            reports.Select(report => (string?)JObject.Parse((string)report["Message"]!)["message"]).Order());
         Assert.False(reports[0].ContainsKey("AccountId"));
 
         Settings.Set(UITitle.SAVE_UID_KEY, "12 345");
@@ -36,7 +37,8 @@ public sealed class RemoteLogTests
         UIPatchDownload.SendPatchErrorkibanaLogs();
         Assert.True(world.Until(() => play.Server.Reports.Count == 3));
         var patch = JObject.Parse(play.Server.Reports.Last());
-        Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceFingerprint + "/"), ((int?)patch["AccountId"], (string?)patch["Message"]));
+        Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceFingerprint + "/"),
+            ((int?)patch["AccountId"], (string?)patch["Message"]));
         // By it a device logs in.
         Assert.DoesNotContain(play.Server.Reports, static report => report.Contains(Machine.DeviceId));
         configuration.Release();

@@ -17,13 +17,15 @@ public sealed class SchoolDayTests : IDisposable
     {
         var before = guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest());
         guest.Now = guest.Now.AddHours(3);
-        Assert.Equivalent(before.AcademyDB!.ZoneVisitCharacterDBs, guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest()).AcademyDB!.ZoneVisitCharacterDBs, strict: true);
+        Assert.Equivalent(before.AcademyDB!.ZoneVisitCharacterDBs,
+            guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest()).AcademyDB!.ZoneVisitCharacterDBs, strict: true);
         var tickets = guest.Purse.CurrencyDict[CurrencyTypes.AcademyTicket];
         var favour = guest.Students.ToDictionary(student => student.UniqueId, student => student.FavorExp);
 
         var answer = guest.Ask<AcademyAttendScheduleResponse>(new AcademyAttendScheduleRequest { ZoneId = Lounge });
         Assert.Equal(tickets - 1, guest.Purse.CurrencyDict[CurrencyTypes.AcademyTicket]);
-        Assert.Equal((15, 1), (answer.ParcelResultDB!.AcademyLocationDBs!.Single().Exp, answer.ParcelResultDB.AcademyLocationDBs!.Single().Rank));
+        Assert.Equal((15, 1), (answer.ParcelResultDB!.AcademyLocationDBs!.Single().Exp,
+            answer.ParcelResultDB.AcademyLocationDBs!.Single().Rank));
         foreach (var visitor in before.AcademyDB.ZoneVisitCharacterDBs![Lounge].Where(visitor => favour.ContainsKey(visitor.UniqueId)))
             Assert.True(guest.Students.Single(student => student.UniqueId == visitor.UniqueId).FavorExp >= favour[visitor.UniqueId] + 15);
 
@@ -40,14 +42,17 @@ public sealed class SchoolDayTests : IDisposable
         var book = guest.Greeting.AttendanceBookRewards![0];
         var stamp = new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = 1 } };
         var answer = guest.Ask<AttendanceRewardResponse>(stamp);
-        Assert.Equal(book.DailyRewards[1].Select(static reward => (reward.Key, reward.Amount)), answer.ParcelResultDB!.DisplaySequence!.Select(static given => (given.Key, given.Amount)));
+        Assert.Equal(book.DailyRewards[1].Select(static reward => (reward.Key, reward.Amount)),
+            answer.ParcelResultDB!.DisplaySequence!.Select(static given => (given.Key, given.Amount)));
         var accounts = guest.Accounts;
         guest.Now = new DateTime(2026, 3, 5, 3, 59, 0);
         foreach (var day in new[] { 1L, 2 })
-            Assert.Equal(WebAPIErrorCode.AttendanceInvalid, guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = day } }));
+            Assert.Equal(WebAPIErrorCode.AttendanceInvalid,
+                guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = day } }));
         Assert.Equal(accounts, guest.Accounts);
         guest.Now = new DateTime(2026, 3, 5, 4, 0, 0);
-        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = 2 } }));
+        Assert.Equal(WebAPIErrorCode.None,
+            guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = 2 } }));
     }
 
     [Fact]
@@ -65,7 +70,12 @@ public sealed class SchoolDayTests : IDisposable
         Assert.Equal((preview.FavorRank, preview.FavorExp), (given.FavorRank, given.FavorExp));
         Assert.Equal(gift.StackCount - 2, answer.ConsumeResultDB!.UsedServerIdAndRemainingCounts![gift.ServerId]);
         foreach (var count in new[] { -1, 0, gift.StackCount })
-            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CafeGiveGiftRequest { CharacterUniqueId = Ren, ConsumeRequestDB = new() { ConsumeServerIdAndCounts = new() { [gift.ServerId] = count } } }));
+            Assert.NotEqual(WebAPIErrorCode.None,
+                guest.Refusal(new CafeGiveGiftRequest
+                {
+                    CharacterUniqueId = Ren,
+                    ConsumeRequestDB = new() { ConsumeServerIdAndCounts = new() { [gift.ServerId] = count } }
+                }));
         Assert.Equal(gift.StackCount - 2, guest.Items.Single(item => item.ServerId == gift.ServerId).StackCount);
     }
 
@@ -75,9 +85,13 @@ public sealed class SchoolDayTests : IDisposable
         var cafe = guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!;
         Assert.NotEmpty(cafe.CafeVisitCharacterDBs);
         var invited = guest.Students.First(student => !cafe.CafeVisitCharacterDBs.ContainsKey(student.UniqueId));
-        Assert.Contains(invited.UniqueId, guest.Ask<CafeSummonCharacterResponse>(new CafeSummonCharacterRequest { CharacterServerId = invited.ServerId }).CafeDB!.CafeVisitCharacterDBs.Keys);
-        Assert.Equal(15, guest.Ask<CafeInteractWithCharacterResponse>(new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }).CharacterDB!.FavorExp - invited.FavorExp);
-        Assert.Equal(WebAPIErrorCode.CafeAlreadyInteraction, guest.Refusal(new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }));
+        Assert.Contains(invited.UniqueId,
+            guest.Ask<CafeSummonCharacterResponse>(
+                new CafeSummonCharacterRequest { CharacterServerId = invited.ServerId }).CafeDB!.CafeVisitCharacterDBs.Keys);
+        Assert.Equal(15, guest.Ask<CafeInteractWithCharacterResponse>(
+            new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }).CharacterDB!.FavorExp - invited.FavorExp);
+        Assert.Equal(WebAPIErrorCode.CafeAlreadyInteraction,
+            guest.Refusal(new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }));
         guest.Now = guest.Now.AddHours(3);
         var gold = guest.Purse.CurrencyDict[CurrencyTypes.Gold];
         guest.Ask<CafeReceiveCurrencyResponse>(new CafeReceiveCurrencyRequest());
@@ -93,7 +107,8 @@ public sealed class SchoolDayTests : IDisposable
         FurnitureDB Stored(long id) => Room().Single(piece => piece.UniqueId == id && piece.Location == FurnitureLocation.Inventory);
         List<FurnitureDB> Room() => guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!.FurnitureDBs;
         int Standing() => Room().Count(CafeService.IsDeployed);
-        static FurnitureDB At(long id, float x, float y) => new() { ServerId = id, Location = FurnitureLocation.Floor, PositionX = x, PositionY = y, Rotation = 90 };
+        static FurnitureDB At(long id, float x, float y) =>
+            new() { ServerId = id, Location = FurnitureLocation.Floor, PositionX = x, PositionY = y, Rotation = 90 };
 
         guest.Ask<CafeUpdatePresetFurnitureResponse>(new CafeUpdatePresetFurnitureRequest { SlotId = 1 });
         var (before, stack) = (Standing(), Stored(Bench));
@@ -102,8 +117,10 @@ public sealed class SchoolDayTests : IDisposable
         Assert.NotEqual(stack.ServerId, placed.NewFurnitureServerId);
         Assert.Equal((before + 1, 1L), (Standing(), Stored(Bench).StackCount));
         guest.Ask<CafeRelocateFurnitureResponse>(new CafeRelocateFurnitureRequest { FurnitureDB = At(placed.NewFurnitureServerId, 5, 6) });
-        Assert.Equal((5f, 6f), Room().Where(piece => piece.ServerId == placed.NewFurnitureServerId).Select(static piece => (piece.PositionX, piece.PositionY)).Single());
-        foreach (var wrong in new[] { At(placed.NewFurnitureServerId, 1, 1), At(Stored(Machine).ServerId, -1, 1), At(Stored(Machine).ServerId, float.NaN, 1), At(99_999, 1, 1), null })
+        Assert.Equal((5f, 6f), Room().Where(piece => piece.ServerId == placed.NewFurnitureServerId)
+            .Select(static piece => (piece.PositionX, piece.PositionY)).Single());
+        foreach (var wrong in new[] { At(placed.NewFurnitureServerId, 1, 1), At(Stored(Machine).ServerId, -1, 1),
+            At(Stored(Machine).ServerId, float.NaN, 1), At(99_999, 1, 1), null })
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CafeDeployFurnitureRequest { FurnitureDB = wrong }));
 
         guest.Ask<CafeRemoveFurnitureResponse>(new CafeRemoveFurnitureRequest { FurnitureServerIds = [placed.NewFurnitureServerId] });
@@ -112,10 +129,12 @@ public sealed class SchoolDayTests : IDisposable
         Assert.Equal((0, 3L), (Standing(), Stored(Bench).StackCount));
 
         guest.Ask<CafeRenamePresetResponse>(new CafeRenamePresetRequest { SlotId = 1, PresetName = " Morning " });
-        Assert.Equal(["", "Morning", "", "", ""], guest.Ask<CafeListPresetResponse>(new CafeListPresetRequest()).CafePresetDBs!.Select(static slot => slot.PresetName));
+        Assert.Equal(["", "Morning", "", "", ""],
+            guest.Ask<CafeListPresetResponse>(new CafeListPresetRequest()).CafePresetDBs!.Select(static slot => slot.PresetName));
         guest.Ask<CafeApplyPresetResponse>(new CafeApplyPresetRequest { SlotId = 1 });
         Assert.Equal(before, Standing());
-        Assert.Equal(3, guest.Ask<CafeApplyTemplateResponse>(new CafeApplyTemplateRequest { TemplateId = 1 }).CafeDB!.FurnitureDBs.Count(CafeService.IsDeployed));
+        Assert.Equal(3, guest.Ask<CafeApplyTemplateResponse>(new CafeApplyTemplateRequest { TemplateId = 1 }).CafeDB!.FurnitureDBs.Count(
+            CafeService.IsDeployed));
         guest.Ask<CafeClearPresetResponse>(new CafeClearPresetRequest { SlotId = 1 });
         Assert.Equal(WebAPIErrorCode.CafePresetIsEmpty, guest.Refusal(new CafeApplyPresetRequest { SlotId = 1 }));
         Assert.Equal(WebAPIErrorCode.CafePresetNotFound, guest.Refusal(new CafeApplyPresetRequest { SlotId = 9 }));
@@ -125,7 +144,8 @@ public sealed class SchoolDayTests : IDisposable
     public void Only_messages_that_arrived_are_read_and_answered()
     {
         var ren = guest.Students.Single(student => student.UniqueId == Ren).ServerId;
-        ChirrupReadRequest Read(long group, long? answer = null) => new() { CharacterDBId = ren, LastReadMessageGroupId = group, ChosenMessageId = answer };
+        ChirrupReadRequest Read(long group, long? answer = null) =>
+            new() { CharacterDBId = ren, LastReadMessageGroupId = group, ChosenMessageId = answer };
         Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000103)));
         Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000201)));
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(Read(1000101)));

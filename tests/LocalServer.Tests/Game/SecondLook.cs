@@ -9,10 +9,13 @@ namespace Zorv.LocalServer.Tests;
 /// </summary>
 internal static class SecondLook
 {
-    /// <summary>What a login has anew, what only remembers how the player looks at things, and the card that is asked for whenever it is shown.</summary>
+    /// <summary>
+    /// What a login has anew, what only remembers how the player looks at things, and the card that is asked for whenever it is shown.
+    /// </summary>
     private static readonly string[] MayDiffer =
     [
-        "SessionKey", "LastConnectTime", "ConnectTime", "SyncTime", "IsNew", "Cache", "Filter", "Sort", "MailId", "PivotTime", "LatestClearStageId", "LatestClearModeId", "reservedCharacter", "SubStageSaveData", "myIdCard",
+        "SessionKey", "LastConnectTime", "ConnectTime", "SyncTime", "IsNew", "Cache", "Filter", "Sort", "MailId", "PivotTime",
+        "LatestClearStageId", "LatestClearModeId", "reservedCharacter", "SubStageSaveData", "myIdCard",
     ];
 
     public static Dictionary<string, string> Read(ZorvAccount account)
@@ -26,7 +29,8 @@ internal static class SecondLook
     /// <summary>Where the two differ, each with both its values.</summary>
     public static List<string> Compare(Dictionary<string, string> played, Dictionary<string, string> fresh) =>
     [
-        .. played.Keys.Union(fresh.Keys).Where(path => played.GetValueOrDefault(path) != fresh.GetValueOrDefault(path)).Order(StringComparer.Ordinal)
+        .. played.Keys.Union(fresh.Keys).Where(path => played.GetValueOrDefault(path) != fresh.GetValueOrDefault(path))
+        .Order(StringComparer.Ordinal)
             .Select(path => $"{path}: {played.GetValueOrDefault(path, "nothing")}, but after a new login {fresh.GetValueOrDefault(path, "nothing")}"),
     ];
 
@@ -48,7 +52,8 @@ internal static class SecondLook
         }
         var type = value.GetType();
         // Rows are the same for everybody.
-        if (type.Namespace is not string room || room.StartsWith("Zorv.Tables", StringComparison.Ordinal) || room.StartsWith("Zorv.Data", StringComparison.Ordinal) || (!type.IsValueType && !above.Add(value)))
+        if (type.Namespace is not string room || room.StartsWith("Zorv.Tables", StringComparison.Ordinal)
+            || room.StartsWith("Zorv.Data", StringComparison.Ordinal) || (!type.IsValueType && !above.Add(value)))
             return;
         switch (value)
         {
@@ -74,15 +79,18 @@ internal static class SecondLook
     /// <summary>Lists are the same in any order, as long as their records are.</summary>
     private static string? NameOf(object? entry)
     {
-        var names = new[] { "ServerId", "SlotSequence", "MissionUniqueId", "StageUniqueId", "UniqueId", "AccountId", "EchelonNumber", "AttendanceBookUniqueId" };
-        return entry == null || entry.GetType().IsPrimitive ? $"{entry}" : names.Select(name => entry.GetType().GetProperty(name)?.GetValue(entry) ?? entry.GetType().GetField(name)?.GetValue(entry))
+        var names = new[] { "ServerId", "SlotSequence", "MissionUniqueId", "StageUniqueId", "UniqueId", "AccountId", "EchelonNumber",
+            "AttendanceBookUniqueId" };
+        return entry == null || entry.GetType().IsPrimitive ? $"{entry}"
+            : names.Select(name => entry.GetType().GetProperty(name)?.GetValue(entry) ?? entry.GetType().GetField(name)?.GetValue(entry))
             .FirstOrDefault(static name => name is long and not 0)?.ToString();
     }
 
     private static IEnumerable<System.Reflection.FieldInfo> FieldsOf(Type? type)
     {
         for (; type != null && type != typeof(object); type = type.BaseType)
-            foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            foreach (var field in type.GetFields(
+                BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 yield return field;
     }
 

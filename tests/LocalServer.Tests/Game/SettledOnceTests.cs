@@ -14,16 +14,26 @@ public sealed class SettledOnceTests
     /// <summary>An evening's calls, in an order in which each can be granted.</summary>
     private static IEnumerable<(string Name, Func<Guest, RequestPacket> Request)> Evening =>
     [
-        ("attendance", static guest => new AttendanceRewardRequest { DayByBookUniqueId = guest.Greeting.AttendanceBookRewards!.ToDictionary(static book => book.UniqueId, static _ => 1L) }),
-        ("mail", static guest => new MailReceiveRequest { MailServerIds = guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!.ConvertAll(static mail => mail.ServerId) }),
+        ("attendance", static guest =>
+            new AttendanceRewardRequest { DayByBookUniqueId = guest.Greeting.AttendanceBookRewards!.ToDictionary(static book =>
+                book.UniqueId, static _ => 1L) }),
+        ("mail", static guest => new MailReceiveRequest { MailServerIds =
+            guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!.ConvertAll(static mail => mail.ServerId) }),
         ("ten draws", static _ => new ShopBuyGacha3Request { ShopUniqueId = 1, GoodsId = 10010 }),
         ("a stage's entry", static _ => new CampaignEnterSubStageRequest { StageUniqueId = Stage, LastEnterStageEchelonNumber = 1 }),
-        ("a stage's result", static guest => new CampaignSubStageResultRequest { Summary = StageTests.Fought(Stage, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs![0]) }),
+        ("a stage's result", static guest =>
+            new CampaignSubStageResultRequest { Summary = StageTests.Fought(Stage,
+                guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs![0]) }),
         ("a sweep", static _ => new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = Stage, Count = 2 }),
-        ("a level", static guest => new CharacterExpGrowthRequest { TargetCharacterServerId = guest.Student(10001).ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 10)] = 3 }) }),
-        ("a hat", static guest => new EquipmentItemEquipRequest { CharacterServerId = guest.Student(10001).ServerId, EquipmentServerId = Piece(guest, 1000) }),
+        ("a level", static guest =>
+            new CharacterExpGrowthRequest { TargetCharacterServerId = guest.Student(10001).ServerId,
+                ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 10)] = 3 }) }),
+        ("a hat", static guest =>
+            new EquipmentItemEquipRequest { CharacterServerId = guest.Student(10001).ServerId, EquipmentServerId = Piece(guest, 1000) }),
         ("a shop", static _ => new ShopBuyMerchandiseRequest { ShopUniqueId = 2, GoodsId = 20002, PurchaseCount = 2 }),
-        ("a craft", static guest => new CraftUpdateNodeLevelRequest { SlotId = 1, ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 103)] = 12 }) }),
+        ("a craft", static guest =>
+            new CraftUpdateNodeLevelRequest { SlotId = 1,
+                ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 103)] = 12 }) }),
         ("a friend", static _ => new FriendSendFriendRequestRequest { TargetAccountId = 900_000_001 }),
         ("missions", static _ => new MissionMultipleRewardRequest { MissionCategory = MissionCategory.All }),
     ];
@@ -75,7 +85,8 @@ public sealed class SettledOnceTests
                 call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.ActionPoint, 600)]);
         });
         var points = guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint];
-        var mails = guest.Ask<MailListResponse>(new MailListRequest { IsDescending = true }).MailDBs!.ConvertAll(static mail => mail.ServerId).Take(2).ToList();
+        var mails = guest.Ask<MailListResponse>(new MailListRequest { IsDescending = true }).MailDBs!.ConvertAll(static mail =>
+            mail.ServerId).Take(2).ToList();
         Assert.Equal(WebAPIErrorCode.InventoryAlreadyFull, guest.Refusal(new MailReceiveRequest { MailServerIds = mails }));
         guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], mails[0]] });
         Assert.Equal(points + 600, guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint]);

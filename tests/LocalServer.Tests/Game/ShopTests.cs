@@ -8,13 +8,17 @@ public sealed class ShopTests
 {
     private const long Coin = 9001, Gem = (long)CurrencyTypes.GemBonus;
 
-    private static readonly DateTime Evening = new(2026, 3, 4, 20, 0, 0), LastMinute = new(2026, 3, 5, 3, 59, 59), NewDay = new(2026, 3, 5, 4, 0, 0);
+    private static readonly DateTime Evening = new(2026, 3, 4, 20, 0, 0), LastMinute = new(2026, 3, 5, 3, 59, 59),
+        NewDay = new(2026, 3, 5, 4, 0, 0);
 
-    private static ShopInfoDB List(Guest guest, ShopCategoryType category) => Assert.Single(guest.Ask<ShopListResponse>(new ShopListRequest { CategoryList = [category] }).ShopInfos!);
+    private static ShopInfoDB List(Guest guest, ShopCategoryType category) =>
+        Assert.Single(guest.Ask<ShopListResponse>(new ShopListRequest { CategoryList = [category] }).ShopInfos!);
 
-    private static long Gems(Guest guest) => guest.Purse is var purse ? purse.CurrencyDict[CurrencyTypes.GemBonus] + purse.CurrencyDict[CurrencyTypes.GemPaid] : 0;
+    private static long Gems(Guest guest) =>
+        guest.Purse is var purse ? purse.CurrencyDict[CurrencyTypes.GemBonus] + purse.CurrencyDict[CurrencyTypes.GemPaid] : 0;
 
-    private static ShopBuyMerchandiseRequest Goods(long shop, long goods, long count) => new() { ShopUniqueId = shop, GoodsId = goods, PurchaseCount = count };
+    private static ShopBuyMerchandiseRequest Goods(long shop, long goods, long count) =>
+        new() { ShopUniqueId = shop, GoodsId = goods, PurchaseCount = count };
 
     [Fact]
     public void Limits_missions_and_refreshes_change_at_four_and_not_a_second_before()
@@ -51,7 +55,8 @@ public sealed class ShopTests
         var gems = Gems(guest);
         foreach (var (time, refusal) in new[]
         {
-            ("4 20:00:00", WebAPIErrorCode.None), ("4 20:00:01", WebAPIErrorCode.ShopFreeRecruitInvalid), ("5 03:59:59", WebAPIErrorCode.ShopFreeRecruitInvalid),
+            ("4 20:00:00", WebAPIErrorCode.None), ("4 20:00:01", WebAPIErrorCode.ShopFreeRecruitInvalid),
+            ("5 03:59:59", WebAPIErrorCode.ShopFreeRecruitInvalid),
             ("5 04:00:00", WebAPIErrorCode.None), ("5 04:00:01", WebAPIErrorCode.ShopFreeRecruitInvalid),
         })
         {
@@ -69,10 +74,16 @@ public sealed class ShopTests
         guest.Give(ParcelType.Currency, (long)CurrencyTypes.MasterCoin, 400);
         var gems = Gems(guest);
         // Three cost 30, three 60, the rest 100.
-        Assert.Equal(4, guest.Ask<ShopBuyAPResponse>(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 4 }).ShopProductDB!.PurchaseCount);
+        Assert.Equal(4, guest.Ask<ShopBuyAPResponse>(new ShopBuyAPRequest
+        {
+            ShopUniqueId = 201,
+            PurchaseCount = 4
+        }).ShopProductDB!.PurchaseCount);
         Assert.Equal(gems - 150, Gems(guest));
-        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 7 }));
-        Assert.Equal(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 6 }));
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit,
+            guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 7 }));
+        Assert.Equal(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver,
+            guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 6 }));
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
         Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
         // The last has no limit of its own.
@@ -82,25 +93,38 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 1, PurchaseCount = 1 }));
 
         // Twenty pieces at 1, then some at 2.
-        ShopBuyDoviruRequest Pieces(long count) => new() { ShopUniqueId = 401, GoodsUniqueId = 24001, CharacterUniqueId = 10001, PurchaseCount = count };
+        ShopBuyDoviruRequest Pieces(long count) =>
+            new() { ShopUniqueId = 401, GoodsUniqueId = 24001, CharacterUniqueId = 10001, PurchaseCount = count };
         guest.Ask<ShopBuyDoviruResponse>(Pieces(23));
         Assert.Equal(400 - 26, guest.Purse.CurrencyDict[CurrencyTypes.MasterCoin]);
-        Assert.Equal(23, guest.Ask<ShopListResponse>(new ShopListRequest()).ShopDoviruHistoryDBs!.Single(bought => bought.CharacterUniqueId == 10001).PurchaseCount);
-        Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyDoviruRequest { ShopUniqueId = 402, GoodsUniqueId = 24002, CharacterUniqueId = 10001, PurchaseCount = 1 }));
+        Assert.Equal(23, guest.Ask<ShopListResponse>(new ShopListRequest()).ShopDoviruHistoryDBs!.Single(bought =>
+            bought.CharacterUniqueId == 10001).PurchaseCount);
+        Assert.Equal(WebAPIErrorCode.ShopInvalidGoods,
+            guest.Refusal(new ShopBuyDoviruRequest
+            {
+                ShopUniqueId = 402,
+                GoodsUniqueId = 24002,
+                CharacterUniqueId = 10001,
+                PurchaseCount = 1
+            }));
 
         var offer = List(guest, ShopCategoryType.Raid).ShopProductList!;
         Assert.Equal(6, offer.Count);
-        Assert.Equal(offer.Select(product => product.ShopExcelId), List(guest, ShopCategoryType.Raid).ShopProductList!.Select(product => product.ShopExcelId));
+        Assert.Equal(offer.Select(product => product.ShopExcelId),
+            List(guest, ShopCategoryType.Raid).ShopProductList!.Select(product => product.ShopExcelId));
         guest.Give(ParcelType.Item, 9101, 500);
         guest.Give(ParcelType.Item, 9102, 500);
         var all = new ShopBuyRefreshMerchandiseRequest { ShopUniqueIds = offer.ConvertAll(product => product.ShopExcelId) };
         Assert.All(guest.Ask<ShopBuyRefreshMerchandiseResponse>(all).ShopProductDB!, product => Assert.True(product.SoldOut));
-        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(new ShopBuyRefreshMerchandiseRequest { ShopUniqueIds = all.ShopUniqueIds }));
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit,
+            guest.Refusal(new ShopBuyRefreshMerchandiseRequest { ShopUniqueIds = all.ShopUniqueIds }));
         gems = Gems(guest);
         for (var i = 1; i <= 4; i++)
-            Assert.Equal(i, guest.Ask<ShopRefreshResponse>(new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }).ShopInfoDB!.ManualRefreshCount);
+            Assert.Equal(i, guest.Ask<ShopRefreshResponse>(
+                new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }).ShopInfoDB!.ManualRefreshCount);
         Assert.Equal(gems - 130, Gems(guest));
-        Assert.Equal(WebAPIErrorCode.ShopCannotNewGoodsRefresh, guest.Refusal(new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }));
+        Assert.Equal(WebAPIErrorCode.ShopCannotNewGoodsRefresh,
+            guest.Refusal(new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }));
     }
 
     [Fact]
@@ -111,17 +135,20 @@ public sealed class ShopTests
         guest.Give(ParcelType.Currency, Gem, 3_000);
         guest.Give(ParcelType.Item, 9201, 1);
         var gems = Gems(guest);
-        ShopBuyGacha3Request Draw(long goods, ParcelInfo? cost = null, long free = 0, long shop = 1) => new() { ShopUniqueId = shop, GoodsId = goods, FreeRecruitId = free, Cost = cost == null ? null : new ParcelCost(cost) };
+        ShopBuyGacha3Request Draw(long goods, ParcelInfo? cost = null, long free = 0, long shop = 1) =>
+            new() { ShopUniqueId = shop, GoodsId = goods, FreeRecruitId = free, Cost = cost == null ? null : new ParcelCost(cost) };
 
         Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(10010, new ParcelInfo(ParcelType.Currency, 4, 1))));
         Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(10010, new ParcelInfo(ParcelType.Item, 9201, 1))));
         var ten = guest.Ask<ShopBuyGacha3Response>(Draw(10010, new ParcelInfo(ParcelType.Currency, 4, 1200)));
         Assert.Equal(10, ten.GachaResults!.Count);
         Assert.All(ten.GachaResults, result => Assert.True(result.Character != null ^ result.Stone != null));
-        Assert.Equal((gems - 1200, 10L), (ten.GemBonusRemain + ten.GemPaidRemain, ten.AcquiredItems.Single(item => item.UniqueId == Coin).StackCount));
+        Assert.Equal((gems - 1200, 10L),
+            (ten.GemBonusRemain + ten.GemPaidRemain, ten.AcquiredItems.Single(item => item.UniqueId == Coin).StackCount));
 
         var one = guest.Ask<ShopBuyGacha3Response>(Draw(10001, new ParcelInfo(ParcelType.Item, 9201, 1)));
-        Assert.Equal((1, gems - 1200, 0L), (one.GachaResults!.Count, one.GemBonusRemain + one.GemPaidRemain, Assert.Single(one.ConsumedItems!).StackCount));
+        Assert.Equal((1, gems - 1200, 0L),
+            (one.GachaResults!.Count, one.GemBonusRemain + one.GemPaidRemain, Assert.Single(one.ConsumedItems!).StackCount));
 
         for (var used = 10; used <= 20; used += 10)
             Assert.Equal(used, guest.Ask<ShopBuyGacha3Response>(Draw(10010, free: 1)).FreeRecruitHistoryDB!.RecruitCount);
@@ -150,7 +177,8 @@ public sealed class ShopTests
         const int Draws = 100_000;
         using var guest = new Guest();
         var promised = Regex.Matches(RatesPage.Write(guest.Server.Tables, banner)!, "<h2>(\\w+) ([\\d.]+) ?%</h2>")
-            .ToDictionary(static rate => Enum.Parse<Rarity>(rate.Groups[1].Value), static rate => double.Parse(rate.Groups[2].Value, CultureInfo.InvariantCulture) / 100);
+            .ToDictionary(static rate => Enum.Parse<Rarity>(rate.Groups[1].Value),
+                static rate => double.Parse(rate.Groups[2].Value, CultureInfo.InvariantCulture) / 100);
         Assert.Equal(1, promised.Values.Sum(), 3);
         var counts = new Dictionary<Rarity, int>();
         guest.Do(call =>
@@ -177,7 +205,8 @@ public sealed class ShopTests
         Assert.Equal([(9301L, 7L)], answer.ExpiryItemDBs!.Select(item => (item.UniqueId, item.StackCount)));
         Assert.DoesNotContain(answer.ItemDBs!, item => item.UniqueId == 9301);
         Assert.Empty(guest.Ask<ItemListResponse>(new ItemListRequest()).ExpiryItemDBs!);
-        var mail = Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!, mail => mail.Type == MailType.ExpiryChangeItem);
+        var mail = Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!,
+            mail => mail.Type == MailType.ExpiryChangeItem);
         Assert.Equal(700, Assert.Single(mail.ParcelInfos!).Amount);
     }
 }

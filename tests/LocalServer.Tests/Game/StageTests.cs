@@ -15,21 +15,36 @@ public sealed class StageTests : IDisposable
 
     private long Gems => guest.Purse.CurrencyDict[CurrencyTypes.GemBonus];
 
-    private EchelonDB Team(EchelonType type = EchelonType.Adventure) => guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.First(team => team.EchelonType == type);
+    private EchelonDB Team(EchelonType type = EchelonType.Adventure) =>
+        guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.First(team => team.EchelonType == type);
 
     internal static BattleSummary Fought(long stage, EchelonDB team, bool isWon = true, int frames = 1500, int fallen = 0)
     {
         var heroes = team.BattleCharacterServerIds;
-        var summary = new BattleSummary { StageId = stage, Winner = isWon ? GroupTag.Group01 : GroupTag.Group02, EndFrame = frames, Group01Summary = new GroupSummary(1), Group02Summary = new GroupSummary(2) };
+        var summary = new BattleSummary
+        {
+            StageId = stage,
+            Winner = isWon ? GroupTag.Group01 : GroupTag.Group02,
+            EndFrame = frames,
+            Group01Summary = new GroupSummary(1),
+            Group02Summary = new GroupSummary(2)
+        };
         for (var i = 0; i < heroes.Count; i++)
-            summary.Group01Summary.Heroes.Add(new HeroSummary(new EntityId(BattleEntityType.Character, i + 1), 10001 + i, heroes[i], HeroSummaryDetailFlag.Default) { DeadFrame = i < fallen ? 10 : -1 });
+            summary.Group01Summary.Heroes.Add(new HeroSummary(new EntityId(BattleEntityType.Character, i + 1), 10001 + i, heroes[i],
+                HeroSummaryDetailFlag.Default)
+            { DeadFrame = i < fallen ? 10 : -1 });
         return summary;
     }
 
     private CampaignEnterSubStageResponse Enter(long stage) =>
-        guest.Ask<CampaignEnterSubStageResponse>(new CampaignEnterSubStageRequest { StageUniqueId = stage, LastEnterStageEchelonNumber = 1 });
+        guest.Ask<CampaignEnterSubStageResponse>(new CampaignEnterSubStageRequest
+        {
+            StageUniqueId = stage,
+            LastEnterStageEchelonNumber = 1
+        });
 
-    private CampaignSubStageResultResponse Tell(BattleSummary summary) => guest.Ask<CampaignSubStageResultResponse>(new CampaignSubStageResultRequest { Summary = summary });
+    private CampaignSubStageResultResponse Tell(BattleSummary summary) =>
+        guest.Ask<CampaignSubStageResultResponse>(new CampaignSubStageResultRequest { Summary = summary });
 
     private CampaignSubStageResultResponse Win(long stage, int fallen = 0)
     {
@@ -46,7 +61,8 @@ public sealed class StageTests : IDisposable
         Assert.Equal(points - 10, Points);
         var battle = Fought(First, Team(), fallen: 1);
         var answer = Tell(battle);
-        Assert.Equal((true, true, false), (answer.CampaignStageHistoryDB!.Star1Flag, answer.CampaignStageHistoryDB.Star2Flag, answer.CampaignStageHistoryDB.Star3Flag));
+        Assert.Equal((true, true, false),
+            (answer.CampaignStageHistoryDB!.Star1Flag, answer.CampaignStageHistoryDB.Star2Flag, answer.CampaignStageHistoryDB.Star3Flag));
         Assert.Equal(30, Assert.Single(answer.FirstClearReward!).Amount);
         Assert.Equal(10, answer.ParcelResultDB!.BaseAccountExp);
         Assert.Equal(4, answer.LevelUpCharacterDBs!.Count);
@@ -75,20 +91,24 @@ public sealed class StageTests : IDisposable
     public void Only_the_battle_that_was_entered_is_believed()
     {
         var team = Team();
-        Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData, guest.Refusal(new CampaignSubStageResultRequest { Summary = Fought(First, team) }));
-        Assert.Equal(WebAPIErrorCode.CampaignStageNotOpen, guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = Second, LastEnterStageEchelonNumber = 1 }));
+        Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData,
+            guest.Refusal(new CampaignSubStageResultRequest { Summary = Fought(First, team) }));
+        Assert.Equal(WebAPIErrorCode.CampaignStageNotOpen,
+            guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = Second, LastEnterStageEchelonNumber = 1 }));
         Enter(First);
         var three = new EchelonDB(team);
         three.MainSlotServerIds[0] = 0;
         var aliens = new EchelonDB(team);
         aliens.MainSlotServerIds[0] = 9999;
-        foreach (var lie in new[] { Fought(Second, team), Fought(First, three), Fought(First, aliens), Fought(First, team, frames: 0), Fought(First, team, frames: 100_000), Fought(First, team, fallen: 4), null })
+        foreach (var lie in new[] { Fought(Second, team), Fought(First, three), Fought(First, aliens), Fought(First, team, frames: 0),
+            Fought(First, team, frames: 100_000), Fought(First, team, fallen: 4), null })
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CampaignSubStageResultRequest { Summary = lie }));
         // Somebody who stayed at home learns nothing there.
         guest.Give(ParcelType.Character, 10010, 1);
         guest.Do(static call => call.Ledger.Change(call.Ledger.Account).Level = 20);
         var (battle, idle) = (Fought(First, team), guest.Student(10010));
-        battle.Group01Summary!.Supporters.Add(new HeroSummary(new EntityId(BattleEntityType.Character, 9), idle.UniqueId, idle.ServerId, HeroSummaryDetailFlag.Default));
+        battle.Group01Summary!.Supporters.Add(new HeroSummary(new EntityId(BattleEntityType.Character, 9), idle.UniqueId, idle.ServerId,
+            HeroSummaryDetailFlag.Default));
         Assert.NotNull(Tell(battle).CampaignStageHistoryDB);
         Assert.Equal((1, 0L), (guest.Student(10010).Level, guest.Student(10010).Exp));
         Assert.True(guest.Student(10001) is { Level: > 1 } or { Exp: > 0 });
@@ -101,16 +121,22 @@ public sealed class StageTests : IDisposable
         Enter(First);
         guest.LogIn();
         var save = guest.Ask<ContentSaveGetResponse>(new ContentSaveGetRequest());
-        Assert.Equal((true, First, ContentType.CampaignExtraStage), (save.HasValidData, save.ContentSaveDB!.StageUniqueId, save.ContentSaveDB.ContentType));
+        Assert.Equal((true, First, ContentType.CampaignExtraStage),
+            (save.HasValidData, save.ContentSaveDB!.StageUniqueId, save.ContentSaveDB.ContentType));
         Enter(First);
         Assert.Equal(points - 10, Points);
-        guest.Ask<ContentSaveDiscardResponse>(new ContentSaveDiscardRequest { ContentType = save.ContentSaveDB.ContentType, StageUniqueId = First });
+        guest.Ask<ContentSaveDiscardResponse>(new ContentSaveDiscardRequest
+        {
+            ContentType = save.ContentSaveDB.ContentType,
+            StageUniqueId = First
+        });
         Assert.Equal((false, points - 1), (guest.Ask<ContentSaveGetResponse>(new ContentSaveGetRequest()).HasValidData, Points));
 
         Enter(First);
         guest.Now += TimeSpan.FromHours(2);
         Assert.False(guest.Ask<ContentSaveGetResponse>(new ContentSaveGetRequest()).HasValidData);
-        Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData, guest.Refusal(new CampaignSubStageResultRequest { Summary = Fought(First, Team()) }));
+        Assert.Equal(WebAPIErrorCode.CampaignStageInvalidSaveData,
+            guest.Refusal(new CampaignSubStageResultRequest { Summary = Fought(First, Team()) }));
     }
 
     [Fact]
@@ -124,11 +150,14 @@ public sealed class StageTests : IDisposable
         guest.Give(ParcelType.AccountExp, 1, 15);
         var (points, gold, played) = (Points, guest.Purse.CurrencyDict[CurrencyTypes.Gold], 2);
         var answer = guest.Ask<ContentSweepResponse>(request);
-        Assert.Equal((2, 20, played + 2), (answer.ClearParcels!.Count, answer.ParcelResult!.BaseAccountExp, answer.CampaignStageHistoryDB!.TodayPlayCount));
-        Assert.All(answer.ClearParcels, run => Assert.Contains(run, parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, 1) && parcel.Amount == 500));
+        Assert.Equal((2, 20, played + 2),
+            (answer.ClearParcels!.Count, answer.ParcelResult!.BaseAccountExp, answer.CampaignStageHistoryDB!.TodayPlayCount));
+        Assert.All(answer.ClearParcels,
+            run => Assert.Contains(run, parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, 1) && parcel.Amount == 500));
         Assert.Equal((points - 20, gold + 1000), (Points, guest.Purse.CurrencyDict[CurrencyTypes.Gold]));
         foreach (var count in new[] { 0, -1, 1000, long.MaxValue })
-            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = First, Count = count }));
+            Assert.NotEqual(WebAPIErrorCode.None,
+                guest.Refusal(new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = First, Count = count }));
         Assert.Equal(points - 20, Points);
     }
 
@@ -146,7 +175,12 @@ public sealed class StageTests : IDisposable
     public void Ten_runs_bring_what_ten_victories_would_have_brought()
     {
         var (fought, swept) = (Bag(static player => { for (var i = 0; i < 10; i++) player.Win(First); }),
-            Bag(static player => player.guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = First, Count = 10 })));
+            Bag(static player => player.guest.Ask<ContentSweepResponse>(new ContentSweepRequest
+            {
+                Content = ContentType.CampaignExtraStage,
+                StageId = First,
+                Count = 10
+            })));
         Assert.Equal(fought, swept);
 
         static string Bag(Action<StageTests> play)
@@ -156,7 +190,8 @@ public sealed class StageTests : IDisposable
             player.Win(First);
             player.guest.Server.Random = new PseudoRandom(5);
             play(player);
-            return string.Join(' ', player.guest.Purse.CurrencyDict.Select(static money => $"{money.Key}:{money.Value}")) + " | " + string.Join(' ', player.guest.Items.Select(static item => $"{item.UniqueId}:{item.StackCount}"))
+            return string.Join(' ', player.guest.Purse.CurrencyDict.Select(static money => $"{money.Key}:{money.Value}")) + " | "
+                + string.Join(' ', player.guest.Items.Select(static item => $"{item.UniqueId}:{item.StackCount}"))
                 + " | " + string.Join(' ', player.guest.Equipment.Select(static piece => $"{piece.UniqueId}:{piece.StackCount}"));
         }
     }
@@ -170,11 +205,17 @@ public sealed class StageTests : IDisposable
         // The fifth in less than a minute.
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 4001 }));
         // What is played once can't be entered again.
-        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit, guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = First + 5, LastEnterStageEchelonNumber = 1 }));
+        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,
+            guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = First + 5, LastEnterStageEchelonNumber = 1 }));
         var gems = Gems;
         Assert.Equal(101, guest.Ask<CampaignChapterClearRewardResponse>(request).CampaignChapterClearRewardHistoryDB!.ChapterUniqueId);
         Assert.Equal(gems + 100, Gems);
-        Assert.Equal(WebAPIErrorCode.CampaignStageChapterRewardAlreadyReceived, guest.Refusal(new CampaignChapterClearRewardRequest { CampaignChapterUniqueId = 101, StageDifficulty = StageDifficulty.Normal }));
+        Assert.Equal(WebAPIErrorCode.CampaignStageChapterRewardAlreadyReceived,
+            guest.Refusal(new CampaignChapterClearRewardRequest
+            {
+                CampaignChapterUniqueId = 101,
+                StageDifficulty = StageDifficulty.Normal
+            }));
 
         // Three hard plays a day; three more are sold, once.
         guest.Now += TimeSpan.FromDays(1);
@@ -184,11 +225,13 @@ public sealed class StageTests : IDisposable
         var enter = new CampaignEnterSubStageRequest { StageUniqueId = Hard, LastEnterStageEchelonNumber = 1 };
         Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit, guest.Refusal(enter));
         Assert.Equal(1, guest.Ask<CampaignPurchasePlayCountHardStageResponse>(buy).CampaignStageHistoryDB!.TodayPurchasePlayCountHardStage);
-        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit, guest.Refusal(new CampaignPurchasePlayCountHardStageRequest { StageUniqueId = Hard }));
+        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,
+            guest.Refusal(new CampaignPurchasePlayCountHardStageRequest { StageUniqueId = Hard }));
         guest.Now += TimeSpan.FromHours(10);
         for (var i = 0; i < 3; i++)
             Win(Hard);
-        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit, guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = Hard, LastEnterStageEchelonNumber = 1 }));
+        Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,
+            guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = Hard, LastEnterStageEchelonNumber = 1 }));
         guest.Now = guest.Now.Date.AddDays(1).AddHours(4);
         Win(Hard);
     }
@@ -221,7 +264,8 @@ public sealed class StageTests : IDisposable
         var preset = new EchelonPresetDB(1, 2, [10001, 0, 0, 0], [0, 0], 10001, null) { Label = "Rain" };
         guest.Ask<EchelonPresetSaveResponse>(new EchelonPresetSaveRequest { PresetDB = preset });
         Assert.Equal("Rain", guest.Ask<EchelonPresetListResponse>(new EchelonPresetListRequest()).PresetGroupDBs![1][2]!.Label);
-        Assert.Equal(WebAPIErrorCode.EchelonPresetInvalidSave, guest.Refusal(new EchelonPresetSaveRequest { PresetDB = new EchelonPresetDB(9, 2) }));
+        Assert.Equal(WebAPIErrorCode.EchelonPresetInvalidSave,
+            guest.Refusal(new EchelonPresetSaveRequest { PresetDB = new EchelonPresetDB(9, 2) }));
     }
 
     [Fact]
@@ -232,13 +276,27 @@ public sealed class StageTests : IDisposable
         // A Wednesday; the day ends at 04:00.
         Assert.Equal(WebAPIErrorCode.WeekDungeonNotOpenToday, guest.Refusal(enter));
         guest.Now = new DateTime(2026, 3, 5, 3, 59, 0);
-        Assert.Equal(WebAPIErrorCode.WeekDungeonNotOpenToday, guest.Refusal(new WeekDungeonEnterBattleRequest { StageUniqueId = Chase, EchelonIndex = 1 }));
+        Assert.Equal(WebAPIErrorCode.WeekDungeonNotOpenToday,
+            guest.Refusal(new WeekDungeonEnterBattleRequest { StageUniqueId = Chase, EchelonIndex = 1 }));
         guest.Now = new DateTime(2026, 3, 5, 4, 0, 0);
-        Assert.NotEqual(0, guest.Ask<WeekDungeonEnterBattleResponse>(new WeekDungeonEnterBattleRequest { StageUniqueId = Chase, EchelonIndex = 1 }).Seed);
-        var answer = guest.Ask<WeekDungeonBattleResultResponse>(new WeekDungeonBattleResultRequest { StageUniqueId = Chase, Summary = Fought(Chase, team) });
+        Assert.NotEqual(0, guest.Ask<WeekDungeonEnterBattleResponse>(new WeekDungeonEnterBattleRequest
+        {
+            StageUniqueId = Chase,
+            EchelonIndex = 1
+        }).Seed);
+        var answer = guest.Ask<WeekDungeonBattleResultResponse>(new WeekDungeonBattleResultRequest
+        {
+            StageUniqueId = Chase,
+            Summary = Fought(Chase, team)
+        });
         Assert.Equal(3, answer.WeekDungeonStageHistoryDB!.StarGoalRecord!.Count);
         Assert.NotEmpty(answer.ParcelResultDB!.DisplaySequence!);
-        var sweep = guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.WeekDungeon, StageId = Chase, Count = 1 });
+        var sweep = guest.Ask<ContentSweepResponse>(new ContentSweepRequest
+        {
+            Content = ContentType.WeekDungeon,
+            StageId = Chase,
+            Count = 1
+        });
         Assert.Single(sweep.ClearParcels!);
     }
 
@@ -249,7 +307,8 @@ public sealed class StageTests : IDisposable
         const long Easy = 32301;
         var students = guest.Students.Select(student => student.ServerId).Where(Team().BattleCharacterServerIds.Contains).ToArray();
         var room = guest.Ask<TimeAttackDungeonCreateBattleResponse>(new TimeAttackDungeonCreateBattleRequest()).RoomDB!;
-        Assert.Equal(WebAPIErrorCode.TimeAttackDungeonRoomAlreadyExists, guest.Refusal(new TimeAttackDungeonCreateBattleRequest { IsPractice = true }));
+        Assert.Equal(WebAPIErrorCode.TimeAttackDungeonRoomAlreadyExists,
+            guest.Refusal(new TimeAttackDungeonCreateBattleRequest { IsPractice = true }));
         TimeAttackDungeonEndBattleResponse last = null!;
         for (var i = 0; i < 3; i++)
         {
@@ -258,7 +317,13 @@ public sealed class StageTests : IDisposable
             var end = new TimeAttackDungeonEndBattleRequest { RoomId = room.RoomId, EchelonId = i + 1, Summary = Fought(Easy, team) };
             last = guest.Ask<TimeAttackDungeonEndBattleResponse>(end);
             Assert.True(last.TimePoint > 0 && last.TotalPoint == last.DefaultPoint + last.TimePoint);
-            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new TimeAttackDungeonEndBattleRequest { RoomId = room.RoomId, EchelonId = i + 1, Summary = Fought(Easy, team) }));
+            Assert.NotEqual(WebAPIErrorCode.None,
+                guest.Refusal(new TimeAttackDungeonEndBattleRequest
+                {
+                    RoomId = room.RoomId,
+                    EchelonId = i + 1,
+                    Summary = Fought(Easy, team)
+                }));
         }
         Assert.NotEmpty(last.ParcelResultDB!.DisplaySequence!);
         var lobby = guest.Ask<TimeAttackDungeonLobbyResponse>(new TimeAttackDungeonLobbyRequest());

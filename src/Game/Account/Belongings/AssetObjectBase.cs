@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// <summary>One thing that the player owns: the server's record of it joined with its rows. Most kinds have no levels and feed nothing.</summary>
+/// <summary>
+/// One thing that the player owns: the server's record of it joined with its rows. Most kinds have no levels and feed nothing.
+/// </summary>
 public abstract class AssetObjectBase
 {
     /// <summary>Names it among the things of its kind.</summary>

@@ -35,7 +35,8 @@ public sealed class CharacterInventoryObject : RecordInventory<CharacterObject, 
 
     public int GetCharactersCount(Club club) => GetCharacters(club).Count();
 
-    public IEnumerable<CharacterObject> GetCharactersByPersonality(long personalityId) => All.Where(character => character.PersonalityId == personalityId);
+    public IEnumerable<CharacterObject> GetCharactersByPersonality(long personalityId) =>
+        All.Where(character => character.PersonalityId == personalityId);
 
     /// <summary>By table id; null when the player owns none of them.</summary>
     public Dictionary<long, long>? GetFavorRankInfoByPersonalityId(long personalityId)
@@ -54,18 +55,21 @@ public sealed class CharacterInventoryObject : RecordInventory<CharacterObject, 
         if (serverId == 0 || fixedEchelonId == 0)
             return null;
         var prescribed = ZorvAccount.Instance.FixedEchelonSetting;
-        return squadType == SquadType.Main ? prescribed.FindMainCharacterObject(fixedEchelonId, -serverId) : prescribed.FindSupportCharacterObject(fixedEchelonId, -serverId);
+        return squadType == SquadType.Main ? prescribed.FindMainCharacterObject(fixedEchelonId, -serverId)
+            : prescribed.FindSupportCharacterObject(fixedEchelonId, -serverId);
     }
 
     public IEnumerable<CharacterDB> GetCharacterDBs() => All.Select(static character => character.DB);
 
-    public sealed class CharacterInventoryFilter(List<Rarity>? rarityList, List<int>? gradeList, List<long>? tierList, List<WeaponType>? weaponTypeList)
+    public sealed class CharacterInventoryFilter(List<Rarity>? rarityList, List<int>? gradeList, List<long>? tierList,
+        List<WeaponType>? weaponTypeList)
         : InventoryFilterBase(rarityList, tierList, gradeList)
     {
         public List<WeaponType>? WeaponTypeList { get; } = weaponTypeList;
 
         public override bool IsFilterEmpty => base.IsFilterEmpty && WeaponTypeList.IsNullOrEmpty();
 
-        public override bool IsShowAfterFiltering(AssetObjectBase item) => base.IsShowAfterFiltering(item) && item is CharacterObject character && Allows(WeaponTypeList, character.WeaponType);
+        public override bool IsShowAfterFiltering(AssetObjectBase item) =>
+            base.IsShowAfterFiltering(item) && item is CharacterObject character && Allows(WeaponTypeList, character.WeaponType);
     }
 }

@@ -26,10 +26,12 @@ public partial class CharacterObject
 
     public List<EquipmentSetting> ToEquipmentSettings() => ZorvAccount.Instance.EquipmentInventory.GetEquipmentSettings(EquipmentServerIds);
 
-    public CharacterSkillListExcel CharacterSkillListExcel => DataManager.Need<CharacterData>().GetCharacterSkillListData(UniqueId, Weapon?.StarGrade ?? 0, Gear?.Tier ?? 0, false);
+    public CharacterSkillListExcel CharacterSkillListExcel =>
+        DataManager.Need<CharacterData>().GetCharacterSkillListData(UniqueId, Weapon?.StarGrade ?? 0, Gear?.Tier ?? 0, false);
 
     /// <summary>A level for every slot in which this character has a skill; weapon and gear add some.</summary>
-    public Dictionary<SkillSlot, int> SkillLevelDictionary => skillLevels ??= HeroSettingFactory.Create(DB, null, null, Weapon, Gear).SkillLevelTable ?? [];
+    public Dictionary<SkillSlot, int> SkillLevelDictionary =>
+        skillLevels ??= HeroSettingFactory.Create(DB, null, null, Weapon, Gear).SkillLevelTable ?? [];
 
     /// <summary>Something that strengthens it has changed.</summary>
     public void RefreshBattleSetting()
@@ -39,7 +41,9 @@ public partial class CharacterObject
     }
 
     /// <summary>With all that raises it: equipment, weapon, gear and favour.</summary>
-    public long CurrentStatValue(StatType stat) => (character ??= EntityFactory.CreateCharacterForUI(AssistDB != null ? GetAssistHeroBattleSetting() : ToBattleSetting())).CurrentStat[stat];
+    public long CurrentStatValue(StatType stat) =>
+        (character ??= EntityFactory.CreateCharacterForUI(AssistDB != null ? GetAssistHeroBattleSetting()
+            : ToBattleSetting())).CurrentStat[stat];
 
     public HeroSetting ToBattleSetting()
     {
@@ -66,12 +70,13 @@ public partial class CharacterObject
     }
 
     public List<EquipmentSetting> AssistEquipmentSettings =>
-        [.. (AssistDB?.EquipmentDBs ?? []).Select(static piece => new EquipmentSetting(piece.ServerId, piece.UniqueId, piece.Level, piece.Tier))];
+        [.. (AssistDB?.EquipmentDBs ?? [])
+            .Select(static piece => new EquipmentSetting(piece.ServerId, piece.UniqueId, piece.Level, piece.Tier))];
 
     private HeroSetting ToHeroSetting(long serverId, WeaponDB? weapon, GearDB? gear, List<EquipmentSetting> equipment)
     {
-        var setting = HeroSettingFactory.Create(serverId, UniqueId, StarGrade, Level, DB.ExSkillLevel, DB.PassiveSkillLevel, DB.ExtraPassiveSkillLevel, DB.PublicSkillLevel,
-            DB.LeaderSkillLevel, null, weapon, gear);
+        var setting = HeroSettingFactory.Create(serverId, UniqueId, StarGrade, Level, DB.ExSkillLevel, DB.PassiveSkillLevel,
+            DB.ExtraPassiveSkillLevel, DB.PublicSkillLevel, DB.LeaderSkillLevel, null, weapon, gear);
         setting.EquipmentSettings.AddRange(equipment);
         setting.FavorRankInfo = [];
         setting.LineIndex = 0;

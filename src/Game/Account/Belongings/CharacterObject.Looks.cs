@@ -7,7 +7,8 @@ public partial class CharacterObject
 
     private string Text(Func<CharacterExcel, string?> read) => CharacterExcel.IsEmpty ? "" : read(CharacterExcel) ?? "";
 
-    private string Profile(Func<CharacterData, string> read) => DataManager.Get<CharacterData>() is CharacterData characters ? read(characters) : "";
+    private string Profile(Func<CharacterData, string> read) =>
+        DataManager.Get<CharacterData>() is CharacterData characters ? read(characters) : "";
 
     public override string Name => LocalizedName(ParcelType.Character);
 
@@ -33,7 +34,8 @@ public partial class CharacterObject
 
     public string SpineCharacterName => Text(static row => row.SpineResourceName);
 
-    public string SpineCharacterNameDiorama => Text(static row => row.SpineResourceNameDiorama) is { Length: > 0 } name ? name : SpineCharacterName;
+    public string SpineCharacterNameDiorama =>
+        Text(static row => row.SpineResourceNameDiorama) is { Length: > 0 } name ? name : SpineCharacterName;
 
     public School School => Of(static row => row.School);
 
@@ -54,7 +56,8 @@ public partial class CharacterObject
     // Birthdays go by the device's calendar.
 
     public MonthAndDay? ProfileBirthDay =>
-        FlatDataService.ConvertToMonthAndDay(DataManager.Get<CharacterData>()?.CharacterProfile(UniqueId)?.BirthDay, out var month, out var day) ? new(month, day) : null;
+        FlatDataService.ConvertToMonthAndDay(DataManager.Get<CharacterData>()?.CharacterProfile(UniqueId)?.BirthDay, out var month,
+            out var day) ? new(month, day) : null;
 
     public bool BirthDayIsToday { get; private set; }
 

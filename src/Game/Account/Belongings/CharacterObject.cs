@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Zorv.Accounts;
 
 /// <summary>
-/// One character: owned, lent by somebody, prescribed by a stage, or only shown. It joins a record with its rows; what hangs on weapon, gear and
+/// One character: owned, lent by somebody, prescribed by a stage, or only shown. It joins a record with its rows; what hangs on weapon,
+/// gear and
 /// equipment is worked out when it is asked for, since those arrive later.
 /// </summary>
 public partial class CharacterObject : AssetObjectBase
@@ -97,7 +98,9 @@ public partial class CharacterObject : AssetObjectBase
 
     private readonly Dictionary<SkillSlot, (int Level, long Ingredient)> skillIngredients = [];
 
-    /// <summary>What the skill's next step is paid with; 0 without one. Badges ask for it over and over, so it is looked up once a level.</summary>
+    /// <summary>
+    /// What the skill's next step is paid with; 0 without one. Badges ask for it over and over, so it is looked up once a level.
+    /// </summary>
     public long GetSkillIngredient(SkillSlot slot)
     {
         var level = CharacterDBService.GetSkillLevel(DB, slot);
@@ -107,7 +110,8 @@ public partial class CharacterObject : AssetObjectBase
     }
 
     private long FindSkillIngredient(SkillSlot slot, int level) => !CharacterDBService.IsSkillLevelMaxOver(slot, level + 1)
-        && CharacterDBService.GetSkillActionGroupId(DB, slot) is { Length: > 0 } group && DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } skill ? skill.RequireLevelUpMaterial : 0;
+        && CharacterDBService.GetSkillActionGroupId(DB, slot) is { Length: > 0 } group
+        && DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } skill ? skill.RequireLevelUpMaterial : 0;
 
     // Growth.
 
@@ -117,7 +121,8 @@ public partial class CharacterObject : AssetObjectBase
 
     public override float GetExpRatio() => Ratio(Exp, Levels.GetRequiredExpToLevelUp(Level));
 
-    public string GetExpText(bool showMax) => Levels.HasLevelExpData(Level) ? ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax) : "";
+    public string GetExpText(bool showMax) =>
+        Levels.HasLevelExpData(Level) ? ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax) : "";
 
     public override long GetTotalExpBaseToCurExp() => Level <= 1 ? Exp : Levels.GetLevelExpData(Level - 1).TotalExp + Exp;
 
@@ -134,18 +139,21 @@ public partial class CharacterObject : AssetObjectBase
     public bool IsMaxFavorRank => FavorRank >= MaxFavorRank;
 
     public long GetFavorStatValue(EquipmentOptionType type) =>
-        type == EquipmentOptionType.None ? 0 : DataManager.Get<FavorData>()?.GetCharacterFavorStat(UniqueId, FavorRank)?.GetValueOrDefault(type) ?? 0;
+        type == EquipmentOptionType.None ? 0
+        : DataManager.Get<FavorData>()?.GetCharacterFavorStat(UniqueId, FavorRank)?.GetValueOrDefault(type) ?? 0;
 
     // Equipment, by slot from 0.
 
-    public long GetEquipmentItemServerId(int slotIndex) => slotIndex >= 0 && slotIndex < EquipmentServerIds.Count ? EquipmentServerIds[slotIndex] : 0;
+    public long GetEquipmentItemServerId(int slotIndex) =>
+        slotIndex >= 0 && slotIndex < EquipmentServerIds.Count ? EquipmentServerIds[slotIndex] : 0;
 
     public bool IsEquipped(int slotIndex) => GetEquipmentItemServerId(slotIndex) > 0;
 
     public bool IsLockEquipSlot(int slotIndex) => Level < ConstData.CommonData.EquipmentSlotOpenLevel(slotIndex);
 
     public EquipmentCategory GetEquipmentItemCategory(int slotIndex) =>
-        HasRow && slotIndex >= 0 && slotIndex < CharacterExcel.EquipmentSlotLength ? CharacterExcel.EquipmentSlot(slotIndex) : EquipmentCategory.Unable;
+        HasRow && slotIndex >= 0 && slotIndex < CharacterExcel.EquipmentSlotLength ? CharacterExcel.EquipmentSlot(slotIndex)
+        : EquipmentCategory.Unable;
 
     public void SetEquip(int slotIndex, long equipServerId) => EquipmentServerIds[slotIndex] = equipServerId;
 

@@ -25,7 +25,8 @@ public sealed class EquipmentInventoryObject : StackInventory<EquipmentObject, E
             ZorvAccount.Instance.CharacterInventory.Find(asset.BoundCharacterServerId)?.RefreshBattleSetting();
     }
 
-    public EquipmentObject? FindEquipment(long uniqueId, bool ignoreBounded) => All.FirstOrDefault(piece => piece.UniqueId == uniqueId && (ignoreBounded || !piece.IsBounded));
+    public EquipmentObject? FindEquipment(long uniqueId, bool ignoreBounded) =>
+        All.FirstOrDefault(piece => piece.UniqueId == uniqueId && (ignoreBounded || !piece.IsBounded));
 
     public List<EquipmentObject> GetList(bool bSorted, EquipmentFilter? filter) =>
         GetList(bSorted, [.. All.Where(piece => filter is not { IsFilterEmpty: false } || filter.IsShowAfterFiltering(piece))]);
@@ -34,7 +35,8 @@ public sealed class EquipmentInventoryObject : StackInventory<EquipmentObject, E
 
     /// <summary>Whether there is anything that raises weapons.</summary>
     public bool HasAnyExpGrowth() => All.Any(static piece =>
-        piece.Category is EquipmentCategory.WeaponExpGrowthA or EquipmentCategory.WeaponExpGrowthB or EquipmentCategory.WeaponExpGrowthC or EquipmentCategory.WeaponExpGrowthZ);
+        piece.Category is EquipmentCategory.WeaponExpGrowthA or EquipmentCategory.WeaponExpGrowthB or EquipmentCategory.WeaponExpGrowthC
+        or EquipmentCategory.WeaponExpGrowthZ);
 
     protected override bool HasLevelData(int level, int tier) => EquipmentItemData.HasLevelExpData(level);
 
@@ -42,14 +44,17 @@ public sealed class EquipmentInventoryObject : StackInventory<EquipmentObject, E
 
     /// <summary>A material of its own kind gives a piece more.</summary>
     protected override long FeedExpFor(EquipmentObject asset, EquipmentObject ingredient) => ingredient.LevelUpFeedExp
-        + (ingredient.EquipmentStatExcel is { IsEmpty: false } stats && stats.EquipmentCategory == asset.Category ? stats.LevelUpFeedAddExp : 0);
+        + (ingredient.EquipmentStatExcel is { IsEmpty: false } stats && stats.EquipmentCategory == asset.Category ? stats.LevelUpFeedAddExp
+            : 0);
 
     protected override long FeedCost(EquipmentObject ingredient, long count, long exp) => EquipmentDBService.LevelUpCurrencyRequired(exp);
 
     /// <summary>Whether a first-tier piece of that kind lies ready for somebody.</summary>
-    public bool HasAnyNotEquipped(EquipmentCategory category) => All.Any(piece => !piece.IsBounded && piece.Tier == 1 && piece.Category == category);
+    public bool HasAnyNotEquipped(EquipmentCategory category) =>
+        All.Any(piece => !piece.IsBounded && piece.Tier == 1 && piece.Category == category);
 
-    public List<EquipmentSetting> GetEquipmentSettings(IEnumerable<long> equipServerIds) => [.. equipServerIds.Select(Find).OfType<EquipmentObject>().Select(static piece => piece.ToEquipmentSetting())];
+    public List<EquipmentSetting> GetEquipmentSettings(IEnumerable<long> equipServerIds) =>
+        [.. equipServerIds.Select(Find).OfType<EquipmentObject>().Select(static piece => piece.ToEquipmentSetting())];
 
     public bool HasAnyMaxStack(out List<EquipmentObject> equipments)
     {
@@ -59,7 +64,8 @@ public sealed class EquipmentInventoryObject : StackInventory<EquipmentObject, E
 
     public bool IsMax => All.Any(static piece => piece.IsMaxStack);
 
-    public sealed class EquipmentFilter(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList, List<EquipmentCategory>? categoryList, bool includeEquipped)
+    public sealed class EquipmentFilter(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList,
+        List<EquipmentCategory>? categoryList, bool includeEquipped)
         : InventoryFilterBase(rarityList, tierList, gradeList)
     {
         public List<EquipmentCategory>? CategoryList { get; } = categoryList;

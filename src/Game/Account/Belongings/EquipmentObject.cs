@@ -34,7 +34,8 @@ public sealed class EquipmentObject : StackObject
 
     public override bool CanBeConsumed => !IsLocked && !IsBounded;
 
-    public override CurrencyTypes LevelUpFeedCostCurrency => EquipmentStatExcel.IsEmpty ? CurrencyTypes.Invalid : EquipmentStatExcel.LevelUpFeedCostCurrency;
+    public override CurrencyTypes LevelUpFeedCostCurrency =>
+        EquipmentStatExcel.IsEmpty ? CurrencyTypes.Invalid : EquipmentStatExcel.LevelUpFeedCostCurrency;
 
     public override long LevelUpFeedCostAmount => EquipmentStatExcel.IsEmpty ? 0 : EquipmentStatExcel.LevelUpFeedCostAmount;
 
@@ -56,7 +57,8 @@ public sealed class EquipmentObject : StackObject
             var row = EquipmentStatExcel;
             var stats = new List<(EquipmentOptionType, long)>();
             for (var i = 0; !row.IsEmpty && i < row.StatTypeLength; i++)
-                stats.Add((row.StatType(i), BattleEntityStatFactory.CalcEquipmentLevelStat(row.StatLevelUpType, row.MinStat(i), row.MaxStat(i), Level, MaxLevel)));
+                stats.Add((row.StatType(i),
+                    BattleEntityStatFactory.CalcEquipmentLevelStat(row.StatLevelUpType, row.MinStat(i), row.MaxStat(i), Level, MaxLevel)));
             return stats;
         }
     }
@@ -91,7 +93,8 @@ public sealed class EquipmentObject : StackObject
     /// <summary>Only what somebody wears is raised.</summary>
     public override bool CanLevelUp() => Level < MaxLevel && IsBounded;
 
-    public override bool CanTranscendence() => HasRow && IsMaxLevel && EquipmentExcel.NextTierEquipment != 0 && EquipmentExcel.RecipeId != 0 && IsBounded;
+    public override bool CanTranscendence() =>
+        HasRow && IsMaxLevel && EquipmentExcel.NextTierEquipment != 0 && EquipmentExcel.RecipeId != 0 && IsBounded;
 
     public override float GetExpRatio() => CanLevelUp() ? Ratio(Exp, NeededExp) : 0;
 

@@ -24,11 +24,13 @@ public sealed class FurnitureInventoryObject : StackInventory<FurnitureObject, F
 
     public List<FurnitureObject> Find(FurnitureCategory category) => [.. All.Where(piece => piece.HasRow && piece.Category == category)];
 
-    public List<FurnitureObject> Find(FurnitureSubCategory subCategory) => [.. All.Where(piece => piece.HasRow && piece.SubCategory == subCategory)];
+    public List<FurnitureObject> Find(FurnitureSubCategory subCategory) =>
+        [.. All.Where(piece => piece.HasRow && piece.SubCategory == subCategory)];
 
     public List<FurnitureObject> Find(FurnitureLocation location) => [.. All.Where(piece => piece.Location == location)];
 
-    public IEnumerable<FurnitureObject> PlacedFurnitures => All.Where(static piece => piece.Location is FurnitureLocation.Floor or FurnitureLocation.WallLeft or FurnitureLocation.WallRight);
+    public IEnumerable<FurnitureObject> PlacedFurnitures =>
+        All.Where(static piece => piece.Location is FurnitureLocation.Floor or FurnitureLocation.WallLeft or FurnitureLocation.WallRight);
 
     public FurnitureObject? GetFloor() => FindInterior(FurnitureSubCategory.Floor, FurnitureLocation.Floor);
 
@@ -41,12 +43,15 @@ public sealed class FurnitureInventoryObject : StackInventory<FurnitureObject, F
         All.FirstOrDefault(piece => piece.UniqueId == uniqueId && (ignoreLocation || piece.Location == FurnitureLocation.Inventory));
 
     /// <summary>Whether something to walk around stands there.</summary>
-    public bool IsPositionOccupied(Vector2 pos, FurnitureLocation location) => PlacedFurnitures.Any(piece => piece.HasRow && piece.Category == FurnitureCategory.Furnitures
+    public bool IsPositionOccupied(Vector2 pos, FurnitureLocation location) =>
+        PlacedFurnitures.Any(piece => piece.HasRow && piece.Category == FurnitureCategory.Furnitures
         && piece.LeftTop.X <= pos.X && pos.X <= piece.RightBottom.X && piece.RightBottom.Y <= pos.Y && pos.Y <= piece.LeftTop.Y);
 
-    public bool AnyBubbleFurniture => All.Any(static piece => piece.HasRow && piece.FurnitureExcel.FurnitureFunctionType != FurnitureFunctionType.None);
+    public bool AnyBubbleFurniture =>
+        All.Any(static piece => piece.HasRow && piece.FurnitureExcel.FurnitureFunctionType != FurnitureFunctionType.None);
 
-    public sealed class FurnitureFilter(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList, List<FurnitureCategory>? categoryList, List<FurnitureSubCategory>? subCategoryList)
+    public sealed class FurnitureFilter(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList,
+        List<FurnitureCategory>? categoryList, List<FurnitureSubCategory>? subCategoryList)
         : InventoryFilterBase(rarityList, tierList, gradeList)
     {
         public List<FurnitureCategory>? CategoryList { get; } = categoryList;

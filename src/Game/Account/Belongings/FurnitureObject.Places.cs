@@ -36,7 +36,8 @@ public sealed partial class FurnitureObject
     public Vector2 RightBottom => IsPlaced ? Position + HalfSize : new(float.NegativeInfinity);
 
     public bool CanRotate => HasRow && (Category == FurnitureCategory.Furnitures || Category == FurnitureCategory.Decorations
-        && SubCategory is FurnitureSubCategory.Prop or FurnitureSubCategory.HomeAppliance or FurnitureSubCategory.FloorDecoration or FurnitureSubCategory.DecorationEtc);
+        && SubCategory is FurnitureSubCategory.Prop or FurnitureSubCategory.HomeAppliance or FurnitureSubCategory.FloorDecoration
+        or FurnitureSubCategory.DecorationEtc);
 
     /// <summary>A quarter further. Its corner comes to lie on a cell's again, and it stays on its ground.</summary>
     public void Rotate(Vector2 terrainMax)
@@ -78,7 +79,8 @@ public sealed partial class FurnitureObject
 
     /// <summary>Carpets and what stands on them don't hinder each other.</summary>
     public bool CanOverlap(FurnitureObject otherObject) =>
-        !IsInterior && !otherObject.IsInterior && (SubCategory == otherObject.SubCategory || !IsFloorDecoration && !otherObject.IsFloorDecoration);
+        !IsInterior && !otherObject.IsInterior
+        && (SubCategory == otherObject.SubCategory || !IsFloorDecoration && !otherObject.IsFloorDecoration);
 
     public bool IsOverlapped(FurnitureObject otherObject)
     {

@@ -86,7 +86,8 @@ public sealed partial class FurnitureObject : StackObject
     private static IEnumerable<(FurnitureTimelineType, string)> States(FurnitureTimelineType type, string[] names) =>
         names.Select(static name => name.Trim().ToLowerInvariant()).Where(static name => name.Length > 0).Select(name => (type, name));
 
-    public bool CanAttachStateAny(IEnumerable<string> states) => states.Any(asked => AvailableCharacterStates.Exists(offered => offered.State == asked));
+    public bool CanAttachStateAny(IEnumerable<string> states) =>
+        states.Any(asked => AvailableCharacterStates.Exists(offered => offered.State == asked));
 
     public void Update(FurnitureDB db)
     {
@@ -115,5 +116,6 @@ public sealed partial class FurnitureObject : StackObject
         Rotation = RotationDegree,
     };
 
-    public override string ToString() => $"{base.ToString()}@[Location:{Location}/PosX:{Position.X}/PosY:{Position.Y}/Rotation:{RotationDegree}]";
+    public override string ToString() =>
+        $"{base.ToString()}@[Location:{Location}/PosX:{Position.X}/PosY:{Position.Y}/Rotation:{RotationDegree}]";
 }

@@ -9,7 +9,8 @@ public sealed class GearListObject : RecordInventory<GearObject, GearDB>
 
     protected override void Refill(GearObject asset, GearDB record) => asset.Update(record);
 
-    protected override void OnChanged(GearObject asset) => ZorvAccount.Instance.CharacterInventory.Find(asset.BoundCharacterServerId)?.RefreshBattleSetting();
+    protected override void OnChanged(GearObject asset) =>
+        ZorvAccount.Instance.CharacterInventory.Find(asset.BoundCharacterServerId)?.RefreshBattleSetting();
 
     public bool HasGear(long characterServerId) => ContainsKey(characterServerId);
 

@@ -50,10 +50,14 @@ public sealed class GearObject : AssetObjectBase
     {
         get
         {
-            if (!HasRow || !DataManager.Need<GearData>().TryGetGearOptionDatasByCharacterId(CharacterGearExcel.CharacterId, out var options))
+            if (!HasRow || !DataManager.Need<GearData>()
+                .TryGetGearOptionDatasByCharacterId(CharacterGearExcel.CharacterId, out var options))
                 return [];
-            return [.. options!.Where(option => option.StatType != EquipmentOptionType.None && option.Tier < Tier).OrderBy(static option => option.Tier)
-                .Select(option => (option.StatType, BattleEntityStatFactory.CalcEquipmentLevelStat(option.StatLevelUpType, option.MinStatValue, option.MaxStatValue, Level, GearData.GetMaxLevel())))
+            return [.. options!.Where(option => option.StatType != EquipmentOptionType.None && option.Tier < Tier)
+                .OrderBy(static option => option.Tier)
+                .Select(option => (option.StatType,
+                    BattleEntityStatFactory.CalcEquipmentLevelStat(option.StatLevelUpType, option.MinStatValue, option.MaxStatValue, Level,
+                        GearData.GetMaxLevel())))
                 .Where(static stat => stat.Item2 > 0)];
         }
     }

@@ -7,7 +7,8 @@ public abstract class InventoryFilterBase
     {
     }
 
-    protected InventoryFilterBase(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList) => SetBaseFilter(rarityList, tierList, gradeList);
+    protected InventoryFilterBase(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList) =>
+        SetBaseFilter(rarityList, tierList, gradeList);
 
     public List<Rarity>? RarityList { get; private set; }
 
@@ -24,7 +25,8 @@ public abstract class InventoryFilterBase
         GradeList = gradeList;
     }
 
-    public virtual bool IsShowAfterFiltering(AssetObjectBase item) => Allows(RarityList, item.Rarity) && Allows(TierList, item.Tier) && Allows(GradeList, item.StarGrade);
+    public virtual bool IsShowAfterFiltering(AssetObjectBase item) =>
+        Allows(RarityList, item.Rarity) && Allows(TierList, item.Tier) && Allows(GradeList, item.StarGrade);
 
     protected static bool Allows<T>(List<T>? list, T value) => list.IsNullOrEmpty() || list.Contains(value);
 }

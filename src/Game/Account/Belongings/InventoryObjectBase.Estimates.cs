@@ -14,10 +14,12 @@ public abstract partial class InventoryObjectBase<T>
 
     public virtual bool CanAddLevelUpIngredient(long assetToLevelUp, List<long> prevIngredients, long ingredientToAdd) => false;
 
-    public void GetEstimatedExp(long assetToLevelUp, List<long>? ingredients, out long expTotal, Dictionary<CurrencyTypes, long> costTable) =>
+    public void GetEstimatedExp(long assetToLevelUp, List<long>? ingredients, out long expTotal,
+        Dictionary<CurrencyTypes, long> costTable) =>
         GetEstimatedExp(Find(assetToLevelUp), ingredients, out expTotal, costTable);
 
-    public void GetEstimatedExp(AssetObjectBase? asset, List<long>? ingredients, out long expTotal, Dictionary<CurrencyTypes, long> costTable)
+    public void GetEstimatedExp(AssetObjectBase? asset, List<long>? ingredients, out long expTotal,
+        Dictionary<CurrencyTypes, long> costTable)
     {
         expTotal = 0;
         costTable.Clear();
@@ -30,11 +32,14 @@ public abstract partial class InventoryObjectBase<T>
                 costTable[currency] = priced.Sum(static piece => piece.LevelUpFeedCostAmount);
     }
 
-    public void GetEstimatedLevelExp(long assetToLevelUp, List<long>? ingredients, out int finalLevel, out long finalExp, Dictionary<CurrencyTypes, long>? costTable) =>
-        GetEstimatedLevelExp(assetToLevelUp, ingredients?.ToDictionary(static id => id, static _ => 1L), out finalLevel, out finalExp, costTable);
+    public void GetEstimatedLevelExp(long assetToLevelUp, List<long>? ingredients, out int finalLevel, out long finalExp,
+        Dictionary<CurrencyTypes, long>? costTable) =>
+        GetEstimatedLevelExp(assetToLevelUp, ingredients?.ToDictionary(static id => id, static _ => 1L), out finalLevel, out finalExp,
+            costTable);
 
     /// <summary>Ingredients by server id, with how many of each.</summary>
-    public void GetEstimatedLevelExp(long assetToLevelUp, Dictionary<long, long>? ingredients, out int finalLevel, out long finalExp, Dictionary<CurrencyTypes, long>? costTable)
+    public void GetEstimatedLevelExp(long assetToLevelUp, Dictionary<long, long>? ingredients, out int finalLevel, out long finalExp,
+        Dictionary<CurrencyTypes, long>? costTable)
     {
         costTable?.Clear();
         var feedExp = 0L;
@@ -45,7 +50,8 @@ public abstract partial class InventoryObjectBase<T>
                     var exp = count * FeedExpFor(asset, piece);
                     feedExp += exp;
                     if (costTable != null)
-                        costTable[piece.LevelUpFeedCostCurrency] = costTable.GetValueOrDefault(piece.LevelUpFeedCostCurrency) + FeedCost(piece, count, exp);
+                        costTable[piece.LevelUpFeedCostCurrency] = costTable.GetValueOrDefault(piece.LevelUpFeedCostCurrency)
+                            + FeedCost(piece, count, exp);
                 }
         GetEstimatedLevelExp(assetToLevelUp, feedExp, out finalLevel, out finalExp);
     }

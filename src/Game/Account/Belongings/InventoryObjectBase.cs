@@ -48,7 +48,8 @@ public abstract partial class InventoryObjectBase<T> where T : AssetObjectBase
     public bool HasObjectWithSameUniqueId(long uniqueId) => Valid.Any(asset => asset.UniqueId == uniqueId);
 
     /// <summary>Null without any.</summary>
-    public List<T>? FindObjectsSameUniqueId(long uniqueId) => Valid.Where(asset => asset.UniqueId == uniqueId).ToList() is { Count: > 0 } found ? found : null;
+    public List<T>? FindObjectsSameUniqueId(long uniqueId) =>
+        Valid.Where(asset => asset.UniqueId == uniqueId).ToList() is { Count: > 0 } found ? found : null;
 
     /// <summary>Over all stacks of that kind.</summary>
     public long GetCountSum(long uniqueId)

@@ -104,7 +104,8 @@ public sealed class ItemInventoryObject : StackInventory<ItemObject, ItemDB>
         foreach (var item in Valid)
         {
             var group = item.ItemExcel.GroupId;
-            if (group > 0 && !places.TryAdd(group, shown.Count) && places[group] is var place && shown[place].ExpirationDateTime == item.ExpirationDateTime)
+            if (group > 0 && !places.TryAdd(group, shown.Count) && places[group] is var place
+                && shown[place].ExpirationDateTime == item.ExpirationDateTime)
                 sums[place] = sums.GetValueOrDefault(place, shown[place].StackCount) + item.StackCount;
             else
                 shown.Add(item);
@@ -119,8 +120,10 @@ public sealed class ItemInventoryObject : StackInventory<ItemObject, ItemDB>
     public List<ItemObject> GetShortExpirationItems()
     {
         var now = ServerClock.Now;
-        return [.. All.Where(item => item.HasExpirationDateTime && item.ExpirationDateTime != DateTime.MaxValue && item.ItemExcel.ExpirationNotifyDateIn >= 1
-            && (item.ExpirationDateTime.AddHours(DayStartHour - item.ExpirationDateTime.Hour) - now).TotalDays < item.ItemExcel.ExpirationNotifyDateIn)];
+        return [.. All.Where(item => item.HasExpirationDateTime && item.ExpirationDateTime != DateTime.MaxValue
+            && item.ItemExcel.ExpirationNotifyDateIn >= 1
+            && (item.ExpirationDateTime.AddHours(DayStartHour - item.ExpirationDateTime.Hour) - now).TotalDays
+                < item.ItemExcel.ExpirationNotifyDateIn)];
     }
 
     public sealed class ItemFilter(List<Rarity>? rarityList, List<long>? tierList, List<int>? gradeList, List<ItemCategory>? categoryList)
@@ -130,6 +133,7 @@ public sealed class ItemInventoryObject : StackInventory<ItemObject, ItemDB>
 
         public override bool IsFilterEmpty => base.IsFilterEmpty && CategoryList.IsNullOrEmpty();
 
-        public override bool IsShowAfterFiltering(AssetObjectBase item) => base.IsShowAfterFiltering(item) && item is ItemObject thing && Allows(CategoryList, thing.Category);
+        public override bool IsShowAfterFiltering(AssetObjectBase item) =>
+            base.IsShowAfterFiltering(item) && item is ItemObject thing && Allows(CategoryList, thing.Category);
     }
 }

@@ -30,6 +30,7 @@ public sealed class TSSInventoryObject : RecordInventory<TSSObject, CharacterDB>
 
         public override bool IsFilterEmpty => base.IsFilterEmpty && WeaponTypeList.IsNullOrEmpty();
 
-        public override bool IsShowAfterFiltering(AssetObjectBase item) => base.IsShowAfterFiltering(item) && item is CharacterObject unit && Allows(WeaponTypeList, unit.WeaponType);
+        public override bool IsShowAfterFiltering(AssetObjectBase item) =>
+            base.IsShowAfterFiltering(item) && item is CharacterObject unit && Allows(WeaponTypeList, unit.WeaponType);
     }
 }

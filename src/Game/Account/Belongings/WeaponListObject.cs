@@ -9,7 +9,8 @@ public sealed class WeaponListObject : RecordInventory<WeaponObject, WeaponDB>
 
     protected override void Refill(WeaponObject asset, WeaponDB record) => asset.Update(record);
 
-    protected override void OnChanged(WeaponObject asset) => ZorvAccount.Instance.CharacterInventory.Find(asset.BoundCharacterServerId)?.RefreshBattleSetting();
+    protected override void OnChanged(WeaponObject asset) =>
+        ZorvAccount.Instance.CharacterInventory.Find(asset.BoundCharacterServerId)?.RefreshBattleSetting();
 
     public bool HasWeapon(long characterServerId) => ContainsKey(characterServerId);
 

@@ -46,7 +46,8 @@ public sealed class WeaponObject : AssetObjectBase
     }
 
     private long Scaled(long stat1, long stat100) =>
-        BattleEntityStatFactory.CalcEquipmentLevelStat(CharacterWeaponExcel.StatLevelUpType, stat1, stat100, Level, WeaponData.GetMaxLevel());
+        BattleEntityStatFactory.CalcEquipmentLevelStat(CharacterWeaponExcel.StatLevelUpType, stat1, stat100, Level,
+            WeaponData.GetMaxLevel());
 
     public void Update(WeaponDB db)
     {
@@ -56,7 +57,8 @@ public sealed class WeaponObject : AssetObjectBase
 
     private void CopyPropertyFromDB(WeaponDB db)
     {
-        CharacterWeaponExcel = DataManager.Get<WeaponData>() is WeaponData weapons && weapons.TryGetWeaponExcel(db.UniqueId, out var row) ? row : default;
+        CharacterWeaponExcel = DataManager.Get<WeaponData>() is WeaponData weapons && weapons.TryGetWeaponExcel(db.UniqueId, out var row)
+            ? row : default;
         DB = db;
         UniqueId = db.UniqueId;
         Level = db.Level;
@@ -64,7 +66,8 @@ public sealed class WeaponObject : AssetObjectBase
         IsLocked = db.IsLocked;
         StarGrade = db.StarGrade;
         // A grade beyond the row's list has the nearest entry.
-        MaxLevel = HasRow && CharacterWeaponExcel.MaxLevelLength > 0 ? CharacterWeaponExcel.MaxLevel(Math.Clamp(StarGrade, 1, CharacterWeaponExcel.MaxLevelLength) - 1) : 0;
+        MaxLevel = HasRow && CharacterWeaponExcel.MaxLevelLength > 0
+            ? CharacterWeaponExcel.MaxLevel(Math.Clamp(StarGrade, 1, CharacterWeaponExcel.MaxLevelLength) - 1) : 0;
     }
 
     private static WeaponData Levels => DataManager.Need<WeaponData>();
@@ -82,7 +85,8 @@ public sealed class WeaponObject : AssetObjectBase
 
     public override float GetExpRatio() => Level < WeaponData.GetMaxLevel() ? Ratio(Exp, Levels.GetRequiredExpToLevelUp(Level)) : 0;
 
-    public string GetExpText(bool showMax) => Level < WeaponData.GetMaxLevel() ? ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax) : "";
+    public string GetExpText(bool showMax) =>
+        Level < WeaponData.GetMaxLevel() ? ExpText(Exp, Levels.GetRequiredExpToLevelUp(Level), showMax) : "";
 
     public override long GetTotalExpBaseToCurExp() => Level <= 1 ? Exp : Levels.GetTotalExpBaseLevelToTargetLevel(Level - 1) + Exp;
 

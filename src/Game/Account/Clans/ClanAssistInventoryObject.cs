@@ -31,7 +31,8 @@ public sealed class ClanAssistInventoryObject : InventoryObjectBase<CharacterObj
         if (assistCharacterDBs == null)
             return;
         AssistInfoListClear();
-        assistList.AddRange(assistCharacterDBs.Where(static lent => lent.AccountId != ZorvAccount.Instance.AccountInfo.AccountServerId).Select(static lent => new CharacterObject(lent)));
+        assistList.AddRange(assistCharacterDBs.Where(static lent => lent.AccountId != ZorvAccount.Instance.AccountInfo.AccountServerId)
+            .Select(static lent => new CharacterObject(lent)));
         AssistRentHistoryDBs.AddRange(assistRentHistoryDBs ?? []);
     }
 
@@ -41,7 +42,8 @@ public sealed class ClanAssistInventoryObject : InventoryObjectBase<CharacterObj
     public List<CharacterObject> GetAssistList() => assistList;
 
     public List<CharacterObject> GetAssistList(bool filtered, bool sorted) =>
-        GetList(sorted, assistList.FindAll(lent => lent.IsValid && (!filtered || filterOption.IsFilterEmpty || filterOption.IsShowAfterFiltering(lent))));
+        GetList(sorted, assistList.FindAll(lent => lent.IsValid
+            && (!filtered || filterOption.IsFilterEmpty || filterOption.IsShowAfterFiltering(lent))));
 
     protected override bool HasLevelData(int level, int tier) => DataManager.Need<CharacterData>().HasLevelExpData(level);
 

@@ -13,13 +13,15 @@ public sealed partial class ClanInfoObject
             act(UIManager.Instance.Get<UIClanLobby>()!);
     }
 
-    public void ClanLobbySync(ClanDB? clanDB, ClanMemberDB? clanMemberDB, List<ClanMemberDB>? clanMemberDBs, List<ClanDB>? defaultExposedClanDBs, IrcServerConfig? config)
+    public void ClanLobbySync(ClanDB? clanDB, ClanMemberDB? clanMemberDB, List<ClanMemberDB>? clanMemberDBs,
+        List<ClanDB>? defaultExposedClanDBs, IrcServerConfig? config)
     {
         ClanInfoSync(clanDB, clanMemberDB);
         if (clanDB == null)
             UIManager.Instance.OpenAsync<UIClanSearchList>(screen => screen.Initialize(defaultExposedClanDBs));
         else
-            UIManager.Instance.OpenAsync<UIClanLobby>(_ => ClanChattingChannelJoin(config), screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(_ => ClanChattingChannelJoin(config),
+                screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
     }
 
     public static void ClanMemberListSync(ClanDB? clanDB, List<ClanMemberDB>? clanMemberDBs)
@@ -67,7 +69,8 @@ public sealed partial class ClanInfoObject
 
     public static void ClanCancelApplySync() => RequestClanLobby();
 
-    public static void ClanPermitSync(ClanDB? clanDB, ClanMemberDB? clanMemberDB) => WithLobby(lobby => lobby.RefreshJoinManagement(clanDB));
+    public static void ClanPermitSync(ClanDB? clanDB, ClanMemberDB? clanMemberDB) =>
+        WithLobby(lobby => lobby.RefreshJoinManagement(clanDB));
 
     public void RefreshClanLobby()
     {

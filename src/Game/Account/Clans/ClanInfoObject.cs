@@ -61,7 +61,9 @@ public sealed partial class ClanInfoObject
     };
 
     public static string GetDeployDate(TimeSpan deployTimer) =>
-        deployTimer.TotalHours < 1 ? Format("UI_EventContents_Date_Text_Minute", deployTimer.Minutes, deployTimer.Seconds) : Format("UI_CUMULATIVETIME_CONTENT_HOUR", (int)deployTimer.TotalHours);
+        deployTimer.TotalHours < 1 ? Format("UI_EventContents_Date_Text_Minute", deployTimer.Minutes, deployTimer.Seconds)
+        : Format("UI_CUMULATIVETIME_CONTENT_HOUR", (int)deployTimer.TotalHours);
 
-    private static string Format(string key, params object[] number) => string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), number);
+    private static string Format(string key, params object[] number) =>
+        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), number);
 }

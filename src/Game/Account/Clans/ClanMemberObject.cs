@@ -29,7 +29,8 @@ public sealed class ClanMemberObject(ClanMemberDB db)
     public DateTime GameLoginDate { get; set; } = db.GameLoginDate;
 
     /// <summary>Days; for an applicant, since he asked.</summary>
-    public int GetClanMemberClanConnectionPeriod() => (ServerClock.Now - (LastLongDate == DateTime.MinValue ? AppliedDate : LastLongDate)).Days;
+    public int GetClanMemberClanConnectionPeriod() =>
+        (ServerClock.Now - (LastLongDate == DateTime.MinValue ? AppliedDate : LastLongDate)).Days;
 
     public int GetClanMemberGameLoginPeriod() => (ServerClock.Now - GameLoginDate).Days;
 }

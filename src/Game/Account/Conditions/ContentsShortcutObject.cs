@@ -13,9 +13,13 @@ public sealed class ContentsShortcutObject
         OpenPopupCheck(type switch
         {
             ContentType.Conquest => shortcuts.FindAll(shortcut => account.ConquestContentObject.ConquestedTileDBs is { Count: > 0 } tiles
-                && ConquestService.CheckCondition(shortcut.EventContentId, shortcut.ConquestMapDifficulty, shortcut.ConquestStepIndex, tiles, shortcut.ConditionContentId)),
-            ContentType.WorldRaid => shortcuts.FindAll(shortcut => account.WorldRaidObject.PlayingLocalBossDBs?.Exists(boss => boss.UniqueId == shortcut.ConditionContentId && boss.IsCleardEver) == true),
-            ContentType.EventContent => shortcuts.FindAll(shortcut => account.EventContentInfo.IsClearedEver(contentId, shortcut.ConditionContentId)),
+                && ConquestService.CheckCondition(shortcut.EventContentId, shortcut.ConquestMapDifficulty, shortcut.ConquestStepIndex,
+                    tiles, shortcut.ConditionContentId)),
+            ContentType.WorldRaid => shortcuts.FindAll(shortcut =>
+                account.WorldRaidObject.PlayingLocalBossDBs?.Exists(boss => boss.UniqueId == shortcut.ConditionContentId
+                    && boss.IsCleardEver) == true),
+            ContentType.EventContent =>
+                shortcuts.FindAll(shortcut => account.EventContentInfo.IsClearedEver(contentId, shortcut.ConditionContentId)),
             _ => shortcuts,
         });
     }
@@ -29,7 +33,8 @@ public sealed class ContentsShortcutObject
     {
         var now = ServerClock.Now;
         var shown = ClientSaveDataRepository.Instance.Get<ContentsShortcutPopupSaveData>();
-        var due = shortcuts.FindAll(shortcut => TimeService.Between(now, shortcut.ShortcutOpenDate, shortcut.ShortcutCloseData) && !shown.Contains(shortcut.UniqueId));
+        var due = shortcuts.FindAll(shortcut => TimeService.Between(now, shortcut.ShortcutOpenDate, shortcut.ShortcutCloseData)
+            && !shown.Contains(shortcut.UniqueId));
         if (due.Count == 0)
             return;
         OpenShortcutPopup(due[^1]);
@@ -41,7 +46,8 @@ public sealed class ContentsShortcutObject
     private static void OpenShortcutPopup(ContentsShortcutInfo shortcut)
     {
         var text = GetText(shortcut);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(text, () => UIManager.Instance.StartRoutine(OpenContentShortcutUI(shortcut)), null));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancel(text, () => UIManager.Instance.StartRoutine(OpenContentShortcutUI(shortcut)), null));
     }
 
     private static string GetText(ContentsShortcutInfo shortcut)
@@ -55,7 +61,8 @@ public sealed class ContentsShortcutObject
         else if (shortcut.ContentType is ContentType.Conquest or ContentType.EventContent or ContentType.WorldRaid
             && DataManager.Need<ScenarioModeData>().TryGetModeExcel(shortcut.ShortcutContentId, out var episode))
         {
-            arguments = [UIService.GetScenarioModeVolumeTitle(episode.ModeType, ScenarioModeReplayTypes.None, episode.VolumeId), episode.ChapterId, episode.EpisodeId];
+            arguments = [UIService.GetScenarioModeVolumeTitle(episode.ModeType, ScenarioModeReplayTypes.None, episode.VolumeId),
+                episode.ChapterId, episode.EpisodeId];
         }
         return arguments.Length == 0 ? "" : string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(shortcut.Localize), arguments);
     }
@@ -65,7 +72,8 @@ public sealed class ContentsShortcutObject
         switch (shortcut.ShortcutUINames.LastOrDefault())
         {
             case "UIEventLobby":
-                if (!DataManager.Need<EventContentData>().TryGetSeasonInfo(shortcut.ShortcutContentId, EventContentType.Stage, out var season))
+                if (!DataManager.Need<EventContentData>()
+                    .TryGetSeasonInfo(shortcut.ShortcutContentId, EventContentType.Stage, out var season))
                     yield break;
                 ConquestService.ReplaceConquestSeasonInfoIfMainStoryIsOpened(ref season);
                 var conditions = ZorvAccount.Instance.OpenCondition;

@@ -10,7 +10,8 @@ public sealed partial class OpenConditionListObject
 
     public Dictionary<long, bool> ScenarioModeOpenConditionEvents { get; } = [];
 
-    public bool IsScenarioModeAvailableByEventContent(long eventContentId) => ScenarioModeOpenConditionEvents.GetValueOrDefault(eventContentId);
+    public bool IsScenarioModeAvailableByEventContent(long eventContentId) =>
+        ScenarioModeOpenConditionEvents.GetValueOrDefault(eventContentId);
 
     /// <summary>Screens that list stories wait for it while they load. After a failure the next one asks again.</summary>
     public IEnumerator CheckEventOpenConditionsAndSync()
@@ -21,7 +22,8 @@ public sealed partial class OpenConditionListObject
         List<long> conquests = [.. stories.EventConquestConditions.Keys.Where(id => !IsScenarioModeAvailableByEventContent(id))];
         var raids = new Dictionary<long, long>();
         foreach (var (eventId, target) in stories.EventWorldRaidBossIds)
-            if (!IsScenarioModeAvailableByEventContent(eventId) && DataManager.Need<WorldRaidData>().TryGetSeasonInfoByEventContentId(eventId, out var season))
+            if (!IsScenarioModeAvailableByEventContent(eventId)
+                && DataManager.Need<WorldRaidData>().TryGetSeasonInfoByEventContentId(eventId, out var season))
                 raids[season.SeasonId] = target.Group;
         if (conquests.Count + raids.Count > 0)
         {
@@ -50,7 +52,8 @@ public sealed partial class OpenConditionListObject
     public void SyncScenarioModeConquestTileDB(long eventContentId, List<ConquestTileDB>? tileDBs)
     {
         if (tileDBs != null && DataManager.Need<ScenarioModeData>().EventConquestConditions.TryGetValue(eventContentId, out var target))
-            ScenarioModeOpenConditionEvents[eventContentId] = ConquestService.CheckCondition(eventContentId, target.Difficulty, target.Step, tileDBs, target.Condition);
+            ScenarioModeOpenConditionEvents[eventContentId] = ConquestService.CheckCondition(eventContentId, target.Difficulty, target.Step,
+                tileDBs, target.Condition);
     }
 
     public void SyncScenarioModeWorldRaidLocalBossDB(long seasonId, List<WorldRaidLocalBossDB>? bossDBs)
@@ -66,7 +69,8 @@ public sealed partial class OpenConditionListObject
     }
 
     private static Target? FindTarget(long seasonId) => DataManager.Need<WorldRaidData>().TryGetSeasonInfo(seasonId, out var season)
-        && DataManager.Need<ScenarioModeData>().EventWorldRaidBossIds.TryGetValue(season.EventContentId, out var boss) ? new(season.EventContentId, boss.Group, boss.Boss) : null;
+        && DataManager.Need<ScenarioModeData>().EventWorldRaidBossIds.TryGetValue(season.EventContentId, out var boss)
+        ? new(season.EventContentId, boss.Group, boss.Boss) : null;
 
     private sealed record Target(long EventId, long GroupId, long UniqueId)
     {

@@ -16,9 +16,10 @@ public sealed partial class OpenConditionListObject
             return "";
         if ((reason & (OpenConditionLockReason.Time | OpenConditionLockReason.Day)) != 0)
             return Text("OPEN_CONDITION_NOTICE_004");
-        if (reason.HasFlag(OpenConditionLockReason.Level | OpenConditionLockReason.StageClear) && FindStage(condition.CampaignStageUniqueId) is { } both)
-            return Format(condition.MultipleConditionCheckType == MultipleConditionCheckType.Or ? "OPEN_CONDITION_NOTICE_005" : "OPEN_CONDITION_NOTICE_003",
-                condition.AccountLevel, both.Difficulty, both.Chapter, both.Number);
+        if (reason.HasFlag(OpenConditionLockReason.Level | OpenConditionLockReason.StageClear)
+            && FindStage(condition.CampaignStageUniqueId) is { } both)
+            return Format(condition.MultipleConditionCheckType == MultipleConditionCheckType.Or ? "OPEN_CONDITION_NOTICE_005"
+                : "OPEN_CONDITION_NOTICE_003", condition.AccountLevel, both.Difficulty, both.Chapter, both.Number);
         if (reason.HasFlag(OpenConditionLockReason.ScenarioModeClear))
             return OfStory(condition.ScenarioModeId);
         if (reason.HasFlag(OpenConditionLockReason.Level))
@@ -31,7 +32,8 @@ public sealed partial class OpenConditionListObject
     private static (string Difficulty, long Chapter, string Number)? FindStage(long stageId)
     {
         var campaign = DataManager.Need<CampaignData>();
-        if (campaign.GetStageInfo(stageId) is not CampaignStageInfo stage || campaign.GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
+        if (campaign.GetStageInfo(stageId) is not CampaignStageInfo stage
+            || campaign.GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         return (stage.StageDifficulty switch
         {
@@ -63,7 +65,9 @@ public sealed partial class OpenConditionListObject
             return "";
         if (!events.TryGetSeasonInfo(ofEvent.EventContentId, EventContentType.Stage, out var season))
             return null;
-        return Format("OPEN_CONDITION_NOTICE_006", Text(season.Name), Text($"UI_EVENT_LOCKSTAGE_TEXT_{ofEvent.StageDifficulty}".ToUpperInvariant()), ofEvent.StageNumber ?? "", ofEvent.GetStageName());
+        return Format("OPEN_CONDITION_NOTICE_006", Text(season.Name),
+            Text($"UI_EVENT_LOCKSTAGE_TEXT_{ofEvent.StageDifficulty}".ToUpperInvariant()), ofEvent.StageNumber ?? "",
+            ofEvent.GetStageName());
     }
 
     private static string Text(string key) => ScreenLooks.Localize(key);

@@ -9,14 +9,17 @@ public sealed partial class OpenConditionListObject
     public void ShowOpenConditionShortcutPopup(long campaignStageId, Action? shortcutAction, Action? cancelAction)
     {
         if (!DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
-            || rows!.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row || !IsOnNow(row.OpenConditionContentType))
+            || rows!.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row
+            || !IsOnNow(row.OpenConditionContentType))
         {
             cancelAction?.Invoke();
             return;
         }
         var content = row.OpenConditionContentType;
         // The player stays with the second button, and so it is the one that says OK.
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", $"UI_Popup_OpenCondition_{content}", "UI_Popup_CampaignOpenCondition_ShortCut", "BUTTON_OK", () =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", $"UI_Popup_OpenCondition_{content}",
+                "UI_Popup_CampaignOpenCondition_ShortCut", "BUTTON_OK", () =>
         {
             shortcutAction?.Invoke();
             UIManager.Instance.StartRoutine(OpenShortcutUI(content));
@@ -28,7 +31,8 @@ public sealed partial class OpenConditionListObject
     {
         var now = ServerClock.Now;
         return content is not (OpenConditionContent.EventStage_1 or OpenConditionContent.EventStage_2)
-            || DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.OpenConditionContent == content && EventContentData.IsEventPlayable(season, now));
+            || DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.OpenConditionContent == content
+                && EventContentData.IsEventPlayable(season, now));
     }
 
     /// <summary>Goes to the content's screen, with those that usually lead there behind it.</summary>
@@ -37,7 +41,8 @@ public sealed partial class OpenConditionListObject
         yield return TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().CoUnloadBattle(false);
         yield return null;
         UIManager.Instance.CloseAll();
-        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not OpenConditionExcel row || row.GetShortcutUINameArray() is not [.. var beneath, var target])
+        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not OpenConditionExcel row
+            || row.GetShortcutUINameArray() is not [.. var beneath, var target])
         {
             UIManager.Instance.ToLobby(null);
             yield break;

@@ -67,12 +67,14 @@ public sealed partial class OpenConditionListObject
     public (OpenCondition Condition, OpenConditionLockReason Reason)? Check(OpenConditionContent content) =>
         openConditionList.TryGetValue(content, out var condition) ? new State().Check(condition, serverStaticOpenConditions) : null;
 
-    public (OpenCondition Condition, OpenConditionLockReason Reason)? Check(string uiName) => lockUIList.TryGetValue(uiName, out var content) ? Check(content) : null;
+    public (OpenCondition Condition, OpenConditionLockReason Reason)? Check(string uiName) =>
+        lockUIList.TryGetValue(uiName, out var content) ? Check(content) : null;
 
     /// <summary>As of the last refresh.</summary>
     public bool IsAvailable(OpenConditionContent content) => availableContents.Contains(content);
 
-    public bool IsCampaignStageEmpty(OpenConditionContent content) => !openConditionList.TryGetValue(content, out var condition) || condition.CampaignStageUniqueId == 0;
+    public bool IsCampaignStageEmpty(OpenConditionContent content) =>
+        !openConditionList.TryGetValue(content, out var condition) || condition.CampaignStageUniqueId == 0;
 
     /// <summary>Nothing is locked before there is an account to ask about.</summary>
     public bool IsUIOpen(string uiName) => Check(uiName) is null or { Condition: OpenCondition.Open };
@@ -89,14 +91,18 @@ public sealed partial class OpenConditionListObject
         private readonly AccountDB? account = ZorvAccount.Instance.AccountInfo.AccountDB;
         private readonly CafeDB cafe = new();
         private readonly List<CampaignStageHistoryDB> stages =
-            [.. ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, .. ZorvAccount.Instance.EventContentInfo.SelectMany(static content => content.StageHistoryList)];
+            [.. ZorvAccount.Instance.CampaignInfo.StageHistoryDBs,
+                .. ZorvAccount.Instance.EventContentInfo.SelectMany(static content => content.StageHistoryList)];
 
-        public (OpenCondition Condition, OpenConditionLockReason Reason)? Check(OpenConditionDB condition, Dictionary<OpenConditionContent, OpenConditionLockReason> verdicts)
+        public (OpenCondition Condition, OpenConditionLockReason Reason)? Check(OpenConditionDB condition,
+            Dictionary<OpenConditionContent, OpenConditionLockReason> verdicts)
         {
             OpenConditionLockReason reason;
             if (verdicts.ContainsKey(condition.ContentType))
                 return (OpenConditionService.Check(condition, verdicts, now, out reason), reason);
-            return account == null ? null : (OpenConditionService.Check(condition, account, ZorvAccount.Instance.ScenarioHistory.ClearModeDBs, stages, cafe, now, out reason), reason);
+            return account == null ? null
+                : (OpenConditionService.Check(condition, account, ZorvAccount.Instance.ScenarioHistory.ClearModeDBs, stages, cafe, now,
+                    out reason), reason);
         }
     }
 }

@@ -15,7 +15,8 @@ public sealed partial class AcademyInfoComponent
     public AttendResult? CachedAttendResult { get; private set; }
 
     /// <summary>`FavorRankChangeList` holds the server ids of students who like the player more now.</summary>
-    public sealed record AttendResult(long ZoneId, bool LocationRankChanged, long LocationId, List<long>? FavorRankChangeList, List<ParcelInfo> RewardList, List<ParcelInfo> ExtraRewardList);
+    public sealed record AttendResult(long ZoneId, bool LocationRankChanged, long LocationId, List<long>? FavorRankChangeList,
+        List<ParcelInfo> RewardList, List<ParcelInfo> ExtraRewardList);
 
     public void ClearAttendResultCache() => CachedAttendResult = null;
 
@@ -43,7 +44,8 @@ public sealed partial class AcademyInfoComponent
         }
     }
 
-    public void SetAttendResult(long zoneId, bool locationRankChanged, long locationId, List<long>? favorRankChangeList, List<ParcelInfo> rewardList, List<ParcelInfo> extraRewardList)
+    public void SetAttendResult(long zoneId, bool locationRankChanged, long locationId, List<long>? favorRankChangeList,
+        List<ParcelInfo> rewardList, List<ParcelInfo> extraRewardList)
     {
         CachedAttendResult = new(zoneId, locationRankChanged, locationId, favorRankChangeList, rewardList, extraRewardList);
         UIManager.Instance.Get<UIAcademyScheduleProgress>()?.OnSuccess();
@@ -57,11 +59,15 @@ public sealed partial class AcademyInfoComponent
         {
             case AttendResultProcess.Progress when result.LocationRankChanged:
                 var rank = GetLocationRank(result.LocationId);
-                var opensZone = DataManager.Need<AcademyData>().FindZoneDataByLocationId(result.LocationId).Any(zone => zone.LocationRankForUnlock == rank);
-                ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)), GoOn(AttendResultProcess.LocationRank));
+                var opensZone = DataManager.Need<AcademyData>().FindZoneDataByLocationId(result.LocationId)
+                    .Any(zone => zone.LocationRankForUnlock == rank);
+                ResultStep.Show<UIAcademyLocationRankUp>(screen =>
+                    screen.SetData(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)),
+                    GoOn(AttendResultProcess.LocationRank));
                 break;
             case AttendResultProcess.Progress or AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changed:
-                UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(changed, GoOn(AttendResultProcess.FavorGrowth)), refused: GoOn(AttendResultProcess.FavorGrowth));
+                UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen =>
+                    screen.SetData(changed, GoOn(AttendResultProcess.FavorGrowth)), refused: GoOn(AttendResultProcess.FavorGrowth));
                 break;
             case >= AttendResultProcess.Progress and <= AttendResultProcess.Rewards:
                 ShowRewards(result);
@@ -73,7 +79,8 @@ public sealed partial class AcademyInfoComponent
 
     private void ShowRewards(AttendResult result)
     {
-        var zone = DataManager.Need<AcademyData>().TryGetZoneExcel(result.ZoneId, out var row) ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
+        var zone = DataManager.Need<AcademyData>().TryGetZoneExcel(result.ZoneId, out var row)
+            ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
         ResultStep.Show<UIAcademyScheduleResult>(
             screen => screen.SetData(zone, FindZoneVisitors(result.ZoneId), result.RewardList, result.ExtraRewardList, null, Close),
             () => UIService.ShowRewardUI([.. result.RewardList, .. result.ExtraRewardList], null, null, Close));

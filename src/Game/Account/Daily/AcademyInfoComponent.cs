@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Accounts;
 
-/// <summary>The schedules of the school's places: how far the places have come, who visits them today and where the player has been.</summary>
+/// <summary>
+/// The schedules of the school's places: how far the places have come, who visits them today and where the player has been.
+/// </summary>
 public sealed partial class AcademyInfoComponent
 {
     private readonly Dictionary<long, AcademyLocationDB> locations = [];
@@ -58,16 +60,20 @@ public sealed partial class AcademyInfoComponent
 
     // Places.
 
-    public bool TryGetLocationDB(long locationId, [NotNullWhen(true)] out AcademyLocationDB? locationDB) => locations.TryGetValue(locationId, out locationDB);
+    public bool TryGetLocationDB(long locationId, [NotNullWhen(true)] out AcademyLocationDB? locationDB) =>
+        locations.TryGetValue(locationId, out locationDB);
 
     public long GetLocationRank(long locationId) => locations.GetValueOrDefault(locationId)?.Rank ?? 0;
 
     public long GetLocationExp(long locationId) => locations.GetValueOrDefault(locationId)?.Exp ?? 0;
 
-    public bool IsZoneOpen(long zoneId) => Synced && DataManager.Need<AcademyData>().FindZoneData(zoneId) is AcademyZoneData zone && GetLocationRank(zone.LocationId) >= zone.LocationRankForUnlock;
+    public bool IsZoneOpen(long zoneId) =>
+        Synced && DataManager.Need<AcademyData>().FindZoneData(zoneId) is AcademyZoneData zone
+        && GetLocationRank(zone.LocationId) >= zone.LocationRankForUnlock;
 
     /// <summary>Once a day each.</summary>
-    public bool CanAttendZoneSchecule(long zoneId) => IsZoneOpen(zoneId) && cachedAcademyDB?.ZoneScheduleGroupRecords?.ContainsKey(zoneId) != true;
+    public bool CanAttendZoneSchecule(long zoneId) =>
+        IsZoneOpen(zoneId) && cachedAcademyDB?.ZoneScheduleGroupRecords?.ContainsKey(zoneId) != true;
 
     public List<VisitingCharacterDB>? FindZoneVisitors(long zoneId) => cachedAcademyDB?.ZoneVisitCharacterDBs?.GetValueOrDefault(zoneId);
 
@@ -86,7 +92,8 @@ public sealed partial class AcademyInfoComponent
         var characters = ZorvAccount.Instance.CharacterInventory.GetCharacterDBs().ToList();
         studentsWhenChecked = characters.Count;
         availableLocations = [.. DataManager.Need<AcademyData>().LocationData
-            .Where(location => AcademyService.IsLocationOpened(location, DataManager.Get<CharacterData>(), characters)).Select(static location => location.Id)];
+            .Where(location => AcademyService.IsLocationOpened(location, DataManager.Get<CharacterData>(), characters))
+            .Select(static location => location.Id)];
     }
 
     /// <summary>The next or the last place; round at the ends. With none open, the player stays.</summary>
@@ -106,5 +113,6 @@ public sealed partial class AcademyInfoComponent
     /// <summary>A day; null while the places are too low for any.</summary>
     public long? GetTotalTickets() => DataManager.Need<AcademyData>().GetAcademyTicketMax(TotalRankSum);
 
-    public string GetCurrencyCurrencyOverDayMax() => $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{(GetTotalTickets() is long most ? most : "?")}";
+    public string GetCurrencyCurrencyOverDayMax() =>
+        $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{(GetTotalTickets() is long most ? most : "?")}";
 }

@@ -28,12 +28,15 @@ public sealed partial class CafeInfoComponent
         foreach (var group in cafe.TrophyCollectionExcels)
             for (var i = 0; i < group.FurnitureIdLength; i++)
                 if (cafe.TryGetFurniture(group.FurnitureId(i), out var trophy) && trophy.ProductionStep == ProductionStep.Release)
-                    TrophyHistory.TryAdd(trophy.Id, new(group.GroupId, [.. Won(ContentType.Raid, trophy.Id), .. Won(ContentType.EliminateRaid, trophy.Id)]));
+                    TrophyHistory.TryAdd(trophy.Id,
+                        new(group.GroupId, [.. Won(ContentType.Raid, trophy.Id), .. Won(ContentType.EliminateRaid, trophy.Id)]));
     }
 
     /// <summary>Seasons of both kinds of raid are counted from 1, each with rewards of its own.</summary>
     private IEnumerable<RaidSeasonRankingHistoryDB> Won(ContentType content, long trophyId) =>
-        DataManager.Need<RaidData>().FilterSeasonRankingHistoryDBByTrophyFurnitureId(content, trophyId, RaidHistoryForTrophy!.Where(season => season.ContentType == content));
+        DataManager.Need<RaidData>()
+        .FilterSeasonRankingHistoryDBByTrophyFurnitureId(content, trophyId,
+            RaidHistoryForTrophy!.Where(season => season.ContentType == content));
 
     public bool TryGetTrophyInfo(long furnitureId, [NotNullWhen(true)] out TrophyRecord? record)
     {
@@ -47,12 +50,15 @@ public sealed partial class CafeInfoComponent
     public List<long> GetTrophyFurnitureIds()
     {
         var filter = ClientSaveDataRepository.Instance.Get<RaidTrophyFilterSaveData1>();
-        return [.. TrophyHistory?.Where(trophy => filter.GroupIds?.Contains(trophy.Value.GroupId) != true && (filter.IncludeNotOwned || trophy.Value.IsOwned)).Select(static trophy => trophy.Key) ?? []];
+        return [.. TrophyHistory?.Where(trophy => filter.GroupIds?.Contains(trophy.Value.GroupId) != true
+            && (filter.IncludeNotOwned || trophy.Value.IsOwned)).Select(static trophy => trophy.Key) ?? []];
     }
 
     public string GetOwnTrophyCountOverTotal() => CountOwned(TrophyHistory?.Values);
 
-    public string GetOwnTrophyCountOverTotalByGroup(long groupId) => CountOwned(TrophyHistory?.Values.Where(trophy => trophy.GroupId == groupId));
+    public string GetOwnTrophyCountOverTotalByGroup(long groupId) =>
+        CountOwned(TrophyHistory?.Values.Where(trophy => trophy.GroupId == groupId));
 
-    private static string CountOwned(IEnumerable<TrophyRecord>? trophies) => trophies?.ToList() is List<TrophyRecord> all ? $"{all.Count(static trophy => trophy.IsOwned)}/{all.Count}" : "";
+    private static string CountOwned(IEnumerable<TrophyRecord>? trophies) =>
+        trophies?.ToList() is List<TrophyRecord> all ? $"{all.Count(static trophy => trophy.IsOwned)}/{all.Count}" : "";
 }

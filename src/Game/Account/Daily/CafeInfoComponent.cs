@@ -75,9 +75,11 @@ public sealed partial class CafeInfoComponent
     /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>
     public float GetCurrentCurrencyRatio()
     {
-        if (myCafeCache is not CafeDB cafe || CafeService.GetMultipliedProductionValues(cafe, ServerClock.Now) is not Dictionary<CurrencyTypes, long> earned)
+        if (myCafeCache is not CafeDB cafe
+            || CafeService.GetMultipliedProductionValues(cafe, ServerClock.Now) is not Dictionary<CurrencyTypes, long> earned)
             return 0;
         CafeService.CalcCafeProductionPerHour(cafe, CafeService.CalcComfort(cafe), out _, out var limits);
-        return earned.Select(currency => limits?.GetValueOrDefault(currency.Key) is > 0 and var limit ? (float)currency.Value / limit : 0).DefaultIfEmpty().Max();
+        return earned.Select(currency => limits?.GetValueOrDefault(currency.Key) is > 0 and var limit ? (float)currency.Value / limit : 0)
+            .DefaultIfEmpty().Max();
     }
 }

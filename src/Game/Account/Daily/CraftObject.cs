@@ -20,7 +20,8 @@ public sealed class CraftObject
 
     public void SyncNormal(CraftInfoDB? craftInfo) => CraftInfos = WithSlot(CraftInfos, craftInfo, static slot => slot.SlotSequence);
 
-    public void SyncShifting(ShiftingCraftInfoDB? craftInfo) => ShiftingCraftInfos = WithSlot(ShiftingCraftInfos, craftInfo, static slot => slot.SlotSequence);
+    public void SyncShifting(ShiftingCraftInfoDB? craftInfo) =>
+        ShiftingCraftInfos = WithSlot(ShiftingCraftInfos, craftInfo, static slot => slot.SlotSequence);
 
     /// <summary>The newest stands last.</summary>
     private static List<T>? WithSlot<T>(List<T>? slots, T? changed, Func<T, long> numberOf) where T : class =>

@@ -1,6 +1,8 @@
 namespace Zorv.Accounts;
 
-/// <summary>Rewards for time played while such a campaign runs. The server counts; between its reports the time goes on by the game's clock.</summary>
+/// <summary>
+/// Rewards for time played while such a campaign runs. The server counts; between its reports the time goes on by the game's clock.
+/// </summary>
 public sealed class CumulativeTimeObject
 {
     public int ElapsedSecondWhenSync { get; private set; }
@@ -71,7 +73,8 @@ public sealed class CumulativeTimeObject
     }
 
     public void RequestReceiveAllRewards() =>
-        Request(Contents.FindAll(static content => content is { State: CumulativeTimeContentObject.ProgressState.Active, IsReceiptRequested: false }));
+        Request(Contents.FindAll(static content =>
+            content is { State: CumulativeTimeContentObject.ProgressState.Active, IsReceiptRequested: false }));
 
     internal void Request(List<CumulativeTimeContentObject> contents)
     {
@@ -86,7 +89,8 @@ public sealed class CumulativeTimeObject
 }
 
 /// <summary>One of the campaign's rewards.</summary>
-public sealed class CumulativeTimeContentObject(CumulativeTimeRewardInfo info, long timeCondition, int elapsedSecondWhenSync, DateTime syncTime)
+public sealed class CumulativeTimeContentObject(CumulativeTimeRewardInfo info, long timeCondition, int elapsedSecondWhenSync,
+    DateTime syncTime)
 {
     public enum ProgressState
     {

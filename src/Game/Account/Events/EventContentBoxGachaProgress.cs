@@ -81,7 +81,8 @@ public sealed class EventContentBoxGachaProgress
     {
         get
         {
-            if (BoxGachaDB == null || ManageData == null || DataManager.Get<EventContentData>()?.TryGetBoxGachaShopData(EventContentId, out var shop) != true || shop == null)
+            if (BoxGachaDB == null || ManageData == null
+                || DataManager.Get<EventContentData>()?.TryGetBoxGachaShopData(EventContentId, out var shop) != true || shop == null)
                 return false;
             if (ManageData.IsLoop)
                 return IsBoxGachaNullOrEmpty;

@@ -33,7 +33,8 @@ public sealed class EventContentCollectionObject
 
     public List<EventContentCollectionDB>? GetCollectionList(long eventContentId) => collectionListDict.GetValueOrDefault(eventContentId);
 
-    public List<EventContentCollectionDB>? GetAddedCollectionList(long eventContentId) => addedCollectionListDict.GetValueOrDefault(eventContentId);
+    public List<EventContentCollectionDB>? GetAddedCollectionList(long eventContentId) =>
+        addedCollectionListDict.GetValueOrDefault(eventContentId);
 
     public void ClearAddedCollectionList(long eventContentId) => GetAddedCollectionList(eventContentId)?.Clear();
 
@@ -62,10 +63,12 @@ public sealed class EventContentCollectionObject
     // What the server grants.
 
     /// <summary>
-    /// `checkAdded` keeps what is new until a screen shows it. With the popup, the first new piece is shown at once; `moveToCollection` closes what stands
+    /// `checkAdded` keeps what is new until a screen shows it. With the popup, the first new piece is shown at once; `moveToCollection`
+    /// closes what stands
     /// before the collection.
     /// </summary>
-    public void Sync(List<EventContentCollectionDB>? collectionList, bool checkAdded, bool showMoveUICollectionPopup, Action? moveToCollection = null)
+    public void Sync(List<EventContentCollectionDB>? collectionList, bool checkAdded, bool showMoveUICollectionPopup,
+        Action? moveToCollection = null)
     {
         if (collectionList == null)
             return;
@@ -105,7 +108,8 @@ public sealed class EventContentCollectionObject
     {
         const string Popup = "UIEventCGObjectPopup";
         var events = DataManager.Need<EventContentData>();
-        if (!events.TryGetSeasonInfo(piece.EventContentId, EventContentType.Collection, out var season) || season.ExtensionTime <= ServerClock.Now
+        if (!events.TryGetSeasonInfo(piece.EventContentId, EventContentType.Collection, out var season)
+            || season.ExtensionTime <= ServerClock.Now
             || !events.TryGetCollectionInfos(piece.EventContentId, out var infos) || !UIManager.IsBuilt(Popup))
             return;
         UIManager.Instance.GetAsync(Popup, popup =>
@@ -123,11 +127,13 @@ public sealed class EventContentCollectionObject
     {
         if (GetCollectionList(eventContentId) is not List<EventContentCollectionDB> owned)
         {
-            lazyCheckCollectionForMissionDict[eventContentId] = [.. (lazyCheckCollectionForMissionDict.GetValueOrDefault(eventContentId) ?? []).Union(collectionForMissionIdList)];
+            lazyCheckCollectionForMissionDict[eventContentId] = [.. (lazyCheckCollectionForMissionDict.GetValueOrDefault(eventContentId)
+                ?? []).Union(collectionForMissionIdList)];
             RequestList(eventContentId, null);
             return;
         }
-        var missing = collectionForMissionIdList.FindAll(id => !owned.Exists(piece => piece.UniqueId == id) && !askedForMission.Contains((eventContentId, id)));
+        var missing = collectionForMissionIdList.FindAll(id => !owned.Exists(piece => piece.UniqueId == id)
+            && !askedForMission.Contains((eventContentId, id)));
         if (missing.Count == 0 || !eventsUnderWay.Add(eventContentId))
             return;
         foreach (var id in missing)

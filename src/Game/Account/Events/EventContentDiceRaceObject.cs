@@ -20,13 +20,16 @@ public sealed class EventContentDiceRaceObject
     }
 
     /// <summary>Whether the next lap's reward waits. Both lists are none for an event without such rewards.</summary>
-    public bool DiceRaceLapRewardRedDot(long eventContentId, out List<long>? alreadyReceivedRewardList, out List<EventContentDiceRaceLapRewardInfo>? diceRaceLapRewardInfoList)
+    public bool DiceRaceLapRewardRedDot(long eventContentId, out List<long>? alreadyReceivedRewardList,
+        out List<EventContentDiceRaceLapRewardInfo>? diceRaceLapRewardInfoList)
     {
         alreadyReceivedRewardList = null;
         if (!DataManager.Need<EventContentData>().TryGetDiceRaceLapRewardInfo(eventContentId, out diceRaceLapRewardInfoList))
             return false;
         var received = EventContentDiceRace?.ReceiveRewardLapCount ?? 0;
-        alreadyReceivedRewardList = [.. diceRaceLapRewardInfoList.Select(static info => (long)info.RequiredLapCount).Where(laps => laps <= received)];
-        return diceRaceLapRewardInfoList.Find(info => info.RequiredLapCount > received) is EventContentDiceRaceLapRewardInfo next && EventContentDiceRace?.LapCount >= next.RequiredLapCount;
+        alreadyReceivedRewardList = [.. diceRaceLapRewardInfoList.Select(static info => (long)info.RequiredLapCount)
+            .Where(laps => laps <= received)];
+        return diceRaceLapRewardInfoList.Find(info => info.RequiredLapCount > received) is EventContentDiceRaceLapRewardInfo next
+            && EventContentDiceRace?.LapCount >= next.RequiredLapCount;
     }
 }

@@ -13,8 +13,9 @@ public sealed class EventContentLocationObject
     }
 
     /// <summary>What an attendance has brought. Visitors and changes are none when there weren't any.</summary>
-    public sealed record AttendResult(long ZoneId, long Count, bool LocationRankChanged, List<VisitingCharacterDB>? VisitorList, List<long>? FavorRankChangeList,
-        List<ParcelInfo> RewardList, List<ParcelInfo>? ExtraRewardList, bool LocationRefreshed, List<EventContentCollectionDB>? AddedCollectionList);
+    public sealed record AttendResult(long ZoneId, long Count, bool LocationRankChanged, List<VisitingCharacterDB>? VisitorList,
+        List<long>? FavorRankChangeList, List<ParcelInfo> RewardList, List<ParcelInfo>? ExtraRewardList, bool LocationRefreshed,
+        List<EventContentCollectionDB>? AddedCollectionList);
 
     public EventContentLocationDB? EventContentLocation { get; set; }
 
@@ -30,7 +31,9 @@ public sealed class EventContentLocationObject
 
     public void ClearAttendResultCache() => CachedAttendResult = null;
 
-    public bool IsZoneOpen(long zoneId) => EventContentLocation is EventContentLocationDB location && DataManager.Need<EventContentData>().TryGetZoneData(zoneId, out var zone) && location.Rank >= zone.LocationRank;
+    public bool IsZoneOpen(long zoneId) =>
+        EventContentLocation is EventContentLocationDB location && DataManager.Need<EventContentData>().TryGetZoneData(zoneId, out var zone)
+        && location.Rank >= zone.LocationRank;
 
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestEventContentLocationGetInfo(long eventContentId)
@@ -43,7 +46,8 @@ public sealed class EventContentLocationObject
     public void RequestEventContentLocationAttedSchedule(long scheduleId, long zoneId, long count)
     {
         var events = DataManager.Need<EventContentData>();
-        if (EventContentLocation is not EventContentLocationDB here || !events.TryGetScheduleData(scheduleId, out var schedule) || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
+        if (EventContentLocation is not EventContentLocationDB here || !events.TryGetScheduleData(scheduleId, out var schedule)
+            || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
             return;
         if (!UIManager.IsBuilt(nameof(UIAcademyScheduleProgress)))
         {
@@ -86,8 +90,10 @@ public sealed class EventContentLocationObject
         switch (attendResultProcess)
         {
             case AttendResultProcess.Progress when result.LocationRankChanged && EventContentLocation is EventContentLocationDB location:
-                var opensZone = DataManager.Need<EventContentData>().ZoneData.Any(zone => zone.LocationId == location.LocationId && zone.LocationRank == location.Rank);
-                ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(location.LocationId, location.Rank, opensZone, Ranked), Ranked);
+                var opensZone = DataManager.Need<EventContentData>().ZoneData.Any(zone => zone.LocationId == location.LocationId
+                    && zone.LocationRank == location.Rank);
+                ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(location.LocationId, location.Rank, opensZone, Ranked),
+                    Ranked);
                 break;
             case AttendResultProcess.Progress:
                 Ranked();
@@ -112,11 +118,16 @@ public sealed class EventContentLocationObject
     {
         if (!UIManager.IsBuilt(nameof(UIAcademyScheduleResult)))
         {
-            UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize([.. result.RewardList, .. result.ExtraRewardList ?? []], () => Finish(result)), refused: () => Finish(result));
+            UIManager.Instance.OpenAsync<UIRewardPopup>(popup =>
+                popup.Initialize([.. result.RewardList, .. result.ExtraRewardList ?? []], () => Finish(result)),
+                refused: () => Finish(result));
             return;
         }
-        var zoneName = DataManager.Need<EventContentData>().TryGetZoneData(result.ZoneId, out var zone) ? DataManager.Need<LocalizeEtcData>().GetName(zone.LocalizeEtcId) : "";
-        ResultStep.Show<UIAcademyScheduleResult>(screen => screen.SetData(zoneName, result.VisitorList, result.RewardList, result.ExtraRewardList, result.Count, () => Finish(result)), () => Finish(result));
+        var zoneName = DataManager.Need<EventContentData>().TryGetZoneData(result.ZoneId, out var zone)
+            ? DataManager.Need<LocalizeEtcData>().GetName(zone.LocalizeEtcId) : "";
+        ResultStep.Show<UIAcademyScheduleResult>(screen =>
+            screen.SetData(zoneName, result.VisitorList, result.RewardList, result.ExtraRewardList, result.Count, () => Finish(result)),
+            () => Finish(result));
     }
 
     private void Finish(AttendResult result)

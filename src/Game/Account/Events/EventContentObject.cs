@@ -36,15 +36,18 @@ public sealed class EventContentObject : StageProgress
 
     public bool IsClearedEverAnyStage() => StageHistoryDBs.Exists(static history => history.IsClearedEver);
 
-    public EventContentBonusRewardDB? FindBonusReward(EventContentStageInfo stageInfo, ParcelKeyPair parcelKeyPair) => BonusRewardList.Find(reward =>
-        reward.EventContentId == stageInfo.EventContentId && reward.EventStageUniqueId == stageInfo.UniqueId && reward.BonusParcelInfo?.Key == parcelKeyPair);
+    public EventContentBonusRewardDB? FindBonusReward(EventContentStageInfo stageInfo, ParcelKeyPair parcelKeyPair) =>
+        BonusRewardList.Find(reward =>
+        reward.EventContentId == stageInfo.EventContentId && reward.EventStageUniqueId == stageInfo.UniqueId
+        && reward.BonusParcelInfo?.Key == parcelKeyPair);
 
     /// <summary>False after the event's last day; a notice then leads to the lobby.</summary>
     public static bool CheckCloseTime(EventContentSeasonInfo seasonInfo)
     {
         if (ServerClock.Now < seasonInfo.ExtensionTime)
             return true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("EventContent_Not_Open", static () => UIManager.Instance.ToLobby(null)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("EventContent_Not_Open", static () => UIManager.Instance.ToLobby(null)));
         return false;
     }
 }

@@ -34,24 +34,29 @@ public sealed class EventContents : IEnumerable<EventContentObject>
         content.Sync(response);
     }
 
-    public void SyncHistory(long eventContentId, CampaignStageHistoryDB? history, bool isClear) => this[eventContentId]?.SyncHistory(history, isClear);
+    public void SyncHistory(long eventContentId, CampaignStageHistoryDB? history, bool isClear) =>
+        this[eventContentId]?.SyncHistory(history, isClear);
 
-    public void SyncMainStageSaveData(long eventContentId, CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol, Strategy? strategyInfo, List<ParcelInfo>? strategyReward) =>
+    public void SyncMainStageSaveData(long eventContentId, CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol,
+        Strategy? strategyInfo, List<ParcelInfo>? strategyReward) =>
         this[eventContentId]?.SyncMainStageSaveData(saveData, sessionKey, protocol, strategyInfo, strategyReward);
 
     public void ClearMainStageSaveData(long eventContentId) => this[eventContentId]?.ClearMainStageSaveData();
 
-    public void SyncSubStageSaveData(long eventContentId, CampaignSubStageSaveDB? saveData) => this[eventContentId]?.SyncSubStageSaveData(saveData);
+    public void SyncSubStageSaveData(long eventContentId, CampaignSubStageSaveDB? saveData) =>
+        this[eventContentId]?.SyncSubStageSaveData(saveData);
 
     public void CacheScenarioIds(long eventContentId, List<long>? scenarioIdList) => this[eventContentId]?.CacheScenarioIds(scenarioIdList);
 
-    public void SyncAlreadyReceiveRewardIdList(long eventContentId, List<long>? alreadyReceiveRewardId) => this[eventContentId]?.SyncAlreadyReceiveRewardIdList(alreadyReceiveRewardId);
+    public void SyncAlreadyReceiveRewardIdList(long eventContentId, List<long>? alreadyReceiveRewardId) =>
+        this[eventContentId]?.SyncAlreadyReceiveRewardIdList(alreadyReceiveRewardId);
 
     public bool IsClearedEver(long eventContentId, long stageUniqueId) => this[eventContentId]?.IsClearedEver(stageUniqueId) == true;
 
     public bool IsClearedEverAnyStage(long eventContentId) => this[eventContentId]?.IsClearedEverAnyStage() == true;
 
-    public EventContentBonusRewardDB? FindBonusReward(EventContentStageInfo stageInfo, ParcelKeyPair parcelKeyPair) => this[stageInfo.EventContentId]?.FindBonusReward(stageInfo, parcelKeyPair);
+    public EventContentBonusRewardDB? FindBonusReward(EventContentStageInfo stageInfo, ParcelKeyPair parcelKeyPair) =>
+        this[stageInfo.EventContentId]?.FindBonusReward(stageInfo, parcelKeyPair);
 
     /// <summary>Of whatever event the stage belongs to.</summary>
     public bool TryGetStageHistory(long stageId, [NotNullWhen(true)] out CampaignStageHistoryDB? history)
@@ -87,5 +92,6 @@ public sealed class EventContents : IEnumerable<EventContentObject>
 
     public bool ContainsBoxGachaProgress(long eventContentId) => boxGachaProgresses.ContainsKey(eventContentId);
 
-    public bool TryGetBoxGachaProgress(long eventContentId, [NotNullWhen(true)] out EventContentBoxGachaProgress? progress) => boxGachaProgresses.TryGetValue(eventContentId, out progress);
+    public bool TryGetBoxGachaProgress(long eventContentId, [NotNullWhen(true)] out EventContentBoxGachaProgress? progress) =>
+        boxGachaProgresses.TryGetValue(eventContentId, out progress);
 }

@@ -23,21 +23,26 @@ public sealed partial class ChirrupInfoComponent
         return next;
     }
 
-    public bool TryGetNextGroupFavorSchedule(List<AcademyFavorScheduleData> schedules, [NotNullWhen(true)] out AcademyFavorScheduleData? next)
+    public bool TryGetNextGroupFavorSchedule(List<AcademyFavorScheduleData> schedules,
+        [NotNullWhen(true)] out AcademyFavorScheduleData? next)
     {
-        next = schedules.OrderBy(static schedule => schedule.OrderInGroup).FirstOrDefault(schedule => !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id));
-        if (next is not AcademyFavorScheduleData first || FindOwned(first.CharacterId) is not CharacterObject character || character.FavorRank < first.FavorRank)
+        next = schedules.OrderBy(static schedule => schedule.OrderInGroup)
+            .FirstOrDefault(schedule => !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id));
+        if (next is not AcademyFavorScheduleData first || FindOwned(first.CharacterId) is not CharacterObject character
+            || character.FavorRank < first.FavorRank)
             next = null;
         return next != null;
     }
 
-    private static CharacterObject? FindOwned(long uniqueId) => ZorvAccount.Instance.CharacterInventory.All.FirstOrDefault(character => character.UniqueId == uniqueId);
+    private static CharacterObject? FindOwned(long uniqueId) =>
+        ZorvAccount.Instance.CharacterInventory.All.FirstOrDefault(character => character.UniqueId == uniqueId);
 
     public void OnClickAttendSchedule((long ScheduleId, long ScenarioGroupId) scheduleInfo)
     {
         ScheduleInfoCache = scheduleInfo;
         ShowScreens(false);
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([scheduleInfo.ScenarioGroupId], OnSceneFinished, 0, true);
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>()
+            .StartScenarioGroupContinuous([scheduleInfo.ScenarioGroupId], OnSceneFinished, 0, true);
     }
 
     private static void ShowScreens(bool shown)

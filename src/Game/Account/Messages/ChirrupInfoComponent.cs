@@ -69,7 +69,8 @@ public sealed partial class ChirrupInfoComponent
         var outline = chirrupOutlines.GetValueOrDefault(serverId);
         var latest = outline?.LatestMessageGroupId ?? 0;
         var choices = chirrupChoices.GetValueOrDefault(serverId);
-        List<ChirrupHistory> histories = [.. (ChirrupDBService.RestoreMessageGroupHistory(latest, character.DB, choices) ?? []).Select(group => new ChirrupHistory
+        List<ChirrupHistory> histories = [.. (ChirrupDBService.RestoreMessageGroupHistory(latest, character.DB, choices) ?? [])
+            .Select(group => new ChirrupHistory
         {
             ServerId = serverId,
             MessageGroupId = group,
@@ -88,8 +89,10 @@ public sealed partial class ChirrupInfoComponent
         var academy = DataManager.Need<AcademyData>();
         if (academy.FindMessageGroups(last.MessageGroupId) is { Count: > 0 } messages)
         {
-            var isAnswerDue = academy.FindMessageGroups(messages[0].NextGroupId) is [{ MessageCondition: AcademyMessageConditions.Answer }, ..];
-            var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is AcademyFavorScheduleData schedule && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
+            var isAnswerDue = academy.FindMessageGroups(messages[0].NextGroupId) is [{ MessageCondition: AcademyMessageConditions.Answer },
+                ..];
+            var isMeetingDue = academy.FindFavorScheduleData(messages[^1].FavorScheduleId) is AcademyFavorScheduleData schedule
+                && !HaveAttendedFavorSchedule(schedule.ScheduleGroupId, schedule.Id);
             if (isAnswerDue || isMeetingDue)
                 last.NewMessageCount = 1;
         }
@@ -101,9 +104,11 @@ public sealed partial class ChirrupInfoComponent
     {
         var academy = DataManager.Need<AcademyData>();
         var serverId = character.ServerId;
-        var scheduleGroup = academy.FavorSchedules.FirstOrDefault(schedule => schedule.CharacterId == character.UniqueId)?.ScheduleGroupId ?? 0;
+        var scheduleGroup = academy.FavorSchedules.FirstOrDefault(schedule => schedule.CharacterId == character.UniqueId)?.ScheduleGroupId
+            ?? 0;
         var attended = FavorScheduleRecords?.GetValueOrDefault(scheduleGroup);
-        var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, attended, chirrupChoices.GetValueOrDefault(serverId)) ?? [];
+        var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, attended,
+            chirrupChoices.GetValueOrDefault(serverId)) ?? [];
         var isHeldBack = stopBeforeFavorRank && UIManager.Instance.IsOpened(Messenger);
         foreach (var (group, i) in arrived.Select(static (group, i) => (group, i)))
         {
@@ -111,7 +116,8 @@ public sealed partial class ChirrupInfoComponent
                 continue;
             var condition = messages[0].MessageCondition;
             // The last answers are offered by the question, not sent.
-            if ((isHeldBack && condition == AcademyMessageConditions.FavorRankUp) || (condition == AcademyMessageConditions.Answer && i == arrived.Count - 1))
+            if ((isHeldBack && condition == AcademyMessageConditions.FavorRankUp)
+                || (condition == AcademyMessageConditions.Answer && i == arrived.Count - 1))
                 return;
             var isTyping = messages.Exists(static message => message.FeedbackTimeMilliesec > 0);
             chirrupHistories[serverId].Add(new()
@@ -128,7 +134,8 @@ public sealed partial class ChirrupInfoComponent
 
     public void OnFeedbackFinish(long serverId)
     {
-        if (!TryGetHistories(serverId, out var histories) || histories.Count == 0 || ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
+        if (!TryGetHistories(serverId, out var histories) || histories.Count == 0
+            || ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
             return;
         var before = histories.Count;
         histories[^1].IsRead = true;
@@ -150,11 +157,14 @@ public sealed partial class ChirrupInfoComponent
 
     // Questions.
 
-    public bool TryGetHistories(long serverId, [NotNullWhen(true)] out List<ChirrupHistory>? histories) => chirrupHistories.TryGetValue(serverId, out histories);
+    public bool TryGetHistories(long serverId, [NotNullWhen(true)] out List<ChirrupHistory>? histories) =>
+        chirrupHistories.TryGetValue(serverId, out histories);
 
-    public bool TryGetOutlineDB(long serverId, [NotNullWhen(true)] out ChirrupOutLineDB? outline) => chirrupOutlines.TryGetValue(serverId, out outline);
+    public bool TryGetOutlineDB(long serverId, [NotNullWhen(true)] out ChirrupOutLineDB? outline) =>
+        chirrupOutlines.TryGetValue(serverId, out outline);
 
-    public bool TryGetChoiceDB(long serverId, [NotNullWhen(true)] out List<ChirrupChoiceDB>? choices) => chirrupChoices.TryGetValue(serverId, out choices);
+    public bool TryGetChoiceDB(long serverId, [NotNullWhen(true)] out List<ChirrupChoiceDB>? choices) =>
+        chirrupChoices.TryGetValue(serverId, out choices);
 
     public bool TryGetFavorScheduleRecords(long scheduleGroupId, [NotNullWhen(true)] out List<long>? ids)
     {
@@ -162,22 +172,26 @@ public sealed partial class ChirrupInfoComponent
         return ids != null;
     }
 
-    public bool HaveAttendedFavorSchedule(long scheduleGroupId, long scheduleId) => FavorScheduleRecords?.GetValueOrDefault(scheduleGroupId)?.Contains(scheduleId) == true;
+    public bool HaveAttendedFavorSchedule(long scheduleGroupId, long scheduleId) =>
+        FavorScheduleRecords?.GetValueOrDefault(scheduleGroupId)?.Contains(scheduleId) == true;
 
     /// <summary>Answers are asked for when the conversation is opened.</summary>
     public bool NeedToSync(long serverId) => !chirrupChoices.ContainsKey(serverId);
 
     public bool HaveMessage(long serverId) => GetCharacterMessageCount(serverId) > 0 || chirrupOutlines.ContainsKey(serverId);
 
-    public bool NoMessageFromAnyCharacter() => chirrupOutlines.Count == 0 && chirrupHistories.Values.All(static histories => histories.Count == 0);
+    public bool NoMessageFromAnyCharacter() =>
+        chirrupOutlines.Count == 0 && chirrupHistories.Values.All(static histories => histories.Count == 0);
 
     public int GetCharacterMessageCount(long serverId) => chirrupHistories.GetValueOrDefault(serverId)?.Count ?? 0;
 
     public ChirrupHistory? GetHistory(long serverId, int index) => chirrupHistories.GetValueOrDefault(serverId)?.ElementAtOrDefault(index);
 
-    public bool IsLastMessage(long serverId, long messageGroupId) => chirrupHistories.GetValueOrDefault(serverId)?.LastOrDefault()?.MessageGroupId == messageGroupId;
+    public bool IsLastMessage(long serverId, long messageGroupId) =>
+        chirrupHistories.GetValueOrDefault(serverId)?.LastOrDefault()?.MessageGroupId == messageGroupId;
 
-    public int GetUnreadMessageCount(long serverId) => chirrupHistories.GetValueOrDefault(serverId)?.Sum(static history => history.NewMessageCount) ?? 0;
+    public int GetUnreadMessageCount(long serverId) =>
+        chirrupHistories.GetValueOrDefault(serverId)?.Sum(static history => history.NewMessageCount) ?? 0;
 
     public bool HasUnreadMessage(long serverId) => GetUnreadMessageCount(serverId) > 0;
 
@@ -195,7 +209,8 @@ public sealed partial class ChirrupInfoComponent
             var shown = typing > 0 ? histories[typing - 1] : histories[^1];
             return Find(shown.ChosenMessageId, shown.MessageGroupId);
         }
-        return chirrupOutlines.TryGetValue(serverId, out var outline) ? Find(outline.ChosenMessageId ?? 0, outline.LatestMessageGroupId) : null;
+        return chirrupOutlines.TryGetValue(serverId, out var outline) ? Find(outline.ChosenMessageId ?? 0, outline.LatestMessageGroupId)
+            : null;
 
         AcademyMessageData? Find(long chosenId, long groupId) =>
             chosenId != 0 ? academy.AcademyMessangerData.GetValueOrDefault(chosenId) : academy.FindMessageGroups(groupId)?.LastOrDefault();

@@ -108,5 +108,6 @@ public sealed class FriendInfoObject
     public bool IsIdCardChanged(FriendIdCardDB other) => myIdCard is not FriendIdCardDB mine || Shown(mine) != Shown(other);
 
     private static (string?, long, long, bool, bool, bool, bool) Shown(FriendIdCardDB card) =>
-        (card.Comment, card.RepresentCharacterUniqueId, card.CardBackgroundId, card.ShowAccountLevel, card.ShowArenaRanking, card.ShowFriendCode, card.ShowRaidRanking);
+        (card.Comment, card.RepresentCharacterUniqueId, card.CardBackgroundId, card.ShowAccountLevel, card.ShowArenaRanking,
+            card.ShowFriendCode, card.ShowRaidRanking);
 }

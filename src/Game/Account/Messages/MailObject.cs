@@ -44,7 +44,8 @@ public sealed class MailObject
         foreach (var parcel in parcels)
         {
             // Some kinds, such as draws, are no change of the account by themselves.
-            var amount = parcel.Key.Type is ParcelType.Currency or ParcelType.Item && ParcelService.CreateParcel(parcel) is CurrencyTransaction change ? change.Gem : 0;
+            var amount = parcel.Key.Type is ParcelType.Currency or ParcelType.Item
+                && ParcelService.CreateParcel(parcel) is CurrencyTransaction change ? change.Gem : 0;
             if (amount <= 0)
                 merged.Add(parcel);
             else if (gems != null)

@@ -3,7 +3,8 @@ namespace Zorv.Accounts;
 /// <summary>Missions of minigames, by the event that they belong to.</summary>
 public sealed class EventContentMiniGameMissionObject : EventContentMissionObject
 {
-    protected override EventContentMissionContainer GenerateEventContentMissionContainer(long eventContentId) => new EventContentMiniGameMissionContainer(eventContentId);
+    protected override EventContentMissionContainer GenerateEventContentMissionContainer(long eventContentId) =>
+        new EventContentMiniGameMissionContainer(eventContentId);
 
     /// <summary>The rhythm game stays when its event is over.</summary>
     protected override IEnumerable<EventContentSeasonInfo> GetActivatedMissionEventContentSeasonInfos() =>
@@ -14,7 +15,8 @@ public sealed class EventContentMiniGameMissionObject : EventContentMissionObjec
     {
         var seasons = DataManager.Need<EventContentData>().SeasonInfos.Where(season => season.EventContentId == eventContentId).ToList();
         return seasons.Count > 0 && seasons.TrueForAll(static season =>
-            season.OpenConditionContent == OpenConditionContent.None || ZorvAccount.Instance.OpenCondition.IsAvailable(season.OpenConditionContent));
+            season.OpenConditionContent == OpenConditionContent.None
+            || ZorvAccount.Instance.OpenCondition.IsAvailable(season.OpenConditionContent));
     }
 
     protected override AbstractNetworkTask? CreateListTask(long eventContentId, bool showToast)
@@ -36,5 +38,6 @@ public sealed class EventContentMiniGameMissionObject : EventContentMissionObjec
     }
 
     public void OnMissionListResponse(long eventContentId, MiniGameMissionListResponse response, bool showToast) =>
-        SyncMissions(eventContentId, response.ProgressDBs, response.MissionHistoryUniqueIds, null, showToast, new MiniGameMissionListResponseMessage());
+        SyncMissions(eventContentId, response.ProgressDBs, response.MissionHistoryUniqueIds, null, showToast,
+            new MiniGameMissionListResponseMessage());
 }

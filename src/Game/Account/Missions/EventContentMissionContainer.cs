@@ -10,7 +10,8 @@ public class EventContentMissionContainer : MissionBook
     {
         EventContentId = eventContentId;
         openConditionContent = DataManager.Need<EventContentData>().SeasonInfos
-            .FirstOrDefault(season => season.EventContentId == eventContentId && season.EventContentType == EventContentType.Mission)?.OpenConditionContent ?? OpenConditionContent.None;
+            .FirstOrDefault(season => season.EventContentId == eventContentId
+                && season.EventContentType == EventContentType.Mission)?.OpenConditionContent ?? OpenConditionContent.None;
         Fill(GetMissionInfos());
     }
 
@@ -28,7 +29,8 @@ public class EventContentMissionContainer : MissionBook
         set => isMissionToastReady = value && ZorvAccount.Instance.OpenCondition.IsAvailable(openConditionContent);
     }
 
-    protected virtual IEnumerable<MissionInfo> GetMissionInfos() => DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == EventContentId);
+    protected virtual IEnumerable<MissionInfo> GetMissionInfos() =>
+        DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == EventContentId);
 
     public void SyncHistoryDBs(List<long>? historyIds, bool changeDBList) => SyncHistory(historyIds, changeDBList);
 
@@ -44,7 +46,8 @@ public class EventContentMissionContainer : MissionBook
         if (!DataManager.Need<EventContentData>().TryGetCollectionInfos(EventContentId, out var pieces))
             return;
         List<long> unlocked = [.. pieces.Where(piece => piece.UnlockConditionType == EventCollectionUnlockType.ClearSpecificEventMission
-            && ProgressDBs.Exists(progress => progress.Complete && progress.MissionUniqueId == piece.UnlockConditionParameter)).Select(static piece => piece.Id)];
+            && ProgressDBs.Exists(progress => progress.Complete && progress.MissionUniqueId == piece.UnlockConditionParameter))
+            .Select(static piece => piece.Id)];
         ZorvAccount.Instance.EventContentCollection.CheckCollectionFoMission(EventContentId, unlocked);
     }
 
@@ -67,5 +70,6 @@ public class EventContentMissionContainer : MissionBook
 /// <summary>The missions of an event's minigame.</summary>
 public sealed class EventContentMiniGameMissionContainer(long eventContentId) : EventContentMissionContainer(eventContentId)
 {
-    protected override IEnumerable<MissionInfo> GetMissionInfos() => DataManager.Need<MiniGameData>().TryGetMissionInfoByEventContentId(EventContentId, out var missions) ? missions : [];
+    protected override IEnumerable<MissionInfo> GetMissionInfos() =>
+        DataManager.Need<MiniGameData>().TryGetMissionInfoByEventContentId(EventContentId, out var missions) ? missions : [];
 }

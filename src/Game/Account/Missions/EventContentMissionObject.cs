@@ -17,20 +17,24 @@ public class EventContentMissionObject
 
     protected virtual EventContentMissionContainer GenerateEventContentMissionContainer(long eventContentId) => new(eventContentId);
 
-    protected virtual IEnumerable<EventContentSeasonInfo> GetActivatedMissionEventContentSeasonInfos() => Seasons(EventContentType.Mission).Where(IsOnNow);
+    protected virtual IEnumerable<EventContentSeasonInfo> GetActivatedMissionEventContentSeasonInfos() =>
+        Seasons(EventContentType.Mission).Where(IsOnNow);
 
     protected static IEnumerable<EventContentSeasonInfo> Seasons(EventContentType type) =>
         DataManager.Get<EventContentData>()?.SeasonInfos.Where(season => season.EventContentType == type) ?? [];
 
-    protected static bool IsOnNow(EventContentSeasonInfo season) => ServerClock.Now is var now && season.OpenTime <= now && now <= season.ExtensionTime;
+    protected static bool IsOnNow(EventContentSeasonInfo season) =>
+        ServerClock.Now is var now && season.OpenTime <= now && now <= season.ExtensionTime;
 
     public bool HasMissionContainer(long eventContentId) => eventContentMissionContainerDict.ContainsKey(eventContentId);
 
-    public EventContentMissionContainer? GetEventContentMissionContainer(long eventContentId) => eventContentMissionContainerDict.GetValueOrDefault(eventContentId);
+    public EventContentMissionContainer? GetEventContentMissionContainer(long eventContentId) =>
+        eventContentMissionContainerDict.GetValueOrDefault(eventContentId);
 
     public IEnumerable<EventContentMissionContainer> GetAllEventContentMissionContainer() => eventContentMissionContainerDict.Values;
 
-    public bool IsComplete(long eventContentId, long missionId) => GetEventContentMissionContainer(eventContentId)?.IsComplete(missionId) == true;
+    public bool IsComplete(long eventContentId, long missionId) =>
+        GetEventContentMissionContainer(eventContentId)?.IsComplete(missionId) == true;
 
     private EventContentMissionContainer GetOrAdd(long eventContentId)
     {
@@ -58,7 +62,8 @@ public class EventContentMissionObject
         yield return NetworkTaskManager.Request(task);
     }
 
-    private bool ReadyForToast(long eventContentId, bool showToast) => GetEventContentMissionContainer(eventContentId)?.IsMissionToastReady ?? showToast;
+    private bool ReadyForToast(long eventContentId, bool showToast) =>
+        GetEventContentMissionContainer(eventContentId)?.IsMissionToastReady ?? showToast;
 
     /// <summary>None when there is nothing to ask for.</summary>
     protected virtual AbstractNetworkTask? CreateListTask(long eventContentId, bool showToast)
@@ -80,9 +85,11 @@ public class EventContentMissionObject
     // What it says.
 
     public void OnMissionListResponse(long eventContentId, MissionListResponse response, bool showToast) =>
-        SyncMissions(eventContentId, response.ProgressDBs, response.MissionHistoryUniqueIds, response.ClearedOrignalMissionIds, showToast, new MissionListResponseMessage());
+        SyncMissions(eventContentId, response.ProgressDBs, response.MissionHistoryUniqueIds, response.ClearedOrignalMissionIds, showToast,
+            new MissionListResponseMessage());
 
-    protected void SyncMissions(long eventContentId, List<MissionProgressDB>? progressDBs, List<long>? historyIds, List<long>? clearedOriginalIds, bool showToast, BaseMessage message)
+    protected void SyncMissions(long eventContentId, List<MissionProgressDB>? progressDBs, List<long>? historyIds,
+        List<long>? clearedOriginalIds, bool showToast, BaseMessage message)
     {
         var container = GetOrAdd(eventContentId);
         container.SyncHistoryDBs(historyIds, true);
@@ -94,17 +101,20 @@ public class EventContentMissionObject
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 
-    public void SyncHistoryDBs(long eventContentId, List<long>? historyIds, bool changeDBList) => GetOrAdd(eventContentId).SyncHistoryDBs(historyIds, changeDBList);
+    public void SyncHistoryDBs(long eventContentId, List<long>? historyIds, bool changeDBList) =>
+        GetOrAdd(eventContentId).SyncHistoryDBs(historyIds, changeDBList);
 
     public void SyncProgressDBs(long eventContentId, List<MissionProgressDB>? progressDBs, bool changeDBList, bool showToast) =>
         GetOrAdd(eventContentId).SyncProgressDBs(progressDBs, changeDBList, showToast);
 
     // Lists and badges.
 
-    public void RefreshCurrentMissions(long eventContentId, MissionCategory category) => GetEventContentMissionContainer(eventContentId)?.RefreshCurrentMissions(category);
+    public void RefreshCurrentMissions(long eventContentId, MissionCategory category) =>
+        GetEventContentMissionContainer(eventContentId)?.RefreshCurrentMissions(category);
 
     public IEnumerable<MissionContentBase> GetVisibleMissionContents(long eventContentId, MissionCategory category) =>
-        GetEventContentMissionContainer(eventContentId)?.MissionContentList.Where(content => content.Category == category && content.IsVisible) ?? [];
+        GetEventContentMissionContainer(eventContentId)?.MissionContentList.Where(content => content.Category == category
+            && content.IsVisible) ?? [];
 
     public bool ShowRedDotByCategory(long eventContentId, MissionCategory category, bool eventMissionTabCheck) =>
         GetEventContentMissionContainer(eventContentId)?.ShowRedDotByCategory(category, eventMissionTabCheck) == true;

@@ -28,11 +28,14 @@ public sealed class GuideMissionSeasonContent(GuideMissionSeasonInfo seasonInfo,
         isChecking = true;
         var missions = ZorvAccount.Instance.Mission;
         var before = missions.GuideMissionSeasonContents.Find(content => content.SeasonDB.SeasonId == SeasonInfo.PreSeasonId);
-        IsPreseasonClear = SeasonInfo.PreSeasonId == 0 || (before != null && before.CheckPreSeasonClear() && missions.IsGuideMissionClear(before.SeasonInfo));
+        IsPreseasonClear = SeasonInfo.PreSeasonId == 0
+            || (before != null && before.CheckPreSeasonClear() && missions.IsGuideMissionClear(before.SeasonInfo));
         isChecking = false;
         NeedsRefresh = false;
         return IsPreseasonClear;
     }
 
-    public bool IsClearAll => DataManager.Need<MissionData>().GetGuideMissionsBySeason(SeasonInfo.Id).All(static mission => ZorvAccount.Instance.Mission.HistoryIds.Contains(mission.Id));
+    public bool IsClearAll =>
+        DataManager.Need<MissionData>().GetGuideMissionsBySeason(SeasonInfo.Id)
+        .All(static mission => ZorvAccount.Instance.Mission.HistoryIds.Contains(mission.Id));
 }

@@ -12,7 +12,8 @@ public static class MissionCategorySortingOrder
         Ranks.Clear();
         foreach (var category in new[]
         {
-            MissionCategory.DailySudden, MissionCategory.Challenge, MissionCategory.Daily, MissionCategory.Weekly, MissionCategory.Achievement,
+            MissionCategory.DailySudden, MissionCategory.Challenge, MissionCategory.Daily, MissionCategory.Weekly,
+            MissionCategory.Achievement,
             MissionCategory.EventAchievement, MissionCategory.GuideMission, MissionCategory.MiniGameScore, MissionCategory.MiniGameEvent,
         })
             GetOrder(category);

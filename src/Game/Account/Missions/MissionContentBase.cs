@@ -54,7 +54,8 @@ public abstract partial class MissionContentBase
 
     public MissionCompleteConditionType CompleteConditionType => info.CompleteConditionType;
 
-    public long CompleteConditionCount => info.CompleteConditionCount != 0 ? info.CompleteConditionCount : info.CompleteConditionParameters.Count;
+    public long CompleteConditionCount =>
+        info.CompleteConditionCount != 0 ? info.CompleteConditionCount : info.CompleteConditionParameters.Count;
 
     public string? ToastImagePath => info.ToastImagePath;
 
@@ -95,12 +96,15 @@ public abstract partial class MissionContentBase
 
     private List<long>? HistoryIds => info switch
     {
-        EventContentMissionInfo ofEvent => ZorvAccount.Instance.EventContentMission.GetEventContentMissionContainer(ofEvent.EventContentId)?.MissionHistoryList,
-        MiniGameMissionInfo ofGame => ZorvAccount.Instance.EventContentMiniGameMission.GetEventContentMissionContainer(ofGame.EventContentId)?.MissionHistoryList,
+        EventContentMissionInfo ofEvent =>
+            ZorvAccount.Instance.EventContentMission.GetEventContentMissionContainer(ofEvent.EventContentId)?.MissionHistoryList,
+        MiniGameMissionInfo ofGame =>
+            ZorvAccount.Instance.EventContentMiniGameMission.GetEventContentMissionContainer(ofGame.EventContentId)?.MissionHistoryList,
         _ => ZorvAccount.Instance.Mission.HistoryIds,
     };
 
-    private bool ArePreMissionsCleared => info.PreMissionIds.Count == 0 || CommonMissionService.ClearPreMissionsInHistory(HistoryIds, info.PreMissionIds);
+    private bool ArePreMissionsCleared =>
+        info.PreMissionIds.Count == 0 || CommonMissionService.ClearPreMissionsInHistory(HistoryIds, info.PreMissionIds);
 
     public bool IsCountable
     {
@@ -116,7 +120,8 @@ public abstract partial class MissionContentBase
             return isInTime && info.IsVisible && Category switch
             {
                 MissionCategory.GuideMission => Season?.IsOpened(now) == true,
-                MissionCategory.DailySudden => ZorvAccount.Instance.Mission.activatedDailySuddenMissionInfos.Exists(mission => mission.Id == Id),
+                MissionCategory.DailySudden =>
+                    ZorvAccount.Instance.Mission.activatedDailySuddenMissionInfos.Exists(mission => mission.Id == Id),
                 _ => true,
             };
         }
@@ -141,7 +146,8 @@ public abstract partial class MissionContentBase
         if (!DataManager.Need<MissionData>().TryGetGuideMissionOpenStageConditionInfo(SeasonId, (int)LoginCount, out var condition))
             return false;
         var account = ZorvAccount.Instance;
-        return (string.IsNullOrEmpty(condition.LockScenarioTextLocalizeCode) || account.ScenarioHistory.Cleared(condition.ClearScenarioModeId))
+        return (string.IsNullOrEmpty(condition.LockScenarioTextLocalizeCode)
+            || account.ScenarioHistory.Cleared(condition.ClearScenarioModeId))
             && (string.IsNullOrEmpty(condition.LockStageTextLocalizeCode) || account.CampaignInfo.IsClearedEver(condition.ClearStageId));
     }
 }

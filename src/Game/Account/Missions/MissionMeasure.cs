@@ -55,5 +55,6 @@ internal static class MissionMeasures
 
     /// <summary>The first record of such a mission comes with the deed itself.</summary>
     public static bool StartsAtOne(MissionCompleteConditionType type) => type is Reset_AccountLevelUp
-        or Reset_SpecificCharacterAtSpecificLevel or Reset_SpecificCharacterAtSpecificTranscendence or Reset_SpecificCharacterAtSpecificFavorRank;
+        or Reset_SpecificCharacterAtSpecificLevel or Reset_SpecificCharacterAtSpecificTranscendence
+        or Reset_SpecificCharacterAtSpecificFavorRank;
 }

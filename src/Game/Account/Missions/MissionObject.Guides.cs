@@ -11,7 +11,8 @@ public sealed partial class MissionObject
     /// <summary>Another account has chosen no tab yet.</summary>
     public void Clear() => GuideMissionTabActivationCaches.Clear();
 
-    private GuideMissionSeasonContent? FindSeason(long seasonId) => GuideMissionSeasonContents.Find(content => content.SeasonDB.SeasonId == seasonId);
+    private GuideMissionSeasonContent? FindSeason(long seasonId) =>
+        GuideMissionSeasonContents.Find(content => content.SeasonDB.SeasonId == seasonId);
 
     public void RequestGuideMissionSeasons(bool showToast)
     {
@@ -39,7 +40,8 @@ public sealed partial class MissionObject
     /// <summary>The player's own end: some days after the start, but never after the season's.</summary>
     public DateTime GetGuideMissionEndDate(long seasonId)
     {
-        if (FindSeason(seasonId) is not GuideMissionSeasonContent content || !DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season))
+        if (FindSeason(seasonId) is not GuideMissionSeasonContent content
+            || !DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season))
             return DateTime.MinValue;
         if (season.ExpiryDate == 0)
             return DateTime.MaxValue;
@@ -48,7 +50,8 @@ public sealed partial class MissionObject
     }
 
     public bool IsGuideMissionActivated(long seasonId, DateTime serverTime) =>
-        DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season) && TimeService.Between(serverTime, season.StartDate, GetGuideMissionEndDate(seasonId));
+        DataManager.Need<MissionData>().TryGetGuideSeason(seasonId, out var season)
+        && TimeService.Between(serverTime, season.StartDate, GetGuideMissionEndDate(seasonId));
 
     private GuideMissionTabActivationCache TabsOf(GuideMissionSeasonInfo seasonInfo)
     {
@@ -65,19 +68,23 @@ public sealed partial class MissionObject
     public void RefreshCurrentMissions(GuideMissionSeasonInfo? seasonInfo)
     {
         if (seasonInfo != null)
-            CurrentMissionContent = [.. OpenFirst(GetVisibleMissionContents(MissionCategory.GuideMission).Where(content => content.SeasonId == seasonInfo.Id)).ThenBy(static content => content.DisplayOrder)];
+            CurrentMissionContent = [.. OpenFirst(GetVisibleMissionContents(MissionCategory.GuideMission)
+                .Where(content => content.SeasonId == seasonInfo.Id)).ThenBy(static content => content.DisplayOrder)];
     }
 
     /// <summary>The missions without a tab stand for the whole season.</summary>
     public bool IsGuideMissionClear(GuideMissionSeasonInfo? seasonInfo) => seasonInfo != null
-        && DataManager.Need<MissionData>().GetGuideMissionsBySeason(seasonInfo.Id).Where(static mission => mission.TabNumber == 0).All(mission => HistoryIds.Contains(mission.Id));
+        && DataManager.Need<MissionData>().GetGuideMissionsBySeason(seasonInfo.Id).Where(static mission => mission.TabNumber == 0)
+        .All(mission => HistoryIds.Contains(mission.Id));
 
     public bool ShowGuideMissionArchiveRedDot()
     {
         if (!ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.EventPermanent))
             return false;
         var now = ServerClock.Now;
-        var active = GuideMissionSeasonContents.Where(content => content.IsPreseasonClear && content.SeasonInfo.IsArchiveOpen(now)).Select(static content => content.SeasonDB.SeasonId).ToHashSet();
-        return AnyToClaim(content => content.Category == MissionCategory.GuideMission && active.Contains(content.SeasonId) && content.IsActive);
+        var active = GuideMissionSeasonContents.Where(content => content.IsPreseasonClear && content.SeasonInfo.IsArchiveOpen(now))
+            .Select(static content => content.SeasonDB.SeasonId).ToHashSet();
+        return AnyToClaim(content => content.Category == MissionCategory.GuideMission && active.Contains(content.SeasonId)
+            && content.IsActive);
     }
 }

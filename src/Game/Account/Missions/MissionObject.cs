@@ -29,7 +29,8 @@ public sealed partial class MissionObject : MissionBook
     }
 
     /// <summary>
-    /// The lobby and the mission screens call it when they open. What was claimed yesterday can be done again today, and only the server knows how far it is.
+    /// The lobby and the mission screens call it when they open. What was claimed yesterday can be done again today, and only the server
+    /// knows how far it is.
     /// </summary>
     public void RenewOnNewDay()
     {
@@ -95,7 +96,8 @@ public sealed partial class MissionObject : MissionBook
     public void SyncHistoryMissions(List<long>? historyIds, bool overwriteDBs) => SyncHistory(historyIds, overwriteDBs);
 
     public void SyncProgressMissions(IList<MissionProgressDB>? progressDBs, bool overwriteDBs, bool showToast) =>
-        SyncProgress(progressDBs as IReadOnlyCollection<MissionProgressDB> ?? progressDBs?.ToList(), overwriteDBs, showToast && IsMissionToastReady);
+        SyncProgress(progressDBs as IReadOnlyCollection<MissionProgressDB> ?? progressDBs?.ToList(), overwriteDBs,
+            showToast && IsMissionToastReady);
 
     // Lists and badges.
 

@@ -43,9 +43,11 @@ public sealed class MissionProgressContent : MissionContentBase
 
     private void CheckToast()
     {
-        if (info.ToastDisplayType is MissionToastDisplayConditionType.Never || (info.ToastDisplayType == MissionToastDisplayConditionType.Complete && !Complete) || !CanShowToast)
+        if (info.ToastDisplayType is MissionToastDisplayConditionType.Never
+            || (info.ToastDisplayType == MissionToastDisplayConditionType.Complete && !Complete) || !CanShowToast)
             return;
-        TaskManager.Instance.GetTask<ToastTask>()?.ShowMissionToast(Description, ToastImagePath ?? "", ConstData.CommonData.MissionToastLifeTime / MillisecondsInASecond, CurrentCount, CompleteCount);
+        TaskManager.Instance.GetTask<ToastTask>()?.ShowMissionToast(Description, ToastImagePath ?? "",
+            ConstData.CommonData.MissionToastLifeTime / MillisecondsInASecond, CurrentCount, CompleteCount);
     }
 
     public override void RequestMissionReward()

@@ -30,7 +30,13 @@ public sealed class ArenaObject
     public long PrevAllTimeRecord { get; private set; }
 
     /// <summary>No reward waits for somebody of whom nothing is known.</summary>
-    private static ArenaPlayerInfoDB Unknown() => new() { TimeRewardLastUpdateTime = DateTime.MinValue, BattleEnterActiveTime = DateTime.MaxValue, DailyRewardActiveTime = DateTime.MaxValue };
+    private static ArenaPlayerInfoDB Unknown() =>
+        new()
+        {
+            TimeRewardLastUpdateTime = DateTime.MinValue,
+            BattleEnterActiveTime = DateTime.MaxValue,
+            DailyRewardActiveTime = DateTime.MaxValue
+        };
 
     public void Initialize()
     {
@@ -208,7 +214,9 @@ public sealed class ArenaObject
     public bool HasToShowSeasonClosingComment => ConstData.ArenaData is var constants && constants.ShowSeasonId == SeasonId
         && TimeService.Between(ServerClock.Now, Date(constants.ShowSeasonChangeInfoStartTime), Date(constants.ShowSeasonChangeInfoEndTime));
 
-    private static DateTime Date(string text) => DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : DateTime.MinValue;
+    private static DateTime Date(string text) =>
+        DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date
+        : DateTime.MinValue;
 
     // The list of past fights is asked for once a minute.
 

@@ -35,9 +35,11 @@ public sealed class ArenaOpponentRefresher
         autoRefreshRoutine = UIManager.Instance.StartRoutine(CoUpdateAutoRefresh());
     }
 
-    public void SyncAutoRefreshLimitTime() => autoRefreshLimitTime = ServerClock.Now.AddMilliseconds(ConstData.ArenaData.AutoRefreshIntervalMilliSeconds);
+    public void SyncAutoRefreshLimitTime() =>
+        autoRefreshLimitTime = ServerClock.Now.AddMilliseconds(ConstData.ArenaData.AutoRefreshIntervalMilliSeconds);
 
-    public void SyncEchelonSettingLimitTime() => echelonSettingLimitTime = ServerClock.Now.AddMilliseconds(ConstData.ArenaData.EchelonSettingIntervalMilliSeconds);
+    public void SyncEchelonSettingLimitTime() =>
+        echelonSettingLimitTime = ServerClock.Now.AddMilliseconds(ConstData.ArenaData.EchelonSettingIntervalMilliSeconds);
 
     public void StopAutoRefreshTimer()
     {

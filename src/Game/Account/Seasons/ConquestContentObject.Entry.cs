@@ -8,7 +8,8 @@ public sealed partial class ConquestContentObject
     /// <summary>Each check that fails tells why. What the map shows is asked of its screen.</summary>
     public void EnterConquestBattle(UIBase myUI, UIBase? uiConquest, ConquestTile? selectedTileData, bool useConquestManageEchelon)
     {
-        if (uiConquest == null || selectedTileData is not { ConquestUnitId: long unitId } tile || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
+        if (uiConquest == null || selectedTileData is not { ConquestUnitId: long unitId } tile
+            || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
             return;
         var map = (UIConquest)uiConquest;
         var eventId = map.ConquestEventContentId;
@@ -25,7 +26,8 @@ public sealed partial class ConquestContentObject
         void Leave() => UIManager.Instance.Close(myUI);
     }
 
-    private sealed record ConquestEntry(long EventContentId, StageDifficulty Difficulty, bool IsMainStory, ConquestTile Tile, ConquestUnitExcel Unit, bool UseManageEchelon);
+    private sealed record ConquestEntry(long EventContentId, StageDifficulty Difficulty, bool IsMainStory, ConquestTile Tile,
+        ConquestUnitExcel Unit, bool UseManageEchelon);
 
     // Checks.
 
@@ -34,7 +36,8 @@ public sealed partial class ConquestContentObject
     {
         if (isManaged)
             return new(unit.ManageEchelonStageEnterCostType, unit.ManageEchelonStageEnterCostId, unit.ManageEchelonStageEnterCostAmount);
-        var way = unit.EnemyType == ConquestEnemyType.UnexpectedEvent && GetTileDB(tile.TileUniqueId) is not { TileState: not TileState.None }
+        var way = unit.EnemyType == ConquestEnemyType.UnexpectedEvent
+            && GetTileDB(tile.TileUniqueId) is not { TileState: not TileState.None }
             ? DataManager.Need<ConquestData>().GetConquestTileExcel(tile.ConquestTilePresetId)?.ConquestCostAmount ?? 0 : 0;
         return new(unit.StageEnterCostType, unit.StageEnterCostId, unit.StageEnterCostAmount + way);
     }
@@ -52,7 +55,8 @@ public sealed partial class ConquestContentObject
 
     private static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
     {
-        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not EventContentSeasonInfo season || season.CloseTime >= ServerClock.Now)
+        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+            season.EventContentId == eventId) is not EventContentSeasonInfo season || season.CloseTime >= ServerClock.Now)
             return false;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("EventContent_Not_Open", () =>
         {
@@ -70,7 +74,8 @@ public sealed partial class ConquestContentObject
     private static void PlayEntryStory(ConquestEntry entry, Action next)
     {
         var (story, stories) = (entry.Unit.EnterScenarioGroupId, ZorvAccount.Instance.ScenarioHistory);
-        var eventId = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(entry.EventContentId, out var original) ? original : entry.EventContentId;
+        var eventId = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(entry.EventContentId, out var original) ? original
+            : entry.EventContentId;
         if (story == 0 || stories.AnyEventGroupHistoryDB(eventId, story))
         {
             next();
@@ -95,15 +100,18 @@ public sealed partial class ConquestContentObject
             HideOperator();
             return;
         }
-        var stationed = entry.UseManageEchelon ? ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == entry.Tile.TileUniqueId) : null;
+        var stationed = entry.UseManageEchelon ? ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == entry.Tile.TileUniqueId)
+            : null;
         UIManager.Instance.OpenAsync<UIFormation>(formation =>
         {
             if (stationed is { EchelonDB: EchelonDB team })
-                formation.InitWithEchelonObject(new EchelonObject(team).WithAssist(stationed.AssistUseInfo), UIFormation.From.Conquest, unit.Id, (_, number) => RequestBattle(entry, number, stationed.AssistUseInfo),
-                    unit.StageTopography, null, -1, false);
+                formation.InitWithEchelonObject(new EchelonObject(team).WithAssist(stationed.AssistUseInfo), UIFormation.From.Conquest,
+                    unit.Id, (_, number) => RequestBattle(entry, number, stationed.AssistUseInfo), unit.StageTopography, null, -1, false);
             else
                 formation.Init(UIFormation.From.Conquest, unit.Id, (_, number) =>
-                    RequestBattle(entry, number, ZorvAccount.Instance.GetClanAssistUseInfo(formation.AssistCharacterObject.FirstOrDefault(), EchelonType.Conquest, number)), unit.StageTopography, null, -1, false);
+                    RequestBattle(entry, number,
+                        ZorvAccount.Instance.GetClanAssistUseInfo(formation.AssistCharacterObject.FirstOrDefault(), EchelonType.Conquest,
+                            number)), unit.StageTopography, null, -1, false);
         }, static _ => HideOperator());
 
         static void HideOperator() => UIManager.Instance.Get<UIOperator>()?.HideAll();
@@ -114,13 +122,15 @@ public sealed partial class ConquestContentObject
     {
         switch (entry.Unit.EnemyType)
         {
-            case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge when entry.IsMainStory:
+            case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge
+                when entry.IsMainStory:
                 Send(NetworkTaskManager.CreateTask<ConquestMainStoryConquerWithBattleStartNetworkTask>(), 0);
                 break;
             case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge:
                 Send(NetworkTaskManager.CreateTask<ConquestConquerWithBattleStartNetworkTask>(), 0);
                 break;
-            case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion when FindAlive(ConquestEventObjectType.Erosion) is ConquestEventObjectDB erosion:
+            case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion
+                when FindAlive(ConquestEventObjectType.Erosion) is ConquestEventObjectDB erosion:
                 var task = NetworkTaskManager.CreateTask<ConquestErosionBattleStartNetworkTask>();
                 task.UseManageEchelon = entry.UseManageEchelon;
                 Send(task, erosion.ConquestObjectDBId);
@@ -130,9 +140,11 @@ public sealed partial class ConquestContentObject
                 break;
         }
 
-        ConquestEventObjectDB? FindAlive(ConquestEventObjectType type) => ConquestObjectDBs?.Find(found => found.ObjectType == type && found.IsAlive && found.TileUniqueId == entry.Tile.TileUniqueId);
+        ConquestEventObjectDB? FindAlive(ConquestEventObjectType type) =>
+            ConquestObjectDBs?.Find(found => found.ObjectType == type && found.IsAlive && found.TileUniqueId == entry.Tile.TileUniqueId);
 
-        void Send<TRequest, TResponse>(ConquestBattleStartTask<TRequest, TResponse> task, long objectId) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+        void Send<TRequest, TResponse>(ConquestBattleStartTask<TRequest, TResponse> task,
+            long objectId) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
         {
             task.EventContentId = entry.EventContentId;
             task.TileUniqueId = entry.Tile.TileUniqueId;

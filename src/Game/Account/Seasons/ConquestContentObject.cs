@@ -61,8 +61,9 @@ public sealed partial class ConquestContentObject
     // What the server says.
 
     /// <summary>All of a conquest; what is left out stays as it was.</summary>
-    public void SyncConquestDBs(ConquestInfoDB? infoDB, List<ConquestTileDB>? tileDBs, List<ConquestEventObjectDB>? eventObjectDBs, List<ConquestEchelonDB>? echelonDBs,
-        Dictionary<StageDifficulty, int>? diffstepDict, bool isFirstEnter, List<ConquestDisplayInfo>? conquestDisplayInfos)
+    public void SyncConquestDBs(ConquestInfoDB? infoDB, List<ConquestTileDB>? tileDBs, List<ConquestEventObjectDB>? eventObjectDBs,
+        List<ConquestEchelonDB>? echelonDBs, Dictionary<StageDifficulty, int>? diffstepDict, bool isFirstEnter,
+        List<ConquestDisplayInfo>? conquestDisplayInfos)
     {
         if (infoDB != null && ConquestInfoDB != null && ConquestInfoDB.EventContentId != infoDB.EventContentId)
             ClearClientCache();
@@ -79,23 +80,27 @@ public sealed partial class ConquestContentObject
     }
 
     /// <summary>What one call has changed.</summary>
-    public void SyncConquestDB(ConquestInfoDB? infoDB, ConquestTileDB? tileDB, List<ConquestEventObjectDB>? objectDBs, List<ConquestEchelonDB>? echelonDBs, List<ConquestDisplayInfo>? conquestDisplayInfos)
+    public void SyncConquestDB(ConquestInfoDB? infoDB, ConquestTileDB? tileDB, List<ConquestEventObjectDB>? objectDBs,
+        List<ConquestEchelonDB>? echelonDBs, List<ConquestDisplayInfo>? conquestDisplayInfos)
     {
         FillMissing();
         ConquestInfoDB = infoDB ?? ConquestInfoDB;
         ConquestDisplayInfos.AddRange(conquestDisplayInfos ?? []);
         if (tileDB != null)
         {
-            Put(ConquestedTileDBs, tileDB, known => known.TileUniqueId == tileDB.TileUniqueId && known.EventContentId == tileDB.EventContentId);
+            Put(ConquestedTileDBs, tileDB, known => known.TileUniqueId == tileDB.TileUniqueId
+                && known.EventContentId == tileDB.EventContentId);
             TellTiles();
         }
         foreach (var found in objectDBs ?? [])
             SyncSingleConquestObject(found);
         foreach (var echelon in echelonDBs ?? [])
-            Put(ConquestEchelonDBs, echelon, known => known.TileUniqueId == echelon.TileUniqueId && known.EventContentId == echelon.EventContentId);
+            Put(ConquestEchelonDBs, echelon, known => known.TileUniqueId == echelon.TileUniqueId
+                && known.EventContentId == echelon.EventContentId);
     }
 
-    [MemberNotNull(nameof(ConquestInfoDB), nameof(ConquestedTileDBs), nameof(ConquestObjectDBs), nameof(ConquestEchelonDBs), nameof(ConquestDisplayInfos))]
+    [MemberNotNull(nameof(ConquestInfoDB), nameof(ConquestedTileDBs), nameof(ConquestObjectDBs), nameof(ConquestEchelonDBs),
+        nameof(ConquestDisplayInfos))]
     private void FillMissing()
     {
         ConquestInfoDB ??= new();
@@ -137,7 +142,8 @@ public sealed partial class ConquestContentObject
 
     public void SyncConquestEchelonDB(ConquestEchelonDB? conquestEchelonDB)
     {
-        if (conquestEchelonDB != null && ConquestEchelonDBs?.FindIndex(known => known.TileUniqueId == conquestEchelonDB.TileUniqueId) is >= 0 and var at)
+        if (conquestEchelonDB != null
+            && ConquestEchelonDBs?.FindIndex(known => known.TileUniqueId == conquestEchelonDB.TileUniqueId) is >= 0 and var at)
             ConquestEchelonDBs[at] = conquestEchelonDB;
     }
 
@@ -158,7 +164,8 @@ public sealed partial class ConquestContentObject
         if (response == null)
             return;
         ConquestRewardEventLobbyReddot = false;
-        conquestSummary = response.ConquestMainStorySummary is not ConquestMainStorySummary summary ? null : new(summary.EventContentId, summary.Difficulty,
+        conquestSummary = response.ConquestMainStorySummary is not ConquestMainStorySummary summary ? null
+            : new(summary.EventContentId, summary.Difficulty,
             (summary.ConquestStepSummaryDict ?? []).ToDictionary(static pair => pair.Key, static pair => new ConquestStepSummary
             {
                 ConqueredTileCount = pair.Value.ConqueredTileCount,
@@ -182,12 +189,15 @@ public sealed partial class ConquestContentObject
         var count = StepCount;
         if (eventContentId != 0 && ConquestInfoDB != null)
         {
-            if (DataManager.Need<ConquestData>().GetDifficultyToMapExcelData(ConquestInfoDB.EventContentId)?.GetValueOrDefault(StageDifficulty.Normal) is not List<ConquestMapExcelData> maps)
+            if (DataManager.Need<ConquestData>()
+                .GetDifficultyToMapExcelData(ConquestInfoDB.EventContentId)?.GetValueOrDefault(
+                    StageDifficulty.Normal) is not List<ConquestMapExcelData> maps)
                 return;
             count = maps.Count;
         }
         var open = DifficultyStepDict?.TryGetValue(StageDifficulty.Normal, out var highest) == true ? highest : -1;
-        conquestSummary = new(eventContentId, StageDifficulty.Normal, Enumerable.Range(0, count).ToDictionary(static step => step, step => new ConquestStepSummary { IsStepOpen = step <= open }));
+        conquestSummary = new(eventContentId, StageDifficulty.Normal, Enumerable.Range(0, count)
+            .ToDictionary(static step => step, step => new ConquestStepSummary { IsStepOpen = step <= open }));
     }
 
     public ConquestTileDB? GetTileDB(long tileUniqueId) => ConquestedTileDBs?.Find(tile => tile.TileUniqueId == tileUniqueId);
@@ -207,16 +217,19 @@ public sealed partial class ConquestContentObject
         return erosionDB != null;
     }
 
-    public (int Remain, int Total) TodayConquestRentRemainCount => ConquestInfoDB != null && DataManager.Need<ConquestData>().TryGetConquestEventExcel(ConquestInfoDB.EventContentId, out var row)
+    public (int Remain, int Total) TodayConquestRentRemainCount =>
+        ConquestInfoDB != null && DataManager.Need<ConquestData>().TryGetConquestEventExcel(ConquestInfoDB.EventContentId, out var row)
         ? (row.AssistCount - ConquestInfoDB.TodayConquestRentCount, row.AssistCount) : (0, 0);
 
     /// <summary>Whoever only manages a base may borrow without end.</summary>
     public static int TodayOperationRentRemainCount => int.MaxValue;
 
     public bool IsUsedInOtherOperationTile(AssistCharacterDB assistCharacterDB, long tileUniqueId) =>
-        ConquestEchelonDBs?.Exists(echelon => echelon.TileUniqueId != tileUniqueId && echelon.AssistUseInfo?.CharacterDBId == assistCharacterDB.AssistCharacterServerId) == true;
+        ConquestEchelonDBs?.Exists(echelon => echelon.TileUniqueId != tileUniqueId
+            && echelon.AssistUseInfo?.CharacterDBId == assistCharacterDB.AssistCharacterServerId) == true;
 
-    public List<EchelonObject> GetEchelonObjectListFromConquestEchelonDBs() => [.. (ConquestEchelonDBs ?? []).Select(static echelon => new EchelonObject(echelon.EchelonDB!))];
+    public List<EchelonObject> GetEchelonObjectListFromConquestEchelonDBs() =>
+        [.. (ConquestEchelonDBs ?? []).Select(static echelon => new EchelonObject(echelon.EchelonDB!))];
 
     // Battles.
 
@@ -225,7 +238,8 @@ public sealed partial class ConquestContentObject
     {
         if (stageSaveDB is ConquestStageSaveDB save)
             BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
-                ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber, save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
+                ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber,
+                    save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
                 : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");
     }
 

@@ -29,9 +29,12 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveEliminateRaidReward;
 
-    public override bool ShowYellowDot() => CanPlay(OpenConditionContent.EliminateRaid) && (EliminateRaidSeasonInfo?.OpenRaidBossGroup ?? [])
-        .SelectMany(group => DataManager.Need<RaidData>().GetStageList(RaidContentType, group)).SelectMany(static stage => stage.GetEnterCost().ParcelInfos).Distinct()
-        .Any(static cost => cost.Key.Type == ParcelType.Currency && ZorvAccount.Instance.GetCurrentCurrency((CurrencyTypes)cost.Key.Id) >= cost.Amount);
+    public override bool ShowYellowDot() =>
+        CanPlay(OpenConditionContent.EliminateRaid) && (EliminateRaidSeasonInfo?.OpenRaidBossGroup ?? [])
+        .SelectMany(group => DataManager.Need<RaidData>().GetStageList(RaidContentType, group))
+        .SelectMany(static stage => stage.GetEnterCost().ParcelInfos).Distinct()
+        .Any(static cost => cost.Key.Type == ParcelType.Currency
+            && ZorvAccount.Instance.GetCurrentCurrency((CurrencyTypes)cost.Key.Id) >= cost.Amount);
 
     public void SyncLogin(EliminateRaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
 
@@ -41,7 +44,8 @@ public sealed class EliminateRaidObject : RaidObjectBase
             return;
         var lobby = response!.RaidLobbyInfoDB!;
         bestRankingPointPerBossGroup = lobby.BestRankingPointPerBossGroup;
-        ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SetCurrentSeason(lobby.SeasonId, lobby.PlayableHighestDifficulty ?? []);
+        ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>()
+            .SetCurrentSeason(lobby.SeasonId, lobby.PlayableHighestDifficulty ?? []);
     }
 
     protected override void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
@@ -95,7 +99,8 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public bool IsRoomExist() => RaidLobbyInfo?.PlayingRaidDB != null;
 
-    public EchelonType GetEchelonType() => DataManager.Need<RaidData>().GetEchelonType(RaidContentType, RaidSeasonInfo?.Id ?? 0, GetSeasonBossName(SelectTargetIndex));
+    public EchelonType GetEchelonType() =>
+        DataManager.Need<RaidData>().GetEchelonType(RaidContentType, RaidSeasonInfo?.Id ?? 0, GetSeasonBossName(SelectTargetIndex));
 
     /// <summary>Empty beyond the season's groups.</summary>
     public string GetSeasonBossName(int index) => RaidSeasonInfo?.OpenRaidBossGroup.ElementAtOrDefault(index) ?? "";
@@ -103,13 +108,17 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public int GetSeasonBossIndex(string name) => Math.Max(0, Array.IndexOf(RaidSeasonInfo?.OpenRaidBossGroup ?? [], name));
 
     public RaidStageInfo? GetSeasonBossFirstDifficultyStage(int index) =>
-        GetSeasonBossName(index) is { Length: > 0 } name ? DataManager.Need<RaidData>().GetStageList(RaidContentType, name).FirstOrDefault() : null;
+        GetSeasonBossName(index) is { Length: > 0 } name ? DataManager.Need<RaidData>().GetStageList(RaidContentType, name).FirstOrDefault()
+        : null;
 
     // Battles.
 
-    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
+    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice,
+        ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<EliminateRaidCreateBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
+        HearOnce<EliminateRaidCreateBattleResponseMessage>(message =>
+            StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
+                message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<EliminateRaidCreateBattleNetworkTask>();
         task.RaidUniqueId = id;
         task.IsPractice = isPractice;
@@ -121,7 +130,9 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<EliminateRaidEnterBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
+        HearOnce<EliminateRaidEnterBattleResponseMessage>(message =>
+            StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
+                message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<EliminateRaidEnterBattleNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.RaidUniqueId = raidDB.UniqueId;
@@ -139,7 +150,8 @@ public sealed class EliminateRaidObject : RaidObjectBase
         if (raidDB == null || boss == null)
             return;
         if (!raidDB.IsPractice)
-            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
+            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>()
+                .SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
         StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent));
     }
 
@@ -162,10 +174,12 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override bool NeedUnlockAni(long stageId)
     {
-        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is not RaidStageInfo stage)
+        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby
+            || DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is not RaidStageInfo stage)
             return false;
         var save = ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>();
-        if (save.HighestDifficultyDic?.TryGetValue(stage.RaidBossGroup, out var shown) != true || lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var playable) != true || shown >= playable)
+        if (save.HighestDifficultyDic?.TryGetValue(stage.RaidBossGroup, out var shown) != true
+            || lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var playable) != true || shown >= playable)
             return false;
         save.HighestDifficultyDic[stage.RaidBossGroup] = playable;
         save.Save();

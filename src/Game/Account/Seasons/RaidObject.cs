@@ -11,11 +11,13 @@ public sealed class RaidObject : RaidObjectBase
 
     public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveRaidReward;
 
-    public override bool ShowYellowDot() => CanPlay(OpenConditionContent.Raid) && ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.RaidTicket) > 0;
+    public override bool ShowYellowDot() =>
+        CanPlay(OpenConditionContent.Raid) && ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.RaidTicket) > 0;
 
     public void SyncLogin(RaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
 
-    public void SyncLobby(RaidLobbyResponse? response) => SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB);
+    public void SyncLobby(RaidLobbyResponse? response) =>
+        SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB);
 
     protected override void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
     {
@@ -45,9 +47,12 @@ public sealed class RaidObject : RaidObjectBase
         ResultPopupRankingPoint = rankingPoint;
     }
 
-    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
+    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice,
+        ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<RaidCreateBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
+        HearOnce<RaidCreateBattleResponseMessage>(message =>
+            StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
+                message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<RaidCreateBattleNetworkTask>();
         task.RaidUniqueId = id;
         task.Difficulty = difficulty;
@@ -61,7 +66,9 @@ public sealed class RaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<RaidEnterBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
+        HearOnce<RaidEnterBattleResponseMessage>(message =>
+            StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
+                message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<RaidEnterBattleNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.RaidUniqueId = raidDB.UniqueId;
@@ -102,7 +109,8 @@ public sealed class RaidObject : RaidObjectBase
 
     public override bool NeedUnlockAni(long stageId)
     {
-        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || ClientSaveDataRepository.Instance.Get<RaidStageUnlockSaveData>().AlreadyUnlock?.Contains(stageId) == true)
+        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby
+            || ClientSaveDataRepository.Instance.Get<RaidStageUnlockSaveData>().AlreadyUnlock?.Contains(stageId) == true)
             return false;
         return DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is { Difficulty: not Difficulty.Normal } stage
             && lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var highest) == true && highest >= stage.Difficulty;

@@ -11,15 +11,18 @@ public abstract class RaidObjectBase
     public sealed record RaidRetryInfo(RaidDB RaidDB, int EchelonNumber, ClanAssistUseInfo? AssistUseInfo);
 
     /// <summary>The points of the last battle, for the result screen.</summary>
-    public sealed record RaidEndBattleResponseInfo(long RankingPoint, long BestRankingPoint, long ClearTimePoint, long HPPercentScorePoint, long DefaultClearPoint, ParcelResultDB? ParcelResultDB)
+    public sealed record RaidEndBattleResponseInfo(long RankingPoint, long BestRankingPoint, long ClearTimePoint, long HPPercentScorePoint,
+        long DefaultClearPoint, ParcelResultDB? ParcelResultDB)
     {
         public RaidEndBattleResponseInfo(RaidEndBattleResponse response)
-            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint, response.DefaultClearPoint, response.ParcelResultDB)
+            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint,
+                response.DefaultClearPoint, response.ParcelResultDB)
         {
         }
 
         public RaidEndBattleResponseInfo(EliminateRaidEndBattleResponse response)
-            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint, response.DefaultClearPoint, response.ParcelResultDB)
+            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint,
+                response.DefaultClearPoint, response.ParcelResultDB)
         {
         }
     }
@@ -80,7 +83,8 @@ public abstract class RaidObjectBase
 
     public abstract bool ShowYellowDot();
 
-    protected bool CanPlay(OpenConditionContent content) => ZorvAccount.Instance.OpenCondition.IsAvailable(content) && RaidSeasonType == RaidSeasonType.Open;
+    protected bool CanPlay(OpenConditionContent content) =>
+        ZorvAccount.Instance.OpenCondition.IsAvailable(content) && RaidSeasonType == RaidSeasonType.Open;
 
     // What the server says.
 
@@ -156,7 +160,8 @@ public abstract class RaidObjectBase
 
     // Battles.
 
-    public abstract void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo);
+    public abstract void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice,
+        ClanAssistUseInfo? assistUseInfo);
 
     public abstract void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry);
 
@@ -196,7 +201,9 @@ public abstract class RaidObjectBase
         }, nameof(UIFormation), LobbyName);
     }
 
-    /// <summary>A battle that can't be entered again leaves an empty stage: the player goes back to the lobby, and the error is shown there.</summary>
+    /// <summary>
+    /// A battle that can't be entered again leaves an empty stage: the player goes back to the lobby, and the error is shown there.
+    /// </summary>
     public bool EnterBattleCustomError(ErrorPacket errorPacket)
     {
         TaskManager.Instance.StartRoutine(CoLeaveBattle());

@@ -8,7 +8,8 @@ public sealed class TimeAttackDungeonObject
     private OrderedDictionary<long, TimeAttackDungeonRoomDB>? rooms;
 
     /// <summary>A battle that was started, so that it can be started again.</summary>
-    public sealed record TimeAttackDungeonRetryInfo(long RoomId, AssistCharacterDB? AssistDB, long GeasId, long DungeonId, int EchelonNumber, ClanAssistUseInfo? AssistUserInfo);
+    public sealed record TimeAttackDungeonRetryInfo(long RoomId, AssistCharacterDB? AssistDB, long GeasId, long DungeonId,
+        int EchelonNumber, ClanAssistUseInfo? AssistUserInfo);
 
     public TimeAttackDungeonRetryInfo? RetryInfo { get; set; }
 
@@ -112,11 +113,13 @@ public sealed class TimeAttackDungeonObject
         return Rooms.FirstOrDefault(room => room is { IsOpened: true, IsPlayCountOver: false } && !room.IsTimeOut(now));
     }
 
-    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForUI() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDB(ServerClock.Now, Rooms);
+    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForUI() =>
+        TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDB(ServerClock.Now, Rooms);
 
     public long FindTodayBestScoreForUI() => FindTodayBestScoreRoomDBForUI()?.TotalPointSum ?? 0;
 
-    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(ServerClock.Now, Rooms);
+    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep() =>
+        TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(ServerClock.Now, Rooms);
 
     public long FindTodayBestScoreForSweep() => FindTodayBestScoreRoomDBForSweep()?.TotalPointSum ?? 0;
 
@@ -128,10 +131,12 @@ public sealed class TimeAttackDungeonObject
 
     public bool CanShowHistory() => GetRewardHistory().Any();
 
-    public IEnumerable<TimeAttackDungeonRewardHistoryDB> GetRewardHistory() => TimeAttackDungeonRewardHistoryDB.GenerateFromRoomDBs(Rooms, ServerClock.Now);
+    public IEnumerable<TimeAttackDungeonRewardHistoryDB> GetRewardHistory() =>
+        TimeAttackDungeonRewardHistoryDB.GenerateFromRoomDBs(Rooms, ServerClock.Now);
 
     /// <summary>The best of that game day that was rewarded before then; of equals, the earliest.</summary>
-    public TimeAttackDungeonRoomDB? FindBestBefore(DateTime time) => Rooms.Where(room => !room.IsPractice && TimeService.IsSameDay(room.CreateDate, time) && room.RewardDate < time)
+    public TimeAttackDungeonRoomDB? FindBestBefore(DateTime time) =>
+        Rooms.Where(room => !room.IsPractice && TimeService.IsSameDay(room.CreateDate, time) && room.RewardDate < time)
         .OrderByDescending(static room => room.TotalPointSum).ThenBy(static room => room.RewardDate).FirstOrDefault();
 
     // The lobby.
@@ -159,11 +164,13 @@ public sealed class TimeAttackDungeonObject
 
     /// <summary>For screens that notice that what they show is over.</summary>
     public static void SendToLobbyForSync() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-        popup.InitializeWithKey("POPUP_TITLE_NOTICE", "TimeAttackDungeonSyncError", "BUTTON_OK", static () => UIManager.Instance.ToLobby(null)));
+        popup.InitializeWithKey("POPUP_TITLE_NOTICE", "TimeAttackDungeonSyncError", "BUTTON_OK",
+            static () => UIManager.Instance.ToLobby(null)));
 
     // Battles.
 
-    public void RequestStartBattle(TimeAttackDungeonRoomDB roomDB, int echelonNumber, ClanAssistUseInfo? assistUserInfo, long geasId, long dungonId)
+    public void RequestStartBattle(TimeAttackDungeonRoomDB roomDB, int echelonNumber, ClanAssistUseInfo? assistUserInfo, long geasId,
+        long dungonId)
     {
         var task = NetworkTaskManager.CreateTask<TimeAttackDungeonEnterBattleNetworkTask>();
         task.RoomId = roomDB.RoomId;
@@ -174,18 +181,21 @@ public sealed class TimeAttackDungeonObject
         NetworkTaskManager.Request(task);
     }
 
-    public void OnEnterBattleResponse(TimeAttackDungeonEnterBattleResponse response, long roomId, long geasId, long dungeonId, int echelonNumber, ClanAssistUseInfo? assistUseInfo)
+    public void OnEnterBattleResponse(TimeAttackDungeonEnterBattleResponse response, long roomId, long geasId, long dungeonId,
+        int echelonNumber, ClanAssistUseInfo? assistUseInfo)
     {
         if (rooms?.TryGetValue(roomId, out var room) != true)
             return;
         RetryInfo = new(roomId, response.AssistCharacterDB, geasId, dungeonId, echelonNumber, assistUseInfo);
-        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), nameof(UIFormation), nameof(UITimeAttackLobby));
+        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber,
+            response.AssistCharacterDB, assistUseInfo), nameof(UIFormation), nameof(UITimeAttackLobby));
     }
 
     public static void OnEnterBattleResponse(WebAPIErrorCode errorCode)
     {
         TimeScaleService.Set(1);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("POPUP_TITLE_NOTICE", $"{errorCode}", "BUTTON_OK", static () => UIManager.Instance.ToLobby(null)),
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("POPUP_TITLE_NOTICE", $"{errorCode}", "BUTTON_OK", static () => UIManager.Instance.ToLobby(null)),
             static _ => UIManager.CanInputLayer.ForceTouchOn());
     }
 
@@ -205,5 +215,6 @@ public sealed class TimeAttackDungeonObject
 
     public bool AnyLastEndBattleRewards => LastEndBattleErrorCode == WebAPIErrorCode.None && LastEndBattleResponse?.ParcelResultDB != null;
 
-    public List<ParcelInfo>? LastEndBattleRewards => AnyLastEndBattleRewards ? UIService.ParcelResultDBToParcelInfos(LastEndBattleResponse!.ParcelResultDB) : null;
+    public List<ParcelInfo>? LastEndBattleRewards =>
+        AnyLastEndBattleRewards ? UIService.ParcelResultDBToParcelInfos(LastEndBattleResponse!.ParcelResultDB) : null;
 }

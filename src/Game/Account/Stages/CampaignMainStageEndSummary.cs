@@ -19,7 +19,8 @@ public sealed class CampaignMainStageEndSummary
     public CampaignStageHistoryDB? HistoryDB { get; init; }
 
     /// <summary>None while the map goes on.</summary>
-    public static CampaignMainStageEndSummary? Create(CampaignMainStageSaveDB save, SessionKey? sessionKey, Protocol protocol, Func<CampaignStageHistoryDB, bool> isFirstClear)
+    public static CampaignMainStageEndSummary? Create(CampaignMainStageSaveDB save, SessionKey? sessionKey, Protocol protocol,
+        Func<CampaignStageHistoryDB, bool> isFirstClear)
     {
         if (save.DisplayInfos?.Find(static info => info.Type == HexaDisplayType.EndBattle) is not HexaDisplayInfo end)
             return null;
@@ -55,7 +56,8 @@ public sealed class CampaignMainStageEndSummary
             rewards[RewardTag.StrategyObject] = [.. ofObjects.SelectMany(static list => list)];
 
         var rest = cleared.ParcelResultDB?.DisplaySequence;
-        foreach (var taken in new[] { cleared.FirstClearReward, cleared.ThreeStarReward, cleared.EventContentBonusReward }.Concat(ofObjects))
+        foreach (var taken in new[] { cleared.FirstClearReward, cleared.ThreeStarReward,
+            cleared.EventContentBonusReward }.Concat(ofObjects))
             rest = ParcelService.SubtractParcelInfos(rest, taken);
         Add(RewardTag.Default, rest);
         return rewards;

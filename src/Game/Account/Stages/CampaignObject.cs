@@ -59,7 +59,9 @@ public sealed class CampaignObject : StageProgress
 
     protected override void ReportFirstClear(long stageId)
     {
-        if (DataManager.Get<CampaignData>()?.GetStage(stageId)?.FirstClearReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
-            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{ZorvAccount.Instance.AccountInfo.AccountServerId}" });
+        if (DataManager.Get<CampaignData>()?.GetStage(stageId)?.FirstClearReportEventName is { Length: > 0 } name
+            && PlatformServiceManager.IsAlive)
+            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name,
+                new() { ["user_id"] = $"{ZorvAccount.Instance.AccountInfo.AccountServerId}" });
     }
 }

@@ -50,7 +50,8 @@ public abstract class StageProgress : IStrategyMapState
     }
 
     /// <summary>Comes before the stage's history: afterwards nothing is a first clear any more.</summary>
-    public void SyncMainStageSaveData(CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol, Strategy? touched, List<ParcelInfo>? touchedRewards)
+    public void SyncMainStageSaveData(CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol, Strategy? touched,
+        List<ParcelInfo>? touchedRewards)
     {
         MainStageSaveData = saveData;
         if (saveData != null)

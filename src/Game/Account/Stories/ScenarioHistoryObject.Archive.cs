@@ -14,7 +14,9 @@ public sealed partial class ScenarioHistoryObject
     /// <summary>An event that stands twice has meetups too: the second is their volume.</summary>
     public List<long>? GetEventHistoryVolumes()
     {
-        var events = Groups(ScenarioContentType.EventContent).Where(static history => history is { EventContentId: not null, IsReturn: false }).Select(static history => history.EventContentId!.Value).Distinct();
+        var events = Groups(ScenarioContentType.EventContent)
+            .Where(static history => history is { EventContentId: not null, IsReturn: false })
+            .Select(static history => history.EventContentId!.Value).Distinct();
         List<long> volumes = [.. events.SelectMany(id => GetEventMeetupHistoryVolumes(id) == null ? [id] : new[] { id, id })];
         return volumes.Count == 0 ? null : volumes;
     }
@@ -29,7 +31,9 @@ public sealed partial class ScenarioHistoryObject
 
     public List<long>? GetFavorHistoryCharacterScenarioIds(long characterId)
     {
-        if (groupHistoryDBs == null || DataManager.Need<AcademyData>().FindScenarioGroupIdsByCharacterId(characterId) is not IEnumerable<long> groups || !groups.Any())
+        if (groupHistoryDBs == null
+            || DataManager.Need<AcademyData>().FindScenarioGroupIdsByCharacterId(characterId) is not IEnumerable<long> groups
+            || !groups.Any())
             return null;
         return [.. groups.Intersect(GetGroupHistoryScenarioIds(ScenarioContentType.Favor))];
     }
@@ -57,13 +61,16 @@ public sealed partial class ScenarioHistoryObject
     }
 
     private static IEnumerable<T> ByName<T>(IEnumerable<T> source, Func<T, long> characterOf) =>
-        source.OrderBy(item => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, characterOf(item)) ?? "", StringComparer.Create(GameSetting.LanguageCultureInfo, false));
+        source.OrderBy(item => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, characterOf(item))
+            ?? "", StringComparer.Create(GameSetting.LanguageCultureInfo, false));
 
     // Recollections of past events.
 
     public bool CanWatchEventScenarioRecollection(EventContentScenarioExcel excel)
     {
-        if (!excel.IsRecollection || !AnyEventGroupHistoryDB(excel.ConditionEventContentId != 0 ? excel.ConditionEventContentId : excel.EventContentId, excel.ClearedScenarioGroupId))
+        if (!excel.IsRecollection
+            || !AnyEventGroupHistoryDB(excel.ConditionEventContentId != 0 ? excel.ConditionEventContentId : excel.EventContentId,
+                excel.ClearedScenarioGroupId))
             return false;
         if (excel.ScenarioConditionType != EventContentScenarioConditionType.DayAfter)
             return true;
@@ -77,6 +84,7 @@ public sealed partial class ScenarioHistoryObject
         var events = DataManager.Need<EventContentData>();
         events.TryGetOriginalEventContentId(eventContentId, out var original);
         return events.ContainType(eventContentId, EventContentType.Recollection) && events.TryGetScenario(original, out var stories)
-            && stories.Exists(row => row.IsRecollection && CanWatchEventScenarioRecollection(row) && !AnyEventGroupHistoryDB(original, row.ScenarioGroupId(0)));
+            && stories.Exists(row => row.IsRecollection && CanWatchEventScenarioRecollection(row)
+                && !AnyEventGroupHistoryDB(original, row.ScenarioGroupId(0)));
     }
 }

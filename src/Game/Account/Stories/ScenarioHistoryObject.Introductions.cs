@@ -5,16 +5,21 @@ public sealed partial class ScenarioHistoryObject
 {
     public bool NeedToShowContentsScenario(string scenarioKey) => NeedToShowContentsScenario(XXHashService.CalculateHash(scenarioKey));
 
-    public bool NeedToShowContentsScenario(uint scenarioKey) => DataManager.Get<ContentsScenarioData>() is ContentsScenarioData stories && stories.TryGetValue(scenarioKey, out var row) && !CheckContentsScenario(row);
+    public bool NeedToShowContentsScenario(uint scenarioKey) =>
+        DataManager.Get<ContentsScenarioData>() is ContentsScenarioData stories && stories.TryGetValue(scenarioKey, out var row)
+        && !CheckContentsScenario(row);
 
-    private bool CheckContentsScenario(ContentsScenarioExcel excel) => excel.GetScenarioGroupIdArray().Any(id => GroupCheckByScenarioGroupId(id));
+    private bool CheckContentsScenario(ContentsScenarioExcel excel) =>
+        excel.GetScenarioGroupIdArray().Any(id => GroupCheckByScenarioGroupId(id));
 
-    public bool TryShowContentsScenario(string scenarioKey, Action? afterScenario) => TryShowContentsScenario(XXHashService.CalculateHash(scenarioKey), afterScenario);
+    public bool TryShowContentsScenario(string scenarioKey, Action? afterScenario) =>
+        TryShowContentsScenario(XXHashService.CalculateHash(scenarioKey), afterScenario);
 
     /// <summary>True when a story begins; the action runs after it.</summary>
     public bool TryShowContentsScenario(uint scenarioKey, Action? afterScenario)
     {
-        if (!ScenarioTask.CanPlay || !NeedToShowContentsScenario(scenarioKey) || !DataManager.Need<ContentsScenarioData>().TryGetValue(scenarioKey, out var row))
+        if (!ScenarioTask.CanPlay || !NeedToShowContentsScenario(scenarioKey)
+            || !DataManager.Need<ContentsScenarioData>().TryGetValue(scenarioKey, out var row))
             return false;
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartContentsScenario(row, () =>
         {
@@ -45,8 +50,10 @@ public sealed partial class ScenarioHistoryObject
     {
         if (AnyEventGroupHistoryDB(eventContentId, scenarioGroupId))
             return;
-        var isFirstRun = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(eventContentId, out var original) && original == eventContentId;
-        NetworkTaskManager.Request(CreateEventUpdate(eventContentId, scenarioGroupId, isFirstRun ? ScenarioContentType.EventContent : ScenarioContentType.EventContentReturnSeason));
+        var isFirstRun = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(eventContentId, out var original)
+            && original == eventContentId;
+        NetworkTaskManager.Request(CreateEventUpdate(eventContentId, scenarioGroupId,
+            isFirstRun ? ScenarioContentType.EventContent : ScenarioContentType.EventContentReturnSeason));
     }
 
     public void SyncEventMeetupGroupHistoryDB(long eventContentId, long scenarioGroupId, Func<ErrorPacket, bool>? customWebApiErrorAction)
@@ -61,7 +68,8 @@ public sealed partial class ScenarioHistoryObject
         NetworkTaskManager.Request(task);
     }
 
-    private static EventContentScenarioGroupHistoryUpdateNetworkTask CreateEventUpdate(long eventContentId, long scenarioGroupId, ScenarioContentType type)
+    private static EventContentScenarioGroupHistoryUpdateNetworkTask CreateEventUpdate(long eventContentId, long scenarioGroupId,
+        ScenarioContentType type)
     {
         var task = NetworkTaskManager.CreateTask<EventContentScenarioGroupHistoryUpdateNetworkTask>();
         task.ScenarioGroupUniqueId = scenarioGroupId;

@@ -25,7 +25,8 @@ public sealed partial class ScenarioHistoryObject : IStrategyMapState
         CampaignStrategyObjectInfo = strategyInfo;
     }
 
-    void IStrategyMapState.SyncMainStageSaveData(CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol, Strategy? touched, List<ParcelInfo>? touchedRewards) =>
+    void IStrategyMapState.SyncMainStageSaveData(CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol,
+        Strategy? touched, List<ParcelInfo>? touchedRewards) =>
         SyncMainStageSaveData(saveData, sessionKey, protocol, touched);
 
     /// <summary>The story's answers bring none.</summary>
@@ -45,7 +46,8 @@ public sealed partial class ScenarioHistoryObject : IStrategyMapState
         var account = ZorvAccount.Instance.AccountInfo;
         MainStageEndSummary = new()
         {
-            IsWin = forceEnd || save.DisplayInfos.Find(static info => info.Type == HexaDisplayType.EndBattle)?.Parameter == (long)CampaignEndBattle.Win,
+            IsWin = forceEnd || save.DisplayInfos.Find(static info =>
+                info.Type == HexaDisplayType.EndBattle)?.Parameter == (long)CampaignEndBattle.Win,
             StageId = save.StageUniqueId,
             OldLevel = account.Level,
             NewLevel = account.Level,

@@ -53,7 +53,8 @@ public sealed partial class ScenarioHistoryObject
     public void Sync(List<ScenarioGroupHistoryDB>? groupHistories)
     {
         if (groupHistories != null)
-            EventContentService.BuildSpecificEventScenario(ZorvAccount.Instance.AccountInfo.AccountServerId, ServerClock.Now, groupHistories);
+            EventContentService.BuildSpecificEventScenario(ZorvAccount.Instance.AccountInfo.AccountServerId, ServerClock.Now,
+                groupHistories);
         groupHistoryDBs = groupHistories;
         NeedToSync = false;
     }
@@ -107,19 +108,24 @@ public sealed partial class ScenarioHistoryObject
         DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, false)?.Select(static row => row.ModeId).LastOrDefault(Cleared) ?? 0;
 
     public bool IsLastOfMainCleared(long volumeId) =>
-        DataManager.Need<ScenarioModeData>().GetExcels(ScenarioModeTypes.Main, volumeId, false)?.FirstOrDefault(static row => row is { Open: true, Lof: true }) is { IsEmpty: false } last
+        DataManager.Need<ScenarioModeData>()
+        .GetExcels(ScenarioModeTypes.Main, volumeId,
+            false)?.FirstOrDefault(static row => row is { Open: true, Lof: true }) is { IsEmpty: false } last
             && Cleared(last.ModeId);
 
     public bool IsAllVolumeCleared(ScenarioModeTypes type, long volumeId) =>
-        DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, true)?.ToList() is { Count: > 0 } rows && rows.TrueForAll(row => Cleared(row.ModeId));
+        DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, true)?.ToList() is { Count: > 0 } rows
+        && rows.TrueForAll(row => Cleared(row.ModeId));
 
     // Groups.
 
     public List<ScenarioGroupHistoryDB>? GetScenarioGroupHistoryDBs() => groupHistoryDBs;
 
-    private IEnumerable<ScenarioGroupHistoryDB> Groups(ScenarioContentType type) => groupHistoryDBs?.Where(history => history.ScenarioType == (long)type) ?? [];
+    private IEnumerable<ScenarioGroupHistoryDB> Groups(ScenarioContentType type) =>
+        groupHistoryDBs?.Where(history => history.ScenarioType == (long)type) ?? [];
 
-    private IEnumerable<ScenarioGroupHistoryDB> GroupsOfEvent(ScenarioContentType type, long eventContentId) => Groups(type).Where(history => history.EventContentId == eventContentId);
+    private IEnumerable<ScenarioGroupHistoryDB> GroupsOfEvent(ScenarioContentType type, long eventContentId) =>
+        Groups(type).Where(history => history.EventContentId == eventContentId);
 
     public bool AnyGroupHistoryDBs(ScenarioContentType type) => Groups(type).Any();
 
@@ -128,23 +134,29 @@ public sealed partial class ScenarioHistoryObject
     public bool AnyEventGroupHistoryDB(long eventContentId, long scenarioGroupId) =>
         GroupsOfEvent(ScenarioContentType.EventContent, eventContentId).Any(history => history.ScenarioGroupUqniueId == scenarioGroupId);
 
-    public bool AnyEventMeetupGroupHistoryDB(long eventContentId) => GroupsOfEvent(ScenarioContentType.EventContentMeetup, eventContentId).Any();
+    public bool AnyEventMeetupGroupHistoryDB(long eventContentId) =>
+        GroupsOfEvent(ScenarioContentType.EventContentMeetup, eventContentId).Any();
 
     public bool AnyEventMeetupGroupHistoryDB(long eventContentId, long scenarioGroupId) =>
-        GroupsOfEvent(ScenarioContentType.EventContentMeetup, eventContentId).Any(history => history.ScenarioGroupUqniueId == scenarioGroupId);
+        GroupsOfEvent(ScenarioContentType.EventContentMeetup, eventContentId)
+        .Any(history => history.ScenarioGroupUqniueId == scenarioGroupId);
 
     /// <summary>Everybody has seen the prologue; it has no records.</summary>
     public List<long> GetGroupHistoryScenarioIds(ScenarioContentType type) =>
-        type == ScenarioContentType.Prologue ? PrologueScenarioGroupIds : [.. Groups(type).Select(static history => history.ScenarioGroupUqniueId)];
+        type == ScenarioContentType.Prologue ? PrologueScenarioGroupIds
+        : [.. Groups(type).Select(static history => history.ScenarioGroupUqniueId)];
 
     public List<long> GetEventGroupHistoryScenarioIds(long eventContenId) =>
-        [.. GroupsOfEvent(ScenarioContentType.EventContent, eventContenId).Select(static history => history.ScenarioGroupUqniueId).Distinct()];
+        [.. GroupsOfEvent(ScenarioContentType.EventContent, eventContenId).Select(static history => history.ScenarioGroupUqniueId)
+            .Distinct()];
 
     public List<long> GetEventMeetupGroupHistoryScenarioIds(long eventContenId) =>
         [.. GroupsOfEvent(ScenarioContentType.EventContentMeetup, eventContenId).Select(static history => history.ScenarioGroupUqniueId)];
 
-    public List<long> PrologueScenarioGroupIds => prologueScenarioGroupIds ??= [.. new[] { ConstData.CommonData.PrologueScenarioID01, ConstData.CommonData.PrologueScenarioID02 }
-        .SelectMany(static id => DataManager.Need<ScenarioModeData>().TryGetModeExcel(id, out var row) ? row.GetFrontScenarioGroupIdArray().Concat(row.GetBackScenarioGroupIdArray()) : [])];
+    public List<long> PrologueScenarioGroupIds =>
+        prologueScenarioGroupIds ??= [.. new[] { ConstData.CommonData.PrologueScenarioID01, ConstData.CommonData.PrologueScenarioID02 }
+        .SelectMany(static id => DataManager.Need<ScenarioModeData>().TryGetModeExcel(id, out var row)
+            ? row.GetFrontScenarioGroupIdArray().Concat(row.GetBackScenarioGroupIdArray()) : [])];
 
     /// <summary>The event matters only where several events play the same group.</summary>
     public bool GroupCheckByScenarioGroupId(long scenarioGroupId, long? eventContentId = null)
@@ -152,7 +164,8 @@ public sealed partial class ScenarioHistoryObject
         if (groupHistoryDBs == null)
             return false;
         var ofEvent = eventContentId is long id && NeedCheckEventContentId(scenarioGroupId, id);
-        return groupHistoryDBs.Exists(history => history.ScenarioGroupUqniueId == scenarioGroupId && (!ofEvent || history.EventContentId == eventContentId));
+        return groupHistoryDBs.Exists(history => history.ScenarioGroupUqniueId == scenarioGroupId
+            && (!ofEvent || history.EventContentId == eventContentId));
     }
 
     public static bool NeedCheckEventContentId(long scenarioGroupId, long eventContentId)

@@ -33,7 +33,8 @@ public sealed class EchelonListObject
     private static int CountOf(EchelonType type) => type switch
     {
         EchelonType.ArenaAttack or EchelonType.ArenaDefence => 1,
-        EchelonType.WeekDungeonChaserA or EchelonType.WeekDungeonChaserB or EchelonType.WeekDungeonChaserC or EchelonType.WeekDungeonBlood or EchelonType.WeekDungeonFindGift => 1,
+        EchelonType.WeekDungeonChaserA or EchelonType.WeekDungeonChaserB or EchelonType.WeekDungeonChaserC or EchelonType.WeekDungeonBlood
+            or EchelonType.WeekDungeonFindGift => 1,
         EchelonType.SchoolDungeonA or EchelonType.SchoolDungeonB or EchelonType.SchoolDungeonC => 1,
         _ => 4,
     };
@@ -43,7 +44,8 @@ public sealed class EchelonListObject
 
     public bool TryGetEchelon(EchelonType echelonType, long entityId, [NotNullWhen(true)] out EchelonObject? echelon)
     {
-        echelon = container.TryGetValue(echelonType, out var echelons) && entityId >= 1 && entityId <= echelons.Count ? echelons[(int)entityId - 1] : null;
+        echelon = container.TryGetValue(echelonType, out var echelons) && entityId >= 1 && entityId <= echelons.Count
+            ? echelons[(int)entityId - 1] : null;
         return echelon != null;
     }
 
@@ -91,7 +93,8 @@ public sealed class EchelonListObject
         var preset = GetEchelonPresetDB(tabIndex, presetIndex);
         if (preset == null && IsRecentTab(tabIndex))
             return "";
-        return preset?.Label ?? string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_EchelonSlotNumber"), presetIndex + 1);
+        return preset?.Label ?? string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_EchelonSlotNumber"),
+            presetIndex + 1);
     }
 
     /// <summary>A team that the server doesn't know has not fought.</summary>
@@ -122,16 +125,19 @@ public sealed class EchelonListObject
     }
 
     /// <summary>Puts somebody who is lent into a slot: type 0 in front, 1 behind.</summary>
-    public void SetAssistCharacterInfo(EchelonType echelonType, long entityId, int echelonSlotType, int echelonSlotIndex, AssistCharacterDB? assistCharacterDB)
+    public void SetAssistCharacterInfo(EchelonType echelonType, long entityId, int echelonSlotType, int echelonSlotIndex,
+        AssistCharacterDB? assistCharacterDB)
     {
         if (assistCharacterDB == null || echelonSlotType is not (0 or 1))
             return;
         var echelon = GetEchelon(echelonType, entityId);
-        (echelonSlotType == 1 ? echelon.SupportServerId : echelon.MainServerId)[echelonSlotIndex] = assistCharacterDB.AssistCharacterServerId;
+        (echelonSlotType == 1 ? echelon.SupportServerId
+            : echelon.MainServerId)[echelonSlotIndex] = assistCharacterDB.AssistCharacterServerId;
     }
 
     /// <summary>Those that the server knows.</summary>
-    public List<EchelonObject> GetListWithoutEmpty() => [.. container.Values.SelectMany(static echelons => echelons).Where(static echelon => echelon.DB != null)];
+    public List<EchelonObject> GetListWithoutEmpty() =>
+        [.. container.Values.SelectMany(static echelons => echelons).Where(static echelon => echelon.DB != null)];
 
     public bool AnyoneContainsTargetCharacter(long characterServerId)
     {
@@ -143,7 +149,8 @@ public sealed class EchelonListObject
     }
 
     /// <summary>The content that the team is for; empty for those without a name.</summary>
-    public static string GetEchelonName(EchelonType echelonType) => NameKey(echelonType) is { Length: > 0 } key ? DataManager.Need<LocalizeData>().GetText(key) : "";
+    public static string GetEchelonName(EchelonType echelonType) =>
+        NameKey(echelonType) is { Length: > 0 } key ? DataManager.Need<LocalizeData>().GetText(key) : "";
 
     private static string NameKey(EchelonType type) => type switch
     {

@@ -71,7 +71,8 @@ public sealed class EchelonObject : IEquatable<EchelonObject>
             slots[i] = ids[i];
     }
 
-    private static long FindOwned(long uniqueId) => uniqueId == 0 ? 0 : ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0].ServerId ?? 0;
+    private static long FindOwned(long uniqueId) =>
+        uniqueId == 0 ? 0 : ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0].ServerId ?? 0;
 
     public EchelonDB? DB { get; }
 
@@ -102,7 +103,8 @@ public sealed class EchelonObject : IEquatable<EchelonObject>
 
     /// <summary>Whether both send the same team; the order of the first cards doesn't matter.</summary>
     public bool Equals(EchelonObject? other) => other is not null
-        && (EchelonEntityId, TacticSupportServerId, LeaderServerId) == (other.EchelonEntityId, other.TacticSupportServerId, other.LeaderServerId)
+        && (EchelonEntityId, TacticSupportServerId, LeaderServerId) == (other.EchelonEntityId, other.TacticSupportServerId,
+            other.LeaderServerId)
         && Slots.SequenceEqual(other.Slots)
         && MulliganUniqueIds.Count == other.MulliganUniqueIds.Count && MulliganUniqueIds.TrueForAll(other.MulliganUniqueIds.Contains);
 

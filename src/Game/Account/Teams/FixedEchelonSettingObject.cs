@@ -12,17 +12,20 @@ public sealed class FixedEchelonSettingObject
     /// <summary>Published whole: a login that breaks off leaves no half of it behind.</summary>
     public void Initialize()
     {
-        if (FixedEchelonMainCharacterObjects.Count > 0 || DataManager.Get<FixedEchelonSettingData>() is not FixedEchelonSettingData settings)
+        if (FixedEchelonMainCharacterObjects.Count > 0
+            || DataManager.Get<FixedEchelonSettingData>() is not FixedEchelonSettingData settings)
             return;
         var main = new Dictionary<long, List<CharacterObject?>>();
         var support = new Dictionary<long, List<CharacterObject?>>();
         var leaders = new Dictionary<long, long>();
         foreach (var row in settings.GetFixedEchelonSettingTable().Values)
         {
-            main[row.FixedEchelonID] = Build(row.FixedEchelonID, row.GetMainCharacterIDArray(), row.MainGrade, row.MainLevel, row.MainExSkillLevel, row.MainNoneExSkillLevel,
-                (row.MainEquipment1ID, row.MainEquipment1Level), (row.MainEquipment2ID, row.MainEquipment2Level), (row.MainEquipment3ID, row.MainEquipment3Level));
-            support[row.FixedEchelonID] = Build(row.FixedEchelonID, row.GetSupportCharacterIDArray(), row.SupportGrade, row.SupportLevel, row.SupportExSkillLevel, row.SupportNoneExSkillLevel,
-                (row.SupportEquipment1ID, row.SupportEquipment1Level), (row.SupportEquipment2ID, row.SupportEquipment2Level), (row.SupportEquipment3ID, row.SupportEquipment3Level));
+            main[row.FixedEchelonID] = Build(row.FixedEchelonID, row.GetMainCharacterIDArray(), row.MainGrade, row.MainLevel,
+                row.MainExSkillLevel, row.MainNoneExSkillLevel, (row.MainEquipment1ID, row.MainEquipment1Level),
+                (row.MainEquipment2ID, row.MainEquipment2Level), (row.MainEquipment3ID, row.MainEquipment3Level));
+            support[row.FixedEchelonID] = Build(row.FixedEchelonID, row.GetSupportCharacterIDArray(), row.SupportGrade, row.SupportLevel,
+                row.SupportExSkillLevel, row.SupportNoneExSkillLevel, (row.SupportEquipment1ID, row.SupportEquipment1Level),
+                (row.SupportEquipment2ID, row.SupportEquipment2Level), (row.SupportEquipment3ID, row.SupportEquipment3Level));
             if (row.MainLeaderSlot >= 0 && row.MainLeaderSlot < row.MainCharacterIDLength)
                 leaders[row.FixedEchelonID] = row.MainCharacterID(row.MainLeaderSlot);
         }
@@ -31,8 +34,8 @@ public sealed class FixedEchelonSettingObject
         FixedEchelonSettingMainLeaderIDs = leaders;
     }
 
-    private static List<CharacterObject?> Build(long echelon, long[] ids, Func<int, int> grade, Func<int, int> level, Func<int, int> exLevel, Func<int, int> otherLevel,
-        params (Func<int, long> Id, Func<int, int> Level)[] equipment)
+    private static List<CharacterObject?> Build(long echelon, long[] ids, Func<int, int> grade, Func<int, int> level,
+        Func<int, int> exLevel, Func<int, int> otherLevel, params (Func<int, long> Id, Func<int, int> Level)[] equipment)
     {
         var members = new List<CharacterObject?>();
         for (var i = 0; i < ids.Length; i++)
@@ -44,7 +47,8 @@ public sealed class FixedEchelonSettingObject
             try
             {
                 var other = otherLevel(slot);
-                var member = new CharacterObject(CharacterDBFactory.Create(0, ids[slot], grade(slot), level(slot), 0, 1, 0, other, exLevel(slot), other, other, other, false, false, false, null));
+                var member = new CharacterObject(CharacterDBFactory.Create(0, ids[slot], grade(slot), level(slot), 0, 1, 0, other,
+                    exLevel(slot), other, other, other, false, false, false, null));
                 foreach (var (id, pieceLevel) in equipment)
                     if (id(slot) > 0)
                         member.FixedEquipmentSettings.Add(new EquipmentSetting(0, id(slot), pieceLevel(slot), 0));
@@ -59,9 +63,11 @@ public sealed class FixedEchelonSettingObject
     }
 
     /// <summary>Null for a team that no table knows too.</summary>
-    public CharacterObject? FindMainCharacterObject(long fixedEchelonId, long characterId) => Find(FixedEchelonMainCharacterObjects, fixedEchelonId, characterId);
+    public CharacterObject? FindMainCharacterObject(long fixedEchelonId, long characterId) =>
+        Find(FixedEchelonMainCharacterObjects, fixedEchelonId, characterId);
 
-    public CharacterObject? FindSupportCharacterObject(long fixedEchelonId, long characterId) => Find(FixedEchelonSupportCharacterObjects, fixedEchelonId, characterId);
+    public CharacterObject? FindSupportCharacterObject(long fixedEchelonId, long characterId) =>
+        Find(FixedEchelonSupportCharacterObjects, fixedEchelonId, characterId);
 
     private static CharacterObject? Find(Dictionary<long, List<CharacterObject?>> teams, long fixedEchelonId, long characterId) =>
         teams.GetValueOrDefault(fixedEchelonId)?.Find(member => member?.UniqueId == characterId);

@@ -11,7 +11,8 @@ public static class BattleEntry
     /// <summary>Behind the loading screen: leaves the screens from which it was entered, sets the battle up, and begins it.</summary>
     public static void Start(Func<BattleSetting> setUp, params string[] leave) => Start(setUp, null, leave);
 
-    public static void Start(Func<BattleSetting> setUp, Action? begun, params string[] leave) => TaskManager.Instance.StartRoutine(CoStart(setUp, begun, leave));
+    public static void Start(Func<BattleSetting> setUp, Action? begun, params string[] leave) =>
+        TaskManager.Instance.StartRoutine(CoStart(setUp, begun, leave));
 
     private static IEnumerator CoStart(Func<BattleSetting> setUp, Action? begun, string[] leave)
     {
@@ -34,7 +35,8 @@ public static class BattleEntry
         return false;
     }
 
-    private static void Tell() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null));
+    private static void Tell() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null));
 
     /// <summary>None for a stage that the tables don't know any more, or a team in which nobody is left.</summary>
     private static BattleSetting? TrySetUp(Func<BattleSetting> setUp)

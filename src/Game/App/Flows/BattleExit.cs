@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.App;
 
 /// <summary>
-/// From a battle back to the screens of its mode. The loading screen covers the way; whatever can't be opened leads to the lobby instead, so that
+/// From a battle back to the screens of its mode. The loading screen covers the way; whatever can't be opened leads to the lobby instead,
+/// so that
 /// nobody stays behind it.
 /// </summary>
 public static class BattleExit
@@ -30,7 +31,8 @@ public static class BattleExit
     public static void To(string screen, Action<dynamic>? fill = null, Action? opened = null)
     {
         if (UIManager.IsBuilt(screen))
-            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), _ => Arrive(opened), refused: () => ToLobby(opened));
+            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), _ => Arrive(opened),
+                refused: () => ToLobby(opened));
         else
             ToLobby(opened);
     }
@@ -40,11 +42,13 @@ public static class BattleExit
     {
         switch (stage?.ContentType)
         {
-            case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage:
+            case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
+                or ContentType.CampaignExtraStage:
                 To(nameof(UIStageSelect));
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
-                when stage is EventContentStageInfo { EventContentId: var id } && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
+                when stage is EventContentStageInfo { EventContentId: var id }
+                && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
                 ToEvent(season);
                 break;
             case ContentType.StoryStrategyStage:
@@ -72,7 +76,8 @@ public static class BattleExit
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
                 ToStages(stage);
                 break;
-            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
+                or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
                 To(nameof(UIWeekDungeonStageSelect), screen => screen.SetData(stageId));
                 break;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:

@@ -17,12 +17,16 @@ public static partial class BattleSettingFactory
         return setting;
     }
 
-    /// <summary>Brings a stored battle back to life: what follows from its ground, its constants and its units is not in the text.</summary>
+    /// <summary>
+    /// Brings a stored battle back to life: what follows from its ground, its constants and its units is not in the text.
+    /// </summary>
     public static BattleSetting CreateFromJson(string serialized)
     {
-        var setting = JsonService.DeserializePlainObject<BattleSetting>(serialized) ?? throw new ArgumentException("The text holds no battle.", nameof(serialized));
+        var setting = JsonService.DeserializePlainObject<BattleSetting>(serialized)
+            ?? throw new ArgumentException("The text holds no battle.", nameof(serialized));
         var isArena = setting.BattleType == BattleTypes.Arena;
-        var ground = GroundOf(!isArena ? setting.GroundUniqueId : DataManager.Need<ArenaData>().GetArenaMapExcel(setting.LeftTeam!.ArenaSetting!.ArenaMapUniqueId).GroundId);
+        var ground = GroundOf(!isArena ? setting.GroundUniqueId : DataManager.Need<ArenaData>()
+            .GetArenaMapExcel(setting.LeftTeam!.ArenaSetting!.ArenaMapUniqueId).GroundId);
         setting.InitGround(ground, 0);
         Restore(setting.LeftTeam!, GroupTag.Group01, isPlayer: true);
         Restore(setting.RightTeam!, GroupTag.Group02, isPlayer: isArena);

@@ -7,7 +7,8 @@ public static partial class BattleSettingFactory
 
     private static GroundExcel GroundOf(long groundId) => DataManager.Need<GroundData>().Get(groundId);
 
-    private static BattleSetting Begin(BattleTypes battleType, GroundExcel ground, long stageId, long durationInMilliseconds, int groundStage = 0)
+    private static BattleSetting Begin(BattleTypes battleType, GroundExcel ground, long stageId, long durationInMilliseconds,
+        int groundStage = 0)
     {
         var setting = new BattleSetting
         {
@@ -42,10 +43,13 @@ public static partial class BattleSettingFactory
         return team;
     }
 
-    private static EchelonObject FindEchelon(EchelonType echelonType, long echelonNumber, bool isFixed) => !isFixed ? Account.EchelonInfo.GetEchelon(echelonType, echelonNumber)
-        : Account.EchelonInfo.GetFixedEchelon(echelonNumber) ?? throw new KeyNotFoundException($"The stage has no team {echelonNumber} to lend.");
+    private static EchelonObject FindEchelon(EchelonType echelonType, long echelonNumber, bool isFixed) =>
+        !isFixed ? Account.EchelonInfo.GetEchelon(echelonType, echelonNumber)
+        : Account.EchelonInfo.GetFixedEchelon(echelonNumber)
+        ?? throw new KeyNotFoundException($"The stage has no team {echelonNumber} to lend.");
 
-    private static TeamSetting CreateCampaignTeam(BattleSetting setting, EchelonObject echelon, long teamId, IReadOnlyDictionary<long, long>? hpInfos, int remainTSS)
+    private static TeamSetting CreateCampaignTeam(BattleSetting setting, EchelonObject echelon, long teamId,
+        IReadOnlyDictionary<long, long>? hpInfos, int remainTSS)
     {
         var team = CreateSide(setting, GroupTag.Group01, teamId, PlayerTeamName);
         team.EchelonNumber = (int)(echelon.DB?.EchelonNumber ?? 0);
@@ -71,14 +75,16 @@ public static partial class BattleSettingFactory
         echelon.MainServerId.Where(static id => id != 0).Distinct().ToDictionary(static id => id, static _ => BasisPoint.One.RawValue);
 
     /// <summary>Who has no health noted, or none left, stays out; so does a member whom nobody knows any more.</summary>
-    private static void AddMembers(TeamSetting team, EchelonObject echelon, IReadOnlyDictionary<long, long>? hpInfos, IReadOnlyCollection<AssistCharacterDB>? assists)
+    private static void AddMembers(TeamSetting team, EchelonObject echelon, IReadOnlyDictionary<long, long>? hpInfos,
+        IReadOnlyCollection<AssistCharacterDB>? assists)
     {
         team.LeaderCharacterServerId = echelon.LeaderServerId;
         team.SkillCardMulliganCharacterIds = EchelonDBService.GenerateMulliganCharacterIdList(echelon.DB ?? new(), assists);
         for (var i = 0; i < echelon.MainServerId.Length; i++)
         {
             var id = echelon.MainServerId[i];
-            if (id == 0 || hpInfos?.GetValueOrDefault(id) is not > 0 || FindMember(echelon, id, SquadType.Main, assists) is not HeroSetting hero)
+            if (id == 0 || hpInfos?.GetValueOrDefault(id) is not > 0
+                || FindMember(echelon, id, SquadType.Main, assists) is not HeroSetting hero)
                 continue;
             hero.Line = FormationLine.Students;
             hero.LineIndex = i;
@@ -90,7 +96,8 @@ public static partial class BattleSettingFactory
     }
 
     /// <summary>The player's own, one that the stage lends, or one that is borrowed from another player.</summary>
-    private static HeroSetting? FindMember(EchelonObject echelon, long serverId, SquadType squad, IReadOnlyCollection<AssistCharacterDB>? assists)
+    private static HeroSetting? FindMember(EchelonObject echelon, long serverId, SquadType squad,
+        IReadOnlyCollection<AssistCharacterDB>? assists)
     {
         if (Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad) is CharacterObject own)
         {
@@ -121,7 +128,8 @@ public static partial class BattleSettingFactory
     /// <summary>What a unit can do is not stored with the team.</summary>
     private static void SetTSSSkill(TeamSetting team)
     {
-        if (team.TacticalSupportSystemSetting is not HeroSetting unit || DataManager.Need<CharacterData>() is var characters && !characters.HasTSSExcel(unit.HeroId))
+        if (team.TacticalSupportSystemSetting is not HeroSetting unit || DataManager.Need<CharacterData>() is var characters
+            && !characters.HasTSSExcel(unit.HeroId))
             return;
         team.TSSSkillGroupId = characters.GetTacticSupportSystem(unit.HeroId).SummonSkilllGroupId;
         team.TSSSkillLevel = 1;

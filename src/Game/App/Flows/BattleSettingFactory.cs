@@ -21,11 +21,14 @@ public static partial class BattleSettingFactory
     public static BattleSetting CreateStoryStrategy(CampaignStageInfo stageInfo, HexaUnit player, HexaUnit enemy) =>
         CreateEngagement(stageInfo, player, enemy, EchelonType.StoryStrategyStage, BattleTypes.Adventure);
 
-    private static EchelonType EchelonTypeOf(CampaignStageInfo stageInfo) => stageInfo.IsEventContent ? EchelonType.EventContent : EchelonType.Adventure;
+    private static EchelonType EchelonTypeOf(CampaignStageInfo stageInfo) =>
+        stageInfo.IsEventContent ? EchelonType.EventContent : EchelonType.Adventure;
 
-    private static BattleTypes BattleTypeOf(CampaignStageInfo stageInfo) => stageInfo.IsEventContent ? BattleTypes.EventContent : BattleTypes.Adventure;
+    private static BattleTypes BattleTypeOf(CampaignStageInfo stageInfo) =>
+        stageInfo.IsEventContent ? BattleTypes.EventContent : BattleTypes.Adventure;
 
-    private static BattleSetting CreateEngagement(CampaignStageInfo stageInfo, HexaUnit player, HexaUnit enemy, EchelonType echelonType, BattleTypes battleType)
+    private static BattleSetting CreateEngagement(CampaignStageInfo stageInfo, HexaUnit player, HexaUnit enemy, EchelonType echelonType,
+        BattleTypes battleType)
     {
         enemy.InitExcel();
         var row = enemy.CampaignUnitExcel;
@@ -35,7 +38,8 @@ public static partial class BattleSettingFactory
         setting.BattleRewardItems = enemy.RewardItems;
         if (player.IsFixedEchelon)
             setting.FixedEchelonId = player.Id;
-        var team = CreateCampaignTeam(setting, FindEchelon(echelonType, player.EntityId, player.IsFixedEchelon), player.EntityId, player.HpInfos, player.RemainTSSCount);
+        var team = CreateCampaignTeam(setting, FindEchelon(echelonType, player.EntityId, player.IsFixedEchelon), player.EntityId,
+            player.HpInfos, player.RemainTSSCount);
         team.InitHexaBuffs(player.BuffGroupIds);
         team.SkillCardHand = player.SkillCardHand;
         SetSides(setting, team, enemy.EntityId);
@@ -53,7 +57,8 @@ public static partial class BattleSettingFactory
     }
 
     public static BattleSetting CreateAdventure(long groundId, int echelonIndex) =>
-        SetFreshTeam(Begin(BattleTypes.Adventure, GroundOf(groundId), 1, PlainBattleDuration), EchelonType.Adventure, echelonIndex, isFixed: false);
+        SetFreshTeam(Begin(BattleTypes.Adventure, GroundOf(groundId), 1, PlainBattleDuration), EchelonType.Adventure, echelonIndex,
+            isFixed: false);
 
     public static BattleSetting CreateSingleRaid(long groundId, int echelonIndex)
     {
@@ -71,8 +76,8 @@ public static partial class BattleSettingFactory
     }
 
     /// <summary>Stories, daily dungeons and dungeons of the schools.</summary>
-    public static BattleSetting CreateOtherBattle(long stageId, long groundId, BattleTypes battleType, EchelonType echelonType, long echelonNumber,
-        Dictionary<TacticEntityType, List<long>>? battleRewardItems)
+    public static BattleSetting CreateOtherBattle(long stageId, long groundId, BattleTypes battleType, EchelonType echelonType,
+        long echelonNumber, Dictionary<TacticEntityType, List<long>>? battleRewardItems)
     {
         var (duration, fixedEchelonId) = FindStage(stageId, battleType);
         var setting = Begin(battleType, GroundOf(groundId), stageId, duration);
@@ -88,14 +93,16 @@ public static partial class BattleSettingFactory
             return (mode.BattleDuration, mode.FixedEchelonId);
         if ((battleType & BattleTypes.WeekDungeon) != 0 && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var daily))
             return (daily.BattleDuration, 0);
-        if ((battleType & BattleTypes.SchoolDungeon) != 0 && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var school))
+        if ((battleType & BattleTypes.SchoolDungeon) != 0
+            && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var school))
             return (school.BattleDuration, 0);
         return default;
     }
 
     public static BattleSetting CreateTutorialAdventure(long tutorialStageId)
     {
-        var stage = DataManager.Need<CampaignData>().GetStage(tutorialStageId) ?? throw new KeyNotFoundException($"There is no stage {tutorialStageId}.");
+        var stage = DataManager.Need<CampaignData>().GetStage(tutorialStageId)
+            ?? throw new KeyNotFoundException($"There is no stage {tutorialStageId}.");
         var setting = Begin(BattleTypes.TutorialAdventure, GroundOf(stage.GroundId), tutorialStageId, stage.BattleDuration);
         SetSides(setting, CreateFixedTeam(setting, stage.FixedEchelonId, 1), tutorialStageId);
         return setting;

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.App;
 
 /// <summary>
-/// The way through the campaign's stages. Those that are a single battle are entered here; screens after a battle ask what was played. Strategy maps
+/// The way through the campaign's stages. Those that are a single battle are entered here; screens after a battle ask what was played.
+/// Strategy maps
 /// come with a later version.
 /// </summary>
 public class CampaignTask : ITask
@@ -62,7 +63,8 @@ public class CampaignTask : ITask
     }
 
     /// <summary>A refusal was told already, and leaves the player where he is.</summary>
-    private void Enter<TRequest, TResponse>(SessionTask<TRequest, TResponse> task, Func<BattleSetting> setUp) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+    private void Enter<TRequest, TResponse>(SessionTask<TRequest, TResponse> task,
+        Func<BattleSetting> setUp) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
     {
         if (!BattleEntry.CanBegin(setUp))
             return;
@@ -82,21 +84,26 @@ public class CampaignTask : ITask
 
     public long[] GetClearScenarioGroupIds() => Stories(static unit => unit.GetClearScenarioGroupIdArray());
 
-    private long[] Stories(Func<CampaignUnitExcel, long[]> ofUnit) => BattleEnemy is HexaUnit enemy && DataManager.Need<CampaignData>().TryGetUnit(enemy.Id, out var row) ? [.. ofUnit(row).Where(static id => id != 0)] : [];
+    private long[] Stories(Func<CampaignUnitExcel, long[]> ofUnit) =>
+        BattleEnemy is HexaUnit enemy && DataManager.Need<CampaignData>().TryGetUnit(enemy.Id, out var row)
+        ? [.. ofUnit(row).Where(static id => id != 0)] : [];
 
     public virtual void ClearMainStageSave() => Account.ClearMainStageSaveData();
 
     // Strategy maps.
 
-    public virtual void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) => UIManager.Instance.OpenPopupForUnderConstruction();
+    public virtual void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) =>
+        UIManager.Instance.OpenPopupForUnderConstruction();
 
-    public virtual void RequestConfirmMainStage(CampaignStageInfo stageInfo, bool missionStart, Func<ErrorPacket, bool>? customErrorAction) => UIManager.Instance.OpenPopupForUnderConstruction();
+    public virtual void RequestConfirmMainStage(CampaignStageInfo stageInfo, bool missionStart,
+        Func<ErrorPacket, bool>? customErrorAction) => UIManager.Instance.OpenPopupForUnderConstruction();
 
     /// <summary>The server knows nothing of this map any more.</summary>
     public virtual void InvalidSaveData()
     {
         ClearMainStageSave();
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To(nameof(UIStageSelect))));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To(nameof(UIStageSelect))));
     }
 
     /// <summary>Shows the map as the last answer left it.</summary>

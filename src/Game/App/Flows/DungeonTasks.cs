@@ -64,7 +64,9 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     protected override long StageOf(WeekDungeonStageHistoryDB record) => record.StageUniqueId;
 
     protected override long StarsOf(WeekDungeonStageHistoryDB record) => !Dungeons.TryGetDungeonExcel(record.StageUniqueId, out var row) ? 0
-        : Enumerable.Range(0, row.StarGoalLength).Count(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i), WeekDungeonService.GetRecordCount(record, row.StarGoal(i)), true));
+        : Enumerable.Range(0, row.StarGoalLength)
+        .Count(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
+            WeekDungeonService.GetRecordCount(record, row.StarGoal(i)), true));
 
     /// <summary>The server may open stages on other days.</summary>
     public void AddAdditionalStages(List<long>? stageIds) => additionalStages = stageIds ?? [];
@@ -73,30 +75,36 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
 
     public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && IsStageOpen(row);
 
-    private bool IsStageOpen(WeekDungeonExcel row) => (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
+    private bool IsStageOpen(WeekDungeonExcel row) =>
+        (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
         && (Dungeons.GetOpenWeekDungeonTypes(ServerClock.Now).Contains(row.WeekDungeonType) || IsAdditionalOpen(row.StageId));
 
     public bool CanPlayStage(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && IsStageOpen(row) && IsCostAvailable(row);
 
     /// <summary>Each kind takes tickets of its own beside the action points.</summary>
-    public static bool IsCostAvailable(WeekDungeonExcel row) => WeekDungeonData.GetCurrencyTypeForWeekDungeonType(row.WeekDungeonType) is var ticket and not CurrencyTypes.Invalid
+    public static bool IsCostAvailable(WeekDungeonExcel row) =>
+        WeekDungeonData.GetCurrencyTypeForWeekDungeonType(row.WeekDungeonType) is var ticket and not CurrencyTypes.Invalid
         && Dungeons.TryGetEnterCost(row.StageId, out var costs) && new[] { CurrencyTypes.ActionPoint, ticket }.All(type =>
-            costs?.Find(cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)type) is ParcelInfo cost && ZorvAccount.Instance.GetCurrentCurrency(type) >= cost.Amount);
+            costs?.Find(cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)type) is ParcelInfo cost
+            && ZorvAccount.Instance.GetCurrentCurrency(type) >= cost.Amount);
 
     // For the hints that lead here.
 
-    public bool IsOpenForShortcut(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && !NeedsIntroduction(row.WeekDungeonType)
-        && (Dungeons.IsOpen(ServerClock.Now, row.WeekDungeonType) || IsAdditionalOpen(stageId)) && (row.PrevStageId == 0 || HasHistoryDB(row.PrevStageId));
+    public bool IsOpenForShortcut(long stageId) =>
+        Dungeons.TryGetDungeonExcel(stageId, out var row) && !NeedsIntroduction(row.WeekDungeonType)
+        && (Dungeons.IsOpen(ServerClock.Now, row.WeekDungeonType) || IsAdditionalOpen(stageId))
+        && (row.PrevStageId == 0 || HasHistoryDB(row.PrevStageId));
 
     public static bool IsOpenForShortcut(WeekDungeonType type) => !NeedsIntroduction(type) && Dungeons.IsOpen(ServerClock.Now, type);
 
-    private static bool NeedsIntroduction(WeekDungeonType type) => ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario(type switch
-    {
-        WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC => "Chaser_Enter",
-        WeekDungeonType.FindGift => "WeekDungeon_FindGift_Enter",
-        WeekDungeonType.Blood => "WeekDungeon_Blood_Enter",
-        _ => "",
-    });
+    private static bool NeedsIntroduction(WeekDungeonType type) =>
+        ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario(type switch
+        {
+            WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC => "Chaser_Enter",
+            WeekDungeonType.FindGift => "WeekDungeon_FindGift_Enter",
+            WeekDungeonType.Blood => "WeekDungeon_Blood_Enter",
+            _ => "",
+        });
 
     // Battles.
 
@@ -121,7 +129,9 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     {
         if (moduleRewards?.GetValueOrDefault(uniqueId) is not { Count: > 0 } candidates)
             return "";
-        var drawn = candidates[(int)GachaService.PickOne([.. candidates.Select(static (candidate, i) => KeyValuePair.Create((long)i, candidate.Probability.RawValue))], new PseudoRandom(seed, sequence++))];
+        var drawn = candidates[(int)GachaService.PickOne(
+            [.. candidates.Select(static (candidate, i) => KeyValuePair.Create((long)i, candidate.Probability.RawValue))],
+            new PseudoRandom(seed, sequence++))];
         return DataManager.Need<GroundData>().TryGetModuleReward(uniqueId, out var effects, false)
             ? effects!.Find(effect => effect.Parcel.Key == drawn.Key && effect.Parcel.Amount == drawn.Amount).ModelPath ?? "" : "";
     }
@@ -135,7 +145,8 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
         var centre = battle.PlayerGroup.Center;
         var bosses = new List<(string Texture, float Distance)>();
         foreach (var point in battle.Ground.Stage.Sections.SelectMany(static section => section.AllEnemySpawnPoints).OfType<SpawnPoint>())
-            if (!point.Spawned && characters.TryGetCharacterData(point.SpawnData.SpawnTemplateId, out var row) && row.TacticEntityType is TacticEntityType.Champion or TacticEntityType.Boss)
+            if (!point.Spawned && characters.TryGetCharacterData(point.SpawnData.SpawnTemplateId, out var row)
+                && row.TacticEntityType is TacticEntityType.Champion or TacticEntityType.Boss)
                 bosses.Add((row.TextureBoss, (point.Position - centre).SqrMagnitude));
         return bosses.Count == 0 ? null : bosses.OrderBy(static boss => boss.Distance).Select(static boss => boss.Texture);
     }
@@ -150,7 +161,9 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
 
     protected override long StarsOf(SchoolDungeonStageHistoryDB record) => record.BestStarRecord;
 
-    public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
+    public bool IsStageOpen(long stageId) =>
+        Dungeons.TryGetDungeonExcel(stageId, out var row)
+        && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
         && ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.SchoolDungeon);
 
     public static BattleSetting SetUp(long stageId, long echelonNumber)

@@ -5,7 +5,8 @@ public sealed partial class LoginTask
 {
     private void ContinuedContentProcess()
     {
-        if (ZorvAccount.Instance.ContentSaveInfo is not { HasValidContentSaveData: true, ContentSaveData: ContentSaveDB save } || !TakesOver(save))
+        if (ZorvAccount.Instance.ContentSaveInfo is not { HasValidContentSaveData: true, ContentSaveData: ContentSaveDB save }
+            || !TakesOver(save))
             OpenLobby();
     }
 
@@ -14,7 +15,8 @@ public sealed partial class LoginTask
     {
         switch (save.ContentType)
         {
-            case ContentType.CampaignMainStage or ContentType.CampaignExtraStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage:
+            case ContentType.CampaignMainStage or ContentType.CampaignExtraStage or ContentType.CampaignSubStage
+                or ContentType.CampaignTutorialStage:
                 if (DataManager.Get<CampaignData>()?.GetStageInfo(save.StageUniqueId) is not CampaignStageInfo stage)
                     return false;
                 if (stage.IsDeprecated)
@@ -22,7 +24,8 @@ public sealed partial class LoginTask
                 else
                     Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", () => Resume(save, stage));
                 return true;
-            case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage:
+            case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
+                or ContentType.EventContentStoryStage:
                 if (IsEventStageOpen(save))
                     Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", ResumeLater);
                 else
@@ -33,7 +36,8 @@ public sealed partial class LoginTask
                 return true;
             case ContentType.WeekDungeon when save is WeekDungeonSaveDB dungeon:
                 DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(save.StageUniqueId, out var row);
-                Offer(save, row.WeekDungeonType is WeekDungeonType.FindGift or WeekDungeonType.Blood ? "WEEKDUNGOEN_ALREADY_SAVEDATA" : "CHASER_ALREADY_SAVEDATA", () => Resume(dungeon));
+                Offer(save, row.WeekDungeonType is WeekDungeonType.FindGift or WeekDungeonType.Blood ? "WEEKDUNGOEN_ALREADY_SAVEDATA"
+                    : "CHASER_ALREADY_SAVEDATA", () => Resume(dungeon));
                 return true;
             case ContentType.SchoolDungeon:
                 Offer(save, "SCHOOLDUNGEON_ALREADY_SAVEDATA", () => ResumeSchoolDungeon(save));
@@ -57,7 +61,8 @@ public sealed partial class LoginTask
         && SeasonOf(stage.EventContentId) is EventContentSeasonInfo season && season.CloseTime >= ServerClock.Now;
 
     private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save), blackBgTouchPopupClose: false));
+        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume,
+            () => Discard(save), blackBgTouchPopupClose: false));
 
     // Continuing. The lobby lies behind it, so that a stage that refuses the player leaves him there.
 
@@ -79,10 +84,13 @@ public sealed partial class LoginTask
     }
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>
-    private void Resume(WeekDungeonSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ => FromLobby(() =>
-        TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence)));
+    private void Resume(WeekDungeonSaveDB save) =>
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ => FromLobby(() =>
+        TaskManager.Instance.GetOrAddTask<WeekDungeonTask>()
+        .StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence)));
 
-    private void ResumeSchoolDungeon(ContentSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ => FromLobby(() =>
+    private void ResumeSchoolDungeon(ContentSaveDB save) =>
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
     /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
@@ -104,7 +112,8 @@ public sealed partial class LoginTask
     {
         if (error.ErrorCode != WebAPIErrorCode.CampaignStageInvalidSaveData)
             return false;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Discard(save)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Discard(save)));
         return true;
     }
 

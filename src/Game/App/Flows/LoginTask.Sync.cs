@@ -125,7 +125,8 @@ public sealed partial class LoginTask
         TaskManager.Instance.GetTask<ToastTask>()?.RequestNoticeToast(isDelayed: false);
         // A new player can begin the first story while the rest is downloaded.
         var isPrologueDue = TaskManager.Instance.GetTask<TutorialTask>()?.CheckCompulsoryTutorial1Or2() == true;
-        UIManager.Instance.OpenAsync<UIPatchDownload>(screen => screen.Initialize(false, isPrologueDue, isPrologueDue ? null : CompletePatch), static _ =>
+        UIManager.Instance.OpenAsync<UIPatchDownload>(screen =>
+            screen.Initialize(false, isPrologueDue, isPrologueDue ? null : CompletePatch), static _ =>
         {
             TaskManager.Instance.RemoveTask<LoginTask>();
             UIManager.Instance.Close<UITitle>();
@@ -138,7 +139,8 @@ public sealed partial class LoginTask
             return;
         Dictionary<string, string> user = new() { ["user_id"] = $"{AssetHost.AccountServerId()}" };
         service.ReportUserEvent("login", user);
-        if (Account.AccountDB is AccountDB record && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(ServerClock.Now, record.CreateDate, 0)) is string name)
+        if (Account.AccountDB is AccountDB record
+            && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(ServerClock.Now, record.CreateDate, 0)) is string name)
             service.ReportUserEvent(name, user);
     }
 

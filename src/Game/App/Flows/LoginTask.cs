@@ -26,7 +26,8 @@ public sealed partial class LoginTask : ITask
     public bool IsLoginFinished() => loginState == LoginState.Finished;
 
     /// <summary>From the start of the game until the player is in it.</summary>
-    public static bool IsLoginNow => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is LoginTask login && !login.IsLoginFinished();
+    public static bool IsLoginNow =>
+        TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is LoginTask login && !login.IsLoginFinished();
 
     private static UITitle? Title => UIManager.Instance.Get<UITitle>();
 
@@ -198,7 +199,8 @@ public sealed partial class LoginTask : ITask
                     return;
                 }
                 UITitle.EndWait();
-                UIManager.Instance.OpenAsync<UIPopup_CallNameDownConfirm>(popup => popup.EndAction = StartRequestRelayPackets, refused: StartRequestRelayPackets);
+                UIManager.Instance.OpenAsync<UIPopup_CallNameDownConfirm>(popup => popup.EndAction = StartRequestRelayPackets,
+                    refused: StartRequestRelayPackets);
             });
         });
     }
@@ -225,7 +227,8 @@ public sealed partial class LoginTask : ITask
     }
 
     public void SkipAccountCallname() =>
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_Login_Popup_CallName_Guide_Edit", AuthenticateAgain));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("UI_Login_Popup_CallName_Guide_Edit", AuthenticateAgain));
 
     /// <summary>Only a named account can go on, and the server tells it now with its names.</summary>
     private void AuthenticateAgain()
@@ -243,7 +246,8 @@ public sealed partial class LoginTask : ITask
         var asked = run;
         task.CustomWebAPIErrorAction.Add(static error =>
         {
-            if (error.ErrorCode is not (WebAPIErrorCode.AccountNicknameEmptyString or WebAPIErrorCode.AccountNicknameWithInvalidString or WebAPIErrorCode.AccountNicknameWithInvalidLength))
+            if (error.ErrorCode is not (WebAPIErrorCode.AccountNicknameEmptyString or WebAPIErrorCode.AccountNicknameWithInvalidString
+                or WebAPIErrorCode.AccountNicknameWithInvalidLength))
                 return false;
             UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
             return true;

@@ -40,7 +40,8 @@ public sealed class LogoutTask : ITask
         }
         UIManager.Instance.FadeInOrOut(true);
         AssetHost.ForceTouchOn();
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TITLE_NOTICE", "Logout_Failed", "Logout_Again", AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("POPUP_TITLE_NOTICE", "Logout_Failed", "Logout_Again", AssetHost.Logout));
     }
 
     private static IEnumerator<object?> Steps()
@@ -61,7 +62,8 @@ public sealed class LogoutTask : ITask
                 yield return UIManager.Instance.StartRoutine(battle.CoUnloadBattle(false));
             }
             var release = ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
-            // What screens send when they close still belongs to this session. Nobody waits for its answer: the next one would hear a refusal.
+            // What screens send when they close still belongs to this session. Nobody waits for its answer: the next one would hear a
+            // refusal.
             GameSessionManager.Instance.ClearAllSession();
             ZorvAccount.Instance.AccountInfo.SessionKey = null;
             yield return release;

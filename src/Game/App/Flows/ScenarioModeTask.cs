@@ -109,7 +109,8 @@ public sealed class ScenarioModeTask : ITask
             RequestEnter(1);
         else
             UIManager.Instance.OpenAsync<UIFormation>(formation =>
-                formation.Init(UIFormation.From.Scenario, ModeId, (_, number) => RequestEnter(number), DataManager.Need<GroundData>().Get(GroundId).StageTopography, null, -1, false), refused: OnBattleDefeat);
+                formation.Init(UIFormation.From.Scenario, ModeId, (_, number) => RequestEnter(number), DataManager.Need<GroundData>()
+                    .Get(GroundId).StageTopography, null, -1, false), refused: OnBattleDefeat);
     }
 
     /// <summary>The server believes the result of a battle that it knows of.</summary>
@@ -130,12 +131,14 @@ public sealed class ScenarioModeTask : ITask
     }
 
     public void StartBattle(long echelonNumber, long modeId, long groundId) => BattleEntry.Start(
-        () => BattleSettingFactory.CreateOtherBattle(modeId, groundId, BattleTypes.ScenarioMode, EchelonType.Scenario, echelonNumber, null), nameof(UIScenarioNew), nameof(UIFormation));
+        () => BattleSettingFactory.CreateOtherBattle(modeId, groundId, BattleTypes.ScenarioMode, EchelonType.Scenario, echelonNumber, null),
+        nameof(UIScenarioNew), nameof(UIFormation));
 
     public void OnBattleVictory() => OnFinishScenarioBattle();
 
     /// <summary>Back to the chapter, where the player can try again.</summary>
-    public void OnBattleDefeat() => new ScenarioChapterUIOpener(ModeId, null, null, static () => UIManager.Instance.Close<UILoading>()).OpenUI();
+    public void OnBattleDefeat() =>
+        new ScenarioChapterUIOpener(ModeId, null, null, static () => UIManager.Instance.Close<UILoading>()).OpenUI();
 
     /// <summary>What follows the battle that has just ended.</summary>
     public void OnBattleEnded()
@@ -166,7 +169,8 @@ public sealed class ScenarioModeTask : ITask
         UIManager.Instance.Close<UIScenarioNew>();
         // The answer hasn't come yet, so what isn't cleared now is cleared for the first time.
         if (row.CompleteReportEventName is { Length: > 0 } name && !ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId))
-            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
+            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name,
+                new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
         var clear = NetworkTaskManager.CreateTask<ScenarioClearNetworkTask>();
         clear.Id = ModeId;
         clear.BattleSummary = LastBattleSummary;

@@ -119,7 +119,8 @@ public sealed class ScenarioTask : ITask
         var addresses = new HashSet<string>();
         foreach (var step in steps)
         {
-            addresses.UnionWith(step.ControlInfoTable.Values.Select(static entry => entry.SpineCharacterPrefab).Where(static address => address != ""));
+            addresses.UnionWith(step.ControlInfoTable.Values.Select(static entry => entry.SpineCharacterPrefab)
+                .Where(static address => address != ""));
             if (stories.TryGetBgEffectExcel(step.BGEffect, out var behind) && behind.Effect != "")
                 addresses.Add($"{EffectFolder}BGFX/UI_FX_{behind.Effect}");
             if (step.PosEffectInfo is ScenarioPositionEfffectInfo placed && stories.TryGetEffectExcel(placed.EffectHash, out var effect))
@@ -162,7 +163,8 @@ public sealed class ScenarioTask : ITask
             SoundManager.Instance.PlayScenarioSound(step.Sound);
         if (step.Script != "" || step.IsSelection || step.HasScreenTextLog)
             historyIds.Add(currentId);
-        if (UIManager.Instance.IsOpened<UIScenarioNew>() && UIManager.Instance.Get<UIScenarioNew>() is { SceneObject.ActiveSelf: true } open)
+        if (UIManager.Instance.IsOpened<UIScenarioNew>()
+            && UIManager.Instance.Get<UIScenarioNew>() is { SceneObject.ActiveSelf: true } open)
             Show(open);
         else
             UIManager.Instance.OpenAsync<UIScenarioNew>(null, Show, refused: FinishScenario);

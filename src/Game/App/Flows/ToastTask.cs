@@ -55,7 +55,8 @@ public sealed class ToastTask : ITask
         var ordered = toastDBs?.OrderBy(static notice => notice.UniqueId).ToList();
         foreach (var notice in ordered ?? [])
             if (notice.LifeTime == 0)
-                notice.LifeTime = DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(notice.ToastId ?? "", out var row) ? (int)row.LifeTime : UsualLifeTime;
+                notice.LifeTime = DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(notice.ToastId ?? "", out var row)
+                    ? (int)row.LifeTime : UsualLifeTime;
         toastUI.ShowToast(ordered);
     }
 

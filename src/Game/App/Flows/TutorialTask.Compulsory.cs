@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.App;
 
 /// <summary>
-/// What every new player goes through, in the table's order: two prologues, each a story with a battle in its middle, the first recruitment and the way to
+/// What every new player goes through, in the table's order: two prologues, each a story with a battle in its middle, the first recruitment
+/// and the way to
 /// the first stage. Where it was broken off, the next login goes on.
 /// </summary>
 public sealed partial class TutorialTask
@@ -19,7 +20,9 @@ public sealed partial class TutorialTask
     private static ScenarioModeTask Prologue => TaskManager.Instance.GetOrAddTask<ScenarioModeTask>();
 
     /// <summary>All has been shown, but nobody was recruited.</summary>
-    private bool IsRecruitmentLeft => TutorialStartID == Recruitment && tutorialParentStepIndex >= LastParent && tutorialParent is Transform host && host != null && !host.SceneObject.ActiveSelf;
+    private bool IsRecruitmentLeft =>
+        TutorialStartID == Recruitment && tutorialParentStepIndex >= LastParent && tutorialParent is Transform host && host != null
+        && !host.SceneObject.ActiveSelf;
 
     private IEnumerable<TutorialExcel> Due => tutorialList.Where(static row => row.CompulsoryTutorial && !Completed.Contains(row.ID));
 
@@ -59,7 +62,8 @@ public sealed partial class TutorialTask
         }
     }
 
-    private static void ToFirstStage() => UIManager.Instance.CheckStackAndAddUIs(ContentType.CampaignMainStage, static () => UIManager.Instance.OpenAsync<UIStageSelect>());
+    private static void ToFirstStage() =>
+        UIManager.Instance.CheckStackAndAddUIs(ContentType.CampaignMainStage, static () => UIManager.Instance.OpenAsync<UIStageSelect>());
 
     /// <summary>What follows a tutorial that every player has to complete.</summary>
     public void AfterCompletionTutorialStepSetting(long completionTutorialID)
@@ -111,7 +115,8 @@ public sealed partial class TutorialTask
     private static void EnterAfterDownload()
     {
         UIManager.Instance.Close<UIPopup_System>();
-        if (UIManager.Instance.Get<UIPatchDownload>() is UIPatchDownload download && download != null && !download.waitForDownloadAllComplete)
+        if (UIManager.Instance.Get<UIPatchDownload>() is UIPatchDownload download && download != null
+            && !download.waitForDownloadAllComplete)
             download.EndBackgroundPatch(EnterLobby);
         else
             EnterLobby();
@@ -126,7 +131,8 @@ public sealed partial class TutorialTask
 
     // A machine that is too slow shows it in its first battle.
 
-    public void CreateGraphicsConfigModerator() => graphicsConfigModerator = new SceneObject("Graphics Config Moderator").AddComponent<GraphicsConfigModerator>();
+    public void CreateGraphicsConfigModerator() =>
+        graphicsConfigModerator = new SceneObject("Graphics Config Moderator").AddComponent<GraphicsConfigModerator>();
 
     public void ModerateGraphicsConfig()
     {

@@ -13,7 +13,8 @@ public sealed class OnEndStepTutorialMessege : BaseMessage;
 public sealed partial class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
-    private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
+    private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15,
+        StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
@@ -41,7 +42,9 @@ public sealed partial class TutorialTask : ITask
     public bool IsTutorialState => TutorialStartID > 0;
 
     /// <summary>A world without that tutorial has nothing to complete.</summary>
-    public static bool IsGachaTutorialCompletionCheck() => Completed.Contains(Recruitment) || DataManager.Get<TutorialNewData>()?.GetTutorialList()?.Exists(static row => row.ID == Recruitment) != true;
+    public static bool IsGachaTutorialCompletionCheck() =>
+        Completed.Contains(Recruitment)
+        || DataManager.Get<TutorialNewData>()?.GetTutorialList()?.Exists(static row => row.ID == Recruitment) != true;
 
     /// <summary>The one in which the player calls a student by her memories.</summary>
     public bool IsTutorialCharacterPieceStateCheck() => TutorialStartID == 18;
@@ -96,7 +99,8 @@ public sealed partial class TutorialTask : ITask
             TutorialStageGiveUp = false;
             return false;
         }
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect) && !ChooseDue(screen.Name)))
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)
+            && !ChooseDue(screen.Name)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;
@@ -118,7 +122,8 @@ public sealed partial class TutorialTask : ITask
     private static bool IsDue(long id) => id switch
     {
         HardStages => DataManager.Need<CampaignData>().GetStageInfo(ConstData.CommonData.TutorialHardStage11) is CampaignStageInfo stage
-            && CampaignService.IsOpenStage(stage, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
+            && CampaignService.IsOpenStage(stage, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs,
+                ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
         AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false },
@@ -155,7 +160,8 @@ public sealed partial class TutorialTask : ITask
         else
         {
             var row = tutorialList.Find(row => row.UINameLength > 0 && row.UIName(0) == openUI && !IsTutorialCompletionCheck(row.ID)
-                && (TutorialConditionStartID > 0 ? row.ID == TutorialConditionStartID : TutorialStageID <= 0 || row.TutorialStageId == TutorialStageID));
+                && (TutorialConditionStartID > 0 ? row.ID == TutorialConditionStartID : TutorialStageID <= 0
+                    || row.TutorialStageId == TutorialStageID));
             if (row.IsEmpty)
                 return;
             if (TutorialConditionStartID == 0 && row.ID == PrologueBattle)
@@ -174,7 +180,8 @@ public sealed partial class TutorialTask : ITask
 
     /// <summary>The game stands still until the player has used a skill as he was shown.</summary>
     public bool IsTutorialBattleSkillStateCheck() =>
-        (IsTutorialPrologueBattleStateCheck() || tutorialList.Exists(row => row.TutorialStageId != 0 && row.ID == TutorialStartID)) && Time.Scale == 0;
+        (IsTutorialPrologueBattleStateCheck() || tutorialList.Exists(row => row.TutorialStageId != 0 && row.ID == TutorialStartID))
+        && Time.Scale == 0;
 
     /// <summary>A battle's script has come to its tutorial: the game waits.</summary>
     public void BattleGroundCheckTutorial(long characterId, long stageId)
@@ -268,7 +275,8 @@ public sealed partial class TutorialTask : ITask
         if (tutorialExcel.DescriptionTutorial)
         {
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
-                "POPUP_TITLE_NOTICE", "POPUP_TUTORIAL_FIN_TEXT", "POPUP_TUTORIAL_FIN_BUTTON_REPLAY", "POPUP_TUTORIAL_FIN_BUTTON_FINISH", Replay, FinishDescription, false));
+                "POPUP_TITLE_NOTICE", "POPUP_TUTORIAL_FIN_TEXT", "POPUP_TUTORIAL_FIN_BUTTON_REPLAY", "POPUP_TUTORIAL_FIN_BUTTON_FINISH",
+                Replay, FinishDescription, false));
             return;
         }
         HideHost();
@@ -381,7 +389,8 @@ public sealed partial class TutorialTask : ITask
     }
 
     /// <summary>Forgets those that the table has lost, and those of stages.</summary>
-    public void TutorialCompletionIdsCheck() => Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
+    public void TutorialCompletionIdsCheck() =>
+        Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
 
     public void SetSkipTutorialIds()
     {
@@ -390,7 +399,8 @@ public sealed partial class TutorialTask : ITask
     }
 
     public void SetSkipCompulsoryTutorialIds() =>
-        Completed.AddRange(tutorialList.Where(static row => row.CompulsoryTutorial).Select(static row => row.ID).Except(Completed).ToArray());
+        Completed.AddRange(tutorialList.Where(static row => row.CompulsoryTutorial).Select(static row => row.ID).Except(Completed)
+            .ToArray());
 
     /// <summary>`afterSetting` goes on with what follows the tutorial, however the request ends.</summary>
     public void SetCurTutorialCompletionId(bool afterSetting = false)
@@ -415,8 +425,10 @@ public sealed partial class TutorialTask : ITask
         task.TutorialIds = Completed;
         NetworkTaskManager.Request(task, _ =>
         {
-            if (task.IsAnswered && !tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
-                PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
+            if (task.IsAnswered && !tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name
+                && PlatformServiceManager.IsAlive)
+                PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name,
+                    new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
             callBack?.Invoke(task.IsAnswered);
         });
     }

@@ -8,7 +8,8 @@ public sealed class ZorvBattleTask : ITask
     private const float MusicSeconds = 0.5f, ListenerSeconds = 0.2f;
 
     /// <summary>Screens that stay over everything else.</summary>
-    private static readonly Func<object, bool> Kept = static screen => screen is UIBase { Name: nameof(UIPatchDownload) } or nameof(UIPatchDownload);
+    private static readonly Func<object, bool> Kept = static screen => screen is UIBase { Name: nameof(UIPatchDownload) }
+        or nameof(UIPatchDownload);
 
     private BattleSetting? battleSetting;
 

@@ -5,7 +5,8 @@ using Newtonsoft.Json;
 namespace Zorv.App;
 
 /// <summary>
-/// The publisher's side of a desktop: one guest account for each installation. Whatever needs a phone or the publisher's servers is refused,
+/// The publisher's side of a desktop: one guest account for each installation. Whatever needs a phone or the publisher's servers is
+/// refused,
 /// never left without an answer.
 /// </summary>
 public sealed class DesktopAccounts
@@ -26,7 +27,8 @@ public sealed class DesktopAccounts
             case "SDKInit":
                 guest = null;
                 var isCached = Known is { IsRemembered: true };
-                Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isCached ? 1 : 0), ("LOGIN_UID", isCached ? Known!.Uid : ""), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE));
+                Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isCached ? 1 : 0), ("LOGIN_UID", isCached ? Known!.Uid : ""),
+                    ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE));
                 return null;
             case "QuickLogin":
                 if (Known is { IsRemembered: true })
@@ -47,7 +49,8 @@ public sealed class DesktopAccounts
                 return null;
             case "SDKGetAgreementInfo":
                 var texts = JsonConvert.DeserializeObject<Dictionary<string, string[]>>(ResourceService.Load<string>(Terms) ?? "{}")!;
-                Answer("OnGetAgreementNotify", ResultCode.OK, ("Agreements", JsonConvert.SerializeObject(texts.GetValueOrDefault(GameSetting.Language.ToString()) ?? [])));
+                Answer("OnGetAgreementNotify", ResultCode.OK,
+                    ("Agreements", JsonConvert.SerializeObject(texts.GetValueOrDefault(GameSetting.Language.ToString()) ?? [])));
                 return null;
             case "SDKLink" or "SDKNewAccountLink":
                 Answer("OnLinkNotify", ResultCode.LINK_PLATFORM_ERROR);
@@ -86,7 +89,8 @@ public sealed class DesktopAccounts
                 return (int)ResultCode.SHARE_NOT_SUPORT;
             case "updateStoredToken":
                 return false;
-            case "SDKOnResume" or "SDKOnPause" or "SDKConifrmAgreement" or "SDKUserEventUpload" or "SDKServerToServer" or "SDKStore" or "ShowAiHelpFAQs" or "SDKGetAgreement" or "SDKGetErrorCode":
+            case "SDKOnResume" or "SDKOnPause" or "SDKConifrmAgreement" or "SDKUserEventUpload" or "SDKServerToServer" or "SDKStore"
+                or "ShowAiHelpFAQs" or "SDKGetAgreement" or "SDKGetErrorCode":
                 return null;
             default:
                 throw new MissingMethodException(nameof(DesktopAccounts), method);
@@ -114,7 +118,8 @@ public sealed class DesktopAccounts
             Answer("OnLoginNotify", ResultCode.ACCOUNT_CREATE_FAILED);
             return;
         }
-        Answer("OnLoginNotify", ResultCode.OK, ("UID", Known!.Uid), ("ACCESS_TOKEN", Known.Token), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE), ("ISNEW", isNew ? 1 : 0));
+        Answer("OnLoginNotify", ResultCode.OK, ("UID", Known!.Uid), ("ACCESS_TOKEN", Known.Token),
+            ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE), ("ISNEW", isNew ? 1 : 0));
     }
 
     private void Delete()

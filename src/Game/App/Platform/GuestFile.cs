@@ -16,7 +16,8 @@ internal static class GuestFile
     private sealed record Page(Guest? Account, string? Sum);
 
     /// <summary>The second one outlives the folder of what was downloaded.</summary>
-    private static string[] Paths => [Path.Combine(GameMain.PersistentDataPath, Name), Path.Combine(Path.GetDirectoryName(GameMain.PersistentDataPath)!, Name)];
+    private static string[] Paths =>
+        [Path.Combine(GameMain.PersistentDataPath, Name), Path.Combine(Path.GetDirectoryName(GameMain.PersistentDataPath)!, Name)];
 
     /// <summary>There was an account, and neither file tells which.</summary>
     public static bool IsDamaged => Array.Exists(Paths, File.Exists) && Load() == null;
@@ -83,7 +84,8 @@ internal static class GuestFile
         }
     }
 
-    private static string SumOf(Guest guest) => Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes($"{guest.Uid} {guest.Token} {guest.IsRemembered}")));
+    private static string SumOf(Guest guest) =>
+        Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes($"{guest.Uid} {guest.Token} {guest.IsRemembered}")));
 
     /// <summary>No other user of the machine may read it, not even for a moment.</summary>
     private static void Replace(string path, string text)

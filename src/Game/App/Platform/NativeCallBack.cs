@@ -21,7 +21,8 @@ public sealed class NativeCallBack : Behaviour
         ["OnMigrationCodeNotify"] = static json => Handle<MigrationCodeRet>(json, NoxasdkEvent.Instance.HandleMigrationCodeNotify),
         ["OnVerificationCodeNotify"] = static json => Handle<VerificationCodeRet>(json, NoxasdkEvent.Instance.HandleVerificationCodeNotify),
         ["OnSystemShareNotify"] = static json => Handle<SystemShareRet>(json, NoxasdkEvent.Instance.HandleSystemShareNotify),
-        ["OnGetUnderAgeAgreementNotify"] = static json => Handle<GetUnderAgreementRet>(json, NoxasdkEvent.Instance.HandleGetUnderAgreementNotify),
+        ["OnGetUnderAgeAgreementNotify"] = static json =>
+            Handle<GetUnderAgreementRet>(json, NoxasdkEvent.Instance.HandleGetUnderAgreementNotify),
         ["OnClearAccountInfoNotify"] = static json => Handle<ClearAccountInfoRet>(json, NoxasdkEvent.Instance.HandleClearAccountInfoNotify),
         ["OnDeleteAccountNotify"] = static json => Handle<DeleteAccountRet>(json, NoxasdkEvent.Instance.HandleDeleteAccountNotify),
         ["OnRebornAccountNotify"] = static json => Handle<RebornAccountRet>(json, NoxasdkEvent.Instance.HandleRebornAccountNotify),

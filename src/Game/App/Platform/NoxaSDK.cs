@@ -99,7 +99,8 @@ public abstract partial class NoxaSDKCommon
 
     /// <summary>From the texts delivered with the application.</summary>
     protected static string FindErrorText(int code, LanguageType type) =>
-        NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is string[] row && (int)type < row.Length ? $"{row[(int)type]}({code})" : $"Unknown Error({code})";
+        NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is string[] row && (int)type < row.Length ? $"{row[(int)type]}({code})"
+        : $"Unknown Error({code})";
 }
 
 /// <summary>Checks arguments and passes every call to the publisher's side of the device.</summary>
@@ -135,7 +136,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
 
     private static void UploadStoredToken()
     {
-        if (StoredToken is { Length: > 0 } token && StoredUID is { Length: > 0 } uid && BridgeAgent.Call("updateStoredToken", token, uid) is not true)
+        if (StoredToken is { Length: > 0 } token && StoredUID is { Length: > 0 } uid
+            && BridgeAgent.Call("updateStoredToken", token, uid) is not true)
             EraseStored();
     }
 
@@ -149,7 +151,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         Call("QuickLogin");
     }
 
-    private static void Login(LoginPlatform platform, string first = "", string second = "", bool isNew = false) => Call("SDKLogin", (int)platform, first, second, isNew);
+    private static void Login(LoginPlatform platform, string first = "", string second = "", bool isNew = false) =>
+        Call("SDKLogin", (int)platform, first, second, isNew);
 
     public void LoginWithDevice() => Login(LoginPlatform.DEVICE);
 
@@ -258,7 +261,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         NoxaDebug.Log("UserEventUpload: " + strEventName);
         foreach (var (key, value) in strCallbackParameter ?? [])
             NoxaDebug.Log($"UserEventUpload Parameter: {key}, {value}");
-        Call("SDKUserEventUpload", strEventName, strCallbackParameter is { Count: > 0 } ? JsonService.SerializePlainObject(strCallbackParameter) : "");
+        Call("SDKUserEventUpload", strEventName,
+            strCallbackParameter is { Count: > 0 } ? JsonService.SerializePlainObject(strCallbackParameter) : "");
     }
 
     public string GetDeviceID()
@@ -285,7 +289,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         if (texShare is { Kind: TextureKind.Target } && Graphics.Device is IGraphicsDevice device)
         {
             path = GameMain.PersistentDataPath + "/NoxaShare.png";
-            SafeFile.Replace(path, new PictureFile(texShare.Width, texShare.Height, device.ReadPixels(texShare.Handle, texShare.Width, texShare.Height)).ToPng());
+            SafeFile.Replace(path, new PictureFile(texShare.Width, texShare.Height,
+                device.ReadPixels(texShare.Handle, texShare.Width, texShare.Height)).ToPng());
         }
         Call("SystemShare", strShareText, path);
     }
@@ -298,7 +303,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         Call("SDKServerToServer", devToken, linkID, eventName, priceValue, currencyCode);
     }
 
-    public string GetSDKRecommendedErrorMsg(int code, LanguageType type) => Ask("SDKGetErrorCode", code) is { Length: > 0 } told ? told : FindErrorText(code, type);
+    public string GetSDKRecommendedErrorMsg(int code, LanguageType type) =>
+        Ask("SDKGetErrorCode", code) is { Length: > 0 } told ? told : FindErrorText(code, type);
 
     public int SDKToClipboard(string cValue) => (int)(BridgeAgent.Call("SDKToClipboard", cValue) ?? (int)ResultCode.Unknown);
 
@@ -309,7 +315,8 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
     public string SDKGetAccessToken() => Ask("GetPresentAccessToken");
 
     public void ShowAiHelpFAQs(string serverId, string roleUid, string roleName, string roleCreateTime, int purchase, string[]? tags) =>
-        Call("ShowAiHelpFAQs", Config.VERSION, serverId, roleUid, roleName, roleCreateTime, purchase, JsonService.SerializePlainObject(tags ?? []));
+        Call("ShowAiHelpFAQs", Config.VERSION, serverId, roleUid, roleName, roleCreateTime, purchase,
+            JsonService.SerializePlainObject(tags ?? []));
 
     public void ShowAiHelpFAQs() => ShowAiHelpFAQs("", "", "", "", 0, null);
 

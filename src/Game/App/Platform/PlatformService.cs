@@ -72,7 +72,8 @@ public abstract class PlatformService
     public string AppleUserName { get; protected set; } = "";
     public string CachedMigrationCode { get; protected set; } = "";
 
-    public bool HasAccountLink => !string.IsNullOrEmpty(PublisherPlatformUserName) || !string.IsNullOrEmpty(TwitterUserName) || !string.IsNullOrEmpty(AppleUserName);
+    public bool HasAccountLink =>
+        !string.IsNullOrEmpty(PublisherPlatformUserName) || !string.IsNullOrEmpty(TwitterUserName) || !string.IsNullOrEmpty(AppleUserName);
 
     /// <summary>False when no answer will come.</summary>
     public abstract bool Init();
@@ -107,7 +108,8 @@ public abstract class PlatformService
 
     public abstract void ShowAiHelpFAQs();
 
-    public abstract void ShowAiHelpFAQs(string serverId, string roleId, string roleName, string roleCreateTime, int purchase, string[]? tags);
+    public abstract void ShowAiHelpFAQs(string serverId, string roleId, string roleName, string roleCreateTime, int purchase,
+        string[]? tags);
 
     public abstract void DeleteAccount();
 

@@ -73,10 +73,12 @@ public sealed class PlatformServicePellam : PlatformService
         }
     }
 
-    private static LoginPlatform Known(LoginMethod method) => method.Switch() ?? throw new ArgumentException($"The publisher knows no {method}.", nameof(method));
+    private static LoginPlatform Known(LoginMethod method) =>
+        method.Switch() ?? throw new ArgumentException($"The publisher knows no {method}.", nameof(method));
 
     private static (string, string) Two(string[]? arguments) =>
-        arguments is [var first, var second] ? (first, second) : throw new ArgumentOutOfRangeException(nameof(arguments), "Two texts are needed.");
+        arguments is [var first, var second] ? (first, second)
+        : throw new ArgumentOutOfRangeException(nameof(arguments), "Two texts are needed.");
 
     public override int RequestVerificationCode(string identifier) => Sdk.VerificationCodeReq(identifier);
 
@@ -106,7 +108,8 @@ public sealed class PlatformServicePellam : PlatformService
 
     public override void ClearAccountCache() => Sdk.ClearAccountInfo();
 
-    public override void ReportUserEvent(string eventName, Dictionary<string, string>? callbackParameter) => Sdk.UserEventUpload(eventName, callbackParameter);
+    public override void ReportUserEvent(string eventName, Dictionary<string, string>? callbackParameter) =>
+        Sdk.UserEventUpload(eventName, callbackParameter);
 
     public override void ShareImage(string text, Texture? image) => Sdk.SystemShare(text, image);
 
@@ -114,7 +117,8 @@ public sealed class PlatformServicePellam : PlatformService
 
     public override void ShowAiHelpFAQs() => Sdk.ShowAiHelpFAQs();
 
-    public override void ShowAiHelpFAQs(string serverId, string roleId, string roleName, string roleCreateTime, int purchase, string[]? tags) =>
+    public override void ShowAiHelpFAQs(string serverId, string roleId, string roleName, string roleCreateTime, int purchase,
+        string[]? tags) =>
         Sdk.ShowAiHelpFAQs(serverId, roleId, roleName, roleCreateTime, purchase, tags);
 
     public override void DeleteAccount() => Sdk.DeleteAccount();
@@ -126,7 +130,12 @@ public sealed class PlatformServicePellam : PlatformService
             return Keep((int)ResultCodePellam.LOGIN_PARAM_MISS);
         var task = NetworkTaskManager.CreateTask<AccountBirthDayNetworkTask>();
         task.BirthDay = day;
-        NetworkTaskManager.Request(task, _ => InvokeSetBirthResponded(new RetSetBirth { BIRTH = birth, RESULT_CODE = task.IsAnswered ? 0 : (int)ResultCodePellam.LOGIN_PARAM_MISS }));
+        NetworkTaskManager.Request(task,
+            _ => InvokeSetBirthResponded(new RetSetBirth
+            {
+                BIRTH = birth,
+                RESULT_CODE = task.IsAnswered ? 0 : (int)ResultCodePellam.LOGIN_PARAM_MISS
+            }));
         return Keep(0);
     }
 
@@ -147,7 +156,8 @@ public sealed class PlatformServicePellam : PlatformService
     public override void GoogleServerToServer(string devToken, string linkId, string eventName, string priceValue, string currencyCode) =>
         Sdk.GoogleServerToServer(devToken, linkId, eventName, priceValue, currencyCode);
 
-    public override string GetErrorMessage(int errorCode, LanguageTypePellam languageType) => Sdk.GetSDKRecommendedErrorMsg(errorCode, (LanguageType)languageType);
+    public override string GetErrorMessage(int errorCode, LanguageTypePellam languageType) =>
+        Sdk.GetSDKRecommendedErrorMsg(errorCode, (LanguageType)languageType);
 
     public override int CopyToClipboard(string value) => Keep(Sdk.SDKToClipboard(value));
 
@@ -165,7 +175,8 @@ public sealed class PlatformServicePellam : PlatformService
             Sdk.OnResume();
     }
 
-    private static T Answer<T>(SdkAnswer ret) where T : PlatformAnswer, new() => new() { RESULT_CODE = (int)ret.R_CODE, RESULT_DESCRIPTION = ret.R_MSG };
+    private static T Answer<T>(SdkAnswer ret) where T : PlatformAnswer, new() =>
+        new() { RESULT_CODE = (int)ret.R_CODE, RESULT_DESCRIPTION = ret.R_MSG };
 
     private void OnInitEvent(InitRet ret)
     {
@@ -246,7 +257,8 @@ public static class ExtensionPellam
         [LoginPlatform.APPLE] = LoginMethod.Apple,
     };
 
-    private static readonly Dictionary<LoginMethod, LoginPlatform> Platforms = Methods.ToDictionary(static pair => pair.Value, static pair => pair.Key);
+    private static readonly Dictionary<LoginMethod, LoginPlatform> Platforms = Methods.ToDictionary(static pair => pair.Value,
+        static pair => pair.Key);
 
     public static LoginMethod Switch(this LoginPlatform platform) => Methods.GetValueOrDefault(platform);
 

@@ -53,7 +53,8 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
             return new(0, 0, Math.Max(depth - maxDistanceFromTarget, 0));
         var target = camTransform.ToWorld(new(0, 0, depth));
         var way = camTransform.Position - target;
-        return way.Length() <= maxDistanceFromTarget ? default : camTransform.ToLocal(target + way / Math.Max(way.Length(), 0.0001f) * maxDistanceFromTarget);
+        return way.Length() <= maxDistanceFromTarget ? default
+            : camTransform.ToLocal(target + way / Math.Max(way.Length(), 0.0001f) * maxDistanceFromTarget);
     }
 
     private void Move(Transform parent, Vector3 to, float duration)

@@ -32,7 +32,8 @@ public sealed class AudioSourceObject : AudioSourceBase
 
     public override bool CanUse => State == AudioSourceStates.None;
 
-    public bool IsInterrupt(bool delay) => EntityVisual != null && AudioPlayInfo is AudioPlayInfo info && !(delay ? info.IgnoreInterruptDelay : info.IgnoreInterruptPlay);
+    public bool IsInterrupt(bool delay) =>
+        EntityVisual != null && AudioPlayInfo is AudioPlayInfo info && !(delay ? info.IgnoreInterruptDelay : info.IgnoreInterruptPlay);
 
     private bool HasMovedOn => EntityVisual is IAudioEntity entity && (entity.AnimatorState != LastAnimatorState || entity.IsUsingExSkill);
 
@@ -146,12 +147,14 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     }
 
     public bool FindSourceObjectOnProgress(int groupId, out AudioSourceObject? obj) =>
-        (obj = SourceObjects.Find(made => made.AudioPlayInfo?.GroupId == groupId && made.State is AudioSourceStates.Delay or AudioSourceStates.Playing)) != null;
+        (obj = SourceObjects.Find(made => made.AudioPlayInfo?.GroupId == groupId
+            && made.State is AudioSourceStates.Delay or AudioSourceStates.Playing)) != null;
 
     /// <summary>For clips: the event's argument is an `AnimationAudioEvent`. A clip that is being left no longer speaks.</summary>
     public void PlayAudio(ClipEvent ev)
     {
-        if (ev.Argument is AnimationAudioEvent { AudioData: AudioSourceData data } && !AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
+        if (ev.Argument is AnimationAudioEvent { AudioData: AudioSourceData data }
+            && !AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
             PlayByAudioData(data);
     }
 

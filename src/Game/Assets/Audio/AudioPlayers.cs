@@ -142,7 +142,8 @@ public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
             CreateSourceParent();
         if (DefaultAudioSouce == null)
             DefaultAudioSouce = LoadDefaultAudioSource();
-        var source = DefaultAudioSouce == null ? new SceneObject("Source", SourceObjectParent!.Transform).AddComponent<SoundSource>() : SceneObject.Instantiate(DefaultAudioSouce, SourceObjectParent!.Transform);
+        var source = DefaultAudioSouce == null ? new SceneObject("Source", SourceObjectParent!.Transform).AddComponent<SoundSource>()
+            : SceneObject.Instantiate(DefaultAudioSouce, SourceObjectParent!.Transform);
         source.PlayOnEnable = false;
         var made = new T { EngineSource = source, RoutineRunner = this };
         SourceObjects.Add(made);
@@ -153,7 +154,8 @@ public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
     public virtual void GetSourceObject(Action<T>? callback) => callback?.Invoke(GetSourceObject());
 
     public T GetSourceObject() =>
-        SourceObjects.Find(static made => made.State == AudioSourceStates.None && made.Delay <= 0 && made.EngineSource != null && !made.EngineSource.IsPlaying) ?? AddSourceObject();
+        SourceObjects.Find(static made => made.State == AudioSourceStates.None && made.Delay <= 0 && made.EngineSource != null
+            && !made.EngineSource.IsPlaying) ?? AddSourceObject();
 
     public virtual void AllStop() => StopImmediate();
 

@@ -8,14 +8,17 @@ public static class AudioService
     private const string Voices = "Audio/VOC_JP/JP_", Effects = "Audio/SFX_Common/";
 
     private static readonly VoiceEvent[] BattleEvents =
-        [VoiceEvent.BattleBlock, VoiceEvent.BattleCover, VoiceEvent.BattleMiss, VoiceEvent.BattleMove, VoiceEvent.BattleMoveToForamtionBeacon];
+        [VoiceEvent.BattleBlock, VoiceEvent.BattleCover, VoiceEvent.BattleMiss, VoiceEvent.BattleMove,
+            VoiceEvent.BattleMoveToForamtionBeacon];
 
-    public static T? PickRandom<T>(IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[Random.Shared.Next(list.Count)] : null;
+    public static T? PickRandom<T>(IReadOnlyList<T>? list) where T : class =>
+        list is { Count: > 0 } ? list[Random.Shared.Next(list.Count)] : null;
 
     // All sources of the scenes at once, but for music.
 
     private static IEnumerable<SoundSource> OtherSources => Scenes.FindAll<SoundSource>()
-        .Where(static source => source.SceneObject.Tag != EXSKillBGMController.AudioSourceTag && BGMPlayer.Instance.AudioSources?.Contains(source) != true);
+        .Where(static source => source.SceneObject.Tag != EXSKillBGMController.AudioSourceTag
+            && BGMPlayer.Instance.AudioSources?.Contains(source) != true);
 
     public static void AllStopAudioSources()
     {
@@ -41,14 +44,16 @@ public static class AudioService
     {
         var sound = SoundManager.Instance;
         foreach (var source in OtherSources)
-            if (source != sound.DefaultBGMSource && !source.Name.Contains("DefaultVoiceSource") && !source.Name.Contains("DialogAudioSource")
+            if (source != sound.DefaultBGMSource && !source.Name.Contains("DefaultVoiceSource")
+                && !source.Name.Contains("DialogAudioSource")
                 && !sound.VoicePlayingSource.Contains(source) && source.GetComponent<UIAudioPlay>() == null)
                 source.Pitch = pitch;
     }
 
     // Voices.
 
-    public static string ModelNameToVoiceName(string characterName) => characterName.Replace("_Original", "").Replace("(Clone)", "").Replace("_", "");
+    public static string ModelNameToVoiceName(string characterName) =>
+        characterName.Replace("_Original", "").Replace("(Clone)", "").Replace("_", "");
 
     public static void CreateCommonVoicePlayInfo(VoiceEvent ev, long characterId, Action<VoicePlayInfo?>? complete)
     {
@@ -61,7 +66,8 @@ public static class AudioService
     public static void CreateCommonVoicePlayInfo(VoiceEvent ev, string modelPrefabName, Action<VoicePlayInfo?>? complete)
     {
         if (DataManager.Get<AudioData>() is AudioData data && data.GetVoiceCommon(ev, out var row) && row.VoiceHashLength > 0)
-            CreateVoicePlayInfo(data.GetVoiceData(row.VoiceHash(Random.Shared.Next(row.VoiceHashLength))), ModelNameToVoiceName(modelPrefabName), complete);
+            CreateVoicePlayInfo(data.GetVoiceData(row.VoiceHash(Random.Shared.Next(row.VoiceHashLength))),
+                ModelNameToVoiceName(modelPrefabName), complete);
         else
             complete?.Invoke(null);
     }
@@ -133,15 +139,18 @@ public static class AudioService
     public static void LoadOperatorVoiceClips(IReadOnlyList<OperatorExcel> excels, Action<Dictionary<long, List<SoundClip>>>? onComplete) =>
         SoundManager.Instance.StartRoutine(co_LoadOperatorVoiceClips(excels, onComplete));
 
-    public static IEnumerator co_LoadOperatorVoiceClips(IReadOnlyList<OperatorExcel> excels, Action<Dictionary<long, List<SoundClip>>>? onComplete)
+    public static IEnumerator co_LoadOperatorVoiceClips(IReadOnlyList<OperatorExcel> excels,
+        Action<Dictionary<long, List<SoundClip>>>? onComplete)
     {
         var all = new Dictionary<long, List<SoundClip>>();
         foreach (var row in excels)
         {
             var isKr = GameSetting.Language == Language.Kr;
-            var names = Enumerable.Range(0, isKr ? row.VoiceClipsKrLength : row.VoiceClipsJpLength).Select(i => isKr ? row.VoiceClipsKr(i) : row.VoiceClipsJp(i)).ToArray();
+            var names = Enumerable.Range(0, isKr ? row.VoiceClipsKrLength : row.VoiceClipsJpLength)
+                .Select(i => isKr ? row.VoiceClipsKr(i) : row.VoiceClipsJp(i)).ToArray();
             var clips = new SoundClip?[names.Length];
-            yield return Gather<SoundClip>(names.Select<string, Action<Action<SoundClip?>>>((name, i) => done => MediaService.LoadVoiceAsync(name, clip => done(clips[i] = clip))), static _ => { });
+            yield return Gather<SoundClip>(names.Select<string, Action<Action<SoundClip?>>>((name, i) => done =>
+                MediaService.LoadVoiceAsync(name, clip => done(clips[i] = clip))), static _ => { });
             all[row.UniqueId] = [.. clips.OfType<SoundClip>()];
         }
         onComplete?.Invoke(all);
@@ -181,12 +190,15 @@ public static class AudioService
     }
 
     private static IEnumerable<Action<Action<VoicePlayInfo?>>> VoicesOf(int count, Func<int, uint> hash, string prefix) =>
-        Enumerable.Range(0, count).Select<int, Action<Action<VoicePlayInfo?>>>(i => done => CreateVoicePlayInfo(DataManager.Need<AudioData>().GetVoiceData(hash(i)), prefix, done));
+        Enumerable.Range(0, count)
+        .Select<int, Action<Action<VoicePlayInfo?>>>(i => done =>
+            CreateVoicePlayInfo(DataManager.Need<AudioData>().GetVoiceData(hash(i)), prefix, done));
 
     public static IEnumerator CreateAudioPlayInfos(AudioAnimatorExcel excel, Action<List<AudioPlayInfo>?>? complete)
     {
         var infos = new List<AudioPlayInfo>();
-        yield return Gather<AudioPlayInfo>(Enumerable.Range(0, excel.AudioClipPathLength).Select<int, Action<Action<AudioPlayInfo?>>>(i => done =>
+        yield return Gather<AudioPlayInfo>(Enumerable.Range(0, excel.AudioClipPathLength)
+            .Select<int, Action<Action<AudioPlayInfo?>>>(i => done =>
         {
             var address = Effects + excel.AudioClipPath(i);
             SoundManager.GetClip(address, clip => done(clip == null ? null : new()
@@ -210,7 +222,8 @@ public static class AudioService
         complete?.Invoke(excel.VoiceHashLength == 0 ? null : infos);
     }
 
-    public static IEnumerator CreateAnimatorAudioTable(string aniControllerName, Action<Dictionary<uint, AnimatorStateAudioInfo>?>? complete)
+    public static IEnumerator CreateAnimatorAudioTable(string aniControllerName,
+        Action<Dictionary<uint, AnimatorStateAudioInfo>?>? complete)
     {
         var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateAudioInfo>();
@@ -222,7 +235,8 @@ public static class AudioService
         complete?.Invoke(states == null ? null : table);
     }
 
-    public static IEnumerator CreateAnimatorVoiceTable(string aniControllerName, Action<Dictionary<uint, AnimatorStateVoiceInfo>?>? complete)
+    public static IEnumerator CreateAnimatorVoiceTable(string aniControllerName,
+        Action<Dictionary<uint, AnimatorStateVoiceInfo>?>? complete)
     {
         var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateVoiceInfo>();
@@ -234,13 +248,15 @@ public static class AudioService
         complete?.Invoke(states == null ? null : table);
     }
 
-    public static IEnumerator CreateLogicEffectVoiceTable(SceneObject gameObject, bool self, Action<Dictionary<uint, List<VoicePlayInfo>>>? complete)
+    public static IEnumerator CreateLogicEffectVoiceTable(SceneObject gameObject, bool self,
+        Action<Dictionary<uint, List<VoicePlayInfo>>>? complete)
     {
         var prefix = ModelNameToVoiceName(gameObject.Name);
         var table = new Dictionary<uint, List<VoicePlayInfo>>();
         var data = DataManager.Get<AudioData>();
         yield return Together(((self ? data?.LogicEffectSelfExcels : data?.LogicEffectExcels) ?? [])
-            .Select(row => GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix, lines => table[row.LogicEffectNameHash] = lines)));
+            .Select(row => GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix,
+                lines => table[row.LogicEffectNameHash] = lines)));
         complete?.Invoke(table);
     }
 
@@ -254,7 +270,8 @@ public static class AudioService
         complete?.Invoke(table);
     }
 
-    public static IEnumerator CreateBattleCommonVoiceTable(SceneObject gameObject, Action<Dictionary<VoiceEvent, List<VoicePlayInfo>>>? complete)
+    public static IEnumerator CreateBattleCommonVoiceTable(SceneObject gameObject,
+        Action<Dictionary<VoiceEvent, List<VoicePlayInfo>>>? complete)
     {
         var prefix = ModelNameToVoiceName(gameObject.Name);
         var table = new Dictionary<VoiceEvent, List<VoicePlayInfo>>();

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Assets;
 
 /// <summary>
-/// The background music: one track at a time. A track with a loop of its own is played by two sources in turn, the next fading in over the last.
+/// The background music: one track at a time. A track with a loop of its own is played by two sources in turn, the next fading in over the
+/// last.
 /// </summary>
 public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 {
@@ -36,7 +37,8 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     public void Initialize()
     {
-        if (AudioSources is [SoundSource first, SoundSource second] && first != null && second != null || SoundManager.Instance.DefaultBGMSource is not SoundSource template || template == null)
+        if (AudioSources is [SoundSource first, SoundSource second] && first != null && second != null
+            || SoundManager.Instance.DefaultBGMSource is not SoundSource template || template == null)
             return;
         AudioSources = [SceneObject.Instantiate(template, Transform), SceneObject.Instantiate(template, Transform)];
     }

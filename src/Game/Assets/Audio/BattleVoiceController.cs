@@ -53,7 +53,8 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         }
     }
 
-    public void AnimatorStateChanged(EntityAudioController entityVisual, VoicePlayInfo voicePlayInfo) => AddPlayList(entityVisual, voicePlayInfo);
+    public void AnimatorStateChanged(EntityAudioController entityVisual, VoicePlayInfo voicePlayInfo) =>
+        AddPlayList(entityVisual, voicePlayInfo);
 
     public void OnPlayed(VoiceSourceObject sourceObject)
     {
@@ -68,7 +69,9 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         UpdateBestPriority();
     }
 
-    public void UpdateBestPriority() => CurrentBestPriority = PlayingList == null ? -1 : PlayingList.Aggregate(0, static (best, playing) => Math.Min(best, playing.VoicePlayInfo?.Priority ?? 0));
+    public void UpdateBestPriority() =>
+        CurrentBestPriority = PlayingList == null ? -1
+        : PlayingList.Aggregate(0, static (best, playing) => Math.Min(best, playing.VoicePlayInfo?.Priority ?? 0));
 
     public bool AnyPlaying() => Entities().Any(static entity => entity.VoicePlayer is VoicePlayer player && player.IsPlaying());
 
@@ -90,7 +93,8 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
                 continue;
             }
             player.PlayVoice(line);
-            if (CurrentBestPriority < line.Priority && NextBestPriority < line.Priority || NextBestPriorityEntity != null && NextBestPriorityEntity != entity)
+            if (CurrentBestPriority < line.Priority && NextBestPriority < line.Priority || NextBestPriorityEntity != null
+                && NextBestPriorityEntity != entity)
                 player.TurnDownVolume();
         }
         foreach (var same in SameVoiceInfoTable.Values)
@@ -103,7 +107,8 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
     }
 
     /// <summary>A logic effect has hit a character of the player's side. `isSilent` for passive effects that fire at once.</summary>
-    public void OnLogicEffectHit(EntityAudioController target, EntityAudioController? attacker, uint effectNameHash, int dotIndex, bool isSilent)
+    public void OnLogicEffectHit(EntityAudioController target, EntityAudioController? attacker, uint effectNameHash, int dotIndex,
+        bool isSilent)
     {
         if (dotIndex > 0 || isSilent || !target.IsPlayerCharacter())
             return;
@@ -118,7 +123,8 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         if (PlayBeaconCommandFrame == logicFrame)
             return;
         PlayBeaconCommandFrame = logicFrame;
-        var able = Entities().Where(entity => entity.VoicePlayer is VoicePlayer player && !player.IsPlaying() && entity.Entity is { IsLivingStudent: true, IsPlayerSide: true } who
+        var able = Entities().Where(entity => entity.VoicePlayer is VoicePlayer player && !player.IsPlaying()
+            && entity.Entity is { IsLivingStudent: true, IsPlayerSide: true } who
             && who.CharacterId != BattleStartVoiceCharacterId).ToArray();
         if (able.Length > 0)
             able[Random.Shared.Next(able.Length)].PlayBattleCommonVoice(VoiceEvent.BattleMoveToForamtionBeacon);

@@ -52,7 +52,13 @@ public sealed class EXSKillBGMController : Behaviour
 
     public EXSkillBGMData Attach(SoundClip clip, int priority, bool ignoreTimeScale)
     {
-        var data = new EXSkillBGMData { clip = clip, Priority = priority, IgnoreTimeScale = ignoreTimeScale, EngineSource = pool?.GetObject() };
+        var data = new EXSkillBGMData
+        {
+            clip = clip,
+            Priority = priority,
+            IgnoreTimeScale = ignoreTimeScale,
+            EngineSource = pool?.GetObject()
+        };
         if (data.EngineSource == null)
         {
             Log.Error("The audio source of an EX skill's music is null.");
@@ -154,10 +160,12 @@ public sealed class EXSKillBGMController : Behaviour
     private void MoveLevels()
     {
         var sound = SoundManager.Instance;
-        if (!sound.GetMixerVolumeRatio(GameConfig.MusicMixerVolume, out var music) || !sound.GetMixerVolumeRatio(GameConfig.EXSkillMusicVolume, out var skill))
+        if (!sound.GetMixerVolumeRatio(GameConfig.MusicMixerVolume, out var music)
+            || !sound.GetMixerVolumeRatio(GameConfig.EXSkillMusicVolume, out var skill))
             return;
         var isQuiet = Pause || playList.Count == 0 && removeList.Count == 0;
-        (music, skill) = isQuiet ? (Math.Min(UserLevel, music + Step), Math.Max(0, skill - Step)) : (Math.Max(0, music - Step), Math.Min(UserLevel, skill + Step));
+        (music, skill) = isQuiet ? (Math.Min(UserLevel, music + Step), Math.Max(0, skill - Step))
+            : (Math.Max(0, music - Step), Math.Min(UserLevel, skill + Step));
         sound.SetVolume(GameConfig.EXSkillMusicVolume, skill, false);
         sound.SetVolume(GameConfig.MusicMixerVolume, music, false);
     }

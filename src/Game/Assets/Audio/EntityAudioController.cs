@@ -77,7 +77,8 @@ public class EntityAudioController : Behaviour
 
     public virtual void ReleaseAddressable()
     {
-        foreach (var info in (AnimatorStateAudioTable?.Values ?? Enumerable.Empty<AnimatorStateAudioInfo>()).Concat(FormAnimatorStateAudioTable?.Values ?? Enumerable.Empty<AnimatorStateAudioInfo>()))
+        foreach (var info in (AnimatorStateAudioTable?.Values ?? Enumerable.Empty<AnimatorStateAudioInfo>())
+            .Concat(FormAnimatorStateAudioTable?.Values ?? Enumerable.Empty<AnimatorStateAudioInfo>()))
             info.ReleaseAddressble();
     }
 
@@ -91,12 +92,15 @@ public class EntityAudioController : Behaviour
             OnPlayAnimation(stateNameWithPrefix, AnimatorStateAudioTable, AnimatorStateVoiceTable);
     }
 
-    public virtual void OnPlayAnimation(string stateNameWithPrefix, Dictionary<uint, AnimatorStateAudioInfo>? audioTable, Dictionary<uint, AnimatorStateVoiceInfo>? voiceTable)
+    public virtual void OnPlayAnimation(string stateNameWithPrefix, Dictionary<uint, AnimatorStateAudioInfo>? audioTable,
+        Dictionary<uint, AnimatorStateVoiceInfo>? voiceTable)
     {
         var key = XXHashService.CalculateHash(stateNameWithPrefix);
-        if (AudioPlayer is AudioPlayer effects && audioTable?.GetValueOrDefault(key) is AnimatorStateAudioInfo sounds && sounds.TryGetRandomAudioPlayInfo(out var sound))
+        if (AudioPlayer is AudioPlayer effects && audioTable?.GetValueOrDefault(key) is AnimatorStateAudioInfo sounds
+            && sounds.TryGetRandomAudioPlayInfo(out var sound))
             effects.PlayByAudioPlayInfo(sound!);
-        if (VoicePlayer is VoicePlayer speaker && IsPlayerCharacter() && voiceTable?.GetValueOrDefault(key) is AnimatorStateVoiceInfo voices && voices.TryGetRandomVoicePlayInfo(out var voice))
+        if (VoicePlayer is VoicePlayer speaker && IsPlayerCharacter() && voiceTable?.GetValueOrDefault(key) is AnimatorStateVoiceInfo voices
+            && voices.TryGetRandomVoicePlayInfo(out var voice))
             speaker.PlayVoice(voice!);
     }
 
@@ -115,8 +119,10 @@ public class EntityAudioController : Behaviour
     /// <summary>At once, with the event's own chance.</summary>
     public void PlayBattleCommonVoice(VoiceEvent voiceEvent)
     {
-        if (VoicePlayer is not VoicePlayer player || AudioService.PickRandom(BattleCommonVoices?.GetValueOrDefault(voiceEvent)) is not { SoundClip: not null } line
-            || !IsPlayerCharacter() || DataManager.Get<AudioData>()?.GetVoiceCommon(voiceEvent, out var row) != true || Random.Shared.Next(10000) >= row.Rate)
+        if (VoicePlayer is not VoicePlayer player
+            || AudioService.PickRandom(BattleCommonVoices?.GetValueOrDefault(voiceEvent)) is not { SoundClip: not null } line
+            || !IsPlayerCharacter() || DataManager.Get<AudioData>()?.GetVoiceCommon(voiceEvent, out var row) != true
+            || Random.Shared.Next(10000) >= row.Rate)
             return;
         if (player.CanPlay(line))
             player.PlayVoice(line);

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Assets;
 
 /// <summary>
-/// Owns the mixer and the sources that all players copy theirs from, and plays the short sounds that need no player: clicks, story effects, dialogs.
+/// Owns the mixer and the sources that all players copy theirs from, and plays the short sounds that need no player: clicks, story effects,
+/// dialogs.
 /// </summary>
 public sealed class SoundManager : MonoSingleton<SoundManager>
 {
@@ -11,7 +12,8 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     private const float Silence = -80, Loudest = 20, Quietest = 0.001f;
     private const int FewSources = 5, ManySources = 20;
 
-    private static readonly string[] Parameters = [GameConfig.MusicMixerVolume, GameConfig.FxMixerVolume, GameConfig.VoiceMixerVolume, GameConfig.EXSkillMusicVolume];
+    private static readonly string[] Parameters = [GameConfig.MusicMixerVolume, GameConfig.FxMixerVolume, GameConfig.VoiceMixerVolume,
+        GameConfig.EXSkillMusicVolume];
 
     private readonly ComponentPool<SoundSource> pool = new();
     private readonly List<SoundSource> playScenarioSources = [];
@@ -122,7 +124,8 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     }
 
     /// <summary>As it was saved; full when nothing was.</summary>
-    public static float GetVolumeRatio(string mixerVolume) => mixerVolume is GameConfig.MusicMixerVolume or GameConfig.FxMixerVolume or GameConfig.VoiceMixerVolume
+    public static float GetVolumeRatio(string mixerVolume) =>
+        mixerVolume is GameConfig.MusicMixerVolume or GameConfig.FxMixerVolume or GameConfig.VoiceMixerVolume
         ? CalcDecibelToRatio(GameConfig.Instance.FindNumber(mixerVolume)) : 0;
 
     public void SetSnapShot(string snapShotName, float time)
@@ -204,7 +207,8 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     public Routine? PlayByAudioData(AudioSourceData data, float pitch, Action? onFinished, int? priority = null) =>
         StartRoutine(CoPlayByAudioData(data, pitch, null, onFinished, priority));
 
-    public Routine? PlaySkillCutinVoice(AudioSourceData data, float pitch, SoundClip clip, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, clip, onFinished, 0));
+    public Routine? PlaySkillCutinVoice(AudioSourceData data, float pitch, SoundClip clip, Action? onFinished) =>
+        StartRoutine(CoPlayByAudioData(data, pitch, clip, onFinished, 0));
 
     private IEnumerator CoPlayByAudioData(AudioSourceData data, float pitch, SoundClip? voice, Action? onFinished, int? priority)
     {

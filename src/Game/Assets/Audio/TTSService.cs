@@ -7,7 +7,8 @@ namespace Zorv.Assets;
 /// <summary>Clips in which characters say the name that the player chose: one pack a name, made by the content server.</summary>
 public static class TTSService
 {
-    private const string DefaultClip = "audio/voc_jp/jp_np0001/np0001_default_tts", DefaultClip2 = "audio/voc_jp/jp_np0035/np0035_default_tts";
+    private const string DefaultClip = "audio/voc_jp/jp_np0001/np0001_default_tts",
+        DefaultClip2 = "audio/voc_jp/jp_np0035/np0035_default_tts";
     private const long LargestPack = 64 << 20;
     private const long LongestLipsync = 1 << 16;
     private const float UnknownMegabytes = 0.1f;
@@ -21,7 +22,8 @@ public static class TTSService
     public static long CRC { get; private set; }
 
     /// <summary>The name with its form of address, in characters that every server takes. Empty without a name.</summary>
-    private static string TTSFileName => AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生"), false) : "";
+    private static string TTSFileName =>
+        AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生"), false) : "";
 
     private static string directory => PathHelper.Combine(GameMain.PersistentDataPath, "TTS");
 
@@ -73,7 +75,8 @@ public static class TTSService
     private static void Run(IEnumerator routine) => ResourcePatcher.Instance.StartRoutine(routine);
 
     /// <summary>Null when there is nothing to ask or the address can't be trusted.</summary>
-    private static WebCall? Call(string url) => url != "" && PatchLogicHolder.CreateUri(url) is Uri address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
+    private static WebCall? Call(string url) =>
+        url != "" && PatchLogicHolder.CreateUri(url) is Uri address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
 
     public static void DownloadHash(Action<string>? onComplete) => Run(CoDownloadHash(onComplete));
 
@@ -103,7 +106,8 @@ public static class TTSService
             call.IsHead = true;
             yield return call.Send();
         }
-        onComplete?.Invoke(call is not { IsSuccess: true } ? 0 : int.TryParse(call.GetHeader("Content-Length"), out var bytes) ? bytes / 100_000 / 10f : UnknownMegabytes);
+        onComplete?.Invoke(call is not { IsSuccess: true } ? 0
+            : int.TryParse(call.GetHeader("Content-Length"), out var bytes) ? bytes / 100_000 / 10f : UnknownMegabytes);
     }
 
     /// <summary>The old pack stays until the new one is whole.</summary>
@@ -206,12 +210,14 @@ internal static class WaveFile
             if (size < 0 || size > file.BaseStream.Length - file.BaseStream.Position)
                 throw new InvalidDataException("The WAVE file is cut off.");
             if (tag == "data" && bits == 16)
-                return SoundClip.FromSamples(Path.GetFileName(path), channels, rate, System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(file.ReadBytes(size - size % (channels * 2))).ToArray());
+                return SoundClip.FromSamples(Path.GetFileName(path), channels, rate,
+                    System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(file.ReadBytes(size - size % (channels * 2))).ToArray());
             var chunk = file.ReadBytes(size + size % 2);
             if (tag == "fmt " && chunk.Length >= 16)
                 (channels, rate, bits) = (BitConverter.ToInt16(chunk, 2), BitConverter.ToInt32(chunk, 4), BitConverter.ToInt16(chunk, 14));
         }
 
-        string Tag() => Encoding.ASCII.GetString(file.ReadBytes(4)) is { Length: 4 } tag ? tag : throw new InvalidDataException("The WAVE file has no 16-bit samples.");
+        string Tag() => Encoding.ASCII.GetString(file.ReadBytes(4)) is { Length: 4 } tag ? tag
+            : throw new InvalidDataException("The WAVE file has no 16-bit samples.");
     }
 }

@@ -68,7 +68,8 @@ public sealed class VoicePlayer : BasePlayer<VoiceSourceObject>
     /// <summary>A line that was cut off by hiding its speaker would count as spoken for ever.</summary>
     protected override void OnDisable() => StopImmediate();
 
-    private IEnumerable<VoiceSourceObject> Speaking => SourceObjects.Where(static made => made.State is AudioSourceStates.Delay or AudioSourceStates.Playing);
+    private IEnumerable<VoiceSourceObject> Speaking =>
+        SourceObjects.Where(static made => made.State is AudioSourceStates.Delay or AudioSourceStates.Playing);
 
     public void PlayVoice(string file, float volume) => MediaService.LoadVoiceAsync(file, clip =>
     {
@@ -94,5 +95,6 @@ public sealed class VoicePlayer : BasePlayer<VoiceSourceObject>
 
     public void TurnDownVolume() => Speaking.FirstOrDefault()?.TurnDownVolume();
 
-    public VoiceSourceObject? FindRowPriorityObjectOnPlay(VoicePlayInfo voicePlayInfo) => Speaking.FirstOrDefault(made => made.VoicePlayInfo?.Priority > voicePlayInfo.Priority);
+    public VoiceSourceObject? FindRowPriorityObjectOnPlay(VoicePlayInfo voicePlayInfo) =>
+        Speaking.FirstOrDefault(made => made.VoicePlayInfo?.Priority > voicePlayInfo.Priority);
 }

@@ -1,13 +1,15 @@
 namespace Zorv.Assets;
 
 /// <summary>
-/// The asset loader's own catalog. It lists no files to fetch; a new one is stored as soon as it came, because the loader opens it before any bundle is fetched.
+/// The asset loader's own catalog. It lists no files to fetch; a new one is stored as soon as it came, because the loader opens it before
+/// any bundle is fetched.
 /// </summary>
 public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrategy
 {
     private string? _remoteCatalogHash = "";
 
-    public AddressableCatalogStrategy(ServerInfoConnectionGroupData? config) : base(GameMain.PersistentDataPath, PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote"))
+    public AddressableCatalogStrategy(ServerInfoConnectionGroupData? config)
+        : base(GameMain.PersistentDataPath, PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote"))
     {
         if (GetURLRoot(config) is not { Length: > 0 } url)
             return;
@@ -33,7 +35,8 @@ public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrate
 
     public IEnumerable<PatchFileInfo> CRCCheckList => throw NoFiles();
 
-    public static string GetURLRoot(ServerInfoConnectionGroupData? config) => PatchLogicHolder.UrlRoot(config, "/Android/catalog_Android.zip");
+    public static string GetURLRoot(ServerInfoConnectionGroupData? config) =>
+        PatchLogicHolder.UrlRoot(config, "/Android/catalog_Android.zip");
 
     /// <summary>The catalog itself is read by the loader.</summary>
     public bool LoadLocalCatalog()

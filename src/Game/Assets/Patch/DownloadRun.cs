@@ -44,7 +44,8 @@ public sealed class DownloadRun : IDisposable
     {
         this.files = files;
         limit = TimeSpan.FromSeconds(limitSeconds);
-        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work))).ContinueWith(_ => Settle(0, 0), TaskScheduler.Default);
+        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work)))
+            .ContinueWith(_ => Settle(0, 0), TaskScheduler.Default);
     }
 
     public bool IsDone => work.IsCompleted;
@@ -201,7 +202,8 @@ public sealed class DownloadRun : IDisposable
         }
         try
         {
-            // A machine that stops now must not find an empty file under the right name. A new name in between would make the disk begin anew.
+            // A machine that stops now must not find an empty file under the right name. A new name in between would make the disk begin
+            // anew.
             Parallel.ForEach(batch, static part =>
             {
                 using var file = File.OpenHandle(part.Beside, FileMode.Open, FileAccess.Write);

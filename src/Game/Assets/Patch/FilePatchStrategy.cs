@@ -112,7 +112,8 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
     }
 
     /// <summary>
-    /// Called when everything that the remote catalog lists was found whole. The catalog comes first: a hash without it would call the device up to date.
+    /// Called when everything that the remote catalog lists was found whole. The catalog comes first: a hash without it would call the
+    /// device up to date.
     /// </summary>
     public void WriteBundleCatalogFile()
     {
@@ -181,7 +182,8 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
         {
             var (remote, local) = (RemoteCatalog?.Entries, LocalCatalog?.Entries);
             var chosen = remote == null ? local ?? []
-                : local == null || TotalDownloadBytes > 0 && string.Equals(RemoteCatalogHash, LocalCatalogHash, StringComparison.Ordinal) ? remote
+                : local == null || TotalDownloadBytes > 0 && string.Equals(RemoteCatalogHash, LocalCatalogHash, StringComparison.Ordinal)
+                    ? remote
                 : CatalogEntries.Diff(remote, local);
             return chosen.Where(entry => !IsDelivered(entry)).Select(InfoOf);
         }
@@ -202,7 +204,8 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
         {
             if (AvailableCatalog?.Entries is not IEnumerable<TEntry> entries)
                 yield break;
-            var claimed = entries.Select(InfoOf).SelectMany(info => new[] { Path.GetFileName(info.LocalPath), Path.GetFileName(info.HashFilePath) }).ToHashSet();
+            var claimed = entries.Select(InfoOf)
+                .SelectMany(info => new[] { Path.GetFileName(info.LocalPath), Path.GetFileName(info.HashFilePath) }).ToHashSet();
             foreach (var path in Directory.EnumerateFiles(LocalRoot))
                 if (!claimed.Contains(Path.GetFileName(path)))
                     yield return path;

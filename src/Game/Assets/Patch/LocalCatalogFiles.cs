@@ -18,8 +18,10 @@ public abstract class LocalCatalogFiles(string localRoot, string localCatalog)
     public void WriteBundleCatalog(string bundleDescriptorContents) => SafeFile.Replace(LocalCatalogPath, bundleDescriptorContents + "\n");
 
     /// <summary>The hash is the server's own word for its version. The line below it is the checksum of what lies here.</summary>
-    public void WriteBundleCatalogHash(string hashContents) => SafeFile.Replace(LocalCatalogHashPath, $"{hashContents}\n{CRCService.Compute(LocalCatalogPath)}\n");
+    public void WriteBundleCatalogHash(string hashContents) =>
+        SafeFile.Replace(LocalCatalogHashPath, $"{hashContents}\n{CRCService.Compute(LocalCatalogPath)}\n");
 
     /// <summary>A damaged catalog may still be read, and would ask for files that nobody has.</summary>
-    protected bool IsCatalogWhole => File.ReadAllLines(LocalCatalogHashPath) is not [_, var sum, ..] || sum == $"{CRCService.Compute(LocalCatalogPath)}";
+    protected bool IsCatalogWhole =>
+        File.ReadAllLines(LocalCatalogHashPath) is not [_, var sum, ..] || sum == $"{CRCService.Compute(LocalCatalogPath)}";
 }

@@ -8,19 +8,23 @@ public static class PatchLogicHolder
     /// <summary>Collects what went wrong until the patch screen sends it.</summary>
     public static StringBuilder ErrorLog { get; } = new();
 
-    public static PatchOption GetPatchOption() => PatchOption.CreateAppOption(ResourceService.IsClearAccountCache, ResourceService.IsClearCache);
+    public static PatchOption GetPatchOption() =>
+        PatchOption.CreateAppOption(ResourceService.IsClearAccountCache, ResourceService.IsClearCache);
 
     public static string CombineFileName(string name, string extension) => PathHelper.CombineFileName(name, extension);
 
     /// <summary>An unknown remote hash calls for nothing, an unknown local one for everything.</summary>
     public static bool NeedUpdate(IPatchStrategy strategy) => string.IsNullOrEmpty(strategy.LocalCatalogHash)
-        || !string.IsNullOrEmpty(strategy.RemoteCatalogHash) && !string.Equals(strategy.LocalCatalogHash, strategy.RemoteCatalogHash, StringComparison.Ordinal);
+        || !string.IsNullOrEmpty(strategy.RemoteCatalogHash)
+        && !string.Equals(strategy.LocalCatalogHash, strategy.RemoteCatalogHash, StringComparison.Ordinal);
 
-    public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IPatchStrategy strategy) => GetDownloadFailedPatchFiles([.. strategy.CRCCheckList]);
+    public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IPatchStrategy strategy) =>
+        GetDownloadFailedPatchFiles([.. strategy.CRCCheckList]);
 
     /// <summary>In the list's order. The check reads every byte, so it uses several cores.</summary>
     public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IReadOnlyList<PatchFileInfo> checkList) =>
-        [.. checkList.AsParallel().AsOrdered().WithDegreeOfParallelism(Math.Min(4, Environment.ProcessorCount)).Where(info => !info.IsIntact())];
+        [.. checkList.AsParallel().AsOrdered().WithDegreeOfParallelism(Math.Min(4, Environment.ProcessorCount))
+            .Where(info => !info.IsIntact())];
 
     /// <summary>Catalogs, hashes and what is delivered with the application stay.</summary>
     public static int DeleteDeprecatedFiles(IPatchStrategy strategy)
@@ -28,7 +32,8 @@ public static class PatchLogicHolder
         var count = 0;
         foreach (var path in strategy.ToBeDeleted.ToArray())
         {
-            if (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || Path.GetExtension(path).ToLowerInvariant() is ".json" or ".hash" || !File.Exists(path))
+            if (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || Path.GetExtension(path).ToLowerInvariant() is ".json" or ".hash"
+                || !File.Exists(path))
                 continue;
             File.Delete(path);
             count++;
@@ -64,20 +69,24 @@ public static class PatchLogicHolder
         return null;
     }
 
-    internal static string UrlRoot(ServerInfoConnectionGroupData? config, string folder) => config == null ? "" : config.AddressablesCatalogUrlRoot + folder;
+    internal static string UrlRoot(ServerInfoConnectionGroupData? config, string folder) =>
+        config == null ? "" : config.AddressablesCatalogUrlRoot + folder;
 
     /// <summary>Null as long as no server is known.</summary>
-    internal static Uri? FileUri(string urlRoot, string path) => urlRoot == "" ? null : new(urlRoot + string.Join('/', path.Replace('\\', '/').Split('/').Select(Uri.EscapeDataString)));
+    internal static Uri? FileUri(string urlRoot, string path) =>
+        urlRoot == "" ? null : new(urlRoot + string.Join('/', path.Replace('\\', '/').Split('/').Select(Uri.EscapeDataString)));
 
     // Names from a catalog.
 
     /// <summary>Empty, and so refused, when the name has a folder in it.</summary>
     internal static string Plain(string? name) => name == null || name.AsSpan().IndexOfAny('/', '\\') >= 0 ? "" : name;
 
-    internal static bool StaysInside(string? path) => !string.IsNullOrEmpty(path) && !Path.IsPathRooted(path) && !path.Contains('\0') && !path.Contains(':')
+    internal static bool StaysInside(string? path) =>
+        !string.IsNullOrEmpty(path) && !Path.IsPathRooted(path) && !path.Contains('\0') && !path.Contains(':')
         && !path.Split('/', '\\').Any(static part => part is "" or "." or "..");
 
-    internal static string Describe(IPatchStrategy strategy) => $"LocalRoot: {strategy.LocalRoot}\nLocalCatalogPath: {strategy.LocalCatalogPath}\n"
+    internal static string Describe(IPatchStrategy strategy) =>
+        $"LocalRoot: {strategy.LocalRoot}\nLocalCatalogPath: {strategy.LocalCatalogPath}\n"
         + $"RemoteCatalogURL: {strategy.RemoteCatalogURL}\nRemoteCatalogHashURL: {strategy.RemoteCatalogHashURL}";
 }
 

@@ -22,7 +22,8 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
     {
         if (!_addressableInitialized || status != PatchStatus.DownloadCatalogSuccess)
             yield break;
-        AssetHost.RemoveAllScreens(static screen => screen.GetType().Name is nameof(UITitle) or nameof(UIPatchDownload) or nameof(UITitleVideoPlay), true);
+        AssetHost.RemoveAllScreens(static screen => screen.GetType().Name is nameof(UITitle) or nameof(UIPatchDownload)
+            or nameof(UITitleVideoPlay), true);
         yield return ResourceService.co_ReleaseAll(null, true);
         Open(cachedCatalogPath);
     }
@@ -33,7 +34,8 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
         try
         {
             AssetLoader.Source = File.Exists(catalogPath)
-                ? new CombinedSource(new BundleSource(AssetCatalog.Parse(File.ReadAllText(catalogPath)), BundlePatchStrategy.Folder), delivered)
+                ? new CombinedSource(new BundleSource(AssetCatalog.Parse(File.ReadAllText(catalogPath)), BundlePatchStrategy.Folder),
+                    delivered)
                 : new CombinedSource(delivered);
         }
         catch (Exception error) when (error is IOException or InvalidDataException or Newtonsoft.Json.JsonException)

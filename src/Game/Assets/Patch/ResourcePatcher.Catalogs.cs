@@ -92,7 +92,8 @@ public sealed partial class ResourcePatcher
         try
         {
             using var zip = new ZipArchive(new MemoryStream(bytes));
-            return zip.Entries.LastOrDefault(static entry => entry.Length > 0) is ZipArchiveEntry entry ? (true, Encoding.UTF8.GetString(ZipContent.Read(entry, LargestCatalog))) : (false, "");
+            return zip.Entries.LastOrDefault(static entry => entry.Length > 0) is ZipArchiveEntry entry
+                ? (true, Encoding.UTF8.GetString(ZipContent.Read(entry, LargestCatalog))) : (false, "");
         }
         catch (InvalidDataException error)
         {
@@ -112,7 +113,8 @@ public sealed partial class ResourcePatcher
         var config = AssetHost.ConnectionGroup();
         var changed = false;
         foreach (var (current, fresh) in new (IPatchStrategy?, IPatchStrategy)[]
-            { (_asset, new BundlePatchStrategy(config)), (_table, new TablePatchStrategy(config)), (_media, new MediaPatchStrategy(config)) })
+            { (_asset, new BundlePatchStrategy(config)), (_table, new TablePatchStrategy(config)),
+                (_media, new MediaPatchStrategy(config)) })
         {
             var known = string.IsNullOrEmpty(current?.RemoteCatalogHash) ? current?.LocalCatalogHash : current.RemoteCatalogHash;
             yield return CheckUpdateCatalogHash(fresh, known, isChanged => changed |= isChanged);
@@ -169,5 +171,6 @@ public sealed partial class ResourcePatcher
     private static string OneLine(string text) => text.Replace("\r", "").Replace("\n", "");
 
     private static void Report(string type, Uri url) =>
-        new KibanaLogModel { Type = type, Message = $"Device UniqueId : {Machine.DeviceFingerprint}, URL : {url}" }.ForLastAccount().SendLog();
+        new KibanaLogModel { Type = type, Message = $"Device UniqueId : {Machine.DeviceFingerprint}, URL : {url}" }.ForLastAccount()
+        .SendLog();
 }

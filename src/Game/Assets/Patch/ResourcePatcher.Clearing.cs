@@ -8,7 +8,8 @@ public sealed partial class ResourcePatcher
     private static readonly string[] AccountFiles = ["AgreementStatusSaveData", "LastConnectSaveData", "PopupMessageWatchedOnce"];
 
     /// <summary>Without a fresh catalog nothing counts as deprecated.</summary>
-    public int DeleteDeprecatedBundles() => FileKinds.Where(static kind => kind.HasRemoteCatalog).Sum(PatchLogicHolder.DeleteDeprecatedFiles);
+    public int DeleteDeprecatedBundles() =>
+        FileKinds.Where(static kind => kind.HasRemoteCatalog).Sum(PatchLogicHolder.DeleteDeprecatedFiles);
 
     public IEnumerator ClearAllBundleFiles()
     {
@@ -44,11 +45,13 @@ public sealed partial class ResourcePatcher
     private static IEnumerable<FileInfo> FilesOf(IEnumerable<string?> folders) =>
         folders.Where(Directory.Exists).SelectMany(static folder => new DirectoryInfo(folder!).EnumerateFiles());
 
-    public static IEnumerable<FileInfo> EnumerateDeleteTargets() => new DirectoryInfo(GameMain.PersistentDataPath).EnumerateFiles().Where(IsDeleteTarget);
+    public static IEnumerable<FileInfo> EnumerateDeleteTargets() =>
+        new DirectoryInfo(GameMain.PersistentDataPath).EnumerateFiles().Where(IsDeleteTarget);
 
     /// <summary>What belongs to accounts rather than to the device.</summary>
     public static bool IsDeleteTarget(FileInfo fileInfo) => fileInfo.Extension == ".save"
-        || fileInfo.FullName.EndsWith("SignatureSaveData.json", StringComparison.Ordinal) || fileInfo.FullName.EndsWith("_tts.wav", StringComparison.Ordinal)
+        || fileInfo.FullName.EndsWith("SignatureSaveData.json", StringComparison.Ordinal)
+        || fileInfo.FullName.EndsWith("_tts.wav", StringComparison.Ordinal)
         || AccountFiles.Any(name => fileInfo.FullName.Contains(name, StringComparison.Ordinal));
 
     /// <summary>A message and a frame for every hundredth.</summary>
@@ -79,10 +82,13 @@ public sealed partial class ResourcePatcher
             var needed = DeviceService.ConvertByteToMegaBytes(TotalBundleDownloadBytes);
             if (free >= needed)
                 return true;
-            var texts = BuiltIn.ReadText("Localize/InbuildLocalize") is string document ? JsonService.Deserialize<LocalizeInbuildResource>(document) : null;
+            var texts = BuiltIn.ReadText("Localize/InbuildLocalize") is string document
+                ? JsonService.Deserialize<LocalizeInbuildResource>(document) : null;
             // Room for what the archives unpack to as well.
             var gigabytes = ((needed - free) / 1024 * 1.5f).ToString("N1", CultureInfo.InvariantCulture);
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("popup_title"), Text("popup_storage_check").Replace("{0}", gigabytes), Text("button_ok"), AssetHost.Logout));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.Initialize(Text("popup_title"), Text("popup_storage_check").Replace("{0}", gigabytes), Text("button_ok"),
+                    AssetHost.Logout));
             return false;
 
             string Text(string key) => texts?.GetText(key) ?? key;

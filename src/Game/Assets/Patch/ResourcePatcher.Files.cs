@@ -31,7 +31,13 @@ public sealed partial class ResourcePatcher
         Post(new PatchStatusChangedMessage(PatchStatus.DownloadStart));
         var total = patchFileInfos.Sum(static file => file.Size);
         if (parallelLimit != 1)
-            parallelLimit = Machine.Network switch { NetworkReach.Carrier => ParallelCarrier, NetworkReach.Local => ParallelLocal, _ => parallelLimit };
+            parallelLimit = Machine.Network switch
+            {
+                NetworkReach.Carrier => ParallelCarrier,
+                NetworkReach.Local => ParallelLocal,
+                _ =>
+                parallelLimit
+            };
         downloadedSize = 0;
         UnitPSCheckDownloadedSize = 0;
         patchCheckTime = 0;
@@ -48,7 +54,8 @@ public sealed partial class ResourcePatcher
             Report(run, progress);
             if (run.Halted is { } halt)
             {
-                PatchErrorkibanaLogs.Append(halt.Status == PatchStatus.ClientNetworkUnreachable ? $"[Download_NotReachable]{halt.File.URL}/" : $"[Download_Error]{halt.File.URL}, Message : {halt.Detail}/");
+                PatchErrorkibanaLogs.Append(halt.Status == PatchStatus.ClientNetworkUnreachable ? $"[Download_NotReachable]{halt.File.URL}/"
+                    : $"[Download_Error]{halt.File.URL}, Message : {halt.Detail}/");
                 Post(new PatchStatusChangedMessage(halt.Status, halt.File.URL?.AbsoluteUri ?? "", halt.Detail));
                 yield return run.Ended;
                 yield break;
@@ -133,7 +140,8 @@ public sealed partial class ResourcePatcher
     // Skill data lies unpacked, because a battle reads single groups.
 
     /// <summary>The table archives needed before the title that are missing or damaged.</summary>
-    public List<PatchFileInfo> TablePrologCRC() => _table?.PrologCRCList() is IEnumerable<PatchFileInfo> list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
+    public List<PatchFileInfo> TablePrologCRC() =>
+        _table?.PrologCRCList() is IEnumerable<PatchFileInfo> list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
 
     public void MapTableRawdataPathToBundleName() => _table?.MapRelativePathToBundleName();
 
@@ -171,7 +179,8 @@ public sealed partial class ResourcePatcher
 
     private static string MarkerOf(string folder, PatchFileInfo archive) => Path.Combine(folder, archive.Signature + ".dat");
 
-    private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is PatchFileInfo skills && IsUnpacked(skills) ? skills : null;
+    private PatchFileInfo? FindUnpackedSkills() =>
+        _table?.GetLocalPatchFileInfo(_skillZipFileName) is PatchFileInfo skills && IsUnpacked(skills) ? skills : null;
 
     /// <summary>An extraction that was cut off has no marker; files that were lost or written to since then show too.</summary>
     private bool IsUnpacked(PatchFileInfo archive)
@@ -180,7 +189,8 @@ public sealed partial class ResourcePatcher
         if (!marker.Exists)
             return false;
         var files = new DirectoryInfo(_skillRoot).GetFiles("*.bytes");
-        return File.ReadAllText(marker.FullName) == $"{files.Length}" && Array.TrueForAll(files, file => file.LastWriteTimeUtc <= marker.LastWriteTimeUtc);
+        return File.ReadAllText(marker.FullName) == $"{files.Length}"
+            && Array.TrueForAll(files, file => file.LastWriteTimeUtc <= marker.LastWriteTimeUtc);
     }
 
     /// <summary>Unpacks a table archive into a folder, under lower-case names; gives the number of files.</summary>

@@ -3,7 +3,8 @@ using System.Text;
 namespace Zorv.Assets;
 
 /// <summary>
-/// Keeps the downloaded content up to date: tables, media, bundles and the asset loader's catalog. The patch screen drives it, step by step.
+/// Keeps the downloaded content up to date: tables, media, bundles and the asset loader's catalog. The patch screen drives it, step by
+/// step.
 /// </summary>
 public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, ITableArchives
 {
@@ -28,7 +29,8 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
     public bool isFirstInstall => !UIManager.IsAlive || UIManager.Instance.Get<UIPatchDownload>()?.IsFirstInstall != false;
 
     /// <summary>Seconds that one transfer may take.</summary>
-    public float DownloadLimitTime => ManagementDataRepository.Instance.Data?.DownloadLimitTime is float told and > 0 ? told : UsualLimitTime;
+    public float DownloadLimitTime =>
+        ManagementDataRepository.Instance.Data?.DownloadLimitTime is float told and > 0 ? told : UsualLimitTime;
 
     private IEnumerable<IPatchStrategy> FileKinds => new IPatchStrategy?[] { _asset, _table, _media }.OfType<IPatchStrategy>();
 
@@ -85,7 +87,8 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     public bool NeedUpdateMediaCatalog => _media?.NeedUpdate == true;
 
-    public bool NeedUpdateCatalog => NeedUpdateAddressableCatalog || NeedUpdateAssetCatalog || NeedUpdateTableCatalog || NeedUpdateMediaCatalog;
+    public bool NeedUpdateCatalog =>
+        NeedUpdateAddressableCatalog || NeedUpdateAssetCatalog || NeedUpdateTableCatalog || NeedUpdateMediaCatalog;
 
     public bool HasRemoteAssetCatalog => _asset?.HasRemoteCatalog == true;
 
@@ -134,7 +137,8 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     // Sizes in bytes.
 
-    public long TotalBundleDownloadBytes => (_table?.TotalDownloadBytes ?? 0) + (_asset?.TotalDownloadBytes ?? 0) + (_media?.TotalDownloadBytes ?? 0);
+    public long TotalBundleDownloadBytes =>
+        (_table?.TotalDownloadBytes ?? 0) + (_asset?.TotalDownloadBytes ?? 0) + (_media?.TotalDownloadBytes ?? 0);
 
     public long TotalToBeBundleDownloadBytes => ToBeDownload.Sum(static file => file.Size);
 
@@ -152,7 +156,8 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     public string GetTablePath(string bundleName) => _table?.GetFilePath(bundleName) ?? "";
 
-    public string? GetBundleNameFromRelativePath(string relativePath) => _table?.GetBundleNameFromRelativePath(relativePath.ToLowerInvariant());
+    public string? GetBundleNameFromRelativePath(string relativePath) =>
+        _table?.GetBundleNameFromRelativePath(relativePath.ToLowerInvariant());
 
     string ITableArchives.FindArchive(string relativePath) => GetBundleNameFromRelativePath(relativePath) ?? "";
 

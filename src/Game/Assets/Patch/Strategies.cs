@@ -1,7 +1,8 @@
 namespace Zorv.Assets;
 
 /// <summary>Asset bundles, each under its own name beside their catalog.</summary>
-public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<BundleDownloadInfo, BundleFile>(Folder, GetURLRoot(config), "bundleDownloadInfo")
+public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config)
+    : FilePatchStrategy<BundleDownloadInfo, BundleFile>(Folder, GetURLRoot(config), "bundleDownloadInfo")
 {
     public static string Folder => BundleFile.Folder;
 
@@ -21,7 +22,8 @@ public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) :
 /// <summary>
 /// Archives of design tables and battle data. They are measured at every start, because the game can't begin with a damaged one.
 /// </summary>
-public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<TableCatalog, TableBundle>(Folder, GetURLRoot(config), "TableCatalog")
+public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config)
+    : FilePatchStrategy<TableCatalog, TableBundle>(Folder, GetURLRoot(config), "TableCatalog")
 {
     private readonly Dictionary<string, string> _bundleMap = [];
 
@@ -50,7 +52,8 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     /// <summary>Null when the catalog or the device lacks the archive.</summary>
     public PatchFileInfo? GetLocalPatchFileInfo(string bundleName) =>
-        AvailableCatalog?.Table!.GetValueOrDefault(bundleName) is TableBundle bundle && InfoOf(bundle) is var info && File.Exists(info.LocalPath) ? info : null;
+        AvailableCatalog?.Table!.GetValueOrDefault(bundleName) is TableBundle bundle && InfoOf(bundle) is var info
+        && File.Exists(info.LocalPath) ? info : null;
 
     /// <summary>Fails when two archives claim one path.</summary>
     public void MapRelativePathToBundleName()
@@ -66,7 +69,8 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 }
 
 /// <summary>Music, voices, films and story pictures: files that are played from where they lie, delivered or downloaded.</summary>
-public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<MediaCatalog, Media>(Folder, GetURLRoot(config), "MediaCatalog")
+public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config)
+    : FilePatchStrategy<MediaCatalog, Media>(Folder, GetURLRoot(config), "MediaCatalog")
 {
     private readonly string streamingAssetPath = Folders.BuiltIn + "/";
 
@@ -91,7 +95,8 @@ public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : 
         : $"{LocalRoot}{XXHashService.CalculateHash64(media.fileName)}";
 
     /// <summary>The file to play: empty without a catalog, null for an unknown key.</summary>
-    public string? GetFilePath(string key) => AvailableCatalog is not MediaCatalog catalog ? "" : catalog.TryGet(key, out var media) ? GetFilePath(media!) : null;
+    public string? GetFilePath(string key) =>
+        AvailableCatalog is not MediaCatalog catalog ? "" : catalog.TryGet(key, out var media) ? GetFilePath(media!) : null;
 
     public string GetMediaPathAsUrlFormat(string key)
     {

@@ -9,8 +9,10 @@ public sealed class AutoSkillUse : ClientSaveData
 
     public override void SetDefaultData() => Table = new[]
     {
-        BattleTypes.Adventure, BattleTypes.EventContent, BattleTypes.ScenarioMode, BattleTypes.WeekDungeonChaserA, BattleTypes.WeekDungeonChaserB, BattleTypes.WeekDungeonChaserC,
-        BattleTypes.WeekDungeonBlood, BattleTypes.WeekDungeonFindGift, BattleTypes.Arena, BattleTypes.MultiRaid, BattleTypes.SingleRaid, BattleTypes.WorldRaid, BattleTypes.EliminateRaid,
+        BattleTypes.Adventure, BattleTypes.EventContent, BattleTypes.ScenarioMode, BattleTypes.WeekDungeonChaserA,
+        BattleTypes.WeekDungeonChaserB, BattleTypes.WeekDungeonChaserC,
+        BattleTypes.WeekDungeonBlood, BattleTypes.WeekDungeonFindGift, BattleTypes.Arena, BattleTypes.MultiRaid, BattleTypes.SingleRaid,
+        BattleTypes.WorldRaid, BattleTypes.EliminateRaid,
     }.ToDictionary(static type => type, static type => type == BattleTypes.Arena);
 
     public bool GetAutoUseSkill(BattleTypes battleType) => Table?.GetValueOrDefault(battleType) == true;
@@ -28,8 +30,10 @@ public sealed class GameSpeedSaveData : ClientSaveData
 
     public override void SetDefaultData() => GameSpeedTable = new[]
     {
-        BattleTypes.Adventure, BattleTypes.Arena, BattleTypes.MultiRaid, BattleTypes.SingleRaid, BattleTypes.WorldRaid, BattleTypes.EliminateRaid, BattleTypes.Raid,
-        BattleTypes.WeekDungeonChaserA, BattleTypes.WeekDungeonChaserB, BattleTypes.WeekDungeonChaserC, BattleTypes.WeekDungeonBlood, BattleTypes.WeekDungeonFindGift,
+        BattleTypes.Adventure, BattleTypes.Arena, BattleTypes.MultiRaid, BattleTypes.SingleRaid, BattleTypes.WorldRaid,
+        BattleTypes.EliminateRaid, BattleTypes.Raid,
+        BattleTypes.WeekDungeonChaserA, BattleTypes.WeekDungeonChaserB, BattleTypes.WeekDungeonChaserC, BattleTypes.WeekDungeonBlood,
+        BattleTypes.WeekDungeonFindGift,
         BattleTypes.ScenarioMode, BattleTypes.TutorialAdventure, BattleTypes.EventContent,
     }.ToDictionary(static type => type, static _ => GameSpeedType.NormalSpeed);
 

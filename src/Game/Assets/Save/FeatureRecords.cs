@@ -21,7 +21,8 @@ public sealed class QuickCraftSaveData : ClientSaveData
     public Dictionary<CraftNodeTier, List<ParcelInfo>>? QuickCraftSaveDataDict;
 
     public override void SetDefaultData() => QuickCraftSaveDataDict =
-        new[] { CraftNodeTier.Base, CraftNodeTier.Node01, CraftNodeTier.Node02, CraftNodeTier.Node03 }.ToDictionary(static tier => tier, static _ => new List<ParcelInfo>());
+        new[] { CraftNodeTier.Base, CraftNodeTier.Node01, CraftNodeTier.Node02, CraftNodeTier.Node03 }.ToDictionary(static tier => tier,
+            static _ => new List<ParcelInfo>());
 }
 
 public sealed class EquipmentBatchGrowthModeSaveData : ClientSaveData
@@ -69,7 +70,8 @@ public sealed class MiniGameRhythmSaveData : ClientSaveData
     public override bool Validate() => RhythmOption is { NoteSpeed: >= 30 and <= 90, OffsetLevel: >= -30 and <= 30 } option
         && Enum.IsDefined(option.NotePresetIndex) && Enum.IsDefined(option.NoteScaleOption);
 
-    public override void SetDefaultData() => (EventContentId, Difficulty, bgmIndex, RhythmOption, alreadyOpen) = (0, Difficulty.Normal, 0, new(), []);
+    public override void SetDefaultData() =>
+        (EventContentId, Difficulty, bgmIndex, RhythmOption, alreadyOpen) = (0, Difficulty.Normal, 0, new(), []);
 }
 
 public sealed class CafeCameraSaveData : ClientSaveData

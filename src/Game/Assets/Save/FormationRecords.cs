@@ -11,14 +11,18 @@ public sealed class FormationPresetSaveData : ClientSaveData
 
     private static int SlotCount => ConstData.CommonData.FormationPresetRecentNumberOfEchelon;
 
-    public override bool Validate() => echelonPresetDBs?.Count == SlotCount && echelonPresetDBs.Values.Any(static preset => preset is null or { GroupIndex: recentTabIndex });
+    public override bool Validate() =>
+        echelonPresetDBs?.Count == SlotCount
+        && echelonPresetDBs.Values.Any(static preset => preset is null or { GroupIndex: recentTabIndex });
 
-    public override void SetDefaultData() => echelonPresetDBs = Enumerable.Range(0, SlotCount).ToDictionary(static slot => slot, static _ => (EchelonPresetDB?)null);
+    public override void SetDefaultData() =>
+        echelonPresetDBs = Enumerable.Range(0, SlotCount).ToDictionary(static slot => slot, static _ => (EchelonPresetDB?)null);
 
     public void SaveRecentBattleEchelon(EchelonDB echelon, EchelonType echelonType)
     {
         var fresh = CreateDB(echelon);
-        fresh.Label = string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_UsedEchelon"), AssetHost.EchelonName(echelon, echelonType));
+        fresh.Label = string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_UsedEchelon"),
+            AssetHost.EchelonName(echelon, echelonType));
         var slots = echelonPresetDBs ??= [];
         // What stands before the old copy moves one place up; without a copy the oldest leaves.
         var same = CheckSamePresetDB(fresh);
@@ -54,8 +58,10 @@ public sealed class FormationPresetSaveData : ClientSaveData
     public int CheckSamePresetDB(EchelonPresetDB preset)
     {
         foreach (var (slot, stored) in echelonPresetDBs ?? [])
-            if (stored != null && Same(stored.StrikerUniqueIds, preset.StrikerUniqueIds) && Same(stored.SpecialUniqueIds, preset.SpecialUniqueIds)
-                && (stored.MulliganUniqueIds is not { Count: > 0 } known || preset.MulliganUniqueIds is not { Count: > 0 } asked || asked.TrueForAll(known.Contains)))
+            if (stored != null && Same(stored.StrikerUniqueIds, preset.StrikerUniqueIds)
+                && Same(stored.SpecialUniqueIds, preset.SpecialUniqueIds)
+                && (stored.MulliganUniqueIds is not { Count: > 0 } known || preset.MulliganUniqueIds is not { Count: > 0 } asked
+                    || asked.TrueForAll(known.Contains)))
                 return slot;
         return -1;
 

@@ -19,7 +19,9 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
     [JsonIgnore] public int CurrSelectCharacterCount => CharacterIds?.Count ?? 0;
     [JsonIgnore] public int CurrCharacterIndex => Math.Max(0, CharacterIds?.IndexOf(CurrCharacterId) ?? 0);
     [JsonIgnore] public int NextCharacterIndex => MultiSelected ? (CurrCharacterIndex + 1) % CurrSelectCharacterCount : 0;
-    [JsonIgnore] public int PrevCharacterIndex => MultiSelected ? (CurrCharacterIndex + CurrSelectCharacterCount - 1) % CurrSelectCharacterCount : 0;
+    [JsonIgnore]
+    public int PrevCharacterIndex =>
+        MultiSelected ? (CurrCharacterIndex + CurrSelectCharacterCount - 1) % CurrSelectCharacterCount : 0;
     [JsonIgnore] public long NextCharacterId => CharacterIds![NextCharacterIndex];
     [JsonIgnore] public long PrevCharacterId => CharacterIds![PrevCharacterIndex];
 
@@ -32,7 +34,8 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
     /// <summary>Lengthens short lists on the way.</summary>
     public override bool Validate()
     {
-        if (CurrCharacterId == 0 || CharacterIds is not { Count: > 0 } ids || IsMemorials == null || CurrSpineIndexes == null || IsMemorials.Count > ids.Count || CurrSpineIndexes.Count > ids.Count)
+        if (CurrCharacterId == 0 || CharacterIds is not { Count: > 0 } ids || IsMemorials == null || CurrSpineIndexes == null
+            || IsMemorials.Count > ids.Count || CurrSpineIndexes.Count > ids.Count)
             return false;
         while (IsMemorials.Count < ids.Count)
             IsMemorials.Add(true);
@@ -46,7 +49,11 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
     {
         var path = ClientSaveDataRepository.Instance.GetPath(nameof(LobbyCharacterSelectData));
         if (!Validate() && File.Exists(path) && File.ReadAllText(path) is { Length: > 0 } file)
-            new KibanaLogModel { Type = nameof(LobbyCharacterSelectData), Message = JsonConvert.SerializeObject(new { Current = SaveDataFile.Write(this), File = file }) }.SendLog();
+            new KibanaLogModel
+            {
+                Type = nameof(LobbyCharacterSelectData),
+                Message = JsonConvert.SerializeObject(new { Current = SaveDataFile.Write(this), File = file })
+            }.SendLog();
         CharacterIds = [.. AssetHost.OwnedCharacterIds().Take(MaxSelectCount)];
         IsMemorials = [.. CharacterIds.Select(static _ => true)];
         CurrSpineIndexes = [.. CharacterIds.Select(static _ => 0)];

@@ -122,13 +122,17 @@ public sealed class DeviceOption : DeviceSaveData
     /// <summary>The first entry that names the device, else modest ones.</summary>
     public static DefaultGraphicsSettings LoadDefaultGraphicsSettings()
     {
-        var all = ResourceService.Load<string>("Settings/DefaultGraphicsSettings") is string text ? JsonService.Deserialize<DefaultGraphicsSettings[]>(text) : null;
-        return (GraphicsDeviceName == "" ? null : all?.FirstOrDefault(static entry => GraphicsDeviceName.Contains(entry.Category, StringComparison.Ordinal)
-            && entry.Models.Any(static model => GraphicsDeviceName.Contains(model, StringComparison.Ordinal)))) ?? new() { FPS = 30, Resolution = (int)Resolution.High };
+        var all = ResourceService.Load<string>("Settings/DefaultGraphicsSettings") is string text
+            ? JsonService.Deserialize<DefaultGraphicsSettings[]>(text) : null;
+        return (GraphicsDeviceName == "" ? null
+            : all?.FirstOrDefault(static entry => GraphicsDeviceName.Contains(entry.Category, StringComparison.Ordinal)
+            && entry.Models.Any(static model => GraphicsDeviceName.Contains(model, StringComparison.Ordinal))))
+            ?? new() { FPS = 30, Resolution = (int)Resolution.High };
     }
 
     public static DefaultAudioSettings LoadDefaultAudioSettings() =>
-        (ResourceService.Load<string>("Settings/DefaultAudioSettings") is string text ? JsonService.Deserialize<DefaultAudioSettings>(text) : null) ?? new();
+        (ResourceService.Load<string>("Settings/DefaultAudioSettings") is string text ? JsonService.Deserialize<DefaultAudioSettings>(text)
+            : null) ?? new();
 
     private void SetDefaultVolumes()
     {

@@ -84,7 +84,8 @@ public static class SaveDataFile
 }
 
 /// <summary>The records of one kind: all loaded together, kept in memory, each written when it is saved.</summary>
-public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : SaveDataRepository<T, U>, new() where U : class, ISaveData, ICloneable
+public abstract class SaveDataRepository<T, U>
+    : MonoSingleton<T> where T : SaveDataRepository<T, U>, new() where U : class, ISaveData, ICloneable
 {
     /// <summary>By path. Sorted lists save their choice at every opening, and a write waits for the disk.</summary>
     private readonly Dictionary<string, string> written = [];
@@ -154,7 +155,8 @@ public sealed class DeviceSaveDataRepository : SaveDataRepository<DeviceSaveData
 
 public sealed class ClientSaveDataRepository : SaveDataRepository<ClientSaveDataRepository, ClientSaveData>
 {
-    public override string GetPath(string typeName) => PathHelper.Combine(GameMain.PersistentDataPath, $"{AssetHost.AccountServerId()}{typeName}.save");
+    public override string GetPath(string typeName) =>
+        PathHelper.Combine(GameMain.PersistentDataPath, $"{AssetHost.AccountServerId()}{typeName}.save");
 
     /// <summary>Not `LobbyCharacterSelectData`: the login loads it once it knows the characters.</summary>
     public override void Initialize()

@@ -24,7 +24,8 @@ public sealed class WorldRaidSaveData : ClientSaveData
         public bool Validate() => BossAppearDic != null && PlayedUnlockStageIDs != null && SpecificBossOpenCheckGroupIds != null;
     }
 
-    public override bool Validate() => SeasonSaveDataDic is { Count: > 0 } seasons && seasons.Values.All(static season => season?.Validate() == true);
+    public override bool Validate() =>
+        SeasonSaveDataDic is { Count: > 0 } seasons && seasons.Values.All(static season => season?.Validate() == true);
 
     public override void SetDefaultData() => SeasonSaveDataDic = [];
 
@@ -89,10 +90,12 @@ public sealed class EliminateRaidSaveData : ClientSaveData
     /// <summary>By the boss's place in the lobby.</summary>
     public Dictionary<int, Difficulty>? lastPlayedDifficultyIndexDic = [];
 
-    public override bool Validate() => lastPlayedDifficultyIndexDic?.Count == BossCount && Enumerable.Range(0, BossCount).All(lastPlayedDifficultyIndexDic.ContainsKey);
+    public override bool Validate() =>
+        lastPlayedDifficultyIndexDic?.Count == BossCount && Enumerable.Range(0, BossCount).All(lastPlayedDifficultyIndexDic.ContainsKey);
 
     public override void SetDefaultData() =>
-        (HighestDifficultyDic, lastPlayedDifficultyIndexDic) = ([], Enumerable.Range(0, BossCount).ToDictionary(static boss => boss, static _ => Difficulty.Normal));
+        (HighestDifficultyDic, lastPlayedDifficultyIndexDic) = ([], Enumerable.Range(0, BossCount)
+            .ToDictionary(static boss => boss, static _ => Difficulty.Normal));
 
     public void SetCurrentSeason(long seasonId, Dictionary<string, Difficulty> PlayableHighestDifficulty)
     {
@@ -161,7 +164,12 @@ public sealed class ConquestSaveDataDict : ClientSaveData
 
     public override void SetDefaultData() => EventIdConquestMainstorySaveDict = [];
 
-    public override object Clone() => new ConquestSaveDataDict { EventIdConquestMainstorySaveDict = EventIdConquestMainstorySaveDict?.ToDictionary(static save => save.Key, static save => save.Value.Clone()) };
+    public override object Clone() =>
+        new ConquestSaveDataDict
+        {
+            EventIdConquestMainstorySaveDict = EventIdConquestMainstorySaveDict?.ToDictionary(static save =>
+            save.Key, static save => save.Value.Clone())
+        };
 
     /// <summary>A repeated event begins with what the player saw in the first one.</summary>
     public ConquestSaveData GetConquestMainstorySaveDataByEventContentId(long eventContentId)
@@ -188,7 +196,8 @@ public sealed class ConquestSaveDataDict : ClientSaveData
 public sealed class ConquestSaveData
 {
     private static readonly SortingRule[] Rules =
-        [SortingRule.ConquestStep, SortingRule.ConquestBaseLevel, SortingRule.EventItem, SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.EventToken3];
+        [SortingRule.ConquestStep, SortingRule.ConquestBaseLevel, SortingRule.EventItem, SortingRule.EventToken1, SortingRule.EventToken2,
+            SortingRule.EventToken3];
 
     public long EventContentId;
     public StageDifficulty StageDifficulty;
@@ -216,10 +225,12 @@ public sealed class ConquestSaveData
     }
 
     [JsonIgnore]
-    public HashSet<(ulong TileMapHash, long TileMapEventUniqueId)> TileMapEventDBs => [.. (TileMapEventDBList ?? []).Select(static shown => (shown.TileMapHash, shown.TileMapEventUniqueId))];
+    public HashSet<(ulong TileMapHash, long TileMapEventUniqueId)> TileMapEventDBs =>
+    [.. (TileMapEventDBList ?? []).Select(static shown => (shown.TileMapHash, shown.TileMapEventUniqueId))];
 
     public void AddTileMapEventDBs(IEnumerable<(ulong, long)> events) =>
-        (TileMapEventDBList ??= []).AddRange(events.Select(static shown => new TileMapEventDB { TileMapHash = shown.Item1, TileMapEventUniqueId = shown.Item2 }));
+        (TileMapEventDBList ??= [])
+        .AddRange(events.Select(static shown => new TileMapEventDB { TileMapHash = shown.Item1, TileMapEventUniqueId = shown.Item2 }));
 
     public void SetDefaultData()
     {
@@ -238,8 +249,10 @@ public sealed class ConquestSaveData
     /// <summary>Mends the sorting rule on the way.</summary>
     public bool Validate()
     {
-        if (CurrentViewingStepDict == null || MaxOpenedStepDict == null || TileMapEventDBList == null || ErosionToPlayList == null || StepToStateDict == null || StepToIndividualErosion == null
-            || !Enum.GetValues<StageDifficulty>().All(difficulty => CurrentViewingStepDict.ContainsKey(difficulty) && MaxOpenedStepDict.ContainsKey(difficulty))
+        if (CurrentViewingStepDict == null || MaxOpenedStepDict == null || TileMapEventDBList == null || ErosionToPlayList == null
+            || StepToStateDict == null || StepToIndividualErosion == null
+            || !Enum.GetValues<StageDifficulty>()
+            .All(difficulty => CurrentViewingStepDict.ContainsKey(difficulty) && MaxOpenedStepDict.ContainsKey(difficulty))
             || !StepToStateDict.Values.All(Enum.IsDefined)
             || StageDifficulty is not (StageDifficulty.Normal or StageDifficulty.Hard or StageDifficulty.VeryHard))
             return false;

@@ -8,16 +8,19 @@ public sealed class EventContentStageProgressSaveData : ClientSaveData
 
     public void Add(long eventContentId, long eventStageId) => (ClearedEventContentStageIds ??= []).AddOnce(eventContentId, eventStageId);
 
-    public bool Contains(long eventContentId, long eventStageId) => ClearedEventContentStageIds?.GetValueOrDefault(eventContentId)?.Contains(eventStageId) == true;
+    public bool Contains(long eventContentId, long eventStageId) =>
+        ClearedEventContentStageIds?.GetValueOrDefault(eventContentId)?.Contains(eventStageId) == true;
 }
 
 public sealed class OpenedEventContentCollection : ClientSaveData
 {
     public Dictionary<long, List<long>>? OpenedEventContentCollectionIdDict = [];
 
-    public void Add(long eventContentId, long collectionId) => (OpenedEventContentCollectionIdDict ??= []).AddOnce(eventContentId, collectionId);
+    public void Add(long eventContentId, long collectionId) =>
+        (OpenedEventContentCollectionIdDict ??= []).AddOnce(eventContentId, collectionId);
 
-    public bool Contains(long eventContentId, long collectionId) => OpenedEventContentCollectionIdDict?.GetValueOrDefault(eventContentId)?.Contains(collectionId) == true;
+    public bool Contains(long eventContentId, long collectionId) =>
+        OpenedEventContentCollectionIdDict?.GetValueOrDefault(eventContentId)?.Contains(collectionId) == true;
 }
 
 internal static class ShownLists
@@ -43,15 +46,18 @@ public sealed class CampaignChapterProgressSaveData : ClientSaveData
     public List<long>? PerfectClearNormalChapterIds = [];
     public List<long>? PerfectClearHardChapterIds = [];
 
-    public override bool Validate() => NormalChapterIds != null && HardChapterIds != null && PerfectClearNormalChapterIds != null && PerfectClearHardChapterIds != null;
+    public override bool Validate() =>
+        NormalChapterIds != null && HardChapterIds != null && PerfectClearNormalChapterIds != null && PerfectClearHardChapterIds != null;
 
-    public override void SetDefaultData() => (NormalChapterIds, HardChapterIds, PerfectClearNormalChapterIds, PerfectClearHardChapterIds) = ([], [], [], []);
+    public override void SetDefaultData() =>
+        (NormalChapterIds, HardChapterIds, PerfectClearNormalChapterIds, PerfectClearHardChapterIds) = ([], [], [], []);
 
     public void Add(long chapterId, StageDifficulty stageDifficulty) => ListOf(stageDifficulty, false)?.AddOnce(chapterId);
 
     public void AddPerfectClear(long chapterId, StageDifficulty stageDifficulty) => ListOf(stageDifficulty, true)?.AddOnce(chapterId);
 
-    public bool Contains(long chapterId, StageDifficulty stageDifficulty, bool isPerfectClear) => ListOf(stageDifficulty, isPerfectClear)?.Contains(chapterId) == true;
+    public bool Contains(long chapterId, StageDifficulty stageDifficulty, bool isPerfectClear) =>
+        ListOf(stageDifficulty, isPerfectClear)?.Contains(chapterId) == true;
 
     private List<long>? ListOf(StageDifficulty difficulty, bool isPerfect) => (difficulty == StageDifficulty.Hard, isPerfect) switch
     {

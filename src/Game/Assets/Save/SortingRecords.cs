@@ -4,9 +4,12 @@ namespace Zorv.Assets;
 
 public enum SortingRule
 {
-    StarGrade, Rarity, Level, FavorLevel, School, Name, ExSkillLevel, StreetBattleAdaptation, OutdoorBattleAdaptation, IndoorBattleAdaptation, ArmorType, WeaponType, GetTime,
-    AttackPower, DefensePower, MaxHP, AttackRange, UniqueId, Count, ComfortBonus, SetGroudpId, BulletType, ExpirationTime, EventItem, EventToken1, EventToken2, EventToken3,
-    EventToken4, EventToken5, TacticRole, SkillLevel, Interaction, DisplayOrder, BirthDay, Favorite, ConquestStep, ConquestBaseLevel, ConquestTileId, EventArchive_Default,
+    StarGrade, Rarity, Level, FavorLevel, School, Name, ExSkillLevel, StreetBattleAdaptation, OutdoorBattleAdaptation,
+    IndoorBattleAdaptation, ArmorType, WeaponType, GetTime,
+    AttackPower, DefensePower, MaxHP, AttackRange, UniqueId, Count, ComfortBonus, SetGroudpId, BulletType, ExpirationTime, EventItem,
+    EventToken1, EventToken2, EventToken3,
+    EventToken4, EventToken5, TacticRole, SkillLevel, Interaction, DisplayOrder, BirthDay, Favorite, ConquestStep, ConquestBaseLevel,
+    ConquestTileId, EventArchive_Default,
     EventArchive_Name, EventArchive_Incomplete,
 }
 
@@ -22,7 +25,11 @@ public enum ItemFilter { None = 0, SecretStone = 1, Coin = 2, Material = 4, Cons
 public enum EquipmentFilter { All }
 
 [Flags]
-public enum CraftFilter { None = 0, Equipment = 1, Furniture = 2, Decoration = 4, Interior = 8, SecretStone = 16, Coin = 32, Material = 64, Favor = 128, All = 255 }
+public enum CraftFilter
+{
+    None = 0, Equipment = 1, Furniture = 2, Decoration = 4, Interior = 8, SecretStone = 16, Coin = 32, Material = 64,
+    Favor = 128, All = 255
+}
 
 [Flags]
 public enum ShiftingCraftRecipeFilter
@@ -44,7 +51,8 @@ public sealed class CharacterCollectionSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public SquadType SquadType;
 
-    public override void SetDefaultData() => (SortingRule, SortingOrder, SquadType) = (SortingRule.Level, SortingOrder.Descending, SquadType.None);
+    public override void SetDefaultData() =>
+        (SortingRule, SortingOrder, SquadType) = (SortingRule.Level, SortingOrder.Descending, SquadType.None);
 }
 
 public abstract class CharacterSortingSaveData : ClientSaveData
@@ -67,7 +75,8 @@ public sealed class EquipmentSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder;
     public EquipmentFilter EquipmentFilter;
 
-    public override void SetDefaultData() => (SortingRule, SortingOrder, EquipmentFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, EquipmentFilter.All);
+    public override void SetDefaultData() =>
+        (SortingRule, SortingOrder, EquipmentFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, EquipmentFilter.All);
 }
 
 public sealed class ItemInventorySortingSaveData1 : ClientSaveData
@@ -76,7 +85,8 @@ public sealed class ItemInventorySortingSaveData1 : ClientSaveData
     public SortingOrder SortingOrder;
     public ItemFilter ItemFilter;
 
-    public override void SetDefaultData() => (SortingRule, SortingOrder, ItemFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, ItemFilter.None);
+    public override void SetDefaultData() =>
+        (SortingRule, SortingOrder, ItemFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, ItemFilter.None);
 }
 
 public sealed class FurnitureSortingSaveData : ClientSaveData
@@ -95,7 +105,8 @@ public sealed class AcademyMessangerSortingSaveData : ClientSaveData
     public SortingOrder ChatSortingOrder = SortingOrder.Descending;
 
     public override void SetDefaultData() =>
-        (StudentSortingRule, ChatSortingRule, StudentSortingOrder, ChatSortingOrder) = (SortingRule.Name, ChatSortingRule.DateTime, SortingOrder.Ascending, SortingOrder.Descending);
+        (StudentSortingRule, ChatSortingRule, StudentSortingOrder, ChatSortingOrder) = (SortingRule.Name, ChatSortingRule.DateTime,
+            SortingOrder.Ascending, SortingOrder.Descending);
 }
 
 public abstract class MaterialSortingSaveData : ClientSaveData
@@ -104,7 +115,8 @@ public abstract class MaterialSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public CraftFilter CraftFilter;
 
-    public override void SetDefaultData() => (SortingRule, SortingOrder, CraftFilter) = (SortingRule.UniqueId, SortingOrder.Descending, CraftFilter.None);
+    public override void SetDefaultData() =>
+        (SortingRule, SortingOrder, CraftFilter) = (SortingRule.UniqueId, SortingOrder.Descending, CraftFilter.None);
 }
 
 public sealed class CraftSortingSaveData1 : MaterialSortingSaveData;
@@ -117,7 +129,8 @@ public sealed class ShiftingCraftRecipeSortingSaveData1 : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public ShiftingCraftRecipeFilter RecipeFilter;
 
-    public override void SetDefaultData() => (SortingRule, SortingOrder, RecipeFilter) = (SortingRule.DisplayOrder, SortingOrder.Descending, ShiftingCraftRecipeFilter.None);
+    public override void SetDefaultData() =>
+        (SortingRule, SortingOrder, RecipeFilter) = (SortingRule.DisplayOrder, SortingOrder.Descending, ShiftingCraftRecipeFilter.None);
 }
 
 public abstract class StudentListSortingSaveData : ClientSaveData
@@ -168,7 +181,8 @@ public sealed class ShopFilterSaveData : ClientSaveData
 
     public override bool Validate() => Filter != null && Enum.GetValues<ShopCategoryType>().All(Filter.ContainsKey);
 
-    public override void SetDefaultData() => Filter = Enum.GetValues<ShopCategoryType>().ToDictionary(static category => category, static _ => ShopFilter.All);
+    public override void SetDefaultData() =>
+        Filter = Enum.GetValues<ShopCategoryType>().ToDictionary(static category => category, static _ => ShopFilter.All);
 }
 
 public sealed class RaidTrophyFilterSaveData1 : ClientSaveData
@@ -177,7 +191,8 @@ public sealed class RaidTrophyFilterSaveData1 : ClientSaveData
     public HashSet<long>? GroupIds;
     public bool IncludeNotOwned;
 
-    public override bool Validate() => GroupIds != null && GroupIds.Count <= (DataManager.Get<CafeData>()?.TrophyCollectionGroupIds.Count() ?? 0);
+    public override bool Validate() =>
+        GroupIds != null && GroupIds.Count <= (DataManager.Get<CafeData>()?.TrophyCollectionGroupIds.Count() ?? 0);
 
     public override void SetDefaultData() => (GroupIds, IncludeNotOwned) = ([], true);
 

@@ -32,7 +32,8 @@ public sealed class AnimationPlayUnscaled : Behaviour
 
     protected override void Update()
     {
-        if (Ani == null || (ani!.Clip ?? ani.Clips.FirstOrDefault()) is not AnimationClip clip || ani[clip.Name] is not ClipState state || elapsedTime >= state.Length)
+        if (Ani == null || (ani!.Clip ?? ani.Clips.FirstOrDefault()) is not AnimationClip clip || ani[clip.Name] is not ClipState state
+            || elapsedTime >= state.Length)
             return;
         elapsedTime += Time.UnscaledDelta;
         state.Enabled = true;

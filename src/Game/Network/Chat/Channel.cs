@@ -116,7 +116,8 @@ public sealed class Channel
                 break;
             case ReplyCode.RPL_NAMEREPLY:
                 // Replaced whole: others read it meanwhile.
-                Users = [.. Users ?? [], .. reply.Trailing.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Select(static nick => new IrcUser(nick))];
+                Users = [.. Users ?? [], .. reply.Trailing.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)
+                    .Select(static nick => new IrcUser(nick))];
                 break;
             case ReplyCode.RPL_ENDOFNAMES:
                 OnAllNamesReceived(new IrcUserList(Users ?? []));

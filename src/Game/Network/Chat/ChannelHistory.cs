@@ -12,8 +12,10 @@ public sealed record ClanChatLog(DateTime Timestamp, string Nick, IrcJsonMessage
         var fields = row.Split(',', 3);
         if (fields.Length < 3)
             return null;
-        var time = long.TryParse(fields[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).LocalDateTime : default;
-        var message = fields[2].Contains(',') ? JsonService.Deserialize<IrcJsonMessage>(fields[2].Trim('"')) : new IrcJsonMessage(fields[2].Trim());
+        var time = long.TryParse(fields[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seconds)
+            ? DateTimeOffset.FromUnixTimeSeconds(seconds).LocalDateTime : default;
+        var message = fields[2].Contains(',') ? JsonService.Deserialize<IrcJsonMessage>(fields[2].Trim('"'))
+            : new IrcJsonMessage(fields[2].Trim());
         return message == null ? null : new ClanChatLog(time, fields[1], message);
     }
 

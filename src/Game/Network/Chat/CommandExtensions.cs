@@ -11,7 +11,8 @@ public static class CommandExtensions
 
     public static void Nick(this TcpConnection client, string? nickname) => client.Send($"NICK {nickname}");
 
-    public static void User(this TcpConnection client, string? user, int mode, string? realname) => client.Send($"USER {user} {(IrcUserMode)mode} * :{realname}");
+    public static void User(this TcpConnection client, string? user, int mode, string? realname) =>
+        client.Send($"USER {user} {(IrcUserMode)mode} * :{realname}");
 
     public static void Oper(this TcpConnection client, string? name, string? password) => client.Send($"OPER {name} {password}");
 
@@ -23,11 +24,13 @@ public static class CommandExtensions
 
     public static void Join(this TcpConnection client, string? channelName, string? key) => client.Send($"JOIN {channelName} {key}");
 
-    public static void JoinAll(this TcpConnection client, IEnumerable<string> channels, IEnumerable<string>? keys) => client.Send($"JOIN {Joined(channels)} {Joined(keys)}");
+    public static void JoinAll(this TcpConnection client, IEnumerable<string> channels, IEnumerable<string>? keys) =>
+        client.Send($"JOIN {Joined(channels)} {Joined(keys)}");
 
     public static void Part(this TcpConnection client, string? name, string? message) => client.Send($"PART {name} {message}");
 
-    public static void Part(this TcpConnection client, IEnumerable<string> names, string? message) => client.Send($"PART {Joined(names)} {message}");
+    public static void Part(this TcpConnection client, IEnumerable<string> names, string? message) =>
+        client.Send($"PART {Joined(names)} {message}");
 
     public static void Topic(this TcpConnection client, string? name) => client.Send($"TOPIC {name}");
 
@@ -43,12 +46,14 @@ public static class CommandExtensions
 
     public static void Invite(this TcpConnection client, string? nickname, string? channel) => client.Send($"INVITE {nickname} {channel}");
 
-    public static void Kick(this TcpConnection client, string? channel, string? user, string? comment) => client.Send($"KICK {channel} {user}{Comment(comment)}");
+    public static void Kick(this TcpConnection client, string? channel, string? user, string? comment) =>
+        client.Send($"KICK {channel} {user}{Comment(comment)}");
 
     public static void Kick(this TcpConnection client, IEnumerable<string> channels, IEnumerable<string> users, string? comment) =>
         client.Send($"KICK {Joined(channels)} {Joined(users)}{Comment(comment)}");
 
-    public static void PrivMsg(this TcpConnection client, string? msgTarget, string? message) => client.Send($"PRIVMSG {msgTarget} :{message}");
+    public static void PrivMsg(this TcpConnection client, string? msgTarget, string? message) =>
+        client.Send($"PRIVMSG {msgTarget} :{message}");
 
     public static void Notice(this TcpConnection client, string? msgTarget, string? text) => client.Send($"NOTICE {msgTarget} {text}");
 
@@ -62,7 +67,8 @@ public static class CommandExtensions
 
     public static void Time(this TcpConnection client, string? target) => client.Send($"TIME {target}");
 
-    public static void Connect(this TcpConnection client, string? target, string? port, string? remote) => client.Send($"CONNECT {target} {port} {remote}");
+    public static void Connect(this TcpConnection client, string? target, string? port, string? remote) =>
+        client.Send($"CONNECT {target} {port} {remote}");
 
     public static void Trace(this TcpConnection client, string? target) => client.Send($"TRACE {target}");
 
@@ -78,11 +84,14 @@ public static class CommandExtensions
 
     public static void WhoIs(this TcpConnection client, string mask, string? target) => client.WhoIs([mask], target);
 
-    public static void WhoIs(this TcpConnection client, IEnumerable<string> masks, string? target) => client.Send($"WHOIS {target} {Joined(masks)}");
+    public static void WhoIs(this TcpConnection client, IEnumerable<string> masks, string? target) =>
+        client.Send($"WHOIS {target} {Joined(masks)}");
 
-    public static void WhoWas(this TcpConnection client, string nickname, int count, string? target) => client.WhoWas([nickname], count, target);
+    public static void WhoWas(this TcpConnection client, string nickname, int count, string? target) =>
+        client.WhoWas([nickname], count, target);
 
-    public static void WhoWas(this TcpConnection client, IEnumerable<string> nicknames, int count, string? target) => client.Send($"WHOWAS {Joined(nicknames)} {count} {target}");
+    public static void WhoWas(this TcpConnection client, IEnumerable<string> nicknames, int count, string? target) =>
+        client.Send($"WHOWAS {Joined(nicknames)} {count} {target}");
 
     public static void Kill(this TcpConnection client, string? nickname, string? comment) => client.Send($"KILL {nickname} {comment}");
 
@@ -98,13 +107,16 @@ public static class CommandExtensions
 
     public static void Restart(this TcpConnection client) => client.Send("RESTART");
 
-    public static void Summon(this TcpConnection client, string? user, string? target, string? channel) => client.Send($"SUMMON {user} {target} {channel}");
+    public static void Summon(this TcpConnection client, string? user, string? target, string? channel) =>
+        client.Send($"SUMMON {user} {target} {channel}");
 
     public static void Target(this TcpConnection client, string? target) => client.Send($"USERS {target}");
 
     public static void WallOps(this TcpConnection client, string? text) => client.Send($"WALLOPS {text}");
 
-    public static void UserHost(this TcpConnection client, params IEnumerable<string> nicknames) => client.Send($"USERHOST {Joined(nicknames, ' ')}");
+    public static void UserHost(this TcpConnection client, params IEnumerable<string> nicknames) =>
+        client.Send($"USERHOST {Joined(nicknames, ' ')}");
 
-    public static void Ison(this TcpConnection client, params IEnumerable<string> nicknames) => client.Send($"ISON {Joined(nicknames, ' ')}");
+    public static void Ison(this TcpConnection client, params IEnumerable<string> nicknames) =>
+        client.Send($"ISON {Joined(nicknames, ' ')}");
 }

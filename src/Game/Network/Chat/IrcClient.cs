@@ -103,7 +103,8 @@ public sealed class IrcClient : TcpConnection
         Channels.Clear();
     }
 
-    public bool TryGetChannel(string name, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Channel? channel) => Channels.TryGetValue(name, out channel);
+    public bool TryGetChannel(string name, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Channel? channel) =>
+        Channels.TryGetValue(name, out channel);
 
     /// <summary>Null for a name that is taken.</summary>
     public Channel? CreateChannel(string name, string key)

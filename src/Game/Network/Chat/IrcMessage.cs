@@ -31,7 +31,8 @@ public sealed class IrcMessage : IComparable<IrcMessage>
     public long StickerId => JsonMessage?.StickerId ?? -1;
 
     /// <summary>By the sender's clock; a time that can't be is not taken over.</summary>
-    public DateTime ClientSendTime => JsonMessage is { SendTicks: > 0 and var ticks } && ticks <= DateTime.MaxValue.Ticks ? new DateTime(ticks) : ReceivedTime;
+    public DateTime ClientSendTime =>
+        JsonMessage is { SendTicks: > 0 and var ticks } && ticks <= DateTime.MaxValue.Ticks ? new DateTime(ticks) : ReceivedTime;
 
     public void SetText(string text) => JsonMessage?.Text = text;
 

@@ -23,7 +23,9 @@ public sealed class IrcUser : IComparable<IrcUser>, IEquatable<IrcUser>
         IrcNick = ircNick;
         CharacterId = characterId;
         AccountNickname = accountNickname;
-        AccountId = ircNick.Split('_') is [_, var number] && long.TryParse(number, NumberStyles.Integer, CultureInfo.InvariantCulture, out var id) ? id : XXHashService.CalculateHash(ircNick);
+        AccountId = ircNick.Split('_') is [_, var number]
+            && long.TryParse(number, NumberStyles.Integer, CultureInfo.InvariantCulture, out var id) ? id
+            : XXHashService.CalculateHash(ircNick);
     }
 
     public string IrcNick { get; }

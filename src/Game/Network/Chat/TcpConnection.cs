@@ -36,7 +36,8 @@ public class TcpConnection(string server, int port) : IDisposable
             NetworkStream = client.GetStream();
             return true;
         }
-        catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ObjectDisposedException or ArgumentException)
+        catch (Exception error) when (error is SocketException or IOException or OperationCanceledException or ObjectDisposedException
+            or ArgumentException)
         {
             client.Dispose();
             return false;

@@ -3,7 +3,8 @@ using System.Net;
 namespace Zorv.Network;
 
 /// <summary>A game call in its plainest shape, whatever the login settled: the plain form, URL-encoded at any length.</summary>
-public sealed class Http1Message(string url, Protocol protocol, string parameter, HttpMethodType methodType) : WebCallMessage(url, protocol, parameter, true, methodType, "")
+public sealed class Http1Message(string url, Protocol protocol, string parameter, HttpMethodType methodType)
+    : WebCallMessage(url, protocol, parameter, true, methodType, "")
 {
     protected override void Init()
     {

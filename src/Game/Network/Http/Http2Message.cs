@@ -5,7 +5,8 @@ namespace Zorv.Network;
 /// <summary>An exchange over the engine's web calls, with the texts in which it reports how it ended.</summary>
 public abstract class WebCallMessage : HttpMessage
 {
-    protected WebCallMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType, string bundleVersion)
+    protected WebCallMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType,
+        string bundleVersion)
         : base(url, protocol, parameter, encodeRequest, methodType, bundleVersion)
     {
     }
@@ -48,7 +49,8 @@ public abstract class WebCallMessage : HttpMessage
 
     public override byte[]? DownloadData => HasAnswer ? call!.Data : null;
 
-    protected override void Init() => call = new WebCall(URL) { IsPost = MethodType == HttpMethodType.POST, Seconds = LongestSeconds, MaxBytes = LargestAnswer };
+    protected override void Init() =>
+        call = new WebCall(URL) { IsPost = MethodType == HttpMethodType.POST, Seconds = LongestSeconds, MaxBytes = LargestAnswer };
 
     public override IEnumerator Send()
     {

@@ -12,7 +12,8 @@ public enum HttpMethodType
 public abstract class HttpMessage : IDisposable
 {
     /// <summary>A game call.</summary>
-    protected HttpMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType, string bundleVersion)
+    protected HttpMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType,
+        string bundleVersion)
     {
         URL = url;
         Protocol = protocol;

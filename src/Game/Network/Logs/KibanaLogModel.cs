@@ -23,7 +23,8 @@ public sealed class KibanaLogModel
     /// <summary>Before a login the record is about the account that played here last.</summary>
     public KibanaLogModel ForLastAccount()
     {
-        AccountId ??= long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;
+        AccountId ??= long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture,
+            out var id) ? id : null;
         return this;
     }
 

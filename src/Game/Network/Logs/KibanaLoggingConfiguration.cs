@@ -83,7 +83,8 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
     {
         // Lines of the logging framework stand in the file already.
         if (!EngineLogAppender.IsForwarding)
-            engineLog.Logger.Log(GetType(), kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info }, error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}", null);
+            engineLog.Logger.Log(GetType(), kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info },
+                error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}", null);
         if (error != null && Thread.CurrentThread == mainThread)
             HandleException($"{error.GetType().Name}: {error.Message}", error.StackTrace ?? "", kind);
     }
@@ -104,7 +105,13 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
 
     public IEnumerator co_SendLog(string url, string log, Action? onComplete)
     {
-        using var call = new WebCall(url) { IsPost = true, Body = Encoding.UTF8.GetBytes(log), BodyType = "text/plain", Seconds = PostSeconds };
+        using var call = new WebCall(url)
+        {
+            IsPost = true,
+            Body = Encoding.UTF8.GetBytes(log),
+            BodyType = "text/plain",
+            Seconds = PostSeconds
+        };
         yield return call.Send();
         Log.Message(call.IsSuccess ? "Upload complete!" : call.Error);
         onComplete?.Invoke();

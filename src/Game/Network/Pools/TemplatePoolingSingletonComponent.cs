@@ -42,7 +42,8 @@ public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePo
 
     /// <summary>Where the template stands.</summary>
     public SceneObject? SpawnWithTemplateSetting(SceneObject? template, SceneObjectLifecycle lifeCycle) => template == null ? null
-        : PoolOf(template).SpawnAndActivate(lifeCycle, template.Transform.Position, template.Transform.Rotation, template.Transform.LocalScale);
+        : PoolOf(template).SpawnAndActivate(lifeCycle, template.Transform.Position, template.Transform.Rotation,
+            template.Transform.LocalScale);
 
     public SceneObject? SpawnWithTemplateSetting(string path, SceneObjectLifecycle lifeCycle) =>
         SpawnWithTemplateSetting(pathToTemplateMap.GetValueOrDefault(path), lifeCycle);
@@ -50,7 +51,8 @@ public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePo
     public SceneObject? Prespawn(SceneObject? template, SceneObjectLifecycle lifeCycle) =>
         template == null ? null : PoolOf(template).Prespawn(lifeCycle, Vector3.Zero, Quaternion.Identity, Vector3.One);
 
-    public SceneObject? Prespawn(string path, SceneObjectLifecycle lifeCycle) => Prespawn(pathToTemplateMap.GetValueOrDefault(path), lifeCycle);
+    public SceneObject? Prespawn(string path, SceneObjectLifecycle lifeCycle) =>
+        Prespawn(pathToTemplateMap.GetValueOrDefault(path), lifeCycle);
 
     public bool Despawn(SceneObject? obj)
     {

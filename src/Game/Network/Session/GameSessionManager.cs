@@ -53,20 +53,25 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         return true;
     }
 
-    public void DownloadProhibitedWord() => ProhibitedWordDownLoadService.DownloadProhibitedWord(prohibitedWordBlackListUri, prohibitedWordWhiteListUri);
+    public void DownloadProhibitedWord() =>
+        ProhibitedWordDownLoadService.DownloadProhibitedWord(prohibitedWordBlackListUri, prohibitedWordWhiteListUri);
 
-    public int SendRequestApi(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
+    public int SendRequestApi(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
+        Action? requestHandler) =>
         SendRequest(request, responseHandler, errorHandler, apiUrl, bundleVersion, requestHandler);
 
-    public int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
+    public int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
+        Action? requestHandler) =>
         SendRequest(request, responseHandler, errorHandler, gatewayUrl, bundleVersion, requestHandler);
 
     /// <summary>The new session's id.</summary>
-    public int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, string url, string bundleVersion, Action? requestHandler)
+    public int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
+        string url, string bundleVersion, Action? requestHandler)
     {
         if (sessionTemplate == null)
             throw new InvalidOperationException("The session manager was not initialised.");
-        var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate, SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
+        var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate,
+            SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
         session.Transform.SetParent(Transform);
         session.ResponseHandler = responseHandler;
         session.NetworkErrorHandler = errorHandler;

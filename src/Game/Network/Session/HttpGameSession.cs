@@ -86,7 +86,8 @@ public sealed class HttpGameSession : PoolableComponent
         State = SessionState.WAITING_SERVER_RESPONSE;
         yield return message.Send();
         State = SessionState.RECEIVED_SERVER_RESPONSE;
-        State = message.Error.Length > 0 ? SessionState.SERVER_RESPONSE_ERROR : Handle(message) ? SessionState.SUCCESS : SessionState.FAILED;
+        State = message.Error.Length > 0 ? SessionState.SERVER_RESPONSE_ERROR
+            : Handle(message) ? SessionState.SUCCESS : SessionState.FAILED;
     }
 
     private bool Handle(HttpGameMessage message)

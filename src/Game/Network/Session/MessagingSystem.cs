@@ -13,7 +13,8 @@ public abstract class BaseMessage
 public delegate bool MessageHandlerDelegate(BaseMessage message);
 
 /// <summary>
-/// The application's message bus. A triggered message is delivered at once, a queued one in the next frame; the newest listener comes first.
+/// The application's message bus. A triggered message is delivered at once, a queued one in the next frame; the newest listener comes
+/// first.
 /// </summary>
 public class MessagingSystem : MonoSingleton<MessagingSystem>
 {

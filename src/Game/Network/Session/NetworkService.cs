@@ -7,7 +7,8 @@ namespace Zorv.Network;
 /// <summary>Stamps requests and hands them to the session manager.</summary>
 public static class NetworkSender
 {
-    public static int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler)
+    public static int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
+        Action? requestHandler)
     {
         Stamp(request);
         request.Hash = RequestPacket.CreateHash((int)request.Protocol);
@@ -16,7 +17,8 @@ public static class NetworkSender
     }
 
     /// <summary>For the login queue alone.</summary>
-    public static int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler)
+    public static int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler,
+        Func<bool>? errorHandler, Action? requestHandler)
     {
         Stamp(request);
         return GameSessionManager.Instance.SendRequestGateway(request, responseHandler, errorHandler, requestHandler);
@@ -48,7 +50,9 @@ public static class NetworkService
     public static string ParsePacketString(string text) => ParseReceivedString(text).Packet;
 
     public static void ShowDefaultNetworkError(WebAPIErrorCode errorCode) =>
-        NetworkHost.ShowNotice(new Notice(string.Format(Notice.Localized("POPUP_NETWORK_ERROR_MESSAGE"), errorCode)) { Title = Notice.Localized("POPUP_NETWORK_ERROR_TITLE") });
+        NetworkHost.ShowNotice(new Notice(string.Format(Notice.Localized("POPUP_NETWORK_ERROR_MESSAGE"),
+            errorCode))
+        { Title = Notice.Localized("POPUP_NETWORK_ERROR_TITLE") });
 
     /// <summary>The device's first address of that family; empty without one.</summary>
     public static string GetIpAddress(AddressFamily addressFamily) =>

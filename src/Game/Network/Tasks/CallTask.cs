@@ -11,7 +11,8 @@ public abstract class AnswerMessage<TResponse> : NetworkResponseMessage where TR
 }
 
 /// <summary>
-/// One call of the server. Each class says only its packet, what the answer changes, and whom it tells; sending, waiting and refusals are the same for all.
+/// One call of the server. Each class says only its packet, what the answer changes, and whom it tells; sending, waiting and refusals are
+/// the same for all.
 /// </summary>
 public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
@@ -115,7 +116,8 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     }
 
     /// <summary>Applies everything that the operation granted or took.</summary>
-    protected static void SyncParcels(ResponsePacket answer, ParcelResultDB? result, bool showRewards = false, MailDB? mail = null, bool tellCurrency = true) =>
+    protected static void SyncParcels(ResponsePacket answer, ParcelResultDB? result, bool showRewards = false, MailDB? mail = null,
+        bool tellCurrency = true) =>
         Account.SyncParcelResultDB(answer.SessionKey, answer.Protocol, result, showRewards, mail, tellCurrency);
 
     /// <summary>Missions that a presentation would hide wait until it is over. Whoever presents sets it back.</summary>

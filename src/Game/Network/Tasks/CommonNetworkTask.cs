@@ -23,7 +23,8 @@ public sealed class CommonNetworkTask : SessionTask
     protected override bool HandleMessage(Protocol protocol, string strMessage, byte[]? bytes) =>
         taskInfo.HandleMessage(this, NetworkService.ParseReceivedString(strMessage));
 
-    private sealed class CommonNetworkTaskInfo<T, W>(T requestPacket, Action<W>? onResponse) : ICommonNetworkTaskInfo where T : RequestPacket where W : ResponsePacket
+    private sealed class CommonNetworkTaskInfo<T, W>(T requestPacket, Action<W>? onResponse)
+        : ICommonNetworkTaskInfo where T : RequestPacket where W : ResponsePacket
     {
         public RequestPacket Request => requestPacket;
 

@@ -3,10 +3,14 @@ namespace Zorv.Network;
 /// <summary>What students think of the player.</summary>
 internal static class FavorRanks
 {
-    /// <summary>The server ids of those whose rank the answer changes, before it is applied; none when there are none. Whom the account doesn't know yet is new.</summary>
+    /// <summary>
+    /// The server ids of those whose rank the answer changes, before it is applied; none when there are none. Whom the account doesn't know
+    /// yet is new.
+    /// </summary>
     public static List<long>? Changed(List<CharacterDB>? answered)
     {
-        var changed = answered?.Where(static character => ZorvAccount.Instance.CharacterInventory.Find(character.ServerId)?.FavorRank != character.FavorRank)
+        var changed = answered?.Where(static character =>
+            ZorvAccount.Instance.CharacterInventory.Find(character.ServerId)?.FavorRank != character.FavorRank)
             .Select(static character => character.ServerId).ToList();
         return changed is { Count: > 0 } ? changed : null;
     }

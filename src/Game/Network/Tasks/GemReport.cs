@@ -14,6 +14,7 @@ internal static class GemReport
     private static void Send(string? eventName, long gems)
     {
         if (eventName is { Length: > 0 } && PlatformServiceManager.IsAlive)
-            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(eventName, new() { ["user_id"] = $"{ZorvAccount.Instance.AccountInfo.AccountServerId}", ["gem"] = $"{gems}" });
+            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(eventName,
+                new() { ["user_id"] = $"{ZorvAccount.Instance.AccountInfo.AccountServerId}", ["gem"] = $"{gems}" });
     }
 }

@@ -27,10 +27,12 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
     }
 
     /// <summary>It waits until it is handed to `Request`.</summary>
-    public static T CreateTask<T>() where T : AbstractNetworkTask, new() => new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
+    public static T CreateTask<T>() where T : AbstractNetworkTask, new() =>
+        new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
 
     /// <summary>The callback learns whether the call was answered; an answer may be an error.</summary>
-    public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) => Instance.StartRoutine(Run(task, callback));
+    public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) =>
+        Instance.StartRoutine(Run(task, callback));
 
     /// <summary>Ends with the answer, whatever it is. Without a session nobody is asked.</summary>
     public static IEnumerator CoAsk<T>() where T : AbstractNetworkTask, new()
@@ -62,7 +64,8 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         callback?.Invoke(task!.Outcome ?? TaskState.Failed);
     }
 
-    public static CommonNetworkTask RequestCommon<T, W>(T request, Action<W>? onResponse, Action<TaskState>? callback = null) where T : RequestPacket where W : ResponsePacket
+    public static CommonNetworkTask RequestCommon<T, W>(T request, Action<W>? onResponse,
+        Action<TaskState>? callback = null) where T : RequestPacket where W : ResponsePacket
     {
         var task = new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<CommonNetworkTask>();
         task.InitCommon(request, onResponse);
@@ -70,7 +73,8 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         return task;
     }
 
-    public static void WaitOneFrameRequest<T>(Action<T>? onComplete) where T : AbstractNetworkTask, new() => Instance.StartRoutine(CreateLater(onComplete));
+    public static void WaitOneFrameRequest<T>(Action<T>? onComplete) where T : AbstractNetworkTask, new() =>
+        Instance.StartRoutine(CreateLater(onComplete));
 
     private static IEnumerator CreateLater<T>(Action<T>? onComplete) where T : AbstractNetworkTask, new()
     {

@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>A page of a ranking, counted from a rank or from a score.</summary>
-public abstract class RankingPageTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class RankingPageTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     /// <summary>Pages beyond the first.</summary>
     public long Pivot { get; set; }
@@ -23,7 +24,8 @@ public abstract class RankingPageTask<TRequest, TResponse> : SessionTask<TReques
 }
 
 /// <summary>The answer together with what was asked for.</summary>
-public abstract class RankingPageMessage<TRequest, TResponse>(TResponse response, RankingPageTask<TRequest, TResponse> task) : AnswerMessage<TResponse>(WebAPIErrorCode.None, response)
+public abstract class RankingPageMessage<TRequest, TResponse>(TResponse response, RankingPageTask<TRequest, TResponse> task)
+    : AnswerMessage<TResponse>(WebAPIErrorCode.None, response)
     where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long? Rank { get; } = task.Rank;

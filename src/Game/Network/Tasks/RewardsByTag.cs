@@ -4,7 +4,8 @@ namespace Zorv.Network;
 internal static class RewardsByTag
 {
     /// <summary>What was given for a reason of its own is taken out of the rest, which comes last. None of the lists is empty.</summary>
-    public static Dictionary<RewardTag, List<ParcelInfo>> Of(List<ParcelInfo>? all, params (RewardTag Tag, List<ParcelInfo>? Parcels)[] reasons)
+    public static Dictionary<RewardTag, List<ParcelInfo>> Of(List<ParcelInfo>? all,
+        params (RewardTag Tag, List<ParcelInfo>? Parcels)[] reasons)
     {
         var rewards = new Dictionary<RewardTag, List<ParcelInfo>>();
         foreach (var (tag, parcels) in reasons)

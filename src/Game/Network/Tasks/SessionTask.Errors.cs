@@ -16,7 +16,8 @@ public abstract partial class SessionTask
         var error = JsonService.DeserializePlainObject<ErrorPacket>(packet) ?? throw new FormatException("The server's error is empty.");
         var code = error.ErrorCode;
         var level = WebAPIErrorLevel.None;
-        UIPopup_System.SetEncryptedUID(DataManager.Get<LocalizeData>()?.TryGetErrorLevel($"{code}", out level) == true && level == WebAPIErrorLevel.Error);
+        UIPopup_System.SetEncryptedUID(DataManager.Get<LocalizeData>()?.TryGetErrorLevel($"{code}", out level) == true
+            && level == WebAPIErrorLevel.Error);
         React(error, packet, showErrorPopup);
         return code;
     }
@@ -26,11 +27,16 @@ public abstract partial class SessionTask
         var text = Notice.Localized($"{error.ErrorCode}");
         switch ((int)error.ErrorCode)
         {
-            case (>= 1 and <= 7) or (>= 400 and <= 402) or (>= 500 and <= 502) or 800 or (>= 1018 and <= 1020) or 16009 or 28001 or 28002 or (>= 33000 and <= 33007) or 38000:
+            case (>= 1 and <= 7) or (>= 400 and <= 402) or (>= 500 and <= 502) or 800 or (>= 1018 and <= 1020) or 16009 or 28001 or 28002
+                or (>= 33000 and <= 33007) or 38000:
                 LeaveSession(error.ErrorCode, text);
                 break;
             case 12:
-                NetworkHost.ShowNotice(new Notice(Notice.Localized("Popup_MailBox_Full")) { Ok = NetworkHost.OpenMailBox, CancelLabel = Notice.Localized("BUTTON_CANCEL") });
+                NetworkHost.ShowNotice(new Notice(Notice.Localized("Popup_MailBox_Full"))
+                {
+                    Ok = NetworkHost.OpenMailBox,
+                    CancelLabel = Notice.Localized("BUTTON_CANCEL")
+                });
                 break;
             case 13:
                 ShowInventoryFull(error, packet);
@@ -50,7 +56,8 @@ public abstract partial class SessionTask
                 ShowMaintenance();
                 break;
             case 28005:
-                ReturnToLobby(text, stays: UIManager.IsAlive && UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, nameof(UIMission)));
+                ReturnToLobby(text, stays: UIManager.IsAlive && UIManager.Instance.UIStack is [.., var top]
+                    && UIManager.IsScreen(top, nameof(UIMission)));
                 break;
             case >= 40000 and <= 40008:
                 NetworkHost.ExpireTimeAttackDungeon();
@@ -77,7 +84,8 @@ public abstract partial class SessionTask
     }
 
     /// <summary>
-    /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what lies below.
+    /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what
+    /// lies below.
     /// </summary>
     private static void ReturnToLobby(string text, bool stays = false) =>
         NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby, Opened = AssetHost.ForceTouchOn });
@@ -139,7 +147,8 @@ public abstract partial class SessionTask
         if (JsonService.DeserializePlainObject<AccountBanErrorPacket>(packet) is not AccountBanErrorPacket ban)
             HandleErrorMessage(error);
         else
-            NetworkHost.ShowNotice(new Notice(Notice.Localized("AccountBanned") + (string.IsNullOrEmpty(ban.BanReason) ? "" : "\n" + ban.BanReason)));
+            NetworkHost.ShowNotice(new Notice(Notice.Localized("AccountBanned") + (string.IsNullOrEmpty(ban.BanReason) ? ""
+                : "\n" + ban.BanReason)));
     }
 
     public static void HandleErrorMessage(ErrorPacket errorPacket) => NetworkHost.ShowNotice(new Notice(TextOf(errorPacket)));

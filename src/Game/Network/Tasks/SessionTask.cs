@@ -15,7 +15,8 @@ public abstract partial class SessionTask : AbstractNetworkTask
         get => notificationFlag;
         set
         {
-            var isNew = value.HasFlag(ServerNotificationFlag.NewToastDetected) && !notificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected);
+            var isNew = value.HasFlag(ServerNotificationFlag.NewToastDetected)
+                && !notificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected);
             notificationFlag = value;
             if (isNew && !LoginTask.IsLoginNow)
                 NetworkHost.RequestNoticeToast();
@@ -31,7 +32,9 @@ public abstract partial class SessionTask : AbstractNetworkTask
 
     public int SessionId { get; protected set; }
 
-    /// <summary>The server has granted the call, and its answer was applied. A task that ended as a success may still have been refused.</summary>
+    /// <summary>
+    /// The server has granted the call, and its answer was applied. A task that ended as a success may still have been refused.
+    /// </summary>
     public virtual bool IsAnswered => false;
 
     protected override void OnCreate()
@@ -95,7 +98,8 @@ public abstract partial class SessionTask : AbstractNetworkTask
     protected virtual bool ErrorHandler() => true;
 
     /// <summary>Reads an answer and applies what every answer carries.</summary>
-    protected T Deserialize<T>(string packet, ServerNotificationFlag flagsToExclude = ServerNotificationFlag.None, bool showMissionToast = true) where T : ResponsePacket
+    protected T Deserialize<T>(string packet, ServerNotificationFlag flagsToExclude = ServerNotificationFlag.None,
+        bool showMissionToast = true) where T : ResponsePacket
     {
         var answer = JsonService.DeserializePlainObject<T>(packet) ?? throw new FormatException($"The answer holds no {typeof(T).Name}.");
         NotificationFlag |= answer.ServerNotification & ~flagsToExclude;

@@ -22,16 +22,27 @@ public sealed partial class BattleActorComponent
         if (eventSnapshot is not BattleEventSnapshot frame)
             return;
         Each(frame.BattleEntitySpawnedSnapshots, static (all, record) => all.Spawn(record.Entity));
-        Each(frame.EffectAreaSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
-        Each(frame.BeamSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyBeamSpawned(record, target)));
+        Each(frame.EffectAreaSpawnedSnapshots,
+            static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
+        Each(frame.BeamSpawnedSnapshots,
+            static (all, record) => all.TellUser(record.InvokerId, record.TargetId,
+                (user, target) => user.ApplyBeamSpawned(record, target)));
         Each(frame.AuraSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAuraSpawned(record)));
-        Each(frame.NormalAttackSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyNormalAttackSpawned(record, target)));
+        Each(frame.NormalAttackSpawnedSnapshots,
+            static (all, record) => all.TellUser(record.InvokerId, record.TargetId,
+                (user, target) => user.ApplyNormalAttackSpawned(record, target)));
         Each(frame.NormalAttackHitSnapshots, static (all, record) => all.RemoveNormalAttackVisual(record.ProjectileId));
-        Each(frame.ProjectileSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyProjectileSpawned(record, target)));
+        Each(frame.ProjectileSpawnedSnapshots,
+            static (all, record) => all.TellUser(record.InvokerId, record.TargetId,
+                (user, target) => user.ApplyProjectileSpawned(record, target)));
         Each(frame.BattleEntityRemovedSnapshots, static (all, record) => all.Remove(record));
         Each(frame.SkillEntityRemovedSnapshots, static (all, record) => all.RemoveSkillEntity(record.EntityId));
-        Each(frame.ObstacleDestroySnapshots, static (all, record) => all.FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyDestroyed(known))));
-        Each(frame.ObstacleStateChangeSnapshots, static (all, record) => all.FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyStateChanged(known))));
+        Each(frame.ObstacleDestroySnapshots,
+            static (all, record) => all.FindObstacleAsync(record.EntityId,
+                obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyDestroyed(known))));
+        Each(frame.ObstacleStateChangeSnapshots,
+            static (all, record) => all.FindObstacleAsync(record.EntityId,
+                obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyStateChanged(known))));
     }
 
     /// <summary>Most frames tell little, so `process` brings nothing of its own along.</summary>

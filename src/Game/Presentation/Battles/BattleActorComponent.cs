@@ -32,7 +32,8 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
     public IEnumerable<SkillActorVisual> SkillActors => skillActorTable.Values;
 
     /// <summary>No fighter and no supporter is still being loaded. Covers don't count.</summary>
-    public bool IsActorLoaded() => actorTable.Values.All(static handle => handle.IsDone) && supporterTable.Values.All(static handle => handle.IsDone);
+    public bool IsActorLoaded() =>
+        actorTable.Values.All(static handle => handle.IsDone) && supporterTable.Values.All(static handle => handle.IsDone);
 
     private static IEnumerable<T> Done<T>(Dictionary<EntityId, AsyncVisualHandler<T>> table) where T : EntityVisual =>
         table.Values.Where(static handle => handle.Result != null).Select(static handle => handle.Result!);
@@ -56,13 +57,16 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
 
     public void AddCharacter(EntityId id, AsyncVisualHandler<CharacterVisual> characterVisual) => actorTable.TryAdd(id, characterVisual);
 
-    public void AddSupportActor(EntityId id, AsyncVisualHandler<SupportActorVisual> supportActorVisual) => supporterTable.TryAdd(id, supportActorVisual);
+    public void AddSupportActor(EntityId id, AsyncVisualHandler<SupportActorVisual> supportActorVisual) =>
+        supporterTable.TryAdd(id, supportActorVisual);
 
-    public void AddObstacle(EntityId id, AsyncVisualHandler<GroundObstacleVisual> obstacleVisual) => obstacleTable.TryAdd(id, obstacleVisual);
+    public void AddObstacle(EntityId id, AsyncVisualHandler<GroundObstacleVisual> obstacleVisual) =>
+        obstacleTable.TryAdd(id, obstacleVisual);
 
     public void AddSkillActor(EntityId id, SkillActorVisual skillActorVisual) => skillActorTable.TryAdd(id, skillActorVisual);
 
-    public void AddNormalAttackVisual(EntityId id, NormalAttackVisual normalAttackVisual) => normalAttackBulletTable.TryAdd(id, normalAttackVisual);
+    public void AddNormalAttackVisual(EntityId id, NormalAttackVisual normalAttackVisual) =>
+        normalAttackBulletTable.TryAdd(id, normalAttackVisual);
 
     public void AddBeamVisual(EntityId id, BeamVisual beamVisual) => beamTable.TryAdd(id, beamVisual);
 
@@ -140,7 +144,8 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
 
     public bool FindObstacleAsync(EntityId id, Action<GroundObstacleVisual?> action) => FindAsync(obstacleTable, id, action);
 
-    private static bool FindAsync<T>(Dictionary<EntityId, AsyncVisualHandler<T>> table, EntityId id, Action<T?> action) where T : EntityVisual
+    private static bool FindAsync<T>(Dictionary<EntityId, AsyncVisualHandler<T>> table, EntityId id,
+        Action<T?> action) where T : EntityVisual
     {
         if (!table.TryGetValue(id, out var handle))
         {
@@ -166,7 +171,8 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
     // Where bullets have ended, for what they caused there.
 
     /// <summary>The first place stays.</summary>
-    public void SetDestoryedBulletDestination(EntityId entityId, Vector3 destination) => destroyedBulletDestinationTable.TryAdd(entityId, destination);
+    public void SetDestoryedBulletDestination(EntityId entityId, Vector3 destination) =>
+        destroyedBulletDestinationTable.TryAdd(entityId, destination);
 
     public Vector3 FindBulletDestination(Entity? entity)
     {
@@ -184,7 +190,8 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
     public void Release()
     {
         destroyedBulletDestinationTable.Clear();
-        foreach (var visual in (IEnumerable<Behaviour>)[.. Actors, .. Supporters, .. Obstacles, .. BattleItems, .. SkillActors, .. beamTable.Values, .. normalAttackBulletTable.Values])
+        foreach (var visual in (IEnumerable<Behaviour>)[.. Actors, .. Supporters, .. Obstacles, .. BattleItems, .. SkillActors,
+            .. beamTable.Values, .. normalAttackBulletTable.Values])
             if (visual != null)
                 visual.StopAllRoutines();
         ReleaseLoading(actorTable);

@@ -32,5 +32,6 @@ public sealed class BattleGameTime(long ticksPerLogicFrame)
 
     public void Start() => Reset(0);
 
-    public void Reset(int forcedFrame) => (CurrentFrame, elapsedFromLastTick, realtimeSinceBattleStart) = (forcedFrame, 0, Time.UnscaledNow);
+    public void Reset(int forcedFrame) =>
+        (CurrentFrame, elapsedFromLastTick, realtimeSinceBattleStart) = (forcedFrame, 0, Time.UnscaledNow);
 }

@@ -47,7 +47,8 @@ public sealed class BattleItemVisual : EntityVisual
     {
     }
 
-    public void ApplyBattleItemEffected(BattleItemEffectEventArgs args, BattleActorComponent battleActorComponent) => PlayTimeline(interactionTimeline, WrapMode.Once, _ => Idle());
+    public void ApplyBattleItemEffected(BattleItemEffectEventArgs args, BattleActorComponent battleActorComponent) =>
+        PlayTimeline(interactionTimeline, WrapMode.Once, _ => Idle());
 
     public void ApplyBattleItemDestroyed(BattleEntityRemovedEventArgs args, BattleActorComponent battleActorComponent)
     {
@@ -79,7 +80,9 @@ public sealed class BattleItemVisual : EntityVisual
             return;
         battleActorComponent?.SetDestoryedBulletDestination(BattleItem!.EntityId, Transform.Position);
         Destroy(SceneObject);
-        if (GameMain.IsLowMemoryDevice && EffectPlayer.FindVisual(BattleItem!.SkillId)?.BattleItemTable.GetValueOrDefault(BattleItem.EntityName)?.Effect is VisualEffectData effect)
+        if (GameMain.IsLowMemoryDevice
+            && EffectPlayer.FindVisual(BattleItem!.SkillId)?.BattleItemTable.GetValueOrDefault(
+                BattleItem.EntityName)?.Effect is VisualEffectData effect)
             ResourceService.Release("BattleItem/" + effect.PrefabPath);
     }
 }

@@ -72,7 +72,8 @@ public sealed class BattleLogicComponent
 
     public BattleEventSnapshot? PopSnapshot(int frame) => Battle?.PopSnapshot(frame);
 
-    public void QueueDamageUpdate(GroupTag tag, IEnumerable<RaidMemberDescription> raidMembers) => Enter(input => input.UpdateRaidDamage(tag, raidMembers));
+    public void QueueDamageUpdate(GroupTag tag, IEnumerable<RaidMemberDescription> raidMembers) =>
+        Enter(input => input.UpdateRaidDamage(tag, raidMembers));
 
     public void QueueGroggyUpdate(GroupTag tag, long groggyGauge) => Enter(input => input.UpdateRaidGroggy(tag, groggyGauge));
 

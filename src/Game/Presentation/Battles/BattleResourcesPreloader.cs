@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Loads what a battle can show before it begins: models, covers and cards are waited for; effects and the like come one by one while it runs.
+/// Loads what a battle can show before it begins: models, covers and cards are waited for; effects and the like come one by one while it
+/// runs.
 /// </summary>
 public sealed class BattleResourcesPreloader
 {
@@ -13,8 +14,11 @@ public sealed class BattleResourcesPreloader
     private readonly Queue<SkillToLoad> skills = [];
     private readonly BattleSetting setting;
 
-    /// <summary>Only what the player's own can't do without: where memory is short, and in the prologue, which nobody should wait for.</summary>
-    private readonly bool isReduced = GameMain.IsLowMemoryDevice || TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialPrologueBattleStateCheck() == true;
+    /// <summary>
+    /// Only what the player's own can't do without: where memory is short, and in the prologue, which nobody should wait for.
+    /// </summary>
+    private readonly bool isReduced = GameMain.IsLowMemoryDevice
+        || TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialPrologueBattleStateCheck() == true;
 
     private BattleResourcesPreloader(BattleSetting setting) => this.setting = setting;
 
@@ -24,7 +28,8 @@ public sealed class BattleResourcesPreloader
     public int LoadCount { get; private set; }
 
     /// <summary>`onComplete` comes however it ends: what can't be loaded isn't shown.</summary>
-    public static void Preload(BattleSetting battleSetting, Action? onComplete) => Runner.StartRoutine(new BattleResourcesPreloader(battleSetting).Run(onComplete));
+    public static void Preload(BattleSetting battleSetting, Action? onComplete) =>
+        Runner.StartRoutine(new BattleResourcesPreloader(battleSetting).Run(onComplete));
 
     private static Behaviour Runner => GameMain.IsAlive ? GameMain.Instance : TaskManager.Instance;
 
@@ -117,7 +122,8 @@ public sealed class BattleResourcesPreloader
         LoadAsync<SceneObject>("UI/CanUseSkillAreaVisual Variant");
         foreach (var part in new[] { "Intro", "Loop", "Outro" })
             LoadAsync<SceneObject>("Effect/Common/FX_Common_Retreat_" + part);
-        LoadAsync<SceneObject>(DataManager.Need<CharacterData>().GetCombatSkinData("DyingRope", 1) is { IsEmpty: false } rope ? rope.ResourcePath : null);
+        LoadAsync<SceneObject>(DataManager.Need<CharacterData>()
+            .GetCombatSkinData("DyingRope", 1) is { IsEmpty: false } rope ? rope.ResourcePath : null);
     }
 
     private void LoadCommonEffects()
@@ -188,7 +194,8 @@ public sealed class BattleResourcesPreloader
             LoadAsync<Texture>(row.TextureSkillCard(i));
         LoadAsync<Texture>(row.TextureSkillCardForFormConversion);
         Enqueue<SceneObject>("", row.SpineResourceName);
-        if (row.TacticEntityType == TacticEntityType.Vehicle && DataManager.Need<CharacterData>().GetTacticSupportSystem(row.Id) is { IsEmpty: false } support)
+        if (row.TacticEntityType == TacticEntityType.Vehicle
+            && DataManager.Need<CharacterData>().GetTacticSupportSystem(row.Id) is { IsEmpty: false } support)
         {
             LoadAsync<SceneObject>(string.IsNullOrEmpty(support.ObstacleUniqueName) ? null : "Obstacle/New/" + support.ObstacleUniqueName);
             Enqueue<ParticleEffect>("Effect/", support.GetOnStartEffectPath);
@@ -200,7 +207,8 @@ public sealed class BattleResourcesPreloader
 
     private void LoadSkill(SkillToLoad skill)
     {
-        if (!alreadyLoadedSkillEntityList.Add(skill) || NewSkillDataRepository.Instance.FindSkill(skill.Group, skill.Level) is not SkillLogicData data)
+        if (!alreadyLoadedSkillEntityList.Add(skill)
+            || NewSkillDataRepository.Instance.FindSkill(skill.Group, skill.Level) is not SkillLogicData data)
             return;
         foreach (var entity in data switch
         {
@@ -213,7 +221,8 @@ public sealed class BattleResourcesPreloader
         if (EffectPlayer.FindVisual(data.SkillId) is not SkillVisualData looks)
             return;
         if (skill.NeedLoadSkillGuide)
-            Enqueue<SceneObject>("SkillRange/", string.IsNullOrEmpty(looks.GuidePrefabPath) ? "DefaultTargetSkillRange" : looks.GuidePrefabPath);
+            Enqueue<SceneObject>("SkillRange/",
+                string.IsNullOrEmpty(looks.GuidePrefabPath) ? "DefaultTargetSkillRange" : looks.GuidePrefabPath);
         foreach (var item in looks.BattleItems ?? [])
             Enqueue<SceneObject>("BattleItem/", item.Effect?.PrefabPath);
         foreach (var action in looks.ActionEffects ?? [])
@@ -221,8 +230,9 @@ public sealed class BattleResourcesPreloader
         foreach (var entity in looks.EntityEffects ?? [])
         {
             Enqueue<SceneObject>("Projectile/", entity.SkillEntity?.PrefabPath);
-            Enqueue(entity.FireEffect, entity.CreationEffect, entity.LoopEffectAfterCreation, entity.EndEffectAfterLoop, entity.SplashEffect, entity.HitFleshEffect, entity.HitMetalEffect,
-                entity.HitStoneEffect, entity.HitWoodEffect, entity.MissEffect);
+            Enqueue(entity.FireEffect, entity.CreationEffect, entity.LoopEffectAfterCreation, entity.EndEffectAfterLoop,
+                entity.SplashEffect, entity.HitFleshEffect, entity.HitMetalEffect, entity.HitStoneEffect, entity.HitWoodEffect,
+                entity.MissEffect);
         }
         foreach (var effect in looks.LogicEffectVisuals ?? [])
         {
@@ -267,7 +277,8 @@ public sealed class BattleResourcesPreloader
     }
 
     private void LoadByName(string name, SkillToLoad skill) =>
-        LoadCharacter(DataManager.Need<CharacterData>().GetCharacterData(name).Id, _ => skill.Level, skill.WeaponStarGrade, skill.GearTier, "Character/");
+        LoadCharacter(DataManager.Need<CharacterData>().GetCharacterData(name).Id, _ => skill.Level, skill.WeaponStarGrade, skill.GearTier,
+            "Character/");
 
     // The ground.
 

@@ -65,7 +65,8 @@ public class BattleSceneHandler : Behaviour
     public UIBattle? UIBattle => uiBattle != null ? uiBattle : uiBattle = UIManager.IsAlive ? UIManager.Instance.Get<UIBattle>() : null;
 
     /// <summary>Shows numbers over the field; null until it is loaded.</summary>
-    public UIDamageFloater? Floaters => floaters != null ? floaters : floaters = UIManager.IsAlive ? UIManager.Instance.Get<UIDamageFloater>() : null;
+    public UIDamageFloater? Floaters =>
+        floaters != null ? floaters : floaters = UIManager.IsAlive ? UIManager.Instance.Get<UIDamageFloater>() : null;
 
     public bool IsBulletTime => skillBulletTimeProcess != null;
 
@@ -111,7 +112,8 @@ public class BattleSceneHandler : Behaviour
         battle.SkillCancelled += HandleSkillCancelled;
         SceneGameTime = new BattleGameTime(battle.GameTime.SecondPerFrame.Ticks);
         BattleVoiceController.Instance.Initialize();
-        BattleVoiceController.Instance.Entities = () => ActorComponent.Actors.Select(static visual => visual.AudioController).OfType<EntityAudioController>();
+        BattleVoiceController.Instance.Entities = () => ActorComponent.Actors.Select(static visual => visual.AudioController)
+            .OfType<EntityAudioController>();
         EXSkillBGMPlay.IsInBattle = () => this != null;
         yield return null;
         PauseUpdate = false;
@@ -129,7 +131,8 @@ public class BattleSceneHandler : Behaviour
         subScenes[BattleSceneState.InBattle] = type switch
         {
             BattleTypes.MultiRaid => new RaidInBattleSubScene(this),
-            BattleTypes.SingleRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.WorldRaid => new SingleRaidInBattleSubScene(this),
+            BattleTypes.SingleRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.WorldRaid =>
+                new SingleRaidInBattleSubScene(this),
             _ => new InBattleSubScene(this),
         };
         subScenes[BattleSceneState.Ending] = type switch
@@ -234,14 +237,18 @@ public class BattleSceneHandler : Behaviour
         else
             Log.Warning(what);
         PauseUpdate = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_Failed", static () => BattleExit.Leave()));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("Battle_Failed", static () => BattleExit.Leave()));
     }
 
     protected override void OnPause(bool paused) => isLeft = paused;
 
     protected override void OnFocus(bool focused) => isLeft = !focused;
 
-    /// <summary>Whoever leaves for another program finds the battle as it was. While a skill's scene runs the battle stands anyway, and the menu opens after it.</summary>
+    /// <summary>
+    /// Whoever leaves for another program finds the battle as it was. While a skill's scene runs the battle stands anyway, and the menu
+    /// opens after it.
+    /// </summary>
     private void PauseWhileLeft()
     {
         if (isLeft && currentState == BattleSceneState.InBattle && UIManager.Instance.IsOpened<UIBattle>())
@@ -329,7 +336,8 @@ public class BattleSceneHandler : Behaviour
             LogicComponent.QueueDamageUpdate(tag, members);
     }
 
-    public void QueueGroggyGaugeUpdate(GroupTag tag, RaidBattleDB raidBattleDB) => LogicComponent.QueueGroggyUpdate(tag, raidBattleDB.CurrentBossGroggy);
+    public void QueueGroggyGaugeUpdate(GroupTag tag, RaidBattleDB raidBattleDB) =>
+        LogicComponent.QueueGroggyUpdate(tag, raidBattleDB.CurrentBossGroggy);
 
     /// <summary>Tells the others what this player has done since the last time.</summary>
     public void SendRaidBattleUpdate(Func<ErrorPacket, bool>? customErrorAction = null)

@@ -9,7 +9,8 @@ public sealed class BeamVisual : Behaviour
     public Transform? TransformToScale;
     public Transform? TransformHead, TransformTail;
     public Animator? Animator;
-    public string AnimationNameOnExpansion = "Base Layer.Expansion", AnimationNameOnKeeping = "Base Layer.Keeping", AnimationNameOnExtinction = "Base Layer.Extinction";
+    public string AnimationNameOnExpansion = "Base Layer.Expansion", AnimationNameOnKeeping = "Base Layer.Keeping",
+        AnimationNameOnExtinction = "Base Layer.Extinction";
 
     private SceneObject? tempStart, tempTarget;
     private Beam? beam;
@@ -20,7 +21,8 @@ public sealed class BeamVisual : Behaviour
 
     public Vector3 Destination => tempTarget != null ? tempTarget.Transform.Position : Transform.Position;
 
-    public void Initialize(Battle battle, BattleActorComponent battleActorComponent, Beam beam, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
+    public void Initialize(Battle battle, BattleActorComponent battleActorComponent, Beam beam, EffectScene scene,
+        VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
         this.battleActorComponent = battleActorComponent;
         this.beam = beam;
@@ -85,7 +87,8 @@ public sealed class BeamVisual : Behaviour
         Transform.Position = from;
         Transform.Face(to - from);
         // Asking a scattering beam for its goal would draw from the battle's own chance.
-        var goal = beam!.EntityValue.DestinationPositionRandomOffsetRange == 0 ? beam.TargetPosition : beam.TargetPositionEntity?.Position2D ?? beam.GetInitialTargetPosition();
+        var goal = beam!.EntityValue.DestinationPositionRandomOffsetRange == 0 ? beam.TargetPosition : beam.TargetPositionEntity?.Position2D
+            ?? beam.GetInitialTargetPosition();
         var whole = (goal - beam.StartPosition).Magnitude;
         var length = whole > 0 ? beam.Body.Collision.Size.Item2 / whole * Vector3.Distance(from, to) : 0;
         if (TransformToScale != null)

@@ -83,10 +83,12 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
     private ParticleInterrupt Play(string? path, EffectBone socket)
     {
         var interrupt = new ParticleInterrupt();
-        if (string.IsNullOrEmpty(path) || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not Transform bone)
+        if (string.IsNullOrEmpty(path)
+            || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not Transform bone)
             interrupt.SetParticleFinished();
         else
-            ParticleManager.Instance.PlayEffect(path.Replace("Effect/", ""), bone, false, Vector3.Zero, Vector3.UnitZ, interrupt, addChild: true);
+            ParticleManager.Instance.PlayEffect(path.Replace("Effect/", ""), bone, false, Vector3.Zero, Vector3.UnitZ, interrupt,
+                addChild: true);
         return interrupt;
     }
 }
@@ -104,7 +106,8 @@ public sealed class BuffIconPlayer
     {
         this.parent = parent;
         stats = new(AddEffect, RemoveEffect);
-        dots = new(dot => Attach(dot, UIService.ShowSkillSlotBuffIcon(dot.Value)), dot => Detach(dot, UIService.ShowSkillSlotBuffIcon(dot.Value)));
+        dots = new(dot => Attach(dot, UIService.ShowSkillSlotBuffIcon(dot.Value)),
+            dot => Detach(dot, UIService.ShowSkillSlotBuffIcon(dot.Value)));
     }
 
     /// <summary>Works at every second picture: nobody sees the difference.</summary>
@@ -120,7 +123,9 @@ public sealed class BuffIconPlayer
     private void AddEffect(ExpirableObjectHolder<StatChangeEffect> effect)
     {
         Attach(effect, UIService.ShowSkillSlotBuffIcon(effect.Value));
-        if (string.IsNullOrEmpty(effect.Value.CommonVisualId) || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(effect.Value.CommonVisualId) is not LogicEffectCommonVisualExcel row)
+        if (string.IsNullOrEmpty(effect.Value.CommonVisualId)
+            || DataManager.Need<SkillData>()
+            .FindLogicEffectCommonVisualExcel(effect.Value.CommonVisualId) is not LogicEffectCommonVisualExcel row)
             return;
         var particle = paticles[effect] = new BuffParticle(parent, row);
         particle.StartParticle();
@@ -185,7 +190,8 @@ public sealed class StatusEffectPlayer
         if (parent.HPBar != null)
             parent.HPBar.AttachBuff(status);
         if (paticles.ContainsKey(status.Value.Status) || string.IsNullOrEmpty(status.Value.VisualId)
-            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(status.Value.VisualId) is not LogicEffectCommonVisualExcel row)
+            || DataManager.Need<SkillData>()
+            .FindLogicEffectCommonVisualExcel(status.Value.VisualId) is not LogicEffectCommonVisualExcel row)
             return;
         var particle = paticles[status.Value.Status] = new BuffParticle(parent, row);
         particle.StartParticle();
@@ -200,7 +206,9 @@ public sealed class StatusEffectPlayer
             particle.EndParticle();
     }
 
-    private bool IsUnder(HeroStatus status) => parent.Character?.RuntimeStatus?.Exists(holder => holder is { IsExpired: false, Value.VisualId.Length: > 0 } && holder.Value.Status == status) == true;
+    private bool IsUnder(HeroStatus status) =>
+        parent.Character?.RuntimeStatus?.Exists(holder => holder is { IsExpired: false, Value.VisualId.Length: > 0 }
+            && holder.Value.Status == status) == true;
 
     public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 

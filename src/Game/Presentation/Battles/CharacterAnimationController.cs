@@ -47,7 +47,8 @@ public sealed class CharacterAnimationController
     {
         try
         {
-            return JsonService.DeserializeClass<Dictionary<string, Dictionary<BehaviorType, Dictionary<ActionState, AnimatorStateName>>>>(SkillDataFile.ReadBattleFile("AnimationMappingData")) ?? [];
+            return JsonService.DeserializeClass<Dictionary<string, Dictionary<BehaviorType, Dictionary<ActionState, AnimatorStateName>>>>(
+                SkillDataFile.ReadBattleFile("AnimationMappingData")) ?? [];
         }
         catch (Exception error) when (error is IOException or Newtonsoft.Json.JsonException)
         {
@@ -56,7 +57,8 @@ public sealed class CharacterAnimationController
         }
     }
 
-    private static AnimatorRow RowOf(AnimatorController? controller) => controller is null ? default : DataManager.Need<Data.AnimatorData>().GetData(controller.Name);
+    private static AnimatorRow RowOf(AnimatorController? controller) =>
+        controller is null ? default : DataManager.Need<Data.AnimatorData>().GetData(controller.Name);
 
     /// <summary>A deed that has no movement changes nothing.</summary>
     public void PlayAnimation(BehaviorType type, ActionState state, float normalizedTime, bool skipBlend)
@@ -87,14 +89,16 @@ public sealed class CharacterAnimationController
             animator.CrossFadeSeconds(Layer + state, blend * animator.Current.Length, 0);
         }
         LastAnimatorState = state;
-        if (characterVisual.AudioController is EntityAudioController audio && (Fighter.GroupTag == Fighter.BattleCache.PlayerGroup.GroupTag || Fighter.TacticEntityType == TacticEntityType.Boss))
+        if (characterVisual.AudioController is EntityAudioController audio
+            && (Fighter.GroupTag == Fighter.BattleCache.PlayerGroup.GroupTag || Fighter.TacticEntityType == TacticEntityType.Boss))
             audio.OnPlayAnimation(name, Fighter.IsFormConversed);
     }
 
     private bool PicksOther() => (Fighter.IsFormConversed ? Fighter.UseRandomMotionInFormConversed : Fighter.UseRandomMotionInFormDefault)
         && SceneRandom.Next(0, 10000) < ConstData.CombatData.RandomAnimationOutput;
 
-    private float LengthOf(AnimatorStateName state) => Data.AnimatorData.GetStateData(animatorData, $"{state}") is AniStateData known ? known.Length : Animator!.Current.Length;
+    private float LengthOf(AnimatorStateName state) =>
+        Data.AnimatorData.GetStateData(animatorData, $"{state}") is AniStateData known ? known.Length : Animator!.Current.Length;
 
     public bool IsPlaying(BehaviorType type, ActionState state)
     {
@@ -111,7 +115,8 @@ public sealed class CharacterAnimationController
         if (type == BehaviorType.TSSInteract)
             return Layer;
         if (type is not (BehaviorType.NormalAttack01 or BehaviorType.NormalAttack02 or BehaviorType.NormalAttack03)
-            && state is not (AnimatorStateName.Idle or AnimatorStateName.MoveEndRootMotion or AnimatorStateName.AttackReadyStart or AnimatorStateName.AttackReadyEnd))
+            && state is not (AnimatorStateName.Idle or AnimatorStateName.MoveEndRootMotion or AnimatorStateName.AttackReadyStart
+                or AnimatorStateName.AttackReadyEnd))
         {
             lastPrefixWithObstacle = Normal;
             return Layer;
@@ -124,7 +129,8 @@ public sealed class CharacterAnimationController
                 lastPrefixWithObstacle = Normal;
             return Layer + last;
         }
-        var stance = cover.CoverMotionType == CoverMotionType.All && Fighter.CanUseObstacleOfStandMotion ? Stand : Fighter.CanUseObstacleOfKneelMotion ? Kneel : Normal;
+        var stance = cover.CoverMotionType == CoverMotionType.All && Fighter.CanUseObstacleOfStandMotion ? Stand
+            : Fighter.CanUseObstacleOfKneelMotion ? Kneel : Normal;
         if (isRemembered)
             lastPrefixWithObstacle = stance;
         return Layer + stance;

@@ -26,7 +26,8 @@ public class CharacterMovementComponent : Behaviour
 
     protected CharacterMovementSystem MovementSystem { get; set; } = new();
 
-    protected override void OnCreate() => RotateBodyOnlyInVisualTransformGapCorrection = GetComponent<NoRotateBodyOnlyInVisualTransformGapCorrection>() == null;
+    protected override void OnCreate() =>
+        RotateBodyOnlyInVisualTransformGapCorrection = GetComponent<NoRotateBodyOnlyInVisualTransformGapCorrection>() == null;
 
     protected override void Update() => MovementSystem.MoveCharacter(this);
 }
@@ -97,7 +98,8 @@ public class CharacterMovementSystem
         if (fighter.Direction.SqrMagnitude < Still || Likeness(movement.Transform, fighter) > SameWay || !fighter.Alive)
             return;
         // Whoever looks about by herself turns only while she walks.
-        if (movement.LookAtController != null && !(fighter.CurrentAction is { ActionState: ActionState.Default } && movement.DampVelocity.LengthSquared() >= Still
+        if (movement.LookAtController != null
+            && !(fighter.CurrentAction is { ActionState: ActionState.Default } && movement.DampVelocity.LengthSquared() >= Still
             && fighter.CurrentBehavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon))
             return;
         RotateCharacter(fighter, movement);
@@ -120,8 +122,10 @@ public class CharacterMovementSystem
             node.Face(Vector3.Lerp(forward, wanted, Math.Clamp(Time.Delta * movement.TimeLineActionRotateSpeed, 0, 1)));
             return;
         }
-        if (HeroService.IsNormalAttackBehavior(fighter.CurrentBehavior) && fighter.CurrentAction is not { ActionState: ActionState.Default } && !fighter.IsWeaponMounted
-            && movement.RotateBodyOnlyInVisualTransformGapCorrection && FlatSquared(movement.BodyBoneTransform.Position - node.Position) > Aside)
+        if (HeroService.IsNormalAttackBehavior(fighter.CurrentBehavior) && fighter.CurrentAction is not { ActionState: ActionState.Default }
+            && !fighter.IsWeaponMounted
+            && movement.RotateBodyOnlyInVisualTransformGapCorrection
+            && FlatSquared(movement.BodyBoneTransform.Position - node.Position) > Aside)
             return;
         var angle = MathF.Acos(Math.Clamp(Likeness(node, fighter), -1, 1)) * 57.29578f;
         // Straight behind her, one side is as good as the other: she takes the right one.

@@ -53,7 +53,8 @@ public partial class CharacterVisual
             CombatEmoji.Play(snapshot.Behavior, snapshot.ActionState);
         if (!isShown)
         {
-            var shown = fighter.PrevBehavior == BehaviorType.Groggy && snapshot.Behavior == BehaviorType.Dead ? BehaviorType.GroggyDead : snapshot.Behavior;
+            var shown = fighter.PrevBehavior == BehaviorType.Groggy && snapshot.Behavior == BehaviorType.Dead ? BehaviorType.GroggyDead
+                : snapshot.Behavior;
             AnimationController?.PlayAnimation(shown, snapshot.ActionState, 0, false);
         }
         CharacterEffectPlayer?.ClearInterruptEffectByActionChangeListener();
@@ -67,8 +68,10 @@ public partial class CharacterVisual
 
     private bool Attack(Character fighter, ActionChangedEventArgs snapshot)
     {
-        LookTarget = fighter.MainTarget is BattleEntity target && BattleActorComponent?.FindActor(target.EntityId) is { HeadBone: SceneObject head } && head != null ? head.Transform : null;
-        if (PlayableDirector == null || TimelineOf(SkillService.FindSkillSlot(snapshot.Behavior), NormalAttackSkillPlayableAssetList) is not Timeline timeline)
+        LookTarget = fighter.MainTarget is BattleEntity target
+            && BattleActorComponent?.FindActor(target.EntityId) is { HeadBone: SceneObject head } && head != null ? head.Transform : null;
+        if (PlayableDirector == null
+            || TimelineOf(SkillService.FindSkillSlot(snapshot.Behavior), NormalAttackSkillPlayableAssetList) is not Timeline timeline)
             return false;
         PlaySkillTimeline(timeline, snapshot);
         AnimationController?.PlayAnimation(snapshot.Behavior, snapshot.ActionState, 0, false);
@@ -110,7 +113,8 @@ public partial class CharacterVisual
     protected virtual bool PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData)
     {
         FaceAsFighting(skillData);
-        SkillTimelinePlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, Character!.CharacterId, skillData, Character.IsFormConversed, null);
+        SkillTimelinePlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, Character!.CharacterId, skillData, Character.IsFormConversed,
+            null);
         return skillPlayAsset != null && SkillTimelinePlayer != null;
     }
 
@@ -185,7 +189,11 @@ public partial class CharacterVisual
     private void MoveOn(Character fighter)
     {
         var here = Transform.Position;
-        if (fighter.CurrentAction is MoveToFormationBeaconAction { OriginalForceMoveCommandInfo.IsInstantMove: true, ActionState: not ActionState.Phase03 }
+        if (fighter.CurrentAction is MoveToFormationBeaconAction
+            {
+                OriginalForceMoveCommandInfo.IsInstantMove: true,
+                ActionState: not ActionState.Phase03
+            }
             && (new Vec2(here.X, here.Z) - fighter.Position2D).SqrMagnitude >= SamePlace)
             JumpTo(fighter.PositionVisual);
         SayAllMoveOn();
@@ -194,7 +202,10 @@ public partial class CharacterVisual
     private protected void SayAllMoveOn()
     {
         if (IsOfPlayer && Character!.CharacterGroup.AliveCharacters.All(static member => member is
-            { CurrentBehavior: BehaviorType.MoveToFormationBeacon, CurrentForceMoveCommandInfo: null, CurrentAction.ActionState: ActionState.Default }))
+            {
+                CurrentBehavior: BehaviorType.MoveToFormationBeacon, CurrentForceMoveCommandInfo: null,
+                CurrentAction.ActionState: ActionState.Default
+            }))
             BattleVoiceController.Instance.PlayMoveToFormationBeacon(Battle!.CurrentFrame);
     }
 
@@ -229,7 +240,8 @@ public partial class CharacterVisual
     }
 
     /// <summary>The battle stands still for a scene; afterwards everybody goes on where she was. `goOn` comes however it ends.</summary>
-    private void PlayScene(TimelineDirector director, Timeline timeline, Action goOn) => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
+    private void PlayScene(TimelineDirector director, Timeline timeline, Action goOn) =>
+        UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
     {
         var poses = RememberPoses(BattleActorComponent);
         screen.Initialize(director, timeline, false, false, true, true, () =>
@@ -241,8 +253,10 @@ public partial class CharacterVisual
 
     /// <summary>What everybody does just now, to go on there after a scene.</summary>
     internal static List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> RememberPoses(BattleActorComponent? all) =>
-        [.. (all?.Actors ?? []).Where(static actor => actor.SceneObject.ActiveInHierarchy && actor is { Character: not null, Animator: not null })
-            .Select(static actor => (actor, actor.Character!.CurrentBehavior, actor.Character.CurrentActionState, actor.Animator!.Current.NormalizedTime))];
+        [.. (all?.Actors ?? []).Where(static actor => actor.SceneObject.ActiveInHierarchy
+            && actor is { Character: not null, Animator: not null })
+            .Select(static actor => (actor, actor.Character!.CurrentBehavior, actor.Character.CurrentActionState,
+                actor.Animator!.Current.NormalizedTime))];
 
     /// <summary>Whoever does something else by now begins that.</summary>
     internal static void ResumePoses(List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> poses)
@@ -352,7 +366,8 @@ public partial class CharacterVisual
     {
         if (battle.IsWorldRaid && DataManager.Need<WorldRaidData>().TryGetStage(battle.StageId, out var world))
             return (world.TimeLinePhase, world.PhaseChangeTimelinePath);
-        return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is RaidStageInfo stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
+        return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is RaidStageInfo stage
+            ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
     }
 
     /// <summary>One scene after the other; the fight may be over by then.</summary>
@@ -360,7 +375,11 @@ public partial class CharacterVisual
     {
         while (SkillTimelinePlayer.IsPlayingAny)
             yield return null;
-        if (BattleActorComponent!.Parent is not { BattleState: BattleSceneState.InBattle, Battle.GameState: BattleLogicState.InProgress } handler)
+        if (BattleActorComponent!.Parent is not
+            {
+                BattleState: BattleSceneState.InBattle,
+                Battle.GameState: BattleLogicState.InProgress
+            } handler)
             yield break;
         var director = SceneObject.Instantiate(template);
         handler.CancelBulletTime();
@@ -399,7 +418,8 @@ public partial class CharacterVisual
         {
             motions.PlayAnimation(Character.CurrentAction.BehaviorType, ActionState.Phase06, 0, false);
             yield return WaitEndOfFrame.Instance;
-            while (Animator != null && (Animator.IsBlending || Animator.Current.NormalizedTime < 1 && motions.IsPlaying(Character.CurrentAction?.BehaviorType ?? BehaviorType.None, ActionState.Phase06)))
+            while (Animator != null && (Animator.IsBlending || Animator.Current.NormalizedTime < 1
+                && motions.IsPlaying(Character.CurrentAction?.BehaviorType ?? BehaviorType.None, ActionState.Phase06)))
                 yield return null;
             if (IsLeftAlone())
                 yield break;

@@ -28,16 +28,18 @@ public partial class CharacterVisual
         else if (snapshot.HitResultType == FontType.Block)
             Say(VoiceEvent.BattleBlock);
         var attacker = snapshot.Attacker?.EntityId ?? EntityId.Invalid;
-        CharacterEffectPlayer?.PlayHitEffect(snapshot.SkillId, snapshot.SkillEntityName, All.FindEntityVisual(attacker), this, PlaceOf(snapshot.HitPosition), new ParticleManager.ParticleInterrupt(),
-            PlaceOf(snapshot.BulletPosition), MathHelper.ConvertToVisual(snapshot.BulletDirection), DestinationOf(All, snapshot.BulletEntity), isMiss, MathHelper.ToMeter(Character!.RandomEffectRaidus),
-            InterruptOf(attacker));
+        CharacterEffectPlayer?.PlayHitEffect(snapshot.SkillId, snapshot.SkillEntityName, All.FindEntityVisual(attacker), this,
+            PlaceOf(snapshot.HitPosition), new ParticleManager.ParticleInterrupt(), PlaceOf(snapshot.BulletPosition),
+            MathHelper.ConvertToVisual(snapshot.BulletDirection), DestinationOf(All, snapshot.BulletEntity), isMiss,
+            MathHelper.ToMeter(Character!.RandomEffectRaidus), InterruptOf(attacker));
     }
 
     public void ApplyLogicEffectHit(LogicEffectHitEventArgs snapshot)
     {
         var (caster, destination) = (All.FindEntityVisual(snapshot.AttackerId), DestinationOf(All, snapshot.BulletEntity));
-        CharacterEffectPlayer?.PlayLogicEffect(snapshot.SkillId, snapshot.GroupId, caster, this, null, PlaceOf(snapshot.HitPosition), destination,
-            snapshot.DurationFrame / (float)Battle!.GameTime.FramePerSecond, snapshot.DotIndex, InterruptOf(snapshot.AttackerId));
+        CharacterEffectPlayer?.PlayLogicEffect(snapshot.SkillId, snapshot.GroupId, caster, this, null, PlaceOf(snapshot.HitPosition),
+            destination, snapshot.DurationFrame / (float)Battle!.GameTime.FramePerSecond, snapshot.DotIndex,
+            InterruptOf(snapshot.AttackerId));
         CharacterEffectPlayer?.PlayCommonLogicEffect(snapshot, null);
         if (snapshot.Effect is CrowdControlGaugeEffect gauge)
             OnCrowdControlGaugeEffectHit?.Invoke(gauge);
@@ -76,12 +78,14 @@ public partial class CharacterVisual
         if (CountLogicEffectCategory is not CountLogicEffectCategoryEffect counted || HPBar == null)
             return;
         var count = Character!.GetLogicEffectCount(counted.CountCategory);
-        HPBar.SetCountLogicEffectCategoryCount(count, counted.ColorIndexList is { Length: > 0 } colors ? colors[Math.Clamp(count, 0, colors.Length - 1)] : 0);
+        HPBar.SetCountLogicEffectCategoryCount(count,
+            counted.ColorIndexList is { Length: > 0 } colors ? colors[Math.Clamp(count, 0, colors.Length - 1)] : 0);
     }
 
     private void BattleCache_LogicEffectExpired(object? sender, LogicEffectExpiredEventArgs e)
     {
-        if (e.TargetId != Character!.EntityId || e.TypeOfLogicEffect != typeof(HideCharacterEffect) || Character.DotProcessor.FindLogicEffect<HideCharacterEffect>() is not null)
+        if (e.TargetId != Character!.EntityId || e.TypeOfLogicEffect != typeof(HideCharacterEffect)
+            || Character.DotProcessor.FindLogicEffect<HideCharacterEffect>() is not null)
             return;
         ProcessHideCharacter(false);
         Battle!.LogicEffectExpired -= BattleCache_LogicEffectExpired;
@@ -92,7 +96,8 @@ public partial class CharacterVisual
     {
         if (e.TargetId != Character!.EntityId)
             return;
-        if (e.TypeOfLogicEffect != typeof(CountLogicEffectCategoryEffect) || Character.DotProcessor.FindLogicEffect<CountLogicEffectCategoryEffect>() is not null)
+        if (e.TypeOfLogicEffect != typeof(CountLogicEffectCategoryEffect)
+            || Character.DotProcessor.FindLogicEffect<CountLogicEffectCategoryEffect>() is not null)
         {
             if (CountLogicEffectCategory?.CountCategory == e.Category)
                 UpdateDebuffCountGauge();
@@ -143,21 +148,23 @@ public partial class CharacterVisual
     public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target)
     {
         if (Battle!.FindBeam(snapshot.BeamId) is Beam beam)
-            CharacterEffectPlayer?.PlayBeamShotEffect(beam, All, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target, MathHelper.ConvertToVisual(snapshot.TargetPosition),
-                InterruptOf(snapshot.InvokerId));
+            CharacterEffectPlayer?.PlayBeamShotEffect(beam, All, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target,
+                MathHelper.ConvertToVisual(snapshot.TargetPosition), InterruptOf(snapshot.InvokerId));
     }
 
     public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target)
     {
         if (target != null)
-            CharacterEffectPlayer?.PlayBulletShotEffect(All, snapshot.ProjectileId, snapshot.SkillId, snapshot.SkillEntityName, snapshot.TargetDelay, 0, target,
-                target.Transform.Position - Transform.Position, null, null, null, InterruptOf(snapshot.InvokerId));
+            CharacterEffectPlayer?.PlayBulletShotEffect(All, snapshot.ProjectileId, snapshot.SkillId, snapshot.SkillEntityName,
+                snapshot.TargetDelay, 0, target, target.Transform.Position - Transform.Position, null, null, null,
+                InterruptOf(snapshot.InvokerId));
     }
 
     public void ApplyAuraSpawned(AuraEventArgs snapshot) => CharacterEffectPlayer?.PlayAura(All, snapshot, InterruptOf(snapshot.InvokerId));
 
     public void ApplyAreaSpawned(EffectAreaSpawnedEventArgs snapshot) =>
-        CharacterEffectPlayer?.PlayArea(snapshot, All.FindEntityVisual(snapshot.Area.PositionSource?.EntityId ?? EntityId.Invalid), InterruptOf(snapshot.InvokerId));
+        CharacterEffectPlayer?.PlayArea(snapshot, All.FindEntityVisual(snapshot.Area.PositionSource?.EntityId ?? EntityId.Invalid),
+            InterruptOf(snapshot.InvokerId));
 
     // Where she stands.
 

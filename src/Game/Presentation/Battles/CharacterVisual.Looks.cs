@@ -20,7 +20,8 @@ public partial class CharacterVisual
             _ = renderer.OwnMaterial;
         var exceptions = GetComponent<HighlightRendererException>()?.HighlightExceptionList ?? [];
         var highlighted = exceptions.Count > 0 ? Renderers.FindAll(renderer => !exceptions.Contains(renderer)) : Renderers;
-        SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.SelectSkillTartgetShaderData);
+        SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted,
+            EntityVisualService.SelectSkillTartgetShaderData);
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.InSkillRangeShaderData);
         deadShaderAnimationMats = GetShaderAnimationMatList(null);
         hitFlash = new HitFlash(this, exceptions.Count > 0 ? GetShaderAnimationMatList(exceptions) : deadShaderAnimationMats);
@@ -28,7 +29,8 @@ public partial class CharacterVisual
 
     /// <summary>Each material once.</summary>
     public List<Material> GetShaderAnimationMatList(List<Renderer>? exceptionRendererList) =>
-        [.. Renderers.Where(renderer => exceptionRendererList?.Contains(renderer) != true).SelectMany(static renderer => renderer.SharedMaterials).Distinct()];
+        [.. Renderers.Where(renderer => exceptionRendererList?.Contains(renderer) != true)
+            .SelectMany(static renderer => renderer.SharedMaterials).Distinct()];
 
     public void OnSkillTargetHighlight() => Highlight(EntityVisualService.SelectSkillTartgetShaderData, SelectSkillTargetHighlightInfos);
 
@@ -62,7 +64,8 @@ public partial class CharacterVisual
     }
 
     /// <summary>As she looked before she fell.</summary>
-    private void UndoDeadShader() => (DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData)?.Reset(deadShaderAnimationMats);
+    private void UndoDeadShader() =>
+        (DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData)?.Reset(deadShaderAnimationMats);
 
     protected void SetRendererShadowsOff()
     {
@@ -80,7 +83,13 @@ public sealed class CharacterMaterialContainer
     public void Save(EntityVisual? entity)
     {
         container.Clear();
-        foreach (var renderer in entity switch { CharacterVisual fighter => fighter.Renderers, SupportActorVisual supporter => supporter.Renderers, _ => [] })
+        foreach (var renderer in entity switch
+        {
+            CharacterVisual fighter => fighter.Renderers,
+            SupportActorVisual supporter =>
+            supporter.Renderers,
+            _ => []
+        })
             if (renderer != null)
                 container[renderer] = renderer.Material;
     }
@@ -128,7 +137,8 @@ public sealed class LogicEffectMaterialMapping : Behaviour
 
     private void OnHit(object? sender, LogicEffectHitEventArgs e)
     {
-        if (e.TargetId != ownerEntity!.EntityId || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not MaterialMapping shown)
+        if (e.TargetId != ownerEntity!.EntityId
+            || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not MaterialMapping shown)
             return;
         currentMappingList.Add(shown);
         Switch();

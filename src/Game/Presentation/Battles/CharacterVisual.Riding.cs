@@ -37,7 +37,8 @@ public partial class CharacterVisual
         if (!row.IsEmpty)
         {
             if (!string.IsNullOrEmpty(row.GetOnStartEffectPath))
-                ParticleManager.Instance.PlayEffect(row.GetOnStartEffectPath, Transform, false, new ParticleManager.ParticleInterrupt(), addChild: false);
+                ParticleManager.Instance.PlayEffect(row.GetOnStartEffectPath, Transform, false, new ParticleManager.ParticleInterrupt(),
+                    addChild: false);
             yield return new WaitSeconds(row.CharacterInteractionStartDelay / (float)Battle!.GameTime.FramePerSecond);
         }
         if (this == null)
@@ -52,7 +53,8 @@ public partial class CharacterVisual
         vehicle.Seat(Transform);
         SceneObject.SetActive(true);
         if (!row.IsEmpty && !string.IsNullOrEmpty(row.GetOnEndEffectPath))
-            ParticleManager.Instance.PlayEffect(row.GetOnEndEffectPath, Transform, false, new ParticleManager.ParticleInterrupt(), addChild: true);
+            ParticleManager.Instance.PlayEffect(row.GetOnEndEffectPath, Transform, false, new ParticleManager.ParticleInterrupt(),
+                addChild: true);
         PlayTSSInteractAnimation(vehicle.Character.CurrentBehavior, vehicle.Character.CurrentActionState);
     }
 

@@ -48,7 +48,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     /// <summary>Usual form, other form.</summary>
     public List<AnimatorController>? AnimationControlOfFormList;
     public TimelineDirector? PlayableDirector;
-    public List<Timeline>? NormalAttackSkillPlayableAssetList, PublicSkillPlayableAssetList, ExSkillPlayableAssetList, ExSkillCutInPlayableAssetList;
+    public List<Timeline>? NormalAttackSkillPlayableAssetList, PublicSkillPlayableAssetList, ExSkillPlayableAssetList,
+        ExSkillCutInPlayableAssetList;
     public Timeline? OPPlayableAsset, AppearancePlayableAsset;
 
     public Animator? Animator { get; private set; }
@@ -100,7 +101,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     long IAudioEntity.CharacterId => Character?.CharacterId ?? 0;
 
     IReadOnlyList<string> IAudioEntity.ControllerNames =>
-        AnimationControlOfFormList is { Count: > 0 } forms ? [.. forms.Select(static form => form.Name)] : Animator?.Controller is AnimatorController only ? [only.Name] : [];
+        AnimationControlOfFormList is { Count: > 0 } forms ? [.. forms.Select(static form => form.Name)]
+        : Animator?.Controller is AnimatorController only ? [only.Name] : [];
 
     protected override void OnCreate()
     {
@@ -153,7 +155,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     }
 
     private protected void FindRenderers() =>
-        Renderers = SceneObject.GetComponentsInChildren<Renderer>(includeInactive: true).FindAll(static renderer => renderer is MeshRenderer);
+        Renderers = SceneObject.GetComponentsInChildren<Renderer>(includeInactive: true)
+        .FindAll(static renderer => renderer is MeshRenderer);
 
     private protected void Lift(Character character)
     {
@@ -176,7 +179,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         if (PlayableDirector == null)
             return;
         SkillTimelinePlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
-        SkillTimelinePlayer.Initialize(Character!.GroupTag, this, PlayableDirector, Character is not (SummonedCharacter or ProjectileBoundCharacter) && !Character.IsNPC, isSupporter: false);
+        SkillTimelinePlayer.Initialize(Character!.GroupTag, this, PlayableDirector,
+            Character is not (SummonedCharacter or ProjectileBoundCharacter) && !Character.IsNPC, isSupporter: false);
     }
 
     /// <summary>Never twice.</summary>
@@ -198,7 +202,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private void MapTimelines(Character character)
     {
         skillTimelineIndexDictionary.Clear();
-        foreach (var row in DataManager.Need<CharacterData>().GetCharacterSkillListDatas(character.CharacterId, character.WeaponSetting.StarGrade, character.GearSetting.Tier))
+        foreach (var row in DataManager.Need<CharacterData>()
+            .GetCharacterSkillListDatas(character.CharacterId, character.WeaponSetting.StarGrade, character.GearSetting.Tier))
         {
             Map(SkillSlot.NormalAttack01, row.NormalSkillGroupIdLength, row.NormalSkillTimeLineIndexLength, row.NormalSkillTimeLineIndex);
             Map(SkillSlot.ExSkill01, row.ExSkillGroupIdLength, row.ExSkillTimeLineIndexLength, row.ExSkillTimeLineIndex);
@@ -213,15 +218,18 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     }
 
     /// <summary>Null when the skill has no scene of its own.</summary>
-    private protected Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) => timelines is not null && Character is Character fighter
-        && skillTimelineIndexDictionary.TryGetValue((slot, fighter.IsFormConversed), out var index) && index >= 0 && index < timelines.Count ? timelines[index] : null;
+    private protected Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) =>
+        timelines is not null && Character is Character fighter
+        && skillTimelineIndexDictionary.TryGetValue((slot, fighter.IsFormConversed), out var index) && index >= 0 && index < timelines.Count
+        ? timelines[index] : null;
 
     private void CheckFormConversionDefault() => TakeForm(Character?.IsFormConversed == true, onlyOther: true);
 
     private bool TakeForm(bool isFormConversed, bool onlyOther)
     {
         var index = isFormConversed ? 1 : 0;
-        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || index >= forms.Count || onlyOther && Animator.Controller == forms[index])
+        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || index >= forms.Count || onlyOther
+            && Animator.Controller == forms[index])
             return false;
         Animator.Controller = forms[index];
         return true;
@@ -248,12 +256,14 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
             HPBar.SetVisibility(isShown && !HideHpBar);
     }
 
-    protected virtual HPWidgetBase LoadHpBar(UIHPBar bars) => Character is RaidBossCharacter and not DummyRaidBossCharacter ? bars.LoadRaidBossHpBar(this)
+    protected virtual HPWidgetBase LoadHpBar(UIHPBar bars) =>
+        Character is RaidBossCharacter and not DummyRaidBossCharacter ? bars.LoadRaidBossHpBar(this)
         : HasBossBar ? bars.LoadBossHpBar(this) : bars.LoadCharacterHpBar(this);
 
     /// <summary>Where several bosses are chased at once, each has a small one.</summary>
     private bool HasBossBar => Character!.TacticEntityType is TacticEntityType.Boss or TacticEntityType.Champion
-        && !((Battle!.BattleType & BattleTypes.WeekDungeon) != 0 && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(Battle.StageId, out var dungeon)
+        && !((Battle!.BattleType & BattleTypes.WeekDungeon) != 0
+            && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(Battle.StageId, out var dungeon)
             && dungeon.WeekDungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC);
 
     public void InitCombatEmoji()
@@ -275,14 +285,16 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private protected CharacterMovementComponent AddMovement(BattleActorComponent battleActorComponent)
     {
         var hasTurret = TurretHorizontal != null || TurretVertical != null;
-        var movement = hasTurret ? SceneObject.AddComponent<TSSMovementComponent>() : SceneObject.AddComponent<CharacterMovementComponent>();
+        var movement = hasTurret ? SceneObject.AddComponent<TSSMovementComponent>()
+            : SceneObject.AddComponent<CharacterMovementComponent>();
         movement.Character = Character;
         movement.BodyBoneTransform = BodyBone != null ? BodyBone.Transform : Transform;
         movement.TimeLineActionRotateSpeed = ConstData.CombatData.TimeLineActionRotateSpeed / DegreesPerTurn;
         if (hasTurret)
         {
             turretRotation = SceneObject.AddComponent<TurretRotation>();
-            turretRotation.SetTurret(battleActorComponent, this, NodeOf(TurretHorizontal), NodeOf(TurretVertical), TurretHorizontalForward, TurretVerticalForward);
+            turretRotation.SetTurret(battleActorComponent, this, NodeOf(TurretHorizontal), NodeOf(TurretVertical), TurretHorizontalForward,
+                TurretVerticalForward);
         }
         return movement;
 

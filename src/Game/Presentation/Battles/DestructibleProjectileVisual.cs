@@ -45,17 +45,21 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
         movementData.CharacterBound = Character!;
         movementData.TargetTransform = tempTarget.Transform;
         movementData.UpCurve = UpCurveList.Length > 0 ? SceneRandom.Pick(UpCurveList) : Even;
-        movementData.FacingTargetType = EffectPlayer.FindEntityEffect(projectile.SkillId, projectile.SkillEntityName)?.SkillEntity?.FacingType ?? FacingTargetType.Target;
+        movementData.FacingTargetType = EffectPlayer.FindEntityEffect(projectile.SkillId,
+            projectile.SkillEntityName)?.SkillEntity?.FacingType ?? FacingTargetType.Target;
         movementData.StartPosition = Transform.Position;
         movementData.OnArrivedCallback = ProcessArrived;
         movementData.EndAction = ExpireVisual;
     }
 
-    private static Vec2 End(NonTargetBounceDestructibleProjectile projectile) => projectile.StartPos + projectile.Direction.Normalized * projectile.ExpireDistance;
+    private static Vec2 End(NonTargetBounceDestructibleProjectile projectile) =>
+        projectile.StartPos + projectile.Direction.Normalized * projectile.ExpireDistance;
 
     public void ProcessArrived()
     {
-        if (Projectile is not NonTargetBounceDestructibleProjectile projectile || EffectPlayer.FindEntityEffect(projectile.SkillId, projectile.SkillEntityName) is not { SplashEffect: VisualEffectData splash })
+        if (Projectile is not NonTargetBounceDestructibleProjectile projectile
+            || EffectPlayer.FindEntityEffect(projectile.SkillId,
+                projectile.SkillEntityName) is not { SplashEffect: VisualEffectData splash })
             return;
         CharacterEffectPlayer?.PlayEffect(splash, new EffectScene(this)
         {
@@ -64,7 +68,8 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
             EntityPosition = MathHelper.ConvertToVisual(projectile.Position2D),
             EntityForward = MathHelper.ConvertToVisual(projectile.Direction),
             Destination = Transform.Position,
-        }, new ParticleManager.ParticleInterrupt(), interruptByCaster: BattleActorComponent?.FindActor(projectile.InvokerId)?.CharacterEffectPlayer);
+        }, new ParticleManager.ParticleInterrupt(),
+        interruptByCaster: BattleActorComponent?.FindActor(projectile.InvokerId)?.CharacterEffectPlayer);
     }
 
     public void ExpireVisual()
@@ -138,7 +143,8 @@ public sealed class CharacterBoundProjectileMovementComponent : Behaviour
         var (here, way, before) = (Transform.Position, Flat(goal - StartPosition), Rest);
         var total = way.Length();
         var progress = total > 0 ? 1 - before / total : 1;
-        var step = total > 0 ? way / total * (MathHelper.ToMeter(CharacterBound.CurrentStat[StatType.MoveSpeed]) * Time.Delta) : Vector3.Zero;
+        var step = total > 0 ? way / total * (MathHelper.ToMeter(CharacterBound.CurrentStat[StatType.MoveSpeed]) * Time.Delta)
+            : Vector3.Zero;
         var next = new Vector3(here.X + step.X, UpCurve.At(progress), here.Z + step.Z);
         Transform.Position = next;
         if (FacingTargetType == FacingTargetType.Target)

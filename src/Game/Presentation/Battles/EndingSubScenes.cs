@@ -29,7 +29,8 @@ public sealed class PracticeRaidEndingSubScene(BattleSceneHandler mainScene) : E
 }
 
 /// <summary>
-/// Settles with the server before anything is shown. One that it refuses is never shown as a result: the player reads why and returns to the lobby.
+/// Settles with the server before anything is shown. One that it refuses is never shown as a result: the player reads why and returns to
+/// the lobby.
 /// </summary>
 public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : EndingSubScene(mainScene)
 {
@@ -83,7 +84,8 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
         if (!IsRefusal(error))
             return false;
         isRefused = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(KeyOf(error), () => TaskManager.Instance.StartRoutine(CoExit())));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey(KeyOf(error), () => TaskManager.Instance.StartRoutine(CoExit())));
         return true;
     }
 

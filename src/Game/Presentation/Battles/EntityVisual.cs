@@ -37,7 +37,8 @@ public abstract class EntityVisual : Behaviour
     /// <summary>What hurts it from within has no place of its own: it shows on it.</summary>
     private protected Vector3 PlaceOf(Vec2 point) => point == Vec2.Zero ? Transform.Position : MathHelper.ConvertToVisual(point);
 
-    private protected Vector3 DestinationOf(BattleActorComponent all, Entity? bullet) => all.FindBulletDestination(bullet) is var place && place != Vector3.Zero ? place : Transform.Position;
+    private protected Vector3 DestinationOf(BattleActorComponent all, Entity? bullet) =>
+        all.FindBulletDestination(bullet) is var place && place != Vector3.Zero ? place : Transform.Position;
 
     protected override void OnDestroy() => audioContainer = default;
 }

@@ -7,31 +7,37 @@ namespace Zorv.Presentation;
 /// </summary>
 public static class EntityVisualFactory
 {
-    public static AsyncVisualHandler<CharacterVisual> CreateCharacter(Character character, BattleActorComponent battleActorComponent, Action<CharacterVisual>? callback)
+    public static AsyncVisualHandler<CharacterVisual> CreateCharacter(Character character, BattleActorComponent battleActorComponent,
+        Action<CharacterVisual>? callback)
     {
         ArgumentNullException.ThrowIfNull(character);
         var address = "Character/" + Model(character.CharacterId);
         return Create<CharacterVisual, CharacterVisual>(address, visual => visual.Initialize(character, battleActorComponent), callback);
     }
 
-    public static AsyncVisualHandler<CharacterVisual> CreateTSS(TSSCharacter character, BattleActorComponent battleActorComponent, Action<TSSVisual>? callback)
+    public static AsyncVisualHandler<CharacterVisual> CreateTSS(TSSCharacter character, BattleActorComponent battleActorComponent,
+        Action<TSSVisual>? callback)
     {
         ArgumentNullException.ThrowIfNull(character);
         var address = "Arms/" + Model(character.CharacterId);
         return Create<TSSVisual, CharacterVisual>(address, visual => visual.Initialize(character, battleActorComponent), callback);
     }
 
-    public static AsyncVisualHandler<SupportActorVisual> CreateSupportActor(SupportActor supportActor, BattleActorComponent battleActorComponent, Action<SupportActorVisual>? callback)
+    public static AsyncVisualHandler<SupportActorVisual> CreateSupportActor(SupportActor supportActor,
+        BattleActorComponent battleActorComponent, Action<SupportActorVisual>? callback)
     {
         ArgumentNullException.ThrowIfNull(supportActor);
         var address = "Character/" + Model(supportActor.CharacterId);
         // A student's figure serves both ways: here she only helps.
         var handle = new AsyncVisualHandler<SupportActorVisual>();
-        Load<SceneObject>(address, template => Complete(handle, address, () => Supporter(template), visual => visual.Initialize(supportActor, battleActorComponent), callback));
+        Load<SceneObject>(address,
+            template => Complete(handle, address, () => Supporter(template),
+                visual => visual.Initialize(supportActor, battleActorComponent), callback));
         return handle;
     }
 
-    public static AsyncVisualHandler<GroundObstacleVisual> CreateObstacle(GroundObstacle obstacle, BattleActorComponent? battleActorComponent, Action<GroundObstacleVisual>? callback) =>
+    public static AsyncVisualHandler<GroundObstacleVisual> CreateObstacle(GroundObstacle obstacle,
+        BattleActorComponent? battleActorComponent, Action<GroundObstacleVisual>? callback) =>
         Create<GroundObstacleVisual, GroundObstacleVisual>("Obstacle/New/" + obstacle.Data?.UniqueName, visual =>
         {
             visual.Init(obstacle, battleActorComponent);
@@ -40,9 +46,11 @@ public static class EntityVisualFactory
         }, callback);
 
     /// <summary>Called back with null when nothing shows the item.</summary>
-    public static void CreateBattleItem(BattleActorComponent battleActorComponent, BattleItem battleItem, Action<BattleItemVisual?> callback)
+    public static void CreateBattleItem(BattleActorComponent battleActorComponent, BattleItem battleItem,
+        Action<BattleItemVisual?> callback)
     {
-        if (VisualEffectDataRepository.Instance.Find(battleItem.SkillId)?.BattleItemTable.GetValueOrDefault(battleItem.EntityName)?.Effect is not VisualEffectData effect)
+        if (VisualEffectDataRepository.Instance.Find(battleItem.SkillId)?.BattleItemTable.GetValueOrDefault(
+            battleItem.EntityName)?.Effect is not VisualEffectData effect)
         {
             callback(null);
             return;
@@ -109,15 +117,20 @@ public static class EntityVisualFactory
 
     private static void Load<T>(string address, Action<T?> loaded) where T : class => ResourceService.LoadAsync(address, loaded);
 
-    private static AsyncVisualHandler<THandle> Create<T, THandle>(string address, Action<T> initialize, Action<T>? callback) where THandle : EntityVisual where T : THandle
+    private static AsyncVisualHandler<THandle> Create<T, THandle>(string address, Action<T> initialize,
+        Action<T>? callback) where THandle : EntityVisual where T : THandle
     {
         var handle = new AsyncVisualHandler<THandle>();
-        Load<T>(address, template => Complete(handle, address, () => template == null ? null : SceneObject.Instantiate(template), initialize, callback));
+        Load<T>(address, template =>
+            Complete(handle, address, () => template == null ? null : SceneObject.Instantiate(template), initialize, callback));
         return handle;
     }
 
-    /// <summary>First she is set up, then made active, then told what she has missed. Whatever is wrong with her template, the waiting ends.</summary>
-    private static void Complete<T, THandle>(AsyncVisualHandler<THandle> handle, string address, Func<T?> copy, Action<T> initialize, Action<T>? callback)
+    /// <summary>
+    /// First she is set up, then made active, then told what she has missed. Whatever is wrong with her template, the waiting ends.
+    /// </summary>
+    private static void Complete<T, THandle>(AsyncVisualHandler<THandle> handle, string address, Func<T?> copy, Action<T> initialize,
+        Action<T>? callback)
         where THandle : EntityVisual where T : THandle
     {
         T? visual = null;

@@ -1,6 +1,8 @@
 namespace Zorv.Presentation;
 
-/// <summary>Whoever falls is fetched, not left lying: a helicopter for each side comes with the first of them and leaves after the last.</summary>
+/// <summary>
+/// Whoever falls is fetched, not left lying: a helicopter for each side comes with the first of them and leaves after the last.
+/// </summary>
 public sealed class EvacuationHandler
 {
     private const string RopeGroup = "DyingRope";
@@ -26,7 +28,8 @@ public sealed class EvacuationHandler
         dyingEnemyCharacters.Clear();
     }
 
-    private (List<CharacterVisual> Dying, RescueHelicopterController Helicopter) SideOf(CharacterVisual visual) => visual.Character?.GroupTag == battle?.PlayerGroup.GroupTag
+    private (List<CharacterVisual> Dying, RescueHelicopterController Helicopter) SideOf(CharacterVisual visual) =>
+        visual.Character?.GroupTag == battle?.PlayerGroup.GroupTag
         ? (dyingPlayerCharacters, playerHelicopterController)
         : (dyingEnemyCharacters, enemyHelicopterController);
 

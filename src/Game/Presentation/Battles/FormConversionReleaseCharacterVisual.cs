@@ -31,13 +31,15 @@ public sealed class FormConversionReleaseCharacterVisual : CharacterVisual
             return;
         if (fighter.CurrentBehavior == BehaviorType.ReleaseFormConversion)
             StandAs(0);
-        else if (fighter.CurrentAction is TimelineSkillAction action && (action.SkillSlot == FormConversionSkill || fighter.FormToConvert is { IsFormConversed: true }))
+        else if (fighter.CurrentAction is TimelineSkillAction action
+            && (action.SkillSlot == FormConversionSkill || fighter.FormToConvert is { IsFormConversed: true }))
             StandAs(1);
     }
 
     private void StandAs(int form)
     {
-        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || form >= forms.Count || Animator.Controller == forms[form])
+        if (Animator == null || AnimationControlOfFormList is not List<AnimatorController> forms || form >= forms.Count
+            || Animator.Controller == forms[form])
             return;
         Animator.Controller = forms[form];
         AnimationController?.PlayAnimation(BehaviorType.Idle, ActionState.Default, 0, false);

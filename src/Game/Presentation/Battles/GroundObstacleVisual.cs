@@ -56,7 +56,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
         DestroyObjectRenderer = RenderersOf(DestroyedObject);
         hitFlash = new HitFlash(this, MaterialsOf(IdleObjectRenderer));
         destroyShaderAnimationMats = MaterialsOf(DestroyObjectRenderer);
-        SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.SelectSkillTartgetShaderData);
+        SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer,
+            EntityVisualService.SelectSkillTartgetShaderData);
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.InSkillRangeShaderData);
         effectPlayer = new EffectPlayer(this);
         if (obstacle.Battle is Battle battle)
@@ -69,9 +70,11 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             model.SetActive(isShown);
     }
 
-    private static List<Renderer> RenderersOf(SceneObject? model) => model != null ? [.. model.GetComponentsInChildren<MeshRenderer>(includeInactive: true)] : [];
+    private static List<Renderer> RenderersOf(SceneObject? model) =>
+        model != null ? [.. model.GetComponentsInChildren<MeshRenderer>(includeInactive: true)] : [];
 
-    private static List<Material> MaterialsOf(List<Renderer> renderers) => [.. renderers.Select(static renderer => renderer.OwnMaterial).Distinct()];
+    private static List<Material> MaterialsOf(List<Renderer> renderers) =>
+        [.. renderers.Select(static renderer => renderer.OwnMaterial).Distinct()];
 
     public void SetGameObjectName()
     {
@@ -89,7 +92,9 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             ApplyDestroyed(battleActorComponent);
     }
 
-    /// <summary>Whoever hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.</summary>
+    /// <summary>
+    /// Whoever hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.
+    /// </summary>
     public void ApplyDestroyed(BattleActorComponent battleActorComponent)
     {
         foreach (var hidden in (GroundObstacle!.OccupyingCharacters ?? []).Where(static hidden => hidden.LinkedObstacle is null))
@@ -99,7 +104,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     private IEnumerator CoRemoveObstacle(float time)
     {
         yield return new WaitSeconds(time);
-        if (GroundObstacle!.ObstacleSaveData?.SubObstacles is not { Count: > 0 } && EntityVisualService.DestroyShaderAnimationData is ShaderBaseAnimationData fading && destroyShaderAnimationMats.Count > 0)
+        if (GroundObstacle!.ObstacleSaveData?.SubObstacles is not { Count: > 0 }
+            && EntityVisualService.DestroyShaderAnimationData is ShaderBaseAnimationData fading && destroyShaderAnimationMats.Count > 0)
             yield return StartRoutine(fading.CoPlay(destroyShaderAnimationMats, () =>
             {
                 foreach (var renderer in DestroyObjectRenderer)
@@ -122,7 +128,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     {
         var attacker = snapshot.Attacker?.EntityId ?? EntityId.Invalid;
         var isMiss = snapshot.HitResultType == FontType.Miss;
-        PlayHit(attacker, snapshot.SkillId, snapshot.SkillEntityName, snapshot.HitPosition, snapshot.BulletPosition, snapshot.BulletDirection, snapshot.BulletEntity, isMiss);
+        PlayHit(attacker, snapshot.SkillId, snapshot.SkillEntityName, snapshot.HitPosition, snapshot.BulletPosition,
+            snapshot.BulletDirection, snapshot.BulletEntity, isMiss);
         if (!isMiss)
             hitFlash.Play(SkillHighlighted);
         if (GroundObstacle!.IsOccupied)
@@ -131,12 +138,13 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             FxShake.Play();
     }
 
-    private void PlayHit(EntityId attacker, int skillId, string entityName, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bullet, bool isMiss)
+    private void PlayHit(EntityId attacker, int skillId, string entityName, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bullet, bool isMiss)
     {
         var all = BattleActorComponent!;
         effectPlayer.PlayHitEffect(skillId, entityName, all.FindEntityVisual(attacker), this, PlaceOf(hitPosition),
-            new ParticleInterrupt(), PlaceOf(bulletPosition), MathHelper.ConvertToVisual(bulletDirection), DestinationOf(all, bullet), isMiss, GroundObstacle!.BodyRadius,
-            SkillUser.InterruptOf(all, attacker));
+            new ParticleInterrupt(), PlaceOf(bulletPosition), MathHelper.ConvertToVisual(bulletDirection), DestinationOf(all, bullet),
+            isMiss, GroundObstacle!.BodyRadius, SkillUser.InterruptOf(all, attacker));
     }
 
     public void ApplyLogicEffectHit(LogicEffectHitEventArgs damageEffect)
@@ -144,9 +152,11 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
         hitFlash.Play(SkillHighlighted);
         var all = BattleActorComponent!;
         var (caster, destination) = (all.FindEntityVisual(damageEffect.AttackerId), DestinationOf(all, damageEffect.BulletEntity));
-        effectPlayer.PlayLogicEffect(damageEffect.SkillId, damageEffect.GroupId, caster, this, null, PlaceOf(damageEffect.HitPosition), destination,
-            damageEffect.DurationFrame / (float)LogicGameTime.LogicFramePerSecond, damageEffect.DotIndex, SkillUser.InterruptOf(all, damageEffect.AttackerId));
-        PlayHit(damageEffect.AttackerId, damageEffect.SkillId, damageEffect.SkillEntityName, damageEffect.HitPosition, damageEffect.BulletPosition, damageEffect.BulletDirection, damageEffect.BulletEntity, false);
+        effectPlayer.PlayLogicEffect(damageEffect.SkillId, damageEffect.GroupId, caster, this, null, PlaceOf(damageEffect.HitPosition),
+            destination, damageEffect.DurationFrame / (float)LogicGameTime.LogicFramePerSecond, damageEffect.DotIndex,
+            SkillUser.InterruptOf(all, damageEffect.AttackerId));
+        PlayHit(damageEffect.AttackerId, damageEffect.SkillId, damageEffect.SkillEntityName, damageEffect.HitPosition,
+            damageEffect.BulletPosition, damageEffect.BulletDirection, damageEffect.BulletEntity, false);
         if (damageEffect.Effect is AccumulateEffect accumulation)
             effectPlayer.PlayAccumulateEffect(accumulation, caster, this, destination);
     }
@@ -173,5 +183,6 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
 
     public void OffHighlight() => EntityVisualService.OffHighlight(this);
 
-    public void OnSkillTargetDamageAttribute(bool isShow, DamageAttribute damageAttribute) => Floaters?.ShowDamageAttributeFloater(isShow, this, damageAttribute);
+    public void OnSkillTargetDamageAttribute(bool isShow, DamageAttribute damageAttribute) =>
+        Floaters?.ShowDamageAttributeFloater(isShow, this, damageAttribute);
 }

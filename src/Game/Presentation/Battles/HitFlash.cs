@@ -8,7 +8,8 @@ internal sealed class HitFlash(Behaviour owner, List<Material> materials)
     public void Play(bool isAimedAt)
     {
         Stop();
-        if (!isAimedAt && materials.Count > 0 && owner.SceneObject.ActiveInHierarchy && EntityVisualService.HitShaderAnimationData is ShaderBaseAnimationData flash)
+        if (!isAimedAt && materials.Count > 0 && owner.SceneObject.ActiveInHierarchy
+            && EntityVisualService.HitShaderAnimationData is ShaderBaseAnimationData flash)
             playing = owner.StartRoutine(flash.CoPlay(materials));
     }
 

@@ -8,7 +8,9 @@ public sealed class LookAtController : Behaviour
     private const float DegreesPerSecond = 90;
 
     [Authored] public Transform? horizontalRotationBone, verticalRotationBone;
-    [Authored] public CharacterVisual.ForwardVector horizontalBoneForwardDirection, horizontalBoneRotationAxis, verticalBoneForwardDirection, verticalBoneRotationAxis;
+    [Authored]
+    public CharacterVisual.ForwardVector horizontalBoneForwardDirection, horizontalBoneRotationAxis,
+        verticalBoneForwardDirection, verticalBoneRotationAxis;
     [Authored] public float horizontalRotationSpeed = 1, verticalRotationSpeed = 1;
 
     private CharacterVisual? visual;
@@ -32,8 +34,10 @@ public sealed class LookAtController : Behaviour
         Return(horizontalRotationBone, horizontalLook);
         if (visual.Character is not { Alive: true } || visual.LookTarget is not Transform target || target == null)
             return;
-        Turn(verticalRotationBone, ref verticalLook, target.Position, verticalBoneForwardDirection, verticalBoneRotationAxis, verticalRotationSpeed);
-        Turn(horizontalRotationBone, ref horizontalLook, target.Position, horizontalBoneForwardDirection, horizontalBoneRotationAxis, horizontalRotationSpeed);
+        Turn(verticalRotationBone, ref verticalLook, target.Position, verticalBoneForwardDirection, verticalBoneRotationAxis,
+            verticalRotationSpeed);
+        Turn(horizontalRotationBone, ref horizontalLook, target.Position, horizontalBoneForwardDirection, horizontalBoneRotationAxis,
+            horizontalRotationSpeed);
     }
 
     private static void Return(Transform? bone, Quaternion look)
@@ -52,7 +56,8 @@ public sealed class LookAtController : Behaviour
         _ => Vector3.UnitZ,
     };
 
-    private static void Turn(Transform? bone, ref Quaternion look, Vector3 target, CharacterVisual.ForwardVector forward, CharacterVisual.ForwardVector around, float speed)
+    private static void Turn(Transform? bone, ref Quaternion look, Vector3 target, CharacterVisual.ForwardVector forward,
+        CharacterVisual.ForwardVector around, float speed)
     {
         if (bone == null)
             return;

@@ -34,7 +34,8 @@ public sealed class NormalAttackVisual : Behaviour
 
     public Vector3 Destination => (tempTarget != null ? tempTarget.Transform.Position : Transform.Position) + curveOffset;
 
-    public void Initialize(BattleActorComponent battleActorComponent, Battle battle, EntityId entityId, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
+    public void Initialize(BattleActorComponent battleActorComponent, Battle battle, EntityId entityId, EffectScene scene,
+        VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
         this.battleActorComponent = battleActorComponent;
         this.entityId = entityId;
@@ -50,7 +51,8 @@ public sealed class NormalAttackVisual : Behaviour
         CreateMovementEntity(battle.GameTime.FramePerSecond, frameDuration, visualData, fireDelay, onArrived);
     }
 
-    private void CreateMovementEntity(float framePerSecond, int frameDuration, VisualSkillEntityData visualData, int fireDelay, Action? onArrived)
+    private void CreateMovementEntity(float framePerSecond, int frameDuration, VisualSkillEntityData visualData, int fireDelay,
+        Action? onArrived)
     {
         movementData = SceneObject.AddComponent<NormalAttackMovementComponent>();
         movementData.ForwardCurve = Pick(ForwardCurveList, Straight);

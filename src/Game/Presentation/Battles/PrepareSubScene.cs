@@ -39,7 +39,8 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         if (path != "")
         {
             var canSkip = Battle.IsRaid || Battle.IsWorldRaid;
-            var parents = mainScene.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy).Select(static actor => (Actor: actor, actor.Transform.Parent)).ToList();
+            var parents = mainScene.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy)
+                .Select(static actor => (Actor: actor, actor.Transform.Parent)).ToList();
             var message = new EngageTimelineMessage(path, canSkip, true, static _ => UIManager.Instance.Close<UILoading>(), null, null, _ =>
             {
                 foreach (var (actor, parent) in parents)
@@ -67,7 +68,8 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
                 ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
             return DataManager.Need<WorldRaidData>().TryGetStage(Battle.StageId, out var world)
-                ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(), world.GetBattleReadyTimelinePhaseEndArray()) : "";
+                ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(),
+                    world.GetBattleReadyTimelinePhaseEndArray()) : "";
         return GetGroundTimelinePath();
     }
 
@@ -81,7 +83,8 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
             return "";
         if (!string.IsNullOrEmpty(ground.BattleReadyTimelinePath))
             return ground.BattleReadyTimelinePath.Equals("skip", StringComparison.OrdinalIgnoreCase) ? "" : ground.BattleReadyTimelinePath;
-        return (Battle.Setting.LeftTeam?.Supporters is { Count: > 0 } ? ConstData.CombatData.EngageWithSupporterTimelinePath : ConstData.CombatData.EngageTimelinePath) ?? "";
+        return (Battle.Setting.LeftTeam?.Supporters is { Count: > 0 } ? ConstData.CombatData.EngageWithSupporterTimelinePath
+            : ConstData.CombatData.EngageTimelinePath) ?? "";
     }
 
     private void EnterBattle()
@@ -97,7 +100,8 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         else
             EnterShown();
         UIManager.Instance.OpenAsync<UIExSkillPlayer>();
-        GraphicsManager.Instance.ChangeMostNarrowAspectRatio(CameraHelper.IsLetterBoxInBattle ? ScreenService.MostNarrowAspectRatioInBattle : ScreenService.MostNarrowAspectRatioDefault);
+        GraphicsManager.Instance.ChangeMostNarrowAspectRatio(CameraHelper.IsLetterBoxInBattle ? ScreenService.MostNarrowAspectRatioInBattle
+            : ScreenService.MostNarrowAspectRatioDefault);
         mainScene.StartRoutine(WatchScreens());
     }
 
@@ -157,7 +161,8 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
 
     private float FindTimeScale()
     {
-        var forced = DataManager.Need<GroundData>().TryGetValue(Battle.GroundId, out var ground) ? ground.ForcedTacticSpeed : TacticSpeed.None;
+        var forced = DataManager.Need<GroundData>().TryGetValue(Battle.GroundId, out var ground) ? ground.ForcedTacticSpeed
+            : TacticSpeed.None;
         return forced switch
         {
             TacticSpeed.Fast => ConstData.CombatData.FastTimeScale * Units,

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Flies straight from one place to another and goes back to its pool. Whoever takes it says between which places, and how long.</summary>
+/// <summary>
+/// Flies straight from one place to another and goes back to its pool. Whoever takes it says between which places, and how long.
+/// </summary>
 public sealed class ProjectileVisual : Behaviour
 {
     public Projectile? Projectile { get; private set; }
@@ -57,7 +59,8 @@ public sealed class ProjectilePool : MonoSingleton<ProjectilePool>
     public void CreateProjectileCache(string projectileName, int size) => projectilePool.CreateCache(projectileName, size);
 
     /// <summary>A name without a template never calls back.</summary>
-    public void GetProjectile(string name, Action<ProjectileVisual> callback) => TaskManager.Instance.StartRoutine(projectilePool.GetObject(name, projectile =>
+    public void GetProjectile(string name, Action<ProjectileVisual> callback) =>
+        TaskManager.Instance.StartRoutine(projectilePool.GetObject(name, projectile =>
     {
         // By it, it finds its way back.
         projectile.SceneObject.Name = name;

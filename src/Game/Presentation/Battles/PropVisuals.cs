@@ -25,7 +25,8 @@ public sealed class PropAnimationVisualManager : MonoSingleton<PropAnimationVisu
     /// <summary>The first under a number stays.</summary>
     public void AddPropAnimationVisual(int key, IPropAnimationVisual visual) => propAnimationTable.TryAdd(key, visual);
 
-    public IPropAnimationVisual? GetPoropAnimationVisual(int key) => propAnimationTable.GetValueOrDefault(key) is IPropAnimationVisual visual && visual.SceneObject != null ? visual : null;
+    public IPropAnimationVisual? GetPoropAnimationVisual(int key) =>
+        propAnimationTable.GetValueOrDefault(key) is IPropAnimationVisual visual && visual.SceneObject != null ? visual : null;
 
     public void ClearPropAnimationVisual() => propAnimationTable.Clear();
 }

@@ -53,7 +53,9 @@ public sealed class RescueHelicopterController
     {
         if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
             return;
-        var students = handler.ActorComponent.FindAll(visual => visual is { IsVisible: true, Character: { TacticEntityType: TacticEntityType.Student } character } && character.GroupTag == groupTag)
+        var students = handler.ActorComponent.FindAll(visual =>
+            visual is { IsVisible: true, Character: { TacticEntityType: TacticEntityType.Student } character }
+            && character.GroupTag == groupTag)
             .Select(static visual => visual.Transform.Position).ToArray();
         if (students.Length == 0)
             return;

@@ -18,7 +18,8 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
         if (mainScene.GroundCamera != null)
             mainScene.GroundCamera.OnBattleFinished();
         UIManager.Instance.FadeInOutTween.SceneObject.SetActive(false);
-        var result = mainScene.LogicComponent.Summary?.Winner == GroupTag.Group01 ? UIBattleResult.BattleResultType.Victory : UIBattleResult.BattleResultType.Defeat;
+        var result = mainScene.LogicComponent.Summary?.Winner == GroupTag.Group01 ? UIBattleResult.BattleResultType.Victory
+            : UIBattleResult.BattleResultType.Defeat;
         mainScene.StartRoutine(CoShowBattleResult(mainScene.BattleType, result, mainScene.Battle!.StageId));
     }
 
@@ -36,8 +37,9 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
             SoundManager.Instance.SetSnapShot("BattleEndFadeOut", FadeSeconds);
             if (mainScene.UIBattle is UIBattle screen)
                 yield return UIManager.Instance.StartRoutine(screen.CoDisappear());
-            UIManager.Instance.OpenAsync<UIBattleResult>(result => result.Initialize(battleType, battleResultType, stageId, TimeService.LogicFrameToTimeSpan(mainScene.LogicFrame), mainScene.ActorComponent,
-                mainScene.SkipToRewardInVictory), refused: static () => BattleExit.Leave());
+            UIManager.Instance.OpenAsync<UIBattleResult>(result =>
+                result.Initialize(battleType, battleResultType, stageId, TimeService.LogicFrameToTimeSpan(mainScene.LogicFrame),
+                    mainScene.ActorComponent, mainScene.SkipToRewardInVictory), refused: static () => BattleExit.Leave());
         }
         if (mainScene.SkipToRewardInVictory)
         {
@@ -51,13 +53,16 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
     /// <summary>A world raid's boss may fall in a scene of its own.</summary>
     private IEnumerator CoPlayBeforeVictoryTimeline()
     {
-        if (!mainScene.Battle!.IsWorldRaid || !DataManager.Need<WorldRaidData>().TryGetStage(mainScene.Battle.StageId, out var stage) || stage.BeforeVictoryTimelinePath is not { Length: > 0 } path)
+        if (!mainScene.Battle!.IsWorldRaid || !DataManager.Need<WorldRaidData>().TryGetStage(mainScene.Battle.StageId, out var stage)
+            || stage.BeforeVictoryTimelinePath is not { Length: > 0 } path)
             yield break;
         var load = new Answer<TimelineDirector?>(done => ResourceService.LoadAsync(path, done));
         yield return load;
         if (load.Value is not TimelineDirector template || mainScene == null)
             yield break;
         var director = SceneObject.Instantiate(template);
-        yield return new Answer(done => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, done, null), done));
+        yield return new Answer(done =>
+            UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
+                screen.Initialize(director, director.Timeline, false, true, false, false, done, null), done));
     }
 }

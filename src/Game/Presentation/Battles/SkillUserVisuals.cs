@@ -27,16 +27,21 @@ public sealed class SkillActorVisual : EntityVisual, ISkillUserVisual
             effectPlayer.PlaySkillActionEffects(battleActorComponent, snapshot.Behavior, action.SkillId);
     }
 
-    public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target) => SkillUser.Projectile(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.Projectile(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target) => SkillUser.Beam(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.Beam(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target) => SkillUser.NormalAttack(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.NormalAttack(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyAuraSpawned(AuraEventArgs snapshot) => effectPlayer.PlayAura(battleActorComponent, snapshot, SkillUser.InterruptOf(battleActorComponent, snapshot.InvokerId));
+    public void ApplyAuraSpawned(AuraEventArgs snapshot) =>
+        effectPlayer.PlayAura(battleActorComponent, snapshot, SkillUser.InterruptOf(battleActorComponent, snapshot.InvokerId));
 
     public void ApplyAreaSpawned(EffectAreaSpawnedEventArgs snapshot) =>
-        effectPlayer.PlayArea(snapshot, battleActorComponent.FindEntityVisual(snapshot.Area.PositionSource?.EntityId ?? EntityId.Invalid), null);
+        effectPlayer.PlayArea(snapshot, battleActorComponent.FindEntityVisual(snapshot.Area.PositionSource?.EntityId ?? EntityId.Invalid),
+            null);
 }
 
 /// <summary>What those who don't stand on the ground have in common.</summary>
@@ -44,20 +49,24 @@ internal static class SkillUser
 {
     public static IInterruptEffect? InterruptOf(BattleActorComponent all, EntityId id) => all.FindActor(id)?.CharacterEffectPlayer;
 
-    public static void Projectile(SkillActorEffectPlayer player, BattleActorComponent all, ProjectileSpawnedEventArgs snapshot, CharacterVisual? target) =>
-        player.PlayProjectile(all, snapshot, target, snapshot.Projectile is NonTargetProjectile ? InterruptOf(all, snapshot.InvokerId) : null);
+    public static void Projectile(SkillActorEffectPlayer player, BattleActorComponent all, ProjectileSpawnedEventArgs snapshot,
+        CharacterVisual? target) =>
+        player.PlayProjectile(all, snapshot, target,
+            snapshot.Projectile is NonTargetProjectile ? InterruptOf(all, snapshot.InvokerId) : null);
 
     public static void Beam(SkillActorEffectPlayer player, BattleActorComponent all, BeamEventArgs snapshot, CharacterVisual? target)
     {
         if (player.Battle.FindBeam(snapshot.BeamId) is Battles.Beam beam)
-            player.PlayBeamShotEffect(beam, all, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target, MathHelper.ConvertToVisual(snapshot.TargetPosition), null);
+            player.PlayBeamShotEffect(beam, all, snapshot.BeamId, snapshot.SkillId, snapshot.SkillEntityName, 0, 0, target,
+                MathHelper.ConvertToVisual(snapshot.TargetPosition), null);
     }
 
-    public static void NormalAttack(SkillActorEffectPlayer player, BattleActorComponent all, NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target)
+    public static void NormalAttack(SkillActorEffectPlayer player, BattleActorComponent all, NormalAttackSpawnedEventArgs snapshot,
+        CharacterVisual? target)
     {
         if (target != null)
-            player.PlayBulletShotEffect(all, snapshot.ProjectileId, snapshot.SkillId, snapshot.SkillEntityName, snapshot.TargetDelay, 0, target,
-                target.Transform.Position - player.OwnerVisual.BattleEntity!.PositionVisual, null, null, null, null);
+            player.PlayBulletShotEffect(all, snapshot.ProjectileId, snapshot.SkillId, snapshot.SkillEntityName, snapshot.TargetDelay, 0,
+                target, target.Transform.Position - player.OwnerVisual.BattleEntity!.PositionVisual, null, null, null, null);
     }
 }
 
@@ -131,10 +140,12 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     {
         if (PlayableDirector is { State: DirectorState.Playing } director)
             director.Stop();
-        if (SupportActor!.CurrentAction is NewSkillAction action && SupportActor.SkillProcessor.FindSkillPack(action.SkillId, false) is SkillDataPack pack)
+        if (SupportActor!.CurrentAction is NewSkillAction action
+            && SupportActor.SkillProcessor.FindSkillPack(action.SkillId, false) is SkillDataPack pack)
         {
             if (HeroService.IsExSkillUseBehavior(snapshot.Behavior))
-                PlayExSkill(Entry(ExSkillPlayableAssetList, snapshot.Behavior), Entry(ExSkillCutInPlayableAssetList, snapshot.Behavior), pack);
+                PlayExSkill(Entry(ExSkillPlayableAssetList, snapshot.Behavior), Entry(ExSkillCutInPlayableAssetList, snapshot.Behavior),
+                    pack);
             else if (HeroService.IsPublicSkillUseBehavior(snapshot.Behavior))
                 PlayPublicSkill(pack);
             effectPlayer.PlaySkillActionEffects(battleActorComponent, snapshot.Behavior, action.SkillId);
@@ -144,13 +155,16 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     }
 
     private static Timeline? Entry(List<Timeline>? timelines, BehaviorType behavior) =>
-        timelines is not null && EffectPlayer.GetSkillIndex(behavior) is var index && index >= 0 && index < timelines.Count ? timelines[index] : null;
+        timelines is not null && EffectPlayer.GetSkillIndex(behavior) is var index && index >= 0 && index < timelines.Count
+        ? timelines[index] : null;
 
     /// <summary>Seen only while her scene plays.</summary>
     protected virtual void PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData) =>
-        exSkillPlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, SupportActor!.CharacterId, skillData, false, () => SetVisibility(false));
+        exSkillPlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, SupportActor!.CharacterId, skillData, false,
+            () => SetVisibility(false));
 
-    protected void PlayPublicSkill(SkillDataPack skillData) => battleActorComponent.Parent.UIBattle?.ShowPublicSkillDialog(SupportActor!.CharacterId, skillData.Excel.LocalizeSkillId,
+    protected void PlayPublicSkill(SkillDataPack skillData) =>
+        battleActorComponent.Parent.UIBattle?.ShowPublicSkillDialog(SupportActor!.CharacterId, skillData.Excel.LocalizeSkillId,
         SupportActor.GroupTag == SupportActor.Battle.EnemyGroup.GroupTag);
 
     public void ApplyInteractionWithTSS(CharacterInteractWithTSSEventArgs snapshot)
@@ -177,13 +191,17 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
         animator?.CrossFadeSeconds(isFighting ? "Base Layer.TSSInteractAttack" : "Base Layer.TSSInteractIdle", 0);
     }
 
-    public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target) => SkillUser.Projectile(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.Projectile(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target) => SkillUser.Beam(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.Beam(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target) => SkillUser.NormalAttack(effectPlayer, battleActorComponent, snapshot, target);
+    public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target) =>
+        SkillUser.NormalAttack(effectPlayer, battleActorComponent, snapshot, target);
 
-    public void ApplyAuraSpawned(AuraEventArgs snapshot) => effectPlayer.PlayAura(battleActorComponent, snapshot, SkillUser.InterruptOf(battleActorComponent, snapshot.InvokerId));
+    public void ApplyAuraSpawned(AuraEventArgs snapshot) =>
+        effectPlayer.PlayAura(battleActorComponent, snapshot, SkillUser.InterruptOf(battleActorComponent, snapshot.InvokerId));
 
     public void ApplyAreaSpawned(EffectAreaSpawnedEventArgs snapshot) => effectPlayer.PlayArea(snapshot, null, null);
 }

@@ -20,7 +20,11 @@ public sealed class TSSMovementSystem : CharacterMovementSystem
     {
         var isDriving = fighter.CurrentAction is not null
             && (fighter.CurrentBehavior is BehaviorType.EnterGround or BehaviorType.Charmed or BehaviorType.Feared
-                || fighter is { CurrentActionState: ActionState.Default, CurrentBehavior: BehaviorType.Move or BehaviorType.MoveToFormationBeacon });
+                || fighter is
+                {
+                    CurrentActionState: ActionState.Default, CurrentBehavior: BehaviorType.Move
+                    or BehaviorType.MoveToFormationBeacon
+                });
         if (isDriving || movement.GetComponent<TurretRotation>() is not { TurretHorizontal: not null })
             base.RotateCharacter(fighter, movement);
     }

@@ -14,7 +14,8 @@ public class TSSVisual : CharacterVisual
 
     /// <summary>Who rides it takes part in its fight.</summary>
     internal static bool IsFighting(BehaviorType behavior, ActionState state) =>
-        HeroService.IsSkillUseBehavior(behavior) || behavior == BehaviorType.Idle || behavior == BehaviorType.MoveToFormationBeacon && state == ActionState.Phase01;
+        HeroService.IsSkillUseBehavior(behavior) || behavior == BehaviorType.Idle || behavior == BehaviorType.MoveToFormationBeacon
+        && state == ActionState.Phase01;
 
     public override void Initialize(Character character, BattleActorComponent battleActorComponent)
     {
@@ -34,7 +35,8 @@ public class TSSVisual : CharacterVisual
 
     protected override void CreateEntities(BattleActorComponent battleActorComponent) => AddMovement(battleActorComponent);
 
-    protected override HPWidgetBase LoadHpBar(UIHPBar bars) => Character is TSSCharacter ? bars.LoadTacticSupportHpBar(this) : base.LoadHpBar(bars);
+    protected override HPWidgetBase LoadHpBar(UIHPBar bars) =>
+        Character is TSSCharacter ? bars.LoadTacticSupportHpBar(this) : base.LoadHpBar(bars);
 
     protected override void RegisterWithCamera()
     {

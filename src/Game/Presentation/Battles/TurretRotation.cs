@@ -30,7 +30,8 @@ public sealed class TurretRotation : Behaviour
 
     protected override LateStage LateStage => LateStage.Figures;
 
-    public void SetTurret(BattleActorComponent battleActor, CharacterVisual visual, Transform? turretHorizontal, Transform? turretVertical, ForwardVector horizontalForward, ForwardVector verticalForward)
+    public void SetTurret(BattleActorComponent battleActor, CharacterVisual visual, Transform? turretHorizontal, Transform? turretVertical,
+        ForwardVector horizontalForward, ForwardVector verticalForward)
     {
         this.battleActor = battleActor;
         Visual = visual;
@@ -72,7 +73,11 @@ public sealed class TurretRotation : Behaviour
 
     private void Aim(Character carrier)
     {
-        if (carrier.CurrentAction is TimelineSkillAction { CurrentInvokerDirectionType: not (SpawnDirectionTypes.ToTarget or SpawnDirectionTypes.CasterToTarget) }
+        if (carrier.CurrentAction is TimelineSkillAction
+            {
+                CurrentInvokerDirectionType: not (SpawnDirectionTypes.ToTarget
+            or SpawnDirectionTypes.CasterToTarget)
+            }
             || carrier.CurrentBehavior is BehaviorType.Feared or BehaviorType.Charmed)
         {
             RotateHorizontal(MathHelper.ConvertToVisual(carrier.Direction), AtOnce);
@@ -92,7 +97,8 @@ public sealed class TurretRotation : Behaviour
         if (!carrier.HasTarget)
             return lastDirectionHorizontal;
         Vector3 target = MathHelper.ConvertToVisual(carrier.TargetPosition);
-        return TurretVertical != null ? target - TurretVertical.Position : MathHelper.ConvertToVisual(carrier.TargetPosition - carrier.Position2D);
+        return TurretVertical != null ? target - TurretVertical.Position
+            : MathHelper.ConvertToVisual(carrier.TargetPosition - carrier.Position2D);
     }
 
     private Vector3 HeightOfTarget(Character carrier)
@@ -150,7 +156,8 @@ public sealed class TurretRotation : Behaviour
     {
         if (TurretVertical == null)
             return;
-        var height = lastDirectionVertical.Y + Share(Angle(forward, forward with { Y = 0 }), Time.Delta) * (forward.Y - lastDirectionVertical.Y);
+        var height = lastDirectionVertical.Y
+            + Share(Angle(forward, forward with { Y = 0 }), Time.Delta) * (forward.Y - lastDirectionVertical.Y);
         TurretVertical.Face(forward with { Y = height });
         lastDirectionVertical = TurretVertical.Forward;
         TurretVertical.Rotation *= initRotation;

@@ -68,7 +68,8 @@ public sealed class RenderingAreaController : Behaviour
 
     protected override void OnStart()
     {
-        if (!UIManager.IsAlive || UIManager.Instance.GameCamera is not Camera camera || camera == null || camera.GetComponent<GroundCamera>() is not GroundCamera ground)
+        if (!UIManager.IsAlive || UIManager.Instance.GameCamera is not Camera camera || camera == null
+            || camera.GetComponent<GroundCamera>() is not GroundCamera ground)
             return;
         ground.SetRenderingArea(this);
         constraintAreas = [.. SceneObject.GetComponentsInChildren<CameraConstraintArea>()];

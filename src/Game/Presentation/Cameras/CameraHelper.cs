@@ -14,7 +14,8 @@ public static class CameraHelper
         && DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>()
         && ScreenService.ScreenAspectRatio < ScreenService.StandardAspectRatio
         && DeviceSaveDataRepository.Instance.Get<DeviceOption>().LetterBoxInBattle == ToggleValue.On
-        && task.Handler is BattleSceneHandler handler && handler != null && handler.BattleState is BattleSceneState.InBattle or BattleSceneState.ShowResult;
+        && task.Handler is BattleSceneHandler handler && handler != null
+        && handler.BattleState is BattleSceneState.InBattle or BattleSceneState.ShowResult;
 
     /// <summary>A section's rail never replaces that of a later one; -1 belongs to the whole stage and always counts.</summary>
     public static void SetRailPoints(IReadOnlyList<RailPointInfo> points, int sectionOfCommand, List<CameraInfo> cameraInfos)

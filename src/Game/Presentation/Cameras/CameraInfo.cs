@@ -6,7 +6,8 @@ namespace Zorv.Presentation;
 /// <summary>How a camera logic frames the fighters. Places and margins are shares of the screen.</summary>
 /// <param name="ViewportCenter">Where the allies' middle appears while only they are framed.</param>
 /// <param name="CameraForward">Where the camera looked when these were made.</param>
-public record struct CameraProperties(Vector2 ViewportCenter, bool IgnoreEnemies, Vector3 CameraForward, float LeftMargin, float BottomMargin);
+public record struct CameraProperties(Vector2 ViewportCenter, bool IgnoreEnemies, Vector3 CameraForward, float LeftMargin,
+    float BottomMargin);
 
 /// <summary>One point of a camera's rail: where its look target stands, where it looks and how far away it keeps.</summary>
 public sealed class RailPointProperties(RailPointInfo info)
@@ -34,7 +35,8 @@ public sealed class CameraInfo(RailPointInfo info)
 
     public void CalculateNormal()
     {
-        var along = (CameraHelper.Unit(Position - (prevInfo?.Position ?? Position)) + CameraHelper.Unit((nextInfo?.Position ?? Position) - Position));
+        var along = (CameraHelper.Unit(Position - (prevInfo?.Position ?? Position))
+            + CameraHelper.Unit((nextInfo?.Position ?? Position) - Position));
         along = CameraHelper.Unit(along);
         Normal = along.LengthSquared() < 1e-4f ? Vector3.UnitX : new Vector3(along.Z, along.Y, -along.X);
     }

@@ -35,7 +35,8 @@ public sealed class BattleCamera : CameraLogicBase
     private readonly SceneObject maxZoomCameraDummy;
     private bool isMyTeamOnly = true;
 
-    public BattleCamera(GroundCamera groundCamera) : base(groundCamera) => maxZoomCameraDummy = new SceneObject("maxZoomCameraDummy", groundCamera.Transform);
+    public BattleCamera(GroundCamera groundCamera) : base(groundCamera) =>
+        maxZoomCameraDummy = new SceneObject("maxZoomCameraDummy", groundCamera.Transform);
 
     /// <summary>Middle of all who were framed last.</summary>
     public Vector3 EntityWorldCenter { get; private set; }

@@ -16,7 +16,8 @@ public sealed class CameraTargetManager
 
     public void RegisterAlly(CharacterVisual visual)
     {
-        if (visual.Character?.TacticEntityType is not (TacticEntityType.Summoned or TacticEntityType.Hallucination) && !allies.Contains(visual))
+        if (visual.Character?.TacticEntityType is not (TacticEntityType.Summoned or TacticEntityType.Hallucination)
+            && !allies.Contains(visual))
             allies.Add(visual);
     }
 
@@ -182,7 +183,8 @@ public sealed class CameraTargetManager
         {
             MainCamera = mainCamera;
             Actor = actor;
-            var height = DataManager.Get<CharacterData>()?.TryGetCharacterData(actor.Character?.CharacterId ?? 0, out var row) == true ? row.HpBarHeight : 0;
+            var height = DataManager.Get<CharacterData>()?.TryGetCharacterData(actor.Character?.CharacterId ?? 0, out var row) == true
+                ? row.HpBarHeight : 0;
             var floater = actor.Floater is Transform point && point != null ? point.Position.Y - actor.Transform.Position.Y : 0;
             hpBarOffset = new Vector3(0, height + floater, 0);
         }

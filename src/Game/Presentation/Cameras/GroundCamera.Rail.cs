@@ -10,7 +10,8 @@ public sealed partial class GroundCamera
 
     private Vector3[] railPointsOnCameraSpace = [];
 
-    public void SetRailPoints(IReadOnlyList<RailPointInfo> points, int sectionOfCommand) => CameraHelper.SetRailPoints(points, sectionOfCommand, cameraInfos);
+    public void SetRailPoints(IReadOnlyList<RailPointInfo> points, int sectionOfCommand) =>
+        CameraHelper.SetRailPoints(points, sectionOfCommand, cameraInfos);
 
     private void PutTargetOnRail(bool instantMove)
     {
@@ -63,7 +64,8 @@ public sealed partial class GroundCamera
         for (var i = 0; i < count; i++)
         {
             railPointsOnCameraSpace[i] = Vector3.Transform(cameraInfos[i].Position, toCamera);
-            if (Vector3.DistanceSquared(railPointsOnCameraSpace[i], target) < Vector3.DistanceSquared(railPointsOnCameraSpace[nearest], target))
+            if (Vector3.DistanceSquared(railPointsOnCameraSpace[i], target) < Vector3.DistanceSquared(railPointsOnCameraSpace[nearest],
+                target))
                 nearest = i;
         }
         for (var i = 0; i < count - 1; i++)

@@ -166,7 +166,8 @@ public sealed partial class GroundCamera : Behaviour
         if (IsLetterBoxInBattle)
         {
             var tangent = MathF.Tan(float.DegreesToRadians(fovCache / 2));
-            fov = Math.Max(fov, 2 * float.RadiansToDegrees(MathF.Atan(ScreenService.StandardAspectRatio / ScreenService.ScreenAspectRatio * tangent)));
+            fov = Math.Max(fov, 2 * float.RadiansToDegrees(
+                MathF.Atan(ScreenService.StandardAspectRatio / ScreenService.ScreenAspectRatio * tangent)));
         }
         MainCamera.FieldOfView = fov;
         if (UIManager.IsAlive)
@@ -271,7 +272,8 @@ public sealed partial class GroundCamera : Behaviour
     private float FindZoom(float scale)
     {
         var logic = currentCameraLogic;
-        return Math.Max(scale * logic.MinDistance, Math.Min(2 * logic.GetMaxDistance() * camDistance, scale * logic.MaxDistance)) - camDistance;
+        return Math.Max(scale * logic.MinDistance,
+            Math.Min(2 * logic.GetMaxDistance() * camDistance, scale * logic.MaxDistance)) - camDistance;
     }
 
     private bool IsInReach(float change) => change <= 0 || camDistance < currentCameraLogic.MaxDistance;

@@ -145,7 +145,9 @@ public sealed class AnimationEventReceiverWithBones : AnimationEventReceiver
         for (var i = 0; i < Transform.ChildCount; i++)
         {
             var child = Transform.GetChild(i);
-            if ((child.GetComponent<Renderer>() ?? (child.GetComponent<FxFollower>() != null ? child.GetComponentInChildren<Renderer>(includeInactive: true) : null)) is Renderer renderer)
+            if ((child.GetComponent<Renderer>()
+                ?? (child.GetComponent<FxFollower>() != null ? child.GetComponentInChildren<Renderer>(includeInactive: true)
+                    : null)) is Renderer renderer)
                 found.Add(renderer);
         }
         CachedRenderers = [.. found];
@@ -214,7 +216,8 @@ public sealed class CharacterAnimationEventEffect : Behaviour
         if (GetComponentInParent<TimelineDirector>() is TimelineDirector director)
         {
             isDestroyQueuedButNotExecuted = true;
-            var end = LifeMode == LifeType.SyncParentTimeline ? director.Duration : Math.Min(director.Time + TimerTypeDuration, director.Duration);
+            var end = LifeMode == LifeType.SyncParentTimeline ? director.Duration
+                : Math.Min(director.Time + TimerTypeDuration, director.Duration);
             while (director != null && director.Time < end)
                 yield return null;
         }

@@ -50,8 +50,8 @@ public sealed class EffectLookAt : Behaviour
     private IEntityBody? bulletBody;
     private Quaternion rotationOffset;
 
-    public void Initialize(AlignDirection alignDirection, Transform? casterTransform, Transform? targetTransform, Vector3 targetPosition, Transform? boneTransform, IEntityBody? bulletBody,
-        Vector3 rotationOffset)
+    public void Initialize(AlignDirection alignDirection, Transform? casterTransform, Transform? targetTransform, Vector3 targetPosition,
+        Transform? boneTransform, IEntityBody? bulletBody, Vector3 rotationOffset)
     {
         this.alignDirection = alignDirection;
         this.casterTransform = casterTransform;

@@ -12,8 +12,9 @@ public partial class EffectPlayer
 
     private static Battle? Battle => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle;
 
-    public void PlayHitEffect(int skillId, string? entityName, EntityVisual? casterVisual, EntityVisual? targetVisual, Vector3 targetPosition, ParticleInterrupt interruptLoop, Vector3 bulletPosition,
-        Vector3 bulletDirection, Vector3 bulletDestination, bool isMiss, float randomPositionRadius, IInterruptEffect? interruptByCaster)
+    public void PlayHitEffect(int skillId, string? entityName, EntityVisual? casterVisual, EntityVisual? targetVisual,
+        Vector3 targetPosition, ParticleInterrupt interruptLoop, Vector3 bulletPosition, Vector3 bulletDirection, Vector3 bulletDestination,
+        bool isMiss, float randomPositionRadius, IInterruptEffect? interruptByCaster)
     {
         if (FindEntityEffect(skillId, entityName) is not EntityEffect looks)
             return;
@@ -42,9 +43,12 @@ public partial class EffectPlayer
         _ => EntityMaterialType.Flesh,
     };
 
-    /// <summary>What the skill's own record says about an effect on somebody. A `dotIndex` above 0 is one beat of an effect that is there already.</summary>
-    public void PlayLogicEffect(int skillId, string? logicEffectGroupId, EntityVisual? casterVisual, EntityVisual targetVisual, IEntityBody? bulletBody, Vector3 targetPosition, Vector3 bulletDestination,
-        float logicEffectDurationSecond, int dotIndex, IInterruptEffect? interruptByCaster)
+    /// <summary>
+    /// What the skill's own record says about an effect on somebody. A `dotIndex` above 0 is one beat of an effect that is there already.
+    /// </summary>
+    public void PlayLogicEffect(int skillId, string? logicEffectGroupId, EntityVisual? casterVisual, EntityVisual targetVisual,
+        IEntityBody? bulletBody, Vector3 targetPosition, Vector3 bulletDestination, float logicEffectDurationSecond, int dotIndex,
+        IInterruptEffect? interruptByCaster)
     {
         if (FindLogicEffectVisual(skillId, logicEffectGroupId) is not LogicEffectVisual looks)
             return;
@@ -55,7 +59,8 @@ public partial class EffectPlayer
             EntityForward = ForwardOf(casterVisual),
             Destination = bulletDestination,
         };
-        if (looks.StackCountEffectList is { Count: > 0 } stacks && shownStacks.Add((targetVisual.BattleEntity!.EntityId, logicEffectGroupId!)))
+        if (looks.StackCountEffectList is { Count: > 0 } stacks
+            && shownStacks.Add((targetVisual.BattleEntity!.EntityId, logicEffectGroupId!)))
             Battle.Follow(CoCheckStackEffect(scene, logicEffectGroupId!, stacks));
         if (casterVisual != null)
             PlayEffect(looks.ApplyEffect, scene, new ParticleInterrupt(), logicEffectDurationSecond, interruptByCaster);
@@ -88,8 +93,10 @@ public partial class EffectPlayer
     public void PlayCommonLogicEffect(LogicEffectHitEventArgs logicEffect, IInterruptEffect? interruptByCaster)
     {
         // Statuses and changed stats have players of their own.
-        if (logicEffect.Effect is StatusAddEffect or StatChangeEffect || IsHidden(OwnerVisual) || string.IsNullOrEmpty(logicEffect.CommonVisualId)
-            || DataManager.Need<SkillData>().FindLogicEffectCommonVisualExcel(logicEffect.CommonVisualId) is not LogicEffectCommonVisualExcel row)
+        if (logicEffect.Effect is StatusAddEffect or StatChangeEffect || IsHidden(OwnerVisual)
+            || string.IsNullOrEmpty(logicEffect.CommonVisualId)
+            || DataManager.Need<SkillData>()
+            .FindLogicEffectCommonVisualExcel(logicEffect.CommonVisualId) is not LogicEffectCommonVisualExcel row)
             return;
         if (logicEffect.DotIndex != 0)
         {
@@ -100,7 +107,9 @@ public partial class EffectPlayer
         var loop = new ParticleInterrupt();
         Battle.Follow(CoCheckLogicEffectDispel(logicEffect.SkillId, logicEffect.GroupId, logicEffect.DotIndex, loop));
         Play(row.ParticleLoopPath, row.ParticleLoopSocket, loop, interruptByCaster);
-        Battle.Follow(CoPlayWhenOver(loop, isRemoved => Play(isRemoved ? row.ParticleRemovedPath : row.ParticleEndPath, isRemoved ? row.ParticleRemovedSocket : row.ParticleEndSocket, new ParticleInterrupt())));
+        Battle.Follow(CoPlayWhenOver(loop,
+            isRemoved => Play(isRemoved ? row.ParticleRemovedPath : row.ParticleEndPath,
+                isRemoved ? row.ParticleRemovedSocket : row.ParticleEndSocket, new ParticleInterrupt())));
     }
 
     internal void Play(string? path, EffectBone socket, ParticleInterrupt interrupt, IInterruptEffect? interruptByCaster = null)
@@ -134,7 +143,8 @@ public partial class EffectPlayer
             battle.LogicEffectProcessor.LogicEffectHit -= OnHit;
         }
 
-        void OnHit(object? sender, LogicEffectHitEventArgs e) => isAnew |= e.DotIndex == 0 && e.TargetId == owner.EntityId && e.SkillId == skillId && e.GroupId == name;
+        void OnHit(object? sender, LogicEffectHitEventArgs e) =>
+            isAnew |= e.DotIndex == 0 && e.TargetId == owner.EntityId && e.SkillId == skillId && e.GroupId == name;
     }
 
     private static IEnumerator CoPlayWhenOver(ParticleInterrupt loop, Action<bool> play)
@@ -168,7 +178,12 @@ public partial class EffectPlayer
                     {
                         var interrupt = new ParticleInterrupt();
                         shown.Add(interrupt);
-                        PlayEffect(stack.StackEffect, scene with { TargetPosition = scene.Target!.Transform.Position, EntityForward = scene.Target.Transform.Forward }, interrupt, holder.DurationFrame);
+                        PlayEffect(stack.StackEffect,
+                            scene with
+                            {
+                                TargetPosition = scene.Target!.Transform.Position,
+                                EntityForward = scene.Target.Transform.Forward
+                            }, interrupt, holder.DurationFrame);
                     }
                 }
                 yield return WaitForLateUpdate.Next;
@@ -188,15 +203,22 @@ public partial class EffectPlayer
         shown.Clear();
     }
 
-    public void PlayAccumulateEffect(AccumulateEffect effect, EntityVisual? casterVisual, EntityVisual targetVisual, Vector3 bulletDestination)
+    public void PlayAccumulateEffect(AccumulateEffect effect, EntityVisual? casterVisual, EntityVisual targetVisual,
+        Vector3 bulletDestination)
     {
-        if (FindLogicEffectVisual(effect.SkillId, effect.GroupId)?.AccumulateEffectList is List<AccumulateVisualEffectData> bands && !IsHidden(OwnerVisual))
-            Battle.Follow(CoPlayAccumulateEffect(new EffectScene(casterVisual, targetVisual) { EntityForward = ForwardOf(casterVisual), Destination = bulletDestination }, effect, bands));
+        if (FindLogicEffectVisual(effect.SkillId, effect.GroupId)?.AccumulateEffectList is List<AccumulateVisualEffectData> bands
+            && !IsHidden(OwnerVisual))
+            Battle.Follow(CoPlayAccumulateEffect(new EffectScene(casterVisual, targetVisual)
+            {
+                EntityForward = ForwardOf(casterVisual),
+                Destination = bulletDestination
+            }, effect, bands));
     }
 
     private IEnumerator CoPlayAccumulateEffect(EffectScene scene, AccumulateEffect effect, List<AccumulateVisualEffectData> bands)
     {
-        if (scene.Target!.BattleEntity!.AccumulateEffectProcessor.GetAccumulateEffectInfo(effect) is not { AccumulationAmountLimit: > 0 } info)
+        if (scene.Target!.BattleEntity!.AccumulateEffectProcessor.GetAccumulateEffectInfo(
+            effect) is not { AccumulationAmountLimit: > 0 } info)
             yield break;
         AccumulateVisualEffectData? last = null;
         ParticleInterrupt? shown = null;

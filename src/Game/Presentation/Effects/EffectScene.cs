@@ -30,7 +30,8 @@ public static class EffectPlacement
 
     private const float Shortest = 1e-5f;
 
-    public static (Vector3 Position, Vector3 Forward, Transform? Parent) GetPositionSettingApplied(in PositionSetting setting, EffectScene scene)
+    public static (Vector3 Position, Vector3 Forward, Transform? Parent) GetPositionSettingApplied(in PositionSetting setting,
+        EffectScene scene)
     {
         var scatter = SceneRandom.Between(setting.RandomPositionOffsetMin, setting.RandomPositionOffsetMax);
         return setting.PositionSource switch
@@ -45,13 +46,16 @@ public static class EffectPlacement
         };
     }
 
-    private static (Vector3, Vector3, Transform?) AtBone(in PositionSetting setting, EffectScene scene, EntityVisual? owner, Vector3 scatter)
+    private static (Vector3, Vector3, Transform?) AtBone(in PositionSetting setting, EffectScene scene, EntityVisual? owner,
+        Vector3 scatter)
     {
         if (scene.Caster is not EntityVisual caster || caster == null || GetBoneTransform(setting.BoneName, owner) is not Transform bone)
             return Nowhere;
         var forward = bone.Forward;
         var targetPoint = PointOf(scene.Target) ?? scene.TargetPosition ?? caster.Transform.Position;
-        return (Place(bone.Position, forward, setting, scatter, scene), GetEffectForward(setting, scene, forward, UsualForward(scene, caster), forward, Heading(caster), caster.Transform.Position, targetPoint), bone);
+        return (Place(bone.Position, forward, setting, scatter, scene),
+            GetEffectForward(setting, scene, forward, UsualForward(scene, caster), forward, Heading(caster), caster.Transform.Position,
+                targetPoint), bone);
     }
 
     private static (Vector3, Vector3, Transform?) OnGround(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -61,7 +65,8 @@ public static class EffectPlacement
         var point = scene.TargetPosition ?? origin;
         var way = Flat(point - origin);
         var placed = Place(point, way, setting, scatter, scene);
-        return (placed, caster is null ? placed - point : GetEffectForward(setting, scene, way, -way, -way, Heading(caster), origin, placed), null);
+        return (placed, caster is null ? placed - point
+            : GetEffectForward(setting, scene, way, -way, -way, Heading(caster), origin, placed), null);
     }
 
     private static (Vector3, Vector3, Transform?) AtTeam(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -77,12 +82,16 @@ public static class EffectPlacement
         };
         var aim = PointOf(scene.Target) ?? scene.TargetPosition ?? origin;
         if (entity is null)
-            return (Place(origin, caster.Transform.Forward, setting, scatter, scene), GetEffectForward(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, aim), null);
-        var kind = setting.PositionSource == EffectPositionSource.AllyBack ? SpawnPositionTypes.AliveAllyCenter : SpawnPositionTypes.AliveEnemyCenter;
+            return (Place(origin, caster.Transform.Forward, setting, scatter, scene),
+                GetEffectForward(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, aim), null);
+        var kind = setting.PositionSource == EffectPositionSource.AllyBack ? SpawnPositionTypes.AliveAllyCenter
+            : SpawnPositionTypes.AliveEnemyCenter;
         // Without a range nothing is drawn from the battle's own chance.
-        Vector3 middle = MathHelper.ConvertToVisual(TransformCalculator.GetSpawnPosition(battle!, entity, kind, entity.TargetPosition, Vec2.Zero, 0, null, Vec2.Zero));
+        Vector3 middle = MathHelper.ConvertToVisual(TransformCalculator.GetSpawnPosition(battle!, entity, kind, entity.TargetPosition,
+            Vec2.Zero, 0, null, Vec2.Zero));
         var way = aim - middle;
-        return (Place(middle, way, setting, scatter, scene), GetEffectForward(setting, scene, way, way, way, Heading(caster), origin, aim), null);
+        return (Place(middle, way, setting, scatter, scene), GetEffectForward(setting, scene, way, way, way, Heading(caster), origin, aim),
+            null);
     }
 
     private static (Vector3, Vector3, Transform?) InWorld(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -90,9 +99,11 @@ public static class EffectPlacement
         var caster = scene.Caster != null ? scene.Caster : null;
         var heading = caster is null ? new Vector3(1, 0, 1) : Heading(caster);
         var origin = caster?.Transform.Position ?? Vector3.Zero;
-        var forward = scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is Vector3 point ? origin - point : -heading;
+        var forward = scene.Target != null ? scene.Target.Transform.Forward
+            : scene.TargetPosition is Vector3 point ? origin - point : -heading;
         return (setting.WorldPosition + Vector3.Transform(scatter, Frame(forward)),
-            GetEffectForward(setting, scene, heading, forward, forward, heading, origin, PointOf(scene.Target) ?? scene.TargetPosition ?? origin), null);
+            GetEffectForward(setting, scene, heading, forward, forward, heading, origin,
+                PointOf(scene.Target) ?? scene.TargetPosition ?? origin), null);
     }
 
     private static (Vector3, Vector3, Transform?) AtEntity(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -102,7 +113,8 @@ public static class EffectPlacement
             return Nowhere;
         var way = Flat((scene.TargetPosition ?? PointOf(scene.Target) ?? start) - start);
         var placed = Place(start, way, setting, scatter, scene);
-        return (placed, scene.Caster is EntityVisual caster && caster != null ? GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
+        return (placed, scene.Caster is EntityVisual caster && caster != null
+            ? GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
     }
 
     private static (Vector3, Vector3, Transform?) AtDestination(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -115,9 +127,11 @@ public static class EffectPlacement
     }
 
     private static Vector3 Place(Vector3 from, Vector3 forward, in PositionSetting setting, Vector3 scatter, EffectScene scene) =>
-        from + Vector3.Transform(scatter + setting.PositionOffset, Frame(forward)) + (scene.Spread > 0 ? SceneRandom.InBall() * scene.Spread : Vector3.Zero);
+        from + Vector3.Transform(scatter + setting.PositionOffset, Frame(forward))
+        + (scene.Spread > 0 ? SceneRandom.InBall() * scene.Spread : Vector3.Zero);
 
-    private static Vector3 GetEffectForward(in PositionSetting setting, EffectScene scene, Vector3 axis, Vector3 target, Vector3 targetBone, Vector3 invoker, Vector3 casterPosition, Vector3 targetPosition)
+    private static Vector3 GetEffectForward(in PositionSetting setting, EffectScene scene, Vector3 axis, Vector3 target, Vector3 targetBone,
+        Vector3 invoker, Vector3 casterPosition, Vector3 targetPosition)
     {
         var way = setting.AlignDirection switch
         {
@@ -133,18 +147,21 @@ public static class EffectPlacement
     }
 
     private static Vector3 UsualForward(EffectScene scene, EntityVisual caster) =>
-        scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is Vector3 point ? caster.Transform.Position - point : -caster.Transform.Forward;
+        scene.Target != null ? scene.Target.Transform.Forward
+        : scene.TargetPosition is Vector3 point ? caster.Transform.Position - point : -caster.Transform.Forward;
 
     private static Vector3? PointOf(EntityVisual? visual) => visual != null ? visual.Transform.Position : null;
 
     /// <summary>Where the battle has her look.</summary>
-    private static Vector3 Heading(EntityVisual visual) => visual.BattleEntity is BattleEntity entity ? MathHelper.ConvertToVisual(entity.Direction) : visual.Transform.Forward;
+    private static Vector3 Heading(EntityVisual visual) =>
+        visual.BattleEntity is BattleEntity entity ? MathHelper.ConvertToVisual(entity.Direction) : visual.Transform.Forward;
 
     private static Vector3 Flat(Vector3 way) => way with { Y = 0 };
 
     private static Vector3 Unit(Vector3 way) => way.Length() > Shortest ? Vector3.Normalize(way) : Vector3.Zero;
 
-    private static Quaternion Frame(Vector3 forward) => forward.LengthSquared() > Shortest * Shortest ? Angles.Look(forward) : Quaternion.Identity;
+    private static Quaternion Frame(Vector3 forward) =>
+        forward.LengthSquared() > Shortest * Shortest ? Angles.Look(forward) : Quaternion.Identity;
 
     /// <summary>Only fighters have bones that effects know; all others are one whole. A bone that is missing is her body.</summary>
     public static Transform? GetBoneTransform(EffectBone boneName, EntityVisual? target)

@@ -48,7 +48,9 @@ public sealed class FxCameraCullingObjectPool : Behaviour
         JumpAllObjectsCloseToBorder();
     }
 
-    /// <summary>Along which edge of the screen the row runs, and where it ends. Beyond the widest and narrowest layouts only the middle counts.</summary>
+    /// <summary>
+    /// Along which edge of the screen the row runs, and where it ends. Beyond the widest and narrowest layouts only the middle counts.
+    /// </summary>
     public void RefreshCriteria()
     {
         cam = RenderUtility.FindCamera(this, targetCameraType);

@@ -86,7 +86,8 @@ public sealed class FxRenderTexture : Behaviour
             RefreshDynamicScale();
         }
         else if (ScaleTransform != null && Camera != null)
-            ScaleTransform.LocalScale = new Vector3(TransformSize * Screen.Width, TransformSize * Screen.Height, ScaleTransform.LocalScale.Z);
+            ScaleTransform.LocalScale = new Vector3(TransformSize * Screen.Width, TransformSize * Screen.Height,
+                ScaleTransform.LocalScale.Z);
     }
 
     public void RefreshDynamicScale()
@@ -98,7 +99,9 @@ public sealed class FxRenderTexture : Behaviour
     }
 }
 
-/// <summary>A widget shows, blurred, the part of the game's picture that lies behind it. Hidden where the player wants no such passes.</summary>
+/// <summary>
+/// A widget shows, blurred, the part of the game's picture that lies behind it. Hidden where the player wants no such passes.
+/// </summary>
 public sealed class FxComputeBlur : Behaviour
 {
     private ScreenBlur? blur;
@@ -142,7 +145,8 @@ public sealed class FxComputeBlur : Behaviour
             return;
         var camera = UIManager.Instance.DummyCamera;
         var (low, high) = (camera.WorldToViewport(texture.WorldCorners[0]), camera.WorldToViewport(texture.WorldCorners[2]));
-        blur.Ask(source, new Vector4(low.X, low.Y, high.X - low.X, high.Y - low.Y), new Vector2((high.X - low.X) * Screen.Width, (high.Y - low.Y) * Screen.Height));
+        blur.Ask(source, new Vector4(low.X, low.Y, high.X - low.X, high.Y - low.Y),
+            new Vector2((high.X - low.X) * Screen.Width, (high.Y - low.Y) * Screen.Height));
         blurred = true;
     }
 

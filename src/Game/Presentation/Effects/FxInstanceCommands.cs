@@ -46,7 +46,8 @@ public sealed class InstantiateCameraScreenFxInfo : InstantiateFxInfoBase
         // It was drawn for the distance at which its template stands.
         var (drawn, scale) = (PrefabFile.Root.Transform.LocalPosition.Z, PrefabFile.Root.Transform.LocalScale);
         var wide = Math.Clamp(ScreenService.ClampedScreenAspectRatio / ScreenService.MostWideAspectRatio, 0, 1);
-        made.Transform.LocalScale = scaleFxToFrustumSize && drawn != 0 ? Vector3.Lerp(scale, scaleAtNarrowAspect, wide) * (depth / drawn) : Vector3.One;
+        made.Transform.LocalScale = scaleFxToFrustumSize && drawn != 0 ? Vector3.Lerp(scale, scaleAtNarrowAspect, wide) * (depth / drawn)
+            : Vector3.One;
         return made;
     }
 }
@@ -91,7 +92,8 @@ public abstract class ControlFxInstanceInfoBase : DataAsset
         };
 
         SceneObject? Before(RenderUtility.CameraFindType mode) =>
-            RenderUtility.FindCamera(requester, mode) is Camera camera && camera != null ? GetInstanceFromDirectChildren(camera.Transform, name) : null;
+            RenderUtility.FindCamera(requester, mode) is Camera camera && camera != null
+            ? GetInstanceFromDirectChildren(camera.Transform, name) : null;
     }
 
     internal static SceneObject? GetInstanceFromDirectChildren(Transform parent, string name)

@@ -85,7 +85,8 @@ public sealed class FxMaterialScrollTextureOffset : FxMaterialAnimateBase
     {
         var offset = material.GetTextureOffset(PropertyName) + ScrollOffsetPerSec * Time.Delta;
         material.SetTextureOffset(PropertyName, new Vector2(
-            CycleValueWithinLimit(offset.X, ScrollOffsetPerSec.X, OffsetMin.X, OffsetMax.X), CycleValueWithinLimit(offset.Y, ScrollOffsetPerSec.Y, OffsetMin.Y, OffsetMax.Y)));
+            CycleValueWithinLimit(offset.X, ScrollOffsetPerSec.X, OffsetMin.X, OffsetMax.X),
+            CycleValueWithinLimit(offset.Y, ScrollOffsetPerSec.Y, OffsetMin.Y, OffsetMax.Y)));
     }
 
     /// <summary>Equal limits leave it free.</summary>
@@ -132,7 +133,8 @@ public sealed class FxCropTextureToFit : Behaviour
     {
         if (aspectFromTransform && Transform.LocalScale.Y != 0)
             aspect = MathF.Abs(Transform.LocalScale.X / Transform.LocalScale.Y);
-        if (!IsKnown || material!.GetTexture(texName) is not Texture texture || ReferenceEquals(texture, previousTexture) && aspect == previousAspect)
+        if (!IsKnown || material!.GetTexture(texName) is not Texture texture || ReferenceEquals(texture, previousTexture)
+            && aspect == previousAspect)
             return;
         var ratio = aspect * texture.Height / texture.Width;
         if (ratio <= 0)
@@ -153,7 +155,8 @@ public sealed class FxCropTextureToFit : Behaviour
 /// <summary>Colours an effect by the light that figures stand in, each time it begins.</summary>
 public sealed class FxParticleMixCharLightColor : Behaviour
 {
-    private static readonly int lightToneId = MaterialProperties.IdOf("_ZorvCharLightTone"), lightDataId = MaterialProperties.IdOf("_ZorvCharLightData");
+    private static readonly int lightToneId = MaterialProperties.IdOf("_ZorvCharLightTone"),
+        lightDataId = MaterialProperties.IdOf("_ZorvCharLightData");
 
     static FxParticleMixCharLightColor()
     {
@@ -171,5 +174,6 @@ public sealed class FxParticleMixCharLightColor : Behaviour
     }
 
     public static Vector4 GetLightColor() =>
-        MaterialProperties.Global.GetVector(lightToneId) * MaterialProperties.Global.GetVector(lightDataId).X is var light ? light with { W = 1 } : default;
+        MaterialProperties.Global.GetVector(lightToneId) * MaterialProperties.Global.GetVector(lightDataId).X is var light
+        ? light with { W = 1 } : default;
 }

@@ -145,7 +145,8 @@ public sealed class FxKeepScreenSpaceSize : Behaviour
     public float GetFrustumHeight() =>
         HeightAt(Camera!) * Math.Max(1, ScreenService.MostNarrowAspectRatioDefault / ScreenService.ScreenAspectRatio);
 
-    private float HeightAt(Camera camera) => RenderUtility.GetFrustumHeight(camera, Vector3.Distance(camera.Transform.Position, Transform.Position));
+    private float HeightAt(Camera camera) =>
+        RenderUtility.GetFrustumHeight(camera, Vector3.Distance(camera.Transform.Position, Transform.Position));
 
     public void RefreshTransform()
     {
@@ -158,7 +159,8 @@ public sealed class FxKeepScreenSpaceSize : Behaviour
             _ => Covering(Camera),
         };
         if (ApplyCameraScale)
-            scale = ResizeMode == ResizeType.Relative ? scale / Camera.Transform.WorldScale : scale / (Camera.Transform.WorldScale with { Z = 1 });
+            scale = ResizeMode == ResizeType.Relative ? scale / Camera.Transform.WorldScale
+                : scale / (Camera.Transform.WorldScale with { Z = 1 });
         Transform.LocalScale = scale;
     }
 

@@ -91,7 +91,8 @@ public sealed class FxShake : Behaviour
     /// <summary>As far as before, to the same side or the other.</summary>
     public static Vector3 GetNewOffset(Config config, Vector3 previous)
     {
-        return new Vector3(Turned(previous.X, config.XdirRandomness), Turned(previous.Y, config.YdirRandomness), Turned(previous.Z, config.ZdirRandomness));
+        return new Vector3(Turned(previous.X, config.XdirRandomness), Turned(previous.Y, config.YdirRandomness),
+            Turned(previous.Z, config.ZdirRandomness));
 
         static float Turned(float value, float randomness) => SceneRandom.Next(0f, 1f) < 1 - randomness ? -value : value;
     }

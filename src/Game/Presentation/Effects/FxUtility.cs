@@ -92,7 +92,8 @@ public static class FxUtility
             value.PreviousTargetValue = value.TargetValue;
         }
         value.CurrentValue = TimeUtility.ElapsedMs(value.StartTimeMs) < value.DurationMs
-            ? Vector3.Lerp(value.StartValue, value.TargetValue, Math.Clamp(TimeUtility.ElapsedRatio(value.StartTimeMs, value.DurationMs), 0, 1))
+            ? Vector3.Lerp(value.StartValue, value.TargetValue,
+                Math.Clamp(TimeUtility.ElapsedRatio(value.StartTimeMs, value.DurationMs), 0, 1))
             : value.TargetValue;
 
         static bool AreEqual(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 9.9999994e-11f;

@@ -3,13 +3,15 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Beside a model's animator: its clips choose the shape of the mouth. All shapes stand in one picture, in rows and columns; 203 is row 2, column 3,
+/// Beside a model's animator: its clips choose the shape of the mouth. All shapes stand in one picture, in rows and columns; 203 is row 2,
+/// column 3,
 /// and -203 the same turned over.
 /// </summary>
 public class CharacterMouthEventReceiver : Behaviour
 {
     private static readonly int MouthTexId = MaterialProperties.IdOf("_MouthTileTex_ST");
-    private static readonly int MouthRowId = MaterialProperties.IdOf("_MouthTileRows"), MouthColId = MaterialProperties.IdOf("_MouthTileCols");
+    private static readonly int MouthRowId = MaterialProperties.IdOf("_MouthTileRows"),
+        MouthColId = MaterialProperties.IdOf("_MouthTileCols");
 
     private float MouthRowOffsetUnit, MouthColOffsetUnit;
 

@@ -38,14 +38,21 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             var place = MathHelper.ConvertToVisual(targets.TargetPosition);
             foreach (var target in targets.Targets)
                 if (actorComponent.FindEntityVisual(target.EntityId) is EntityVisual visual && visual != null)
-                    PlayEffect(effects[next].StartEffect, new EffectScene(OwnerVisual, visual) { TargetPosition = place, Destination = place, EntityForward = OwnerVisual.Transform.Forward }, new ParticleInterrupt());
+                    PlayEffect(effects[next].StartEffect,
+                        new EffectScene(OwnerVisual, visual)
+                        {
+                            TargetPosition = place,
+                            Destination = place,
+                            EntityForward = OwnerVisual.Transform.Forward
+                        }, new ParticleInterrupt());
             next++;
         }
     }
 
     // Bullets.
 
-    public void PlayProjectile(BattleActorComponent all, ProjectileSpawnedEventArgs snapshot, CharacterVisual? target, IInterruptEffect? interrupt)
+    public void PlayProjectile(BattleActorComponent all, ProjectileSpawnedEventArgs snapshot, CharacterVisual? target,
+        IInterruptEffect? interrupt)
     {
         var projectile = snapshot.Projectile;
         (float Way, Vec2? Goal)? flight = projectile switch
@@ -57,16 +64,21 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         };
         if (flight is not (var way, var goal))
             return;
-        var frames = projectile.FrameToHit >= 1 ? (int)projectile.FrameToHit : projectile.Speed > 0 ? (int)(way / projectile.Speed * snapshot.FramePerSecond) : 0;
-        PlayBulletShotEffect(all, snapshot.ProjectileId, snapshot.SkillId, projectile.SkillEntityName, frames, projectile.FireDelay, goal is null ? target : null,
-            MathHelper.ConvertToVisual(projectile.Direction), goal is Vec2 point ? MathHelper.ConvertToVisual(point) : null, projectile, MathHelper.ConvertToVisual(projectile.Position2D), interrupt);
+        var frames = projectile.FrameToHit >= 1 ? (int)projectile.FrameToHit
+            : projectile.Speed > 0 ? (int)(way / projectile.Speed * snapshot.FramePerSecond) : 0;
+        PlayBulletShotEffect(all, snapshot.ProjectileId, snapshot.SkillId, projectile.SkillEntityName, frames, projectile.FireDelay,
+            goal is null ? target : null, MathHelper.ConvertToVisual(projectile.Direction),
+            goal is Vec2 point ? MathHelper.ConvertToVisual(point) : null, projectile, MathHelper.ConvertToVisual(projectile.Position2D),
+            interrupt);
     }
 
     /// <summary>`frameDuration` and `fireDelay` count logic frames.</summary>
-    public void PlayBulletShotEffect(BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId, string entityName, int frameDuration, int fireDelay, EntityVisual? targetVisual,
-        Vector3 bulletEntityForward, Vector3? targetPosition, IEntityBody? bulletBody, Vector3? bulletEntityPosition, IInterruptEffect? interruptEffect)
+    public void PlayBulletShotEffect(BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId, string entityName,
+        int frameDuration, int fireDelay, EntityVisual? targetVisual, Vector3 bulletEntityForward, Vector3? targetPosition,
+        IEntityBody? bulletBody, Vector3? bulletEntityPosition, IInterruptEffect? interruptEffect)
     {
-        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null
+            && targetPosition is null)
             return;
         var scene = new EffectScene(OwnerVisual, targetVisual)
         {
@@ -77,7 +89,8 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             Destination = targetVisual != null ? targetVisual.Transform.Position : targetPosition!.Value,
         };
         if (looks.SkillEntity is { PrefabPath.Length: > 0 } flying && CanResolve(flying, scene))
-            OwnerVisual.StartRoutine(CoShotBullet(battleActorComponent, bulletEntityId, looks, flying, scene, frameDuration, fireDelay, interruptEffect));
+            OwnerVisual.StartRoutine(CoShotBullet(battleActorComponent, bulletEntityId, looks, flying, scene, frameDuration, fireDelay,
+                interruptEffect));
         else
             OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, scene, interruptEffect, null));
     }
@@ -96,12 +109,14 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         };
     }
 
-    private IEnumerator CoShotBullet(BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData flying, EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
+    private IEnumerator CoShotBullet(BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData flying,
+        EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
     {
         if (!normalAttackVisualCacheDictionary.TryGetValue(flying.PrefabPath, out var template) || template == null)
         {
             var isAnswered = false;
-            ResourceService.LoadAsync<NormalAttackVisual>("Projectile/" + flying.PrefabPath, loaded => (template, isAnswered) = (loaded, true));
+            ResourceService.LoadAsync<NormalAttackVisual>("Projectile/" + flying.PrefabPath,
+                loaded => (template, isAnswered) = (loaded, true));
             while (!isAnswered)
                 yield return null;
             if (template == null)
@@ -125,7 +140,9 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
                 if (scene.Target != null)
                     scene = scene with { Destination = scene.Target.Transform.Position };
             }
-            bullet.Initialize(all, Battle, id, scene, flying, frameDuration, fireDelay, () => PlayEffect(looks.SplashEffect, scene with { Destination = bullet.Destination }, new ParticleInterrupt(), OwnTime, interrupt));
+            bullet.Initialize(all, Battle, id, scene, flying, frameDuration, fireDelay,
+                () => PlayEffect(looks.SplashEffect, scene with { Destination = bullet.Destination }, new ParticleInterrupt(), OwnTime,
+                    interrupt));
             isFlying = true;
         }
         finally
@@ -138,10 +155,12 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
 
     // Beams.
 
-    public void PlayBeamShotEffect(Beam beam, BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId, string entityName, int frameDuration, int fireDelay, EntityVisual? targetVisual,
-        Vector3? targetPosition, IInterruptEffect? interruptEffect)
+    public void PlayBeamShotEffect(Beam beam, BattleActorComponent battleActorComponent, EntityId bulletEntityId, int skillId,
+        string entityName, int frameDuration, int fireDelay, EntityVisual? targetVisual, Vector3? targetPosition,
+        IInterruptEffect? interruptEffect)
     {
-        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || targetVisual == null
+            && targetPosition is null)
             return;
         var scene = Along(beam, new EffectScene(OwnerVisual, targetVisual)
         {
@@ -150,7 +169,8 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             Destination = targetVisual != null ? targetVisual.Transform.Position : targetPosition!.Value,
         });
         if (looks.SkillEntity is { PrefabPath.Length: > 0 } shown && CanResolve(shown, scene))
-            OwnerVisual.StartRoutine(CoShotBeam(beam, battleActorComponent, bulletEntityId, looks, shown, scene, frameDuration, fireDelay, interruptEffect));
+            OwnerVisual.StartRoutine(CoShotBeam(beam, battleActorComponent, bulletEntityId, looks, shown, scene, frameDuration, fireDelay,
+                interruptEffect));
         else
             OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, scene, interruptEffect, null));
     }
@@ -159,10 +179,15 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     private static EffectScene Along(Beam beam, EffectScene scene)
     {
         var body = beam.GetBody2D();
-        return scene with { EntityPosition = MathHelper.ConvertToVisual(body.Position2D), EntityForward = MathHelper.ConvertToVisual(body.Forward) };
+        return scene with
+        {
+            EntityPosition = MathHelper.ConvertToVisual(body.Position2D),
+            EntityForward = MathHelper.ConvertToVisual(body.Forward)
+        };
     }
 
-    private IEnumerator CoShotBeam(Beam beam, BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData shown, EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
+    private IEnumerator CoShotBeam(Beam beam, BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData shown,
+        EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
     {
         var (isAnswered, template) = (false, (BeamVisual?)null);
         ResourceService.LoadAsync<BeamVisual>("Projectile/" + shown.PrefabPath, loaded => (template, isAnswered) = (loaded, true));
@@ -176,14 +201,17 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         scene = Along(beam, scene);
         var visual = SceneObject.Instantiate(template);
         all.AddBeamVisual(id, visual);
-        visual.Initialize(Battle, all, beam, scene, shown, frameDuration, fireDelay, () => PlayEffect(looks.SplashEffect, scene with { Destination = visual.Destination }, new ParticleInterrupt(), OwnTime, interrupt));
+        visual.Initialize(Battle, all, beam, scene, shown, frameDuration, fireDelay,
+            () => PlayEffect(looks.SplashEffect, scene with { Destination = visual.Destination }, new ParticleInterrupt(), OwnTime,
+                interrupt));
         OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, scene with { Destination = visual.Destination }, interrupt, null));
     }
 
     // Areas.
 
     public void PlayArea(EffectAreaSpawnedEventArgs snapshot, EntityVisual? target, IInterruptEffect? interrupt) =>
-        PlayAreaShotEffect(snapshot.SourceId, snapshot.Area.SkillEntityName, target, MathHelper.ConvertToVisual(snapshot.Area.GetBody2D().Position2D), snapshot.Area, interrupt, null);
+        PlayAreaShotEffect(snapshot.SourceId, snapshot.Area.SkillEntityName, target,
+            MathHelper.ConvertToVisual(snapshot.Area.GetBody2D().Position2D), snapshot.Area, interrupt, null);
 
     /// <summary>Lasts as long as the battle's own; it may stay where its bearer fell.</summary>
     public void PlayAura(BattleActorComponent all, AuraEventArgs snapshot, IInterruptEffect? interrupt)
@@ -194,7 +222,8 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         aura.Expired += OnExpired;
         if (aura.AttachSpawnTarget)
             aura.SpawnTargetDied += OnDied;
-        PlayAreaShotEffect(snapshot.SkillId, snapshot.SkillEntityName, all.FindEntityVisual(snapshot.TargetId), MathHelper.ConvertToVisual(snapshot.TargetPosition), aura, interrupt, shown);
+        PlayAreaShotEffect(snapshot.SkillId, snapshot.SkillEntityName, all.FindEntityVisual(snapshot.TargetId),
+            MathHelper.ConvertToVisual(snapshot.TargetPosition), aura, interrupt, shown);
 
         void OnExpired(object? sender, AuraEventArgs? e)
         {
@@ -210,9 +239,11 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         }
     }
 
-    public void PlayAreaShotEffect(int skillId, string entityName, EntityVisual? targetVisual, Vector3 targetPosition, IEntityBody areaBody, IInterruptEffect? interruptEffect, ParticleInterrupt? particleInterrupt)
+    public void PlayAreaShotEffect(int skillId, string entityName, EntityVisual? targetVisual, Vector3 targetPosition, IEntityBody areaBody,
+        IInterruptEffect? interruptEffect, ParticleInterrupt? particleInterrupt)
     {
-        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null || !OwnerVisual.SceneObject.ActiveInHierarchy)
+        if (FindEntityEffect(skillId, entityName) is not EntityEffect looks || OwnerVisual == null
+            || !OwnerVisual.SceneObject.ActiveInHierarchy)
             return;
         var body = areaBody.GetBody2D();
         OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, new EffectScene(OwnerVisual, targetVisual)
@@ -235,7 +266,8 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         if (looks.LoopEffectAfterCreation is VisualEffectData loop)
         {
             Play(loop);
-            for (var elapsed = Overlap; (loop.DurationSecond < 0 || loop.DurationSecond > elapsed) && shared is not { Interrupted: true }; elapsed += Time.Delta)
+            for (var elapsed = Overlap; (loop.DurationSecond < 0 || loop.DurationSecond > elapsed)
+                && shared is not { Interrupted: true }; elapsed += Time.Delta)
                 yield return null;
         }
         if (looks.EndEffectAfterLoop is VisualEffectData end)
@@ -246,4 +278,5 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
 }
 
 /// <summary>That of a fighter.</summary>
-public sealed class CharacterEffectPlayer(Character character, EntityVisual ownerVisual) : SkillActorEffectPlayer(character.BattleCache, ownerVisual);
+public sealed class CharacterEffectPlayer(Character character, EntityVisual ownerVisual)
+    : SkillActorEffectPlayer(character.BattleCache, ownerVisual);

@@ -116,7 +116,14 @@ public sealed class DynamicBone : Behaviour
         Particle particle;
         if (bone is not null)
         {
-            particle = new() { Bone = bone, ParentIndex = parentIndex, Position = bone.Position, InitLocalPosition = bone.LocalPosition, InitLocalRotation = bone.LocalRotation };
+            particle = new()
+            {
+                Bone = bone,
+                ParentIndex = parentIndex,
+                Position = bone.Position,
+                InitLocalPosition = bone.LocalPosition,
+                InitLocalRotation = bone.LocalRotation
+            };
         }
         else
         {
@@ -147,7 +154,8 @@ public sealed class DynamicBone : Behaviour
     {
         if (EndLength <= 0)
             return last.ToLocal(last.Position + Vector3.Transform(EndOffset, bodyTransform.Rotation));
-        return last.Parent is Transform parent ? last.ToLocal(last.Position * 2 - parent.Position) * EndLength : new Vector3(EndLength, 0, 0);
+        return last.Parent is Transform parent ? last.ToLocal(last.Position * 2 - parent.Position) * EndLength
+            : new Vector3(EndLength, 0, 0);
     }
 
     private void UpdateParameters()

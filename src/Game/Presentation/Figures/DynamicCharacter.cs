@@ -99,7 +99,13 @@ public sealed class DynamicCharacter : FigureStep
             AddLinks(i, all);
             var down = chains[i].Gravity.Length() > NoLength ? Vector3.Normalize(chains[i].Gravity) : Vector3.Zero;
             var localGravity = chains[i].localGravity;
-            swinging[i] = new() { Settings = chains[i], Down = down, LocalGravity = localGravity, DownAtRest = Vector3.Dot(localGravity, down) };
+            swinging[i] = new()
+            {
+                Settings = chains[i],
+                Down = down,
+                LocalGravity = localGravity,
+                DownAtRest = Vector3.Dot(localGravity, down)
+            };
         }
         int[] order = [.. Enumerable.Range(0, all.Count).OrderBy(i => all[i].Depth)];
         links = [.. order.Select(i => all[i] with { Parent = Array.IndexOf(order, all[i].Parent) })];
@@ -347,7 +353,8 @@ public sealed class DynamicCharacter : FigureStep
     }
 
     /// <summary>Most bones aren't turned at all by the animation.</summary>
-    private static Quaternion Join(Quaternion above, Quaternion local) => local.IsIdentity ? above : above.IsIdentity ? local : above * local;
+    private static Quaternion Join(Quaternion above, Quaternion local) =>
+        local.IsIdentity ? above : above.IsIdentity ? local : above * local;
 
     /// <summary>A third of the work of `Vector3.Transform`.</summary>
     private static Vector3 Turned(Vector3 way, Quaternion turn)

@@ -60,7 +60,8 @@ internal static class FigureShots
         {
             var figure = Figure(Cast[(int)actor.EntityIndex]);
             figure.Transform.SetParent(actor.Transform, keepWorld: false);
-            if (director.Timeline!.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == actor.EntityIndex) is TimelineAnimatorTrack track)
+            if (director.Timeline!.AllTracks().OfType<TimelineAnimatorTrack>()
+                .FirstOrDefault(track => track.EntityIndex == actor.EntityIndex) is TimelineAnimatorTrack track)
                 director.Bind(track, figure.GetComponent<Animator>());
         }
         director.Wrap = WrapMode.Hold;

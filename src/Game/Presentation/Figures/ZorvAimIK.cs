@@ -50,14 +50,16 @@ public sealed class ZorvAimIK : ZorvIKBase
         mainWeapon = Utility.FindDeepChild(Transform, "Bip001_Weapon_R") ?? Utility.FindDeepChild(Transform, "Bip001_Weapon");
         rightArms = ArmOf("R");
         leftArms = ArmOf("L");
-        IEnumerable<Transform?> bones = [.. rightArms.Take(1), .. leftArms.Take(1), .. rightArms.Skip(1), .. leftArms.Skip(1), mainWeapon, subWeapon];
+        IEnumerable<Transform?> bones = [.. rightArms.Take(1), .. leftArms.Take(1), .. rightArms.Skip(1), .. leftArms.Skip(1), mainWeapon,
+            subWeapon];
         rests = [.. bones.OfType<Transform>().Select(static bone => new Rest(bone, bone.LocalPosition, bone.LocalRotation))];
         aimIKType = type;
     }
 
     private Transform[] ArmOf(string side)
     {
-        Transform[] bones = [.. new[] { "Clavicle", "UpperArm", "Forearm", "Hand" }.Select(part => Utility.FindDeepChild(Transform, $"Bip001 {side} {part}")).OfType<Transform>()];
+        Transform[] bones = [.. new[] { "Clavicle", "UpperArm", "Forearm",
+            "Hand" }.Select(part => Utility.FindDeepChild(Transform, $"Bip001 {side} {part}")).OfType<Transform>()];
         return bones.Length == 4 ? bones : [];
     }
 
@@ -75,7 +77,8 @@ public sealed class ZorvAimIK : ZorvIKBase
 
     protected internal override void Bend()
     {
-        if (aimIKType is AimIKType.None or AimIKType.Max || MainBones.Length == 0 || mainWeapon is not Transform weapon || FindTarget() is not Transform goal || Weight <= 0)
+        if (aimIKType is AimIKType.None or AimIKType.Max || MainBones.Length == 0 || mainWeapon is not Transform weapon
+            || FindTarget() is not Transform goal || Weight <= 0)
             return;
         bent = Math.Min(2, rests.Length);
         var shoulder = MainBones[0].Position;

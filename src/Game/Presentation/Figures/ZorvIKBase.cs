@@ -64,5 +64,6 @@ public abstract class ZorvIKBase : FigureStep
     }
 
     protected static Quaternion Turn(float degrees, Vector3 axis) =>
-        axis.LengthSquared() < NoDirection ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * (MathF.PI / 180));
+        axis.LengthSquared() < NoDirection ? Quaternion.Identity
+        : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * (MathF.PI / 180));
 }

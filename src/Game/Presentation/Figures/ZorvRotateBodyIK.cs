@@ -36,9 +36,11 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     protected internal override void Bend()
     {
-        if (bodyBone is not Transform hips || Visual is not { Character: { BattleCache: { GameState: BattleLogicState.InProgress } } fighter } shown)
+        if (bodyBone is not Transform hips
+            || Visual is not { Character: { BattleCache: { GameState: BattleLogicState.InProgress } } fighter } shown)
             return;
-        if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
+        if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01
+            || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
         {
             lastAngle = 0;
             targetAngle = 0;
@@ -46,7 +48,8 @@ public sealed class ZorvRotateBodyIK : FigureStep
         }
         var (wanted, forward) = (fighter.Direction, Transform.Forward);
         // About the upright axis, from where the figure looks to where it fights.
-        targetAngle = -Angles.Between(MathF.Atan2(forward.X, forward.Z) * (180 / MathF.PI), MathF.Atan2(wanted.X, wanted.Y) * (180 / MathF.PI));
+        targetAngle = -Angles.Between(MathF.Atan2(forward.X, forward.Z) * (180 / MathF.PI),
+            MathF.Atan2(wanted.X, wanted.Y) * (180 / MathF.PI));
         rest = hips.LocalRotation;
         hips.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -lastAngle * (MathF.PI / 180)) * hips.Rotation;
     }

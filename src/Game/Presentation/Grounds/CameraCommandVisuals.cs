@@ -40,7 +40,8 @@ public sealed class GroundCommandCameraShakeVisual : GroundCommandVisual<GroundC
         if (this == null || isTurnedOff)
             return;
         cameraShaker = SceneObject.AddComponent<CameraShaker>();
-        cameraShaker.Initialize(Command.StartDelay, Command.Duration, Command.Intensity, Command.YawPitchRoll, animationCurve!, Command.Loop);
+        cameraShaker.Initialize(Command.StartDelay, Command.Duration, Command.Intensity, Command.YawPitchRoll, animationCurve!,
+            Command.Loop);
     }
 
     private void HandleTurnOffCameraShakeMessage(TurnOffGroundCommandCameraShakeMessage message)
@@ -80,7 +81,8 @@ public sealed class GroundCommandLocateCameraVisual : GroundCommandVisual<Ground
         var isKnown = DataManager.Need<CameraData>().TryGetValue(Command.ID, out var row);
         var forward = isKnown ? Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(row.RotationX, row.RotationY, 0))) : Vector3.UnitZ;
         if (Command.RailPoints is not { Count: > 0 } points)
-            return !isKnown ? null : battle.Ground.Stage.Formations?.ConvertAll(formation => FromTable(new RailPointInfo { Position = MathHelper.ConvertToVisual(formation.Center, formation.Height) }));
+            return !isKnown ? null : battle.Ground.Stage.Formations?.ConvertAll(formation =>
+                FromTable(new RailPointInfo { Position = MathHelper.ConvertToVisual(formation.Center, formation.Height) }));
         if (isKnown)
             foreach (var point in points.Where(static point => point.UseTableData))
                 FromTable(point);
@@ -99,5 +101,6 @@ public sealed class GroundCommandLocateCameraVisual : GroundCommandVisual<Ground
 public sealed class GroundCommandChangeLookTargetVisual : GroundCommandVisual<GroundCommandChangeLookTarget>
 {
     public override void Visualize(Battle battle) =>
-        Camera?.ActivateFocusCamera([.. (Command.targetCommandIds ?? []).SelectMany(ActorsOf).Distinct()], Command.minDistance, Command.maxDistance, Command.moveInstantly);
+        Camera?.ActivateFocusCamera([.. (Command.targetCommandIds ?? []).SelectMany(ActorsOf).Distinct()], Command.minDistance,
+            Command.maxDistance, Command.moveInstantly);
 }

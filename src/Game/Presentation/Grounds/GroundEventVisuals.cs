@@ -11,7 +11,9 @@ public abstract class GroundCommandVisual : Behaviour
 
     protected static UIBattle? Screen => UIManager.IsAlive ? UIManager.Instance.Get<UIBattle>() : null;
 
-    protected static GroundCamera? Camera => UIManager.IsAlive && UIManager.Instance.GameCamera is Engine.Camera camera && camera != null ? camera.GetComponent<GroundCamera>() : null;
+    protected static GroundCamera? Camera =>
+        UIManager.IsAlive && UIManager.Instance.GameCamera is Engine.Camera camera && camera != null ? camera.GetComponent<GroundCamera>()
+        : null;
 
     public abstract GroundCommand GetCommand();
 
@@ -77,7 +79,8 @@ public sealed class GroundCommandEndBattleVisual : GroundCommandVisual<GroundCom
 public sealed class GroundCommandForceIdleVisual : GroundCommandVisual<GroundCommandForceIdle>;
 public sealed class GroundCommandForceMoveToFormationBeaconVisual : GroundCommandVisual<GroundCommandForceMoveToFormationBeacon>;
 public sealed class GroundCommandForceMoveToGroundPointVisual : GroundCommandVisual<GroundCommandForceMoveToGroundPoint>;
-public sealed class GroundCommandResetForceMoveToFormationBeaconCommandVisual : GroundCommandVisual<GroundCommandResetForceMoveToFormationBeaconCommand>;
+public sealed class GroundCommandResetForceMoveToFormationBeaconCommandVisual
+    : GroundCommandVisual<GroundCommandResetForceMoveToFormationBeaconCommand>;
 public sealed class GroundCommandSetStatusImmuneVisual : GroundCommandVisual<GroundCommandSetStatusImmune>;
 public sealed class GroundCommandSetStatusVisual : GroundCommandVisual<GroundCommandSetStatus>;
 public sealed class GroundCommandSetSyncUseSkillGroupVisual : GroundCommandVisual<GroundCommandSetSyncUseSkillGroup>;
@@ -90,7 +93,8 @@ public sealed class GroundCommandTemporaryCanUseSkillAreaVisual : GroundCommandV
 public sealed class GroundCommandUseSkillVisual : GroundCommandVisual<GroundCommandUseSkill>;
 public sealed class GroundCommandWaitSecondsVisual : GroundCommandVisual<GroundCommandWaitSeconds>;
 
-public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateIdVisual : GroundConditionVisual<GroundConditionAliveCharacterCountCheckBySpawnTemplateId>;
+public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateIdVisual
+    : GroundConditionVisual<GroundConditionAliveCharacterCountCheckBySpawnTemplateId>;
 public sealed class GroundConditionAliveCharacterCountCheckVisual : GroundConditionVisual<GroundConditionAliveCharacterCountCheck>;
 public sealed class GroundConditionAllyCostCountVisual : GroundConditionVisual<GroundConditionAllyCostCount>;
 public sealed class GroundConditionATGCheckVisual : GroundConditionVisual<GroundConditionATGCheck>;
@@ -154,12 +158,14 @@ public sealed class GroundCommandRemoveFromCameraTargetVisual : GroundCommandVis
 
 public sealed class GroundCommandPlayPropAnimationVisual : GroundCommandVisual<GroundCommandPlayPropAnimation>
 {
-    public override void Visualize(Battle battle) => PropAnimationVisualManager.Instance.GetPoropAnimationVisual(Command.propKey)?.PlayAnimation(Command.animationName ?? "");
+    public override void Visualize(Battle battle) =>
+        PropAnimationVisualManager.Instance.GetPoropAnimationVisual(Command.propKey)?.PlayAnimation(Command.animationName ?? "");
 }
 
 public sealed class GroundCommandResetPropAnimationVisual : GroundCommandVisual<GroundCommandResetPropAnimation>
 {
-    public override void Visualize(Battle battle) => PropAnimationVisualManager.Instance.GetPoropAnimationVisual(Command.propKey)?.ResetAnimation(Command.animationName ?? "");
+    public override void Visualize(Battle battle) =>
+        PropAnimationVisualManager.Instance.GetPoropAnimationVisual(Command.propKey)?.ResetAnimation(Command.animationName ?? "");
 }
 
 public sealed class GroundCommandSetActiveSkillCardColiderVisual : GroundCommandVisual<GroundCommandSetActiveSkillCardColider>
@@ -183,5 +189,6 @@ public sealed class GroundCommandSkipBattleResultVisual : GroundCommandVisual<Gr
 
 public sealed class GroundCommandTutorialVisual : GroundCommandVisual<GroundCommandTutorial>
 {
-    public override void Visualize(Battle battle) => TaskManager.Instance.GetTask<TutorialTask>()?.BattleGroundCheckTutorial(Command.CharacterId, battle.StageId);
+    public override void Visualize(Battle battle) =>
+        TaskManager.Instance.GetTask<TutorialTask>()?.BattleGroundCheckTutorial(Command.CharacterId, battle.StageId);
 }

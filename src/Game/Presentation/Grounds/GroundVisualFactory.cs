@@ -8,7 +8,8 @@ public sealed class GroundVisualFactory
     private const float PlaneHeight = -0.5f;
 
     private static readonly Dictionary<string, Type> EventVisuals = typeof(GroundCommandVisual).Assembly.GetTypes()
-        .Where(static type => !type.IsAbstract && (type.IsSubclassOf(typeof(GroundCommandVisual)) || type.IsSubclassOf(typeof(GroundConditionVisual))))
+        .Where(static type => !type.IsAbstract
+            && (type.IsSubclassOf(typeof(GroundCommandVisual)) || type.IsSubclassOf(typeof(GroundConditionVisual))))
         .ToDictionary(static type => type.Name);
 
     public static GroundVisualFactory Instance { get; } = new();
@@ -34,7 +35,8 @@ public sealed class GroundVisualFactory
         return made;
     }
 
-    public void CreateStageVisual(GroundStageVisual stageVisual, GroundStage stage, BattleActorComponent? actorComponent, bool loadSubObstacle)
+    public void CreateStageVisual(GroundStageVisual stageVisual, GroundStage stage, BattleActorComponent? actorComponent,
+        bool loadSubObstacle)
     {
         var root = stageVisual.Transform;
         for (var i = root.ChildCount - 1; i >= 0; i--)
@@ -95,7 +97,8 @@ public sealed class GroundVisualFactory
         {
             var node = Node<GroundEventVisual>(groundEvent.EventName ?? "", parent);
             node.GroundEvent = groundEvent;
-            var (conditions, commands) = (new SceneObject("Conditions", node.Transform).Transform, new SceneObject("Commands", node.Transform).Transform);
+            var (conditions, commands) = (new SceneObject("Conditions", node.Transform).Transform,
+                new SceneObject("Commands", node.Transform).Transform);
             foreach (var condition in groundEvent.Conditions)
                 (Twin(condition, "GroundCondition", conditions) as GroundConditionVisual)?.SetCondition(condition);
             foreach (var command in groundEvent.Commands)

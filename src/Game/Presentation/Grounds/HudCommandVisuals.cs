@@ -16,7 +16,8 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
             Show(battle);
         else
             Hide();
-        SoundManager.Instance.SetSnapShot(Command.SoundOn ? "DefaultMix" : "BattleEndFadeOut", Command.SoundOn ? ReturnSeconds : LeaveSeconds);
+        SoundManager.Instance.SetSnapShot(Command.SoundOn ? "DefaultMix" : "BattleEndFadeOut",
+            Command.SoundOn ? ReturnSeconds : LeaveSeconds);
         if (!Command.BGMOn)
         {
             stoppedMusic = Command.CurrentBGMExcel = BGMPlayer.Instance.CurBGMExcel;
@@ -77,7 +78,8 @@ public sealed class GroundCommandHideHPBarVisual : GroundCommandVisual<GroundCom
             GroundCommandShowBattleUIVisual.OpenBars(battle, null);
         foreach (var actor in ActorsOf(Command.CommandID))
         {
-            if (actor is not { HPBar: HPWidgetBase bar, Character: { Alive: true } fighter } || bar == null || fighter.HasStatusImmune(HeroStatus.ForcedIdle))
+            if (actor is not { HPBar: HPWidgetBase bar, Character: { Alive: true } fighter } || bar == null
+                || fighter.HasStatusImmune(HeroStatus.ForcedIdle))
                 continue;
             bar.SetPosition();
             bar.SceneObject.SetActive(Command.IsShow);
@@ -136,7 +138,8 @@ public sealed class GroundCommandActivateConfrontationGaugeVisual : GroundComman
             Command.GaugeChanged -= Gauge_GaugeChanged;
     }
 
-    private void Gauge_GaugeChanged(object? sender, GroundCommandActivateConfrontationGauge.GaugeChangedEventArgment e) => RefreshGauge(e.Current, e.Max, e.TargetCharacter);
+    private void Gauge_GaugeChanged(object? sender, GroundCommandActivateConfrontationGauge.GaugeChangedEventArgment e) =>
+        RefreshGauge(e.Current, e.Max, e.TargetCharacter);
 
     private void RefreshGauge(long current, long max, Character? targetCharacter)
     {

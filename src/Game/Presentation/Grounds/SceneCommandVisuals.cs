@@ -98,7 +98,8 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
     private void OnLastFrame()
     {
         if (Command.FadeOutInWhenEnd)
-            UIManager.Instance.FadeInOrOut(false, static () => UIManager.Instance.FadeInOrOut(true, GroundCommandFadeOutInVisual.ClosePause));
+            UIManager.Instance.FadeInOrOut(false,
+                static () => UIManager.Instance.FadeInOrOut(true, GroundCommandFadeOutInVisual.ClosePause));
         else if (Command.FadeInWhenEnd)
             UIManager.Instance.FadeInOrOut(true, GroundCommandFadeOutInVisual.ClosePause);
     }
@@ -122,7 +123,8 @@ public sealed class GroundCommandPlayTransitionVisual : GroundCommandVisual<Grou
         {
             if (this == null || inputLock == null)
                 return;
-            instance = template == null ? null : SceneObject.Instantiate(template, Command.IsUI ? UIManager.Instance.screenRoot.Transform : null);
+            instance = template == null ? null
+                : SceneObject.Instantiate(template, Command.IsUI ? UIManager.Instance.screenRoot.Transform : null);
             if (instance?.GetComponent<TimelineDirector>() is TimelineDirector director)
                 StartRoutine(CoPlay(director));
             else
@@ -204,7 +206,8 @@ public sealed class GroundCommandPlayScenarioVisual : GroundCommandVisual<Ground
         UIManager.Instance.Close(nameof(UIScenarioNew));
         AudioListenerManager.Instance.SetListenerAsBattleMode(AudioListenerManager.DefaultAnimateDuration);
         // The world raid's event remembers what it has told.
-        if (Task?.Battle is WorldRaidBattle raid && DataManager.Need<WorldRaidData>().TryGetSeasonInfo(raid.SeasonId, out var season) && season.EventContentId != 0)
+        if (Task?.Battle is WorldRaidBattle raid && DataManager.Need<WorldRaidData>().TryGetSeasonInfo(raid.SeasonId, out var season)
+            && season.EventContentId != 0)
             ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(season.EventContentId, Command.ScenarioGroupIds![0]);
     }
 }

@@ -65,7 +65,8 @@ public sealed class SceneLightingLoader : Behaviour
 
     public static void ApplySkybox(Material? material) => Lighting.SkyMaterial = material;
 
-    public static void ApplyEnvColors(EnvColorSettings settings) => Lighting.Ambient = (settings.SkyColor, settings.EquatorColor, settings.GroundColor);
+    public static void ApplyEnvColors(EnvColorSettings settings) =>
+        Lighting.Ambient = (settings.SkyColor, settings.EquatorColor, settings.GroundColor);
 
     public static void ApplyShadowColor(Color color) => Lighting.Shade = color;
 

@@ -36,7 +36,8 @@ public sealed class LoopAnimateMaterialProperties : Behaviour
     protected override void OnCreate()
     {
         foreach (var random in PeriodicRandoms)
-            random.InitialValue = Array.Find(Materials, material => material != null && material.Has(random.Name))?.GetFloat(random.Name) ?? 0;
+            random.InitialValue = Array.Find(Materials, material => material != null && material.Has(random.Name))?.GetFloat(random.Name)
+                ?? 0;
         Reset();
     }
 

@@ -40,7 +40,8 @@ public abstract class ShaderInstanceControllerBase : Behaviour
         if (GetComponent<Renderer>() is not Renderer renderer)
             return;
         original = renderer.CurrentMaterial;
-        target = GraphicsManager.IsAlive && GraphicsManager.Instance.UsePipelineBatcher ? renderer.OwnMaterial : renderer.Overrides ??= new MaterialProperties();
+        target = GraphicsManager.IsAlive && GraphicsManager.Instance.UsePipelineBatcher ? renderer.OwnMaterial
+            : renderer.Overrides ??= new MaterialProperties();
         Push();
     }
 

@@ -51,7 +51,12 @@ public sealed class ShaderPresetData : DataAsset
         properties = null;
         if (mat == null)
             return;
-        keywords = Array.ConvertAll(Keywords, keyword => new ShaderKeywordInfo { KeywordName = keyword.KeywordName, KeywordEnable = mat.IsKeywordEnabled(keyword.KeywordName) });
+        keywords = Array.ConvertAll(Keywords,
+            keyword => new ShaderKeywordInfo
+            {
+                KeywordName = keyword.KeywordName,
+                KeywordEnable = mat.IsKeywordEnabled(keyword.KeywordName)
+            });
         properties = [.. Properties.Where(property => mat.Has(property.PropertyName)).Select(property => Now(mat, property))];
     }
 

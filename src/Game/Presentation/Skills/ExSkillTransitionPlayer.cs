@@ -34,7 +34,8 @@ public sealed class ExSkillTransitionPlayer : Behaviour
         ReleaseTexture();
         if (cam == null || screen == null)
             return;
-        renderTexture = Texture.Target(Math.Max(1, (int)MathF.Round(Screen.Width * 0.5f)), Math.Max(1, (int)MathF.Round(Screen.Height * 0.5f)));
+        renderTexture = Texture.Target(Math.Max(1, (int)MathF.Round(Screen.Width * 0.5f)),
+            Math.Max(1, (int)MathF.Round(Screen.Height * 0.5f)));
         cam.RenderInto(renderTexture);
         screen.Texture = renderTexture;
     }

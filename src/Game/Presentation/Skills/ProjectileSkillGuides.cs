@@ -22,8 +22,8 @@ public abstract class ProjectileSkillTargetProcess(SkillGuide guide, ProjectileE
             return;
         }
         var place = TransformCalculator.GetSpawnPosition(Battle, Executer, Projectile.DestinationType, aimed, aimed, 0, null, aimed);
-        place = TransformCalculator.CalcOffsetPointByOffsetDirection(Battle, Executer, Projectile.DestinationOffsetDirectionType, Projectile.DestinationPositionOffset, place, aimed, aimed,
-            aimed - Executer.Position2D);
+        place = TransformCalculator.CalcOffsetPointByOffsetDirection(Battle, Executer, Projectile.DestinationOffsetDirectionType,
+            Projectile.DestinationPositionOffset, place, aimed, aimed, aimed - Executer.Position2D);
         Simulation(place, TransformCalculator.CalcDirectionByAngleOffset(Projectile, place - Executer.Position2D));
     }
 
@@ -35,28 +35,33 @@ public abstract class ProjectileSkillTargetProcess(SkillGuide guide, ProjectileE
             SpawnPositionTypes.WorldPosition => Projectile.DestinationWorldPosition,
             SpawnPositionTypes.InputBattleEntity => FindBattleEntity(position)?.Position2D ?? aimed,
             SpawnPositionTypes.SkillCommandSelectedTarget when HasSpeed => FindBattleEntity(position)?.Position2D ?? aimed,
-            SpawnPositionTypes.SkillCommandSelectedTarget or SpawnPositionTypes.BattleEntity => FindOwnTargets() is [var first, ..] ? first.Position2D : aimed,
+            SpawnPositionTypes.SkillCommandSelectedTarget or SpawnPositionTypes.BattleEntity => FindOwnTargets() is [var first, ..]
+                ? first.Position2D : aimed,
             _ => aimed,
         };
     }
 
     protected List<BattleEntity>? FindOwnTargets() => FindTargets(Executer.Position2D, SkillGuide.Input2D - Executer.Position2D);
 
-    protected override bool NeedCheckOriginalNodeType() => Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget
+    protected override bool NeedCheckOriginalNodeType() =>
+        Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget
         && !(HasSpeed && Projectile.SplashAreaEntityData is { SpawnPositionType: SpawnPositionTypes.Invoker });
 
     /// <summary>Where it starts, which way it flies and how far it is to its goal.</summary>
     protected (Vec2 Start, Vec2 Direction, float Length) FindWay()
     {
         var start = PlaceOf(Projectile, SkillGuide.Input2D, SkillGuide.Input2D);
-        var way = TransformCalculator.CalcSkillGuideProjectileDestination(Battle, Executer, Projectile, Executer.Position2D, SkillGuide.Input2D, Projectile.SpawnWorldPosition, null,
-            SkillGuide.Input2D) - start;
+        var way = TransformCalculator.CalcSkillGuideProjectileDestination(Battle, Executer, Projectile, Executer.Position2D,
+            SkillGuide.Input2D, Projectile.SpawnWorldPosition, null, SkillGuide.Input2D) - start;
         return (start, way.Normalized, way.Magnitude);
     }
 }
 
-/// <summary>Flies to somebody or to a place, and brings areas and other things along. Walls and covers on its way aren't looked at.</summary>
-public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEntityData projectile) : ProjectileSkillTargetProcess(guide, projectile)
+/// <summary>
+/// Flies to somebody or to a place, and brings areas and other things along. Walls and covers on its way aren't looked at.
+/// </summary>
+public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEntityData projectile)
+    : ProjectileSkillTargetProcess(guide, projectile)
 {
     public override (List<BattleEntity>? Targets, List<BattleEntity>? Factors) GetTargetList()
     {
@@ -67,7 +72,8 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
                 return default;
             Add(Projectile, chosen);
         }
-        else if (Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(SkillGuide.Input) is BattleEntity target)
+        else if (Projectile.DestinationType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget
+            && FindBattleEntity(SkillGuide.Input) is BattleEntity target)
         {
             Add(Projectile, [target]);
         }
@@ -82,12 +88,16 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
                 factors.AddRange(found);
         }
 
-        bool AddAreas() => (Projectile.AreaSpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.AreaData is not LevelAreaEntityData area || AddWithin(area, RuleOf(area), Arrival(Projectile.SpawnWorldPosition), null));
+        bool AddAreas() => (Projectile.AreaSpawnerData?.EntityTimeline ?? [])
+            .TrueForAll(entry => entry.AreaData is not LevelAreaEntityData area
+                || AddWithin(area, RuleOf(area), Arrival(Projectile.SpawnWorldPosition), null));
 
         bool AddSplash() => Projectile.SplashAreaEntityData is not LevelAreaEntityData splash
-            || AddWithin(splash, RuleOf(splash.EssentialCandidateRule, Projectile.OptionalCandidateRule), Arrival(Projectile.DestinationWorldPosition), null);
+            || AddWithin(splash, RuleOf(splash.EssentialCandidateRule, Projectile.OptionalCandidateRule),
+                Arrival(Projectile.DestinationWorldPosition), null);
 
-        bool AddOthers() => (Projectile.SkillEntitySpawnerData?.EntityTimeline ?? []).TrueForAll(entry => entry.Entity is not LevelSkillEntityData other
+        bool AddOthers() => (Projectile.SkillEntitySpawnerData?.EntityTimeline ?? [])
+            .TrueForAll(entry => entry.Entity is not LevelSkillEntityData other
             || AddWithin(other, RuleOf(other), Arrival(Projectile.SpawnWorldPosition), HasSpeed ? SkillGuide.Input2D : null));
 
         bool AddWithin(LevelSkillEntityData entity, TargetCandidateRule rule, Vec2 arrival, Vec2? selected)
@@ -105,14 +115,18 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
     }
 
     private TargetCandidateRule RuleOf(LevelSkillEntityData entity) =>
-        entity.OverrideTargetingRule ? new TargetCandidateRule(entity.EssentialCandidateRule, entity.OptionalCandidateRule) : TargetCandidateRule;
+        entity.OverrideTargetingRule ? new TargetCandidateRule(entity.EssentialCandidateRule, entity.OptionalCandidateRule)
+        : TargetCandidateRule;
 
-    private Vec2 Arrival(Vec2 worldPosition) => TransformCalculator.CalcOffsetPointByOffsetDirection(Battle, Executer, Projectile.DestinationOffsetDirectionType,
-        Projectile.DestinationPositionOffset, SkillGuide.Position2D, SkillGuide.Position2D, worldPosition, SkillGuide.Position2D - Executer.Position2D);
+    private Vec2 Arrival(Vec2 worldPosition) =>
+        TransformCalculator.CalcOffsetPointByOffsetDirection(Battle, Executer, Projectile.DestinationOffsetDirectionType,
+        Projectile.DestinationPositionOffset, SkillGuide.Position2D, SkillGuide.Position2D, worldPosition,
+        SkillGuide.Position2D - Executer.Position2D);
 }
 
 /// <summary>Hits also what lies on its way.</summary>
-public sealed class ExtraHitTargetProjectileSkillTargetProcess(SkillGuide guide, LevelExtraHitTargetProjectileEntityData projectile) : TargetProjectileSkillTargetProcess(guide, projectile)
+public sealed class ExtraHitTargetProjectileSkillTargetProcess(SkillGuide guide, LevelExtraHitTargetProjectileEntityData projectile)
+    : TargetProjectileSkillTargetProcess(guide, projectile)
 {
     private readonly TargetCandidateRule extraHitTargetRule = new(new EssentialCandidateRule
     {
@@ -155,7 +169,8 @@ public sealed class ExtraHitTargetProjectileSkillTargetProcess(SkillGuide guide,
 }
 
 /// <summary>Flies straight on until something stops it.</summary>
-public sealed class NonTargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEntityData projectile) : ProjectileSkillTargetProcess(guide, projectile)
+public sealed class NonTargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEntityData projectile)
+    : ProjectileSkillTargetProcess(guide, projectile)
 {
     /// <summary>In metres, for those that don't tell.</summary>
     private const float UsualDistance = 200;
@@ -174,7 +189,8 @@ public sealed class NonTargetProjectileSkillTargetProcess(SkillGuide guide, Proj
         var (start, direction, _) = FindWay();
         var length = flight.ExpireDistance == 0 ? UsualDistance : MathHelper.ToMeter(flight.ExpireDistance);
         var body = new Body2D(GuideShapes.Corridor(start, direction, MathHelper.ToMeter(Projectile.Height), length));
-        var hit = EntityTargetFinder.FilterTargets(found, body).OrderBy(entity => (entity.Position2D - Executer.Position2D).SqrMagnitude).ToList();
+        var hit = EntityTargetFinder.FilterTargets(found, body).OrderBy(entity => (entity.Position2D - Executer.Position2D).SqrMagnitude)
+            .ToList();
         return Shown(flight.Piercing || hit.Count < 2 ? hit : [hit[0]]);
     }
 }

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>From the touch of a card until its skill is handed to the battle, or stays in the hand. Meanwhile time is slow, and a guide goes with the finger.</summary>
+/// <summary>
+/// From the touch of a card until its skill is handed to the battle, or stays in the hand. Meanwhile time is slow, and a guide goes with
+/// the finger.
+/// </summary>
 public sealed class SkillBulletTimeProcess
 {
     private const string AreaTemplate = "UI/CanUseSkillAreaVisual Variant", ForbiddenGround = "CanNotUseSkillPoint";
@@ -106,7 +109,9 @@ public sealed class SkillBulletTimeProcess
     }
 
     /// <summary>The card can't be played any more.</summary>
-    private bool IsUseless() => skillCardManager is PlayerSkillCardManager manager && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
+    private bool IsUseless() =>
+        skillCardManager is PlayerSkillCardManager manager
+        && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
         || skillCard is CharacterSkillCard { Character: var owner } && !owner.IsUseSkillAvailableStatus(skillCard.BehaviorType)
         || skillCard.State == SkillCardState.Disabled
         || Scene.BattleState is BattleSceneState.Ending or BattleSceneState.ShowResult;
@@ -171,15 +176,18 @@ public sealed class SkillBulletTimeProcess
         var targets = guide.GetMainTargetList();
         if (skillCard.CandidateRule.TargetingType == TargetingType.Target && targets is not { Count: > 0 })
             return false;
-        var (input, place, direction) = (process.ValidInput, MathHelper.ConvertToVisual(guide.Position2D, guide.Transform.Position.Y), FindDirection(guide));
-        Scene.LogicComponent.Enter(entry => entry.UseCard(skillCard, input, place, direction, targets, autoTargeting: false, isAutoUse: false, isIgnoreCoolTime: false));
+        var (input, place, direction) = (process.ValidInput, MathHelper.ConvertToVisual(guide.Position2D, guide.Transform.Position.Y),
+            FindDirection(guide));
+        Scene.LogicComponent.Enter(entry =>
+            entry.UseCard(skillCard, input, place, direction, targets, autoTargeting: false, isAutoUse: false, isIgnoreCoolTime: false));
         return true;
     }
 
     /// <summary>The battle chooses whom it meets.</summary>
     private bool UseUnaimed()
     {
-        Scene.LogicComponent.Enter(entry => entry.UseCard(skillCard, default, default, default, null, autoTargeting: true, isAutoUse: false, isIgnoreCoolTime: false));
+        Scene.LogicComponent.Enter(entry =>
+            entry.UseCard(skillCard, default, default, default, null, autoTargeting: true, isAutoUse: false, isIgnoreCoolTime: false));
         return true;
     }
 
@@ -188,7 +196,8 @@ public sealed class SkillBulletTimeProcess
     {
         var caster = skillCard.OwnerEntity.Position2D;
         var way = guide.Position2D - caster;
-        var isAtCaster = caster == Vec2.Zero || (way - (skillCard.Action.MainEntityData?.PositionOffset ?? Vec2.Zero)).SqrMagnitude < SameDirection;
+        var isAtCaster = caster == Vec2.Zero
+            || (way - (skillCard.Action.MainEntityData?.PositionOffset ?? Vec2.Zero)).SqrMagnitude < SameDirection;
         return MathHelper.ConvertToVisual(isAtCaster ? guide.Forward2D : way);
     }
 
@@ -208,7 +217,8 @@ public sealed class SkillBulletTimeProcess
 
     // What lies under the finger.
 
-    public bool CanUseInput(out Vec3 position, Vector3 inputPosition) => IsOverCanUseArea(out position, inputPosition) & !IsOverUI(out _, inputPosition);
+    public bool CanUseInput(out Vec3 position, Vector3 inputPosition) =>
+        IsOverCanUseArea(out position, inputPosition) & !IsOverUI(out _, inputPosition);
 
     /// <summary>Cards and buttons stop an aim, unless something over them lets it through.</summary>
     public bool IsOverUI(out (bool Ignore, bool Defender, bool Card) flags, Vector3 position)
@@ -242,8 +252,13 @@ public sealed class SkillBulletTimeProcess
     {
         position = SkillGuide.InvalidPosition;
         hits.Clear();
-        Physics.RaycastAll(Camera.Main!.ScreenRay(new Vector2(inputPosition.X, inputPosition.Y)), hits, mask: 1 << Layer.ExSkillArea | 1 << Layer.Unit | 1 << Layer.Obstacle | 1 << Layer.InGameBackGround);
-        if (skillGuide?.MainProcess is { SpawnPositionType: SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget })
+        Physics.RaycastAll(Camera.Main!.ScreenRay(new Vector2(inputPosition.X, inputPosition.Y)), hits,
+            mask: 1 << Layer.ExSkillArea | 1 << Layer.Unit | 1 << Layer.Obstacle | 1 << Layer.InGameBackGround);
+        if (skillGuide?.MainProcess is
+            {
+                SpawnPositionType: SpawnPositionTypes.InputBattleEntity
+            or SpawnPositionTypes.SkillCommandSelectedTarget
+            })
             foreach (var hit in hits)
                 if (FindTarget(hit.Collider.SceneObject) is BattleEntity target)
                 {
@@ -280,7 +295,8 @@ public sealed class SkillBulletTimeProcess
         var (finder, rule) = (skillGuide!.Executer.EntityTargetFinder, skillGuide.MainProcess!.TargetCandidateRule);
         return touchedObject.GetComponentInParent<EntityVisual>() switch
         {
-            CharacterVisual { Character: Character character } when finder.IsMatch(Battle, character, rule, skillCard.SkillSlot) => character,
+            CharacterVisual { Character: Character character } when finder.IsMatch(Battle, character, rule, skillCard.SkillSlot) =>
+                character,
             GroundObstacleVisual { GroundObstacle: GroundObstacle obstacle } when finder.IsMatch(obstacle, rule) => obstacle,
             _ => null,
         };

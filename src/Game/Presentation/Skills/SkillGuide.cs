@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Shows where an aimed skill will strike, how far it reaches and whom it will meet. It reads the battle and never changes it.</summary>
+/// <summary>
+/// Shows where an aimed skill will strike, how far it reaches and whom it will meet. It reads the battle and never changes it.
+/// </summary>
 public sealed class SkillGuide : Behaviour
 {
     private const string Folder = "SkillRange/", UsualGuide = "DefaultTargetSkillRange", Indicator = "SkillRange_Indicator";
@@ -64,10 +66,18 @@ public sealed class SkillGuide : Behaviour
     }
 
     /// <summary>Answers null when there can't be a guide, so that nobody waits for one.</summary>
-    public static void CreateSkillGuide(SkillBulletTimeProcess processor, SkillCard skillCard, BattleEntity executer, Action<SkillGuide?> callback)
+    public static void CreateSkillGuide(SkillBulletTimeProcess processor, SkillCard skillCard, BattleEntity executer,
+        Action<SkillGuide?> callback)
     {
-        var skills = executer switch { Character character => character.SkillProcessor, SupportActor supporter => supporter.SkillProcessor, _ => null };
-        var action = skills?.FindSkillPack(skillCard.SkillId, skillCard.IsFormConversed) is SkillDataPack pack ? NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId) : null;
+        var skills = executer switch
+        {
+            Character character => character.SkillProcessor,
+            SupportActor supporter =>
+            supporter.SkillProcessor,
+            _ => null
+        };
+        var action = skills?.FindSkillPack(skillCard.SkillId, skillCard.IsFormConversed) is SkillDataPack pack
+            ? NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId) : null;
         if (action == null)
         {
             Log.Error($"The skill {skillCard.ActionName} of {executer.Name} can't be aimed: it has no action.");
@@ -99,7 +109,8 @@ public sealed class SkillGuide : Behaviour
         if (MainProcess != null)
             ProcessList.Add(MainProcess);
         foreach (var entry in (action as TimelineSkillActionData)?.EntityTimeline ?? [])
-            if (entry.Entity is { HighlightOption: not HighlightOption.None } entity && entity != skillCard.Action.MainEntityData && MakeProcess(entity) is SkillGuideProcess process)
+            if (entry.Entity is { HighlightOption: not HighlightOption.None } entity && entity != skillCard.Action.MainEntityData
+                && MakeProcess(entity) is SkillGuideProcess process)
                 ProcessList.Add(process);
         Transform.Position = InvalidPosition;
         ResourceService.LoadAsync<SceneObject>(Folder + Indicator, template =>
@@ -119,14 +130,16 @@ public sealed class SkillGuide : Behaviour
         LevelAreaEntityData area => new AreaSkillGuideProcess(this, area),
         LevelAuraEntityData aura => new AuraSkillGuideProcess(this, aura),
         LevelBeamEntityData beam => new BeamSkillGuideProcess(this, beam),
-        LevelNontargetProjectileEntityData or LevelFixedFrameNontargetProjectileEntityData => new NonTargetProjectileSkillTargetProcess(this, (ProjectileEntityData)entity),
+        LevelNontargetProjectileEntityData or LevelFixedFrameNontargetProjectileEntityData =>
+            new NonTargetProjectileSkillTargetProcess(this, (ProjectileEntityData)entity),
         LevelExtraHitTargetProjectileEntityData projectile => new ExtraHitTargetProjectileSkillTargetProcess(this, projectile),
         ProjectileEntityData projectile => new TargetProjectileSkillTargetProcess(this, projectile),
         LevelBattleItemEntityData item => new SummonBattleItemSkillTargetProcess(this, item),
         LevelCharacterEntityData character => new SummonCharacterSkillTargetProcess(this, character),
         LevelObstacleEntityData obstacle => new SummonObstacleSkillTargetProcess(this, obstacle),
         LevelRootMotionMoveData move => new RootMotionMoveProcess(this, move),
-        LevelTargetSkillEntityData or LevelForceMoveTargetEntityData or LevelTargetAttachedEntityData => new TargetSkillGuideProcess(this, entity),
+        LevelTargetSkillEntityData or LevelForceMoveTargetEntityData or LevelTargetAttachedEntityData =>
+            new TargetSkillGuideProcess(this, entity),
         _ => null,
     };
 
@@ -160,7 +173,8 @@ public sealed class SkillGuide : Behaviour
     private void UpdateSkillRangePosition()
     {
         if (SkillRangeIndicator != null)
-            SkillRangeIndicator.Transform.Position = Executer is Character ? Executer.PositionVisual : MathHelper.ConvertToVisual(BattleService.GetAllyCenter(Battle, Executer.GroupTag));
+            SkillRangeIndicator.Transform.Position = Executer is Character ? Executer.PositionVisual
+                : MathHelper.ConvertToVisual(BattleService.GetAllyCenter(Battle, Executer.GroupTag));
     }
 
     // Whom it will meet.
@@ -186,8 +200,8 @@ public sealed class SkillGuide : Behaviour
         if (MainProcess == null)
             return null;
         var (action, way) = (SkillCard.Action, Input2D - Executer.Position2D);
-        var found = Executer.EntityTargetFinder.FindCandidates(Battle, MainProcess.TargetCandidateRule, true, action.Range, action.Angle, action.MinRange, Executer.Position2D,
-            way == Vec2.Zero ? Executer.Direction : way, SkillCard.SkillSlot);
+        var found = Executer.EntityTargetFinder.FindCandidates(Battle, MainProcess.TargetCandidateRule, true, action.Range, action.Angle,
+            action.MinRange, Executer.Position2D, way == Vec2.Zero ? Executer.Direction : way, SkillCard.SkillSlot);
         if (skillBulletTimeProcessor.TemporaryCanUseSkillAreas is { Count: > 0 } areas)
             found?.RemoveAll(entity => !areas.Exists(area => area.IsInRange(entity.Position2D)));
         return found;
@@ -213,7 +227,8 @@ public sealed class SkillGuide : Behaviour
             {
                 visual.OffHighlight();
             }
-            visual.OnSkillTargetDamageAttribute(factor.ShowHighlightFloater, factor.ShowHighlightFloater ? factor.Attribute : DamageAttribute.Normal);
+            visual.OnSkillTargetDamageAttribute(factor.ShowHighlightFloater,
+                factor.ShowHighlightFloater ? factor.Attribute : DamageAttribute.Normal);
         }
     }
 

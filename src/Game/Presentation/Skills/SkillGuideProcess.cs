@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Foretells one of the things that an aimed skill puts into the battle: where it will appear and whom it will meet. It asks the battle's own rules, so
+/// Foretells one of the things that an aimed skill puts into the battle: where it will appear and whom it will meet. It asks the battle's
+/// own rules, so
 /// that what is shown is what happens.
 /// </summary>
 public abstract class SkillGuideProcess
@@ -60,16 +61,17 @@ public abstract class SkillGuideProcess
         (targets, LevelSkillEntityData.HighlightOption == HighlightOption.HighlightAndFactor ? targets : null);
 
     /// <summary>Whom the battle itself would choose.</summary>
-    protected List<BattleEntity>? FindTargets(Vec2 place, Vec2 direction) => Executer.EntityTargetFinder.FindTargets(Battle, new TargetSearch(TargetCandidateRule, TargetSortRule)
-    {
-        TargetPosition = place,
-        Direction = direction,
-        Range = EntitySkillRange,
-        Angle = SkillGuide.SkillActionData.Angle,
-        SkillSlot = SkillGuide.SkillCard.SkillSlot,
-        CheckConfusion = true,
-        Random = SkillGuide.Chance,
-    });
+    protected List<BattleEntity>? FindTargets(Vec2 place, Vec2 direction) =>
+        Executer.EntityTargetFinder.FindTargets(Battle, new TargetSearch(TargetCandidateRule, TargetSortRule)
+        {
+            TargetPosition = place,
+            Direction = direction,
+            Range = EntitySkillRange,
+            Angle = SkillGuide.SkillActionData.Angle,
+            SkillSlot = SkillGuide.SkillCard.SkillSlot,
+            CheckConfusion = true,
+            Random = SkillGuide.Chance,
+        });
 
     protected List<BattleEntity>? FindCandidates(TargetCandidateRule rule, long range, long angle, Vec2 center, Vec2 direction) =>
         Executer.EntityTargetFinder.FindCandidates(Battle, rule, true, range, angle, 0, center, direction, SkillGuide.SkillCard.SkillSlot);
@@ -88,12 +90,14 @@ public abstract class SkillGuideProcess
     {
         Input = position;
         var aimed = MathHelper.ConvertToLogic(position);
-        if (SpawnPositionType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget && FindBattleEntity(position) is BattleEntity target)
+        if (SpawnPositionType is SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget
+            && FindBattleEntity(position) is BattleEntity target)
             aimed = target.Position2D;
         Simulation(PlaceOf(LevelSkillEntityData, aimed, aimed), DirectionOf(LevelSkillEntityData, aimed, Executer.Position2D));
     }
 
-    protected Vec2 PlaceOf(LevelSkillEntityData entity, Vec2 aimed, Vec2 selected) => TransformCalculator.CalcSkillGuideAutoUsePosition(Battle, Executer, entity, aimed, null, selected);
+    protected Vec2 PlaceOf(LevelSkillEntityData entity, Vec2 aimed, Vec2 selected) =>
+        TransformCalculator.CalcSkillGuideAutoUsePosition(Battle, Executer, entity, aimed, null, selected);
 
     protected Vec2 DirectionOf(LevelSkillEntityData entity, Vec2 aimed, Vec2 start) =>
         TransformCalculator.CalcSkillGuideAutoSpawnDirection(Battle, Executer, entity, aimed, start, entity.SpawnWorldPosition);
@@ -133,7 +137,8 @@ public abstract class SkillGuideProcess
 
     protected virtual bool NeedCheckOriginalNodeType() => SpawnPositionType == SpawnPositionTypes.InputPosition;
 
-    private bool CheckOriginalNodeType(Vec3 position) => !NeedCheckOriginalNodeType() || NodeAt(position) is { OriginalNodeType: not GroundNodeType.NotWalkAble };
+    private bool CheckOriginalNodeType(Vec3 position) =>
+        !NeedCheckOriginalNodeType() || NodeAt(position) is { OriginalNodeType: not GroundNodeType.NotWalkAble };
 
     private GroundNode? NodeAt(Vec3 position)
     {
@@ -144,7 +149,8 @@ public abstract class SkillGuideProcess
 
     /// <summary>Some skills carry their owner there: she must be able to stand.</summary>
     private bool ValidSpawnPositionMovable() => !LevelSkillEntityData.CheckSpawnPositionMovable || Executer is not Character
-        || NodeAt(Input) is GroundNode node && Battle.Ground.Grid.FindNearestCanStayNode(MathHelper.ConvertToLogic(Input), GroundNodeType.WalkAble) == node;
+        || NodeAt(Input) is GroundNode node
+        && Battle.Ground.Grid.FindNearestCanStayNode(MathHelper.ConvertToLogic(Input), GroundNodeType.WalkAble) == node;
 
     // When the finger lifts.
 

@@ -4,7 +4,8 @@ using System.Globalization;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Plays skills' scenes on a fighter's director. An EX skill may have a cut-in before it: she alone fills the screen while the battle stands still. Several
+/// Plays skills' scenes on a fighter's director. An EX skill may have a cut-in before it: she alone fills the screen while the battle
+/// stands still. Several
 /// of them play one after another.
 /// </summary>
 public sealed class SkillTimelinePlayer : Behaviour
@@ -78,7 +79,8 @@ public sealed class SkillTimelinePlayer : Behaviour
         playableDirector.Play();
     }
 
-    public void PlayExSkill(Timeline? playAsset, Timeline? cutInAsset, long characterId, SkillDataPack skillDataPack, bool isFormConversed, Action? cutInFinishAction)
+    public void PlayExSkill(Timeline? playAsset, Timeline? cutInAsset, long characterId, SkillDataPack skillDataPack, bool isFormConversed,
+        Action? cutInFinishAction)
     {
         exSkillPlayAsset = playAsset;
         exSkillCutInAsset = cutInAsset;
@@ -126,7 +128,8 @@ public sealed class SkillTimelinePlayer : Behaviour
         return true;
     }
 
-    private static string SkillCutInUniqueName(SkillDataPack skill) => string.Create(CultureInfo.InvariantCulture, $"SkillCutInCheck_{AssetHost.AccountServerId()}_{skill.Excel.GroupId}");
+    private static string SkillCutInUniqueName(SkillDataPack skill) =>
+        string.Create(CultureInfo.InvariantCulture, $"SkillCutInCheck_{AssetHost.AccountServerId()}_{skill.Excel.GroupId}");
 
     // The cut-in.
 
@@ -147,7 +150,8 @@ public sealed class SkillTimelinePlayer : Behaviour
         UIManager.Instance.StopRoutine(bannerRoutine);
         bannerRoutine = null;
         Freeze();
-        TimeLinePlayer.Instance.Play(playableDirector!, cutIn, TimeScaleService.CachedTimeScale, true, OnCutInStopped, () => OnLastFrameProcessed(characterId, skill, isFormConversed));
+        TimeLinePlayer.Instance.Play(playableDirector!, cutIn, TimeScaleService.CachedTimeScale, true, OnCutInStopped,
+            () => OnLastFrameProcessed(characterId, skill, isFormConversed));
     }
 
     /// <summary>Everything but her stands still, unseen and unheard.</summary>
@@ -280,9 +284,11 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private void OpenSkillPortraitUI(long characterId, SkillDataPack skill, bool isFormConversed)
     {
-        if (!isShowExCutin || Battle is not Battle battle || !IsOfPlayer && battle.BattleType != BattleTypes.Arena || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
+        if (!isShowExCutin || Battle is not Battle battle || !IsOfPlayer && battle.BattleType != BattleTypes.Arena
+            || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
             return;
-        UIManager.Instance.Get<UIExSkillPlayer>()?.Play(characterId, DataManager.Need<LocalizeEtcData>().GetSkillName(skill.Excel.LocalizeSkillId), !IsOfPlayer, isFormConversed);
+        UIManager.Instance.Get<UIExSkillPlayer>()?.Play(characterId, DataManager.Need<LocalizeEtcData>()
+            .GetSkillName(skill.Excel.LocalizeSkillId), !IsOfPlayer, isFormConversed);
     }
 
     // The transitions live as long as a battle.
@@ -294,7 +300,8 @@ public sealed class SkillTimelinePlayer : Behaviour
         Load(SupportTransition, static pair => supportTransition = pair);
     }
 
-    private static void Load(string address, Action<(ExSkillTransitionPlayer?, ExSkillTransitionPlayer?)> take) => ResourceService.LoadAsync<SceneObject>(address, template =>
+    private static void Load(string address, Action<(ExSkillTransitionPlayer?, ExSkillTransitionPlayer?)> take) =>
+        ResourceService.LoadAsync<SceneObject>(address, template =>
     {
         if (template != null && Battle != null)
             take((Create(template, Layer.ExSkillCutScene), Create(template, Layer.TransparentFX)));
@@ -310,7 +317,8 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     public static void ReleaseExSkillTransitionPlayer()
     {
-        foreach (var transition in (ReadOnlySpan<ExSkillTransitionPlayer?>)[mainTransition.In, mainTransition.Out, supportTransition.In, supportTransition.Out])
+        foreach (var transition in (ReadOnlySpan<ExSkillTransitionPlayer?>)[mainTransition.In, mainTransition.Out, supportTransition.In,
+            supportTransition.Out])
             if (transition != null)
                 Destroy(transition.SceneObject);
         mainTransition = default;

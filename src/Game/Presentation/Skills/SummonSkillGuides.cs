@@ -44,7 +44,8 @@ public abstract class FreeSpotSkillGuideProcess(SkillGuide guide, LevelSkillEnti
             return false;
         var (aimed, direction) = (SkillGuide.Position2D, SkillGuide.Forward2D);
         var nodes = Battle.Ground.Grid.GetNodeListInRange(Executer.Position2D, MathHelper.ToMeter(SkillGuide.SkillCard.Action.Range));
-        if (nodes.OrderBy(node => (node.Position2D - aimed).SqrMagnitude).FirstOrDefault(node => Fits(node.Position2D, direction)) is not GroundNode free)
+        if (nodes.OrderBy(node => (node.Position2D - aimed).SqrMagnitude)
+            .FirstOrDefault(node => Fits(node.Position2D, direction)) is not GroundNode free)
             return Refuse("Combat_SkillCancel_NotValidPosition");
         SkillGuide.Transform.Position = MathHelper.ConvertToVisual(free.Position2D);
         SkillGuide.Transform.Face(direction);
@@ -52,18 +53,23 @@ public abstract class FreeSpotSkillGuideProcess(SkillGuide guide, LevelSkillEnti
     }
 }
 
-public sealed class SummonCharacterSkillTargetProcess(SkillGuide guide, LevelCharacterEntityData character) : FreeSpotSkillGuideProcess(guide, character)
+public sealed class SummonCharacterSkillTargetProcess(SkillGuide guide, LevelCharacterEntityData character)
+    : FreeSpotSkillGuideProcess(guide, character)
 {
-    private readonly float radius = DataManager.Need<CharacterData>().TryGetCharacterData(character.UniqueName, out var row) ? MathHelper.ToMeter(row.BodyRadius) : 0;
+    private readonly float radius = DataManager.Need<CharacterData>().TryGetCharacterData(character.UniqueName, out var row)
+        ? MathHelper.ToMeter(row.BodyRadius) : 0;
 
     protected override bool Fits(Vec2 place, Vec2 direction) => SkillService.CanSpawnCharacterArea(Battle, radius, place);
 }
 
-public sealed class SummonObstacleSkillTargetProcess(SkillGuide guide, LevelObstacleEntityData obstacle) : FreeSpotSkillGuideProcess(guide, obstacle)
+public sealed class SummonObstacleSkillTargetProcess(SkillGuide guide, LevelObstacleEntityData obstacle)
+    : FreeSpotSkillGuideProcess(guide, obstacle)
 {
-    private readonly GroundObstacleData? data = GroundObstacleDataRepository.Instance.Find(XXHashService.CalculateHash(obstacle.UniqueName));
+    private readonly GroundObstacleData? data =
+        GroundObstacleDataRepository.Instance.Find(XXHashService.CalculateHash(obstacle.UniqueName));
 
-    protected override bool Fits(Vec2 place, Vec2 direction) => data != null && SkillService.CanSpawnObstacleArea(Battle, data, place, direction);
+    protected override bool Fits(Vec2 place, Vec2 direction) =>
+        data != null && SkillService.CanSpawnObstacleArea(Battle, data, place, direction);
 }
 
 /// <summary>Carries the skill's owner to the aimed place.</summary>

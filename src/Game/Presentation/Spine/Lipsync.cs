@@ -23,7 +23,8 @@ public static class Lipsync
     /// `baseAnimationName` is the face with which she speaks: her skeleton tells the mouths that go with it. A clip is made when it is
     /// first heard and shared by everybody with her skeleton. False when she has no mouth for that face.
     /// </summary>
-    public static bool TryPlayLipsync(this LipsyncDataRepository repository, string baseAnimationName, string clipName, SpineCharacter? character)
+    public static bool TryPlayLipsync(this LipsyncDataRepository repository, string baseAnimationName, string clipName,
+        SpineCharacter? character)
     {
         if (clipName == "" || character == null || character.SkeletonAnimation?.Data is not SkeletonData data
             || data.Modifiers.Find(modifier => modifier.Name == baseAnimationName) is not SpineLipsyncApplier applier)

@@ -11,8 +11,13 @@ internal static class PortraitShots
 
     public static void Register()
     {
-        Shots.Register("Students", static () => Show(Students().Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait => portrait.PlayUIDefaultAnimation()), Students()));
-        Shots.Register("Faces", static () => Show(Faces.Select<string, Action<PortraitSpineCharacter>>(static face => portrait => portrait.PlayTalkAnimation(face)), Faces.Select(static _ => Ren())));
+        Shots.Register("Students",
+            static () => Show(Students()
+                .Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait =>
+                    portrait.PlayUIDefaultAnimation()), Students()));
+        Shots.Register("Faces", static () =>
+            Show(Faces.Select<string, Action<PortraitSpineCharacter>>(static face => portrait => portrait.PlayTalkAnimation(face)),
+                Faces.Select(static _ => Ren())));
         Shots.Register("Looks", static () => Show(
             [
                 static she => she.InitForScenario("02", ScenarioCharacterShapes.None, false),
@@ -23,7 +28,8 @@ internal static class PortraitShots
             ],
             Enumerable.Range(0, 5).Select(static _ => Ren())));
         // One line, an eighth of a second later from each to the next.
-        Shots.Register("Speech", static () => Show(Enumerable.Range(0, 10).Select<int, Action<PortraitSpineCharacter>>(static i => portrait =>
+        Shots.Register("Speech", static () =>
+            Show(Enumerable.Range(0, 10).Select<int, Action<PortraitSpineCharacter>>(static i => portrait =>
         {
             portrait.PlayTalkAnimation("02");
             DataManager.Need<SpineLipsyncData>().Repository!.TryPlayLipsync("02", "Ren_Lobby_1", portrait);
@@ -32,15 +38,20 @@ internal static class PortraitShots
         }), Enumerable.Range(0, 10).Select(static _ => Ren())));
     }
 
-    private static IEnumerable<PortraitSpineCharacter> Students() => DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()
-        .Select(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? ResourceService.LoadSync<PortraitSpineCharacter>(row.SpineResourceName) : null).OfType<PortraitSpineCharacter>();
+    private static IEnumerable<PortraitSpineCharacter> Students() =>
+        DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()
+        .Select(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row)
+            ? ResourceService.LoadSync<PortraitSpineCharacter>(row.SpineResourceName) : null).OfType<PortraitSpineCharacter>();
 
-    private static PortraitSpineCharacter Ren() => ResourceService.LoadSync<PortraitSpineCharacter>("UIs/03_Scenario/02_Character/CharacterSpine_Ren")!;
+    private static PortraitSpineCharacter Ren() =>
+        ResourceService.LoadSync<PortraitSpineCharacter>("UIs/03_Scenario/02_Character/CharacterSpine_Ren")!;
 
     private static void Show(IEnumerable<Action<PortraitSpineCharacter>> moods, IEnumerable<PortraitSpineCharacter> who)
     {
         UIManager.Instance.CloseAll();
-        var panel = new SceneObject("Portraits", UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        var panel = new SceneObject("Portraits",
+            UIManager.Instance.screenRoot.Transform)
+        { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
         var number = 0;
         foreach (var (mood, template) in moods.Zip(who))
         {

@@ -69,7 +69,9 @@ public sealed partial class PortraitSpineCharacter
         var isIn = wanted == ScenarioCharacterFade.FADE_IN;
         if (isIn)
             SceneObject.SetActive(true);
-        if (!SceneObject.ActiveInHierarchy || ResourceService.Load<ShaderColorSimpleAnimationData>(Fades + (isIn ? "FadeIn" : "FadeOut")) is not ShaderColorSimpleAnimationData colors)
+        if (!SceneObject.ActiveInHierarchy
+            || ResourceService.Load<ShaderColorSimpleAnimationData>(Fades + (isIn ? "FadeIn"
+                : "FadeOut")) is not ShaderColorSimpleAnimationData colors)
         {
             SceneObject.SetActive(isIn);
             return;

@@ -55,7 +55,8 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
     /// <summary>Only what is in her pool: an expression without its blink would freeze her eyes.</summary>
     public override void PlayTalkAnimation(string clipName, bool fallback = true)
     {
-        if (SceneObject.ActiveInHierarchy && !string.IsNullOrWhiteSpace(clipName) && SpineClipTable.TryGetValue(clipName.ToLowerInvariant(), out var clip))
+        if (SceneObject.ActiveInHierarchy && !string.IsNullOrWhiteSpace(clipName)
+            && SpineClipTable.TryGetValue(clipName.ToLowerInvariant(), out var clip))
             PlayAnimationAsBasicPortrait(clip);
     }
 
@@ -151,12 +152,14 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
 
     public bool IsIdle(bool idleSyncClipIsConsideredIdle, bool finishedTrackIsConsideredIdle)
     {
-        if (Tracks is not { Count: > 0 } tracks || StateOf(GetIdleClipOfBaseTrack(0)) is not SpineClipState idle || tracks[0]?.Clip != idle.Clip)
+        if (Tracks is not { Count: > 0 } tracks || StateOf(GetIdleClipOfBaseTrack(0)) is not SpineClipState idle
+            || tracks[0]?.Clip != idle.Clip)
             return false;
         var face = StateOf(scToPlayOnIdle)?.Clip;
         var blink = idleSyncClipIsConsideredIdle ? StateOf(scToPlayOnIdle?.SyncPlayClipObjects.FirstOrDefault())?.Clip : null;
         for (var i = 1; i < tracks.Count; i++)
-            if (!IsTrackEntryNullOrEmpty(tracks[i], finishedTrackIsConsideredIdle) && tracks[i]!.Clip is var clip && clip != face && clip != blink)
+            if (!IsTrackEntryNullOrEmpty(tracks[i], finishedTrackIsConsideredIdle) && tracks[i]!.Clip is var clip && clip != face
+                && clip != blink)
                 return false;
         return true;
     }

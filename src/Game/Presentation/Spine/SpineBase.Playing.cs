@@ -63,7 +63,8 @@ public partial class SpineBase
         chained--;
     }
 
-    private bool CanPlay(SpineClip? clip, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SpineClipState? state, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SkeletonTracks? tracks)
+    private bool CanPlay(SpineClip? clip, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SpineClipState? state,
+        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SkeletonTracks? tracks)
     {
         state = null;
         tracks = null;
@@ -111,8 +112,10 @@ public partial class SpineBase
         var isBase = clip.PlayMode == SpineClip.BehaviorType.BaseTrack;
         if (clip.FinishMode == SpineClip.FinishType.PlayNext)
             EnqueueSpineClip(clip.NextClipObject, state.FollowDelay(duration));
-        else if (clip.FinishMode == SpineClip.FinishType.PlayIdle && isBase && StateOf(GetIdleClipOfBaseTrack(clip.Track)) is SpineClipState idle)
-            EnqueueSoundKeys(Tracks!.Queue(clip.Track, idle.Clip, true, state.FollowDelay(state.ClipDuration), state.OutroMix), idle.Settings);
+        else if (clip.FinishMode == SpineClip.FinishType.PlayIdle && isBase
+            && StateOf(GetIdleClipOfBaseTrack(clip.Track)) is SpineClipState idle)
+            EnqueueSoundKeys(Tracks!.Queue(clip.Track, idle.Clip, true, state.FollowDelay(state.ClipDuration), state.OutroMix),
+                idle.Settings);
         else if (clip.FinishMode == SpineClip.FinishType.FinishMask && !isBase)
             Tracks!.QueueEmpty(clip.Track, state.OutroMix, state.FollowDelay(state.ClipDuration));
     }
@@ -202,7 +205,8 @@ public partial class SpineBase
     }
 
     protected static int RandomCount(SpineClip clip) =>
-        clip.AddRandomLoopMax < 1 ? 0 : Random.Shared.Next(Math.Min(clip.AddRandomLoopMin, clip.AddRandomLoopMax), clip.AddRandomLoopMax + 1);
+        clip.AddRandomLoopMax < 1 ? 0
+        : Random.Shared.Next(Math.Min(clip.AddRandomLoopMin, clip.AddRandomLoopMax), clip.AddRandomLoopMax + 1);
 
     // Stopping.
 
@@ -228,7 +232,8 @@ public partial class SpineBase
     /// <summary>Fades one clip out, with what goes along with it.</summary>
     public void StopSpineClipMask(SpineClip? clip)
     {
-        if (StateOf(clip) is not SpineClipState state || Tracks is not SkeletonTracks tracks || IsBaseTrack(state.Settings.Track) || tracks[state.Settings.Track]?.Clip != state.Clip)
+        if (StateOf(clip) is not SpineClipState state || Tracks is not SkeletonTracks tracks || IsBaseTrack(state.Settings.Track)
+            || tracks[state.Settings.Track]?.Clip != state.Clip)
             return;
         StopRandomTiming(state.Settings);
         tracks.SetEmpty(state.Settings.Track, state.OutroMix);

@@ -253,7 +253,8 @@ public partial class SpineBase : Behaviour
             return true;
         var idles = idleSyncClipIsConsideredIdle ? IdleClipIncludingSyncsTable : IdleClipTable;
         for (var i = 0; i < tracks.Count; i++)
-            if (!IsTrackEntryNullOrEmpty(tracks[i], true) && !(idles.TryGetValue(i, out var idle) && StateOf(idle)?.Clip == tracks[i]!.Clip))
+            if (!IsTrackEntryNullOrEmpty(tracks[i], true)
+                && !(idles.TryGetValue(i, out var idle) && StateOf(idle)?.Clip == tracks[i]!.Clip))
                 return false;
         return true;
     }

@@ -94,7 +94,8 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
         if (!isUpdating || Bone is not { Parent: Transform parent })
             return;
         var local = parent.ToLocal(InterfaceRoot.ScreenToWorld(screenPos) with { Z = Bone.Position.Z }) + BoneCenterOffset;
-        destLocalPos = new Vector3(Math.Clamp(local.X, MinLocalPos.X, MaxLocalPos.X), Math.Clamp(local.Y, MinLocalPos.Y, MaxLocalPos.Y), local.Z);
+        destLocalPos = new Vector3(Math.Clamp(local.X, MinLocalPos.X, MaxLocalPos.X), Math.Clamp(local.Y, MinLocalPos.Y, MaxLocalPos.Y),
+            local.Z);
     }
 
     private IEnumerator CoMoveBone()

@@ -1,6 +1,8 @@
 namespace Zorv.Presentation;
 
-/// <summary>Events of the skeleton beside it switch objects on and off: "EnableObject" and "DisableObject", with the object's number.</summary>
+/// <summary>
+/// Events of the skeleton beside it switch objects on and off: "EnableObject" and "DisableObject", with the object's number.
+/// </summary>
 public sealed class SpineEventToggleObjects : Behaviour
 {
     public SceneObject?[] toggleObjects = [];

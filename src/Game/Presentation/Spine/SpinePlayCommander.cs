@@ -66,13 +66,15 @@ public sealed class SpineRawPlayCommander : Behaviour
     {
         if (actionOnDisable == SpinePlayCommander.DisableActionType.PlayOnDisable)
             Play(DisableClip, DisableLoop, DisableMix);
-        else if (actionOnDisable == SpinePlayCommander.DisableActionType.StopTrack && skeletonAnimation is { Tracks: SkeletonTracks tracks })
+        else if (actionOnDisable == SpinePlayCommander.DisableActionType.StopTrack
+            && skeletonAnimation is { Tracks: SkeletonTracks tracks })
             tracks.SetEmpty(track, DisableMix);
     }
 
     private void Play(string clip, bool loop, float mix)
     {
-        if (clip != "" && skeletonAnimation is SkeletonPlayer player && player.Initialize() && player.Tracks!.Set(track, clip, loop, mix) == null)
+        if (clip != "" && skeletonAnimation is SkeletonPlayer player && player.Initialize()
+            && player.Tracks!.Set(track, clip, loop, mix) == null)
             Log.Warning($"The skeleton of '{player.Name}' has no clip '{clip}'.");
     }
 }

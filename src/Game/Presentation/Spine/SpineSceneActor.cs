@@ -21,7 +21,8 @@ public sealed record SpineSceneAnimationTrack(int TrackIndex, string AnimationNa
         if (words.Length is < 2 or > 4)
             throw new FormatException(" (it needs a track and a clip)");
         var isLoop = words[^1] == "loop";
-        return new(int.Parse(words[0], CultureInfo.InvariantCulture), words[1], words.Length > (isLoop ? 3 : 2) ? float.Parse(words[2], CultureInfo.InvariantCulture) : 0, isLoop);
+        return new(int.Parse(words[0], CultureInfo.InvariantCulture), words[1],
+            words.Length > (isLoop ? 3 : 2) ? float.Parse(words[2], CultureInfo.InvariantCulture) : 0, isLoop);
     }
 }
 

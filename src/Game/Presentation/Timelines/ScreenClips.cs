@@ -4,7 +4,8 @@ public sealed class TimelineOpenUIController : TimelineClip
 {
     public string UIName { get; set; } = "";
 
-    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => new StartAction(() => UIManager.Instance.OpenAsync(UIName));
+    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+        new StartAction(() => UIManager.Instance.OpenAsync(UIName));
 }
 
 /// <summary>Hides the lobby's icons while a memorial scene plays, and gives them back at its end.</summary>
@@ -17,7 +18,8 @@ public sealed class TimeLineUILobbyController : TimelineClip
     private void Show()
     {
         var screens = UIManager.Instance;
-        if (screens.Get<UILobby>() is UILobby lobby && lobby != null && (screens.UIStack.Count == 0 || screens.IsTop(lobby)) && lobby.SceneObject.ActiveInHierarchy)
+        if (screens.Get<UILobby>() is UILobby lobby && lobby != null && (screens.UIStack.Count == 0 || screens.IsTop(lobby))
+            && lobby.SceneObject.ActiveInHierarchy)
             lobby.SceneObject.Call("SetActiveLobbyIcons", IsShowLobbyIcons);
         if (!IsShowLobbyIcons || !screens.IsOpened<UINewMemoryLobby>())
             return;

@@ -19,6 +19,7 @@ public sealed class CameraShakePlayable : TimelineClip
     {
         var shaker = director.SceneObject.GetOrAddComponent<CameraShaker>();
         shaker.Enabled = false;
-        return new StartAction(() => shaker.Initialize(0, Duration, intensity, yawPitchRoll, curve?.curve ?? Curve.Constant(1), false), () => shaker.Enabled = false);
+        return new StartAction(() => shaker.Initialize(0, Duration, intensity, yawPitchRoll, curve?.curve ?? Curve.Constant(1), false),
+            () => shaker.Enabled = false);
     }
 }

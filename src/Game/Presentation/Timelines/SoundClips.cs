@@ -16,7 +16,8 @@ public sealed class TimeLineAudioController : TimelineClip
 
     public AudioSourceData? AudioData { get; set; }
 
-    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => new StartAction(() => Play(director.SceneObject));
+    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+        new StartAction(() => Play(director.SceneObject));
 
     private void Play(SceneObject owner)
     {
@@ -25,7 +26,12 @@ public sealed class TimeLineAudioController : TimelineClip
         if (PlaySoundManager)
             SoundManager.Instance.PlayByAudioData(AudioData, 1, null);
         else if (Audio == AudioType.Voice)
-            owner.GetOrAddComponent<VoicePlayer>().PlayVoice(new VoicePlayInfo { SoundClip = AudioData.AudioClips[Random.Shared.Next(AudioData.AudioClips.Count)], Volume = AudioData.Volume });
+            owner.GetOrAddComponent<VoicePlayer>()
+                .PlayVoice(new VoicePlayInfo
+                {
+                    SoundClip = AudioData.AudioClips[Random.Shared.Next(AudioData.AudioClips.Count)],
+                    Volume = AudioData.Volume
+                });
         else
             owner.GetOrAddComponent<AudioPlayer>().PlayByAudioData(AudioData);
     }
@@ -51,7 +57,8 @@ public sealed class TimeLineAudioMixerSnapshotsController : TimelineClip
         if (DefaultSnapShot)
             Return();
         else if (TargetSnapshot != "")
-            SoundManager.Instance.Mixer?.TransitionTo(TargetSnapshot, TimeToReach == 0 ? SoundManager.Instance.SnapshotTransitionTime : TimeToReach);
+            SoundManager.Instance.Mixer?.TransitionTo(TargetSnapshot,
+                TimeToReach == 0 ? SoundManager.Instance.SnapshotTransitionTime : TimeToReach);
     }
 
     private static void Return()
@@ -65,7 +72,8 @@ public sealed class TimeLineBGMController : TimelineClip
 {
     public long BGMId { get; set; }
 
-    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => new StartAction(() => BGMPlayer.Instance.Play(BGMId));
+    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+        new StartAction(() => BGMPlayer.Instance.Play(BGMId));
 }
 
 /// <summary>The sound of a skill's cut-in, which is as fast as the cut-in. It isn't begun a second time while it is heard.</summary>

@@ -17,14 +17,17 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         Play(director, asset, 0, changeCamera, stoppedAction, lastFrameAction);
 
     /// <summary>A `timeScale` of 0 follows the game's time; any other one counts real time.</summary>
-    public void Play(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction, Action? lastFrameAction) =>
+    public void Play(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction,
+        Action? lastFrameAction) =>
         CreateProcess(director, asset, timeScale, false, changeCamera, stoppedAction, lastFrameAction, null);
 
     /// <summary>Ends only when it is stopped.</summary>
-    public void PlayLoop(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction, Action? lastFrameAction, Action? loopedAction) =>
+    public void PlayLoop(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction,
+        Action? lastFrameAction, Action? loopedAction) =>
         CreateProcess(director, asset, timeScale, true, changeCamera, stoppedAction, lastFrameAction, loopedAction);
 
-    private void CreateProcess(TimelineDirector director, Timeline asset, float timeScale, bool loop, bool changeCamera, Action? stoppedAction, Action? lastFrameAction, Action? loopedAction)
+    private void CreateProcess(TimelineDirector director, Timeline asset, float timeScale, bool loop, bool changeCamera,
+        Action? stoppedAction, Action? lastFrameAction, Action? loopedAction)
     {
         Stop(director);
         var process = timelineProcessTable[director] = new TimeLineProcess(this, director, asset, timeScale, loop, changeCamera);
@@ -42,7 +45,9 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
     public float GetTimeScale(TimelineDirector director) => timelineProcessTable.GetValueOrDefault(director)?.TimeScale ?? 1;
 
-    /// <summary>For the end of a battle, whose scene goes with everything in it: the screen gets its picture back, nobody is told.</summary>
+    /// <summary>
+    /// For the end of a battle, whose scene goes with everything in it: the screen gets its picture back, nobody is told.
+    /// </summary>
     public void Clear()
     {
         foreach (var process in timelineProcessTable.Values.ToArray())
@@ -64,7 +69,8 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         private float elapsedTime;
         private Routine? playRoutine;
 
-        internal TimeLineProcess(TimeLinePlayer player, TimelineDirector director, Timeline asset, float timeScale, bool loop, bool changeCamera)
+        internal TimeLineProcess(TimeLinePlayer player, TimelineDirector director, Timeline asset, float timeScale, bool loop,
+            bool changeCamera)
         {
             this.player = player;
             playableDirector = director;

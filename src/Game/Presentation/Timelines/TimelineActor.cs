@@ -17,7 +17,8 @@ public static class TimelineService
 {
     public static bool IsMain(int entityIndex) => entityIndex is >= 0 and < (int)TimelineEntityIndex.SupportFirst;
 
-    public static bool IsSupport(int entityIndex) => entityIndex is (int)TimelineEntityIndex.SupportFirst or (int)TimelineEntityIndex.SupportSecond;
+    public static bool IsSupport(int entityIndex) =>
+        entityIndex is (int)TimelineEntityIndex.SupportFirst or (int)TimelineEntityIndex.SupportSecond;
 }
 
 /// <summary>
@@ -48,7 +49,12 @@ public sealed class TimelineActor : Behaviour
     /// <summary>Outside a battle, and in a place that the team leaves empty, nothing happens.</summary>
     public void Initialize(bool setLeader)
     {
-        if (EntityVisual != null || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { Setting.LeftTeam: TeamSetting team } battle, Handler: BattleSceneHandler handler })
+        if (EntityVisual != null || !TaskManager.IsAlive
+            || TaskManager.Instance.GetTask<ZorvBattleTask>() is not
+            {
+                Battle: { Setting.LeftTeam: TeamSetting team } battle,
+                Handler: BattleSceneHandler handler
+            })
             return;
         var isSupport = TimelineService.IsSupport((int)EntityIndex);
         var id = FindEntity(isSupport ? team.Supporters : team.Starters, setLeader ? team.LeaderCharacterServerId : -1);
@@ -56,7 +62,8 @@ public sealed class TimelineActor : Behaviour
         var side = battle.PlayerGroup.GroupTag;
         var actors = handler.ActorComponent;
         EntityVisual = isSupport
-            ? actors.FindSupporter(visual => visual.SupportActor is SupportActor supporter && supporter.CharacterId == id && supporter.GroupTag == side)
+            ? actors.FindSupporter(visual => visual.SupportActor is SupportActor supporter && supporter.CharacterId == id
+                && supporter.GroupTag == side)
             : actors.FindActor(visual => visual.Character is Character fighter && fighter.CharacterId == id && fighter.GroupTag == side);
         if (EntityVisual == null)
             return;
@@ -128,7 +135,8 @@ public sealed class TimelineActor : Behaviour
     private void BindTrack()
     {
         if (SceneObject.GetComponentInParent<TimelineDirector>() is { Timeline: Timeline timeline } director
-            && timeline.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == EntityIndex) is TimelineAnimatorTrack found)
+            && timeline.AllTracks().OfType<TimelineAnimatorTrack>()
+            .FirstOrDefault(track => track.EntityIndex == EntityIndex) is TimelineAnimatorTrack found)
             director.Bind(found, Animator);
     }
 
@@ -173,7 +181,8 @@ public sealed class BattleActorInvisiblePlayable : TimelineClip
 
         protected override void OnGraphStart(TimelineDirector director)
         {
-            if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
+            if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler
+                || handler == null)
                 return;
             foreach (var actor in handler.ActorComponent.Actors)
                 hidden.AddRange(actor.SceneObject.GetComponentsInChildren<Renderer>().Where(static renderer => renderer.Enabled));

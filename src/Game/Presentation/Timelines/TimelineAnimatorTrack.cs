@@ -8,7 +8,8 @@ public sealed class TimelineAnimatorTrack : TimelineTrack
     public TimelineEntityIndex EntityIndex { get; set; }
 
     /// <summary>Whether this play shows the clips' other movement; decided by chance for those who have one.</summary>
-    public static bool PickRandomAnimation(bool canBeRandom) => canBeRandom && Random.Shared.Next(Always) < ConstData.CombatData.RandomAnimationOutput;
+    public static bool PickRandomAnimation(bool canBeRandom) =>
+        canBeRandom && Random.Shared.Next(Always) < ConstData.CombatData.RandomAnimationOutput;
 }
 
 /// <summary>Names a movement; every figure shows it in its own way.</summary>
@@ -28,7 +29,8 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
     public string TargetLayer { get; set; } = "";
 
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        director.BoundObject(track)?.GetComponent<Animator>() is Animator animator ? new Player(this, animator, IsRandom(director, animator)) : null;
+        director.BoundObject(track)?.GetComponent<Animator>() is Animator animator
+        ? new Player(this, animator, IsRandom(director, animator)) : null;
 
     private static bool IsRandom(TimelineDirector director, Animator animator)
     {

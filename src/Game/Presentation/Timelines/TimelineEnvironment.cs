@@ -91,7 +91,8 @@ public sealed class TimelineEnvironment : Behaviour
     {
         if (TimelineLight != null)
         {
-            mainLight = SceneObject.WithTag(MainLightTag).Select(static sun => sun.GetComponent<Light>()).FirstOrDefault(static light => light != null);
+            mainLight = SceneObject.WithTag(MainLightTag).Select(static sun => sun.GetComponent<Light>())
+                .FirstOrDefault(static light => light != null);
             if (UseMainLightColor && mainLight != null)
                 TimelineLight.Color = mainLight.Color;
             SwitchToggle(TimelineLight, mainLight);

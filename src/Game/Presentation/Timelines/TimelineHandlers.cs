@@ -68,9 +68,10 @@ public sealed class EngageTimelineHandler : TimelineHandlerBase<EngageTimelineMe
         message.OnLastFrameReached?.Invoke(null);
     }
 
-    protected override void Play(EngageTimelineMessage message, TimelineDirector director) => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(
-        screen => screen.Initialize(director, director.Timeline, message.CanSkip, message.DestroyAfterPlaying, false, false, OnStopped, () => EndOf(message)),
-        () => PlayNothing(message));
+    protected override void Play(EngageTimelineMessage message, TimelineDirector director) =>
+        UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(
+        screen => screen.Initialize(director, director.Timeline, message.CanSkip, message.DestroyAfterPlaying, false, false, OnStopped,
+            () => EndOf(message)), () => PlayNothing(message));
 
     private void EndOf(EngageTimelineMessage message)
     {

@@ -1,10 +1,12 @@
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Asks whoever has a stage for it to play the scripted scene at `Path`. The callbacks get its director, or null when there is nothing to play.
+/// Asks whoever has a stage for it to play the scripted scene at `Path`. The callbacks get its director, or null when there is nothing to
+/// play.
 /// </summary>
 public abstract class TimelineHandleMessage(
-    string path, bool canSkip, bool destroyAfterPlaying, Action<TimelineDirector?>? onPlayed, Action<TimelineDirector?>? onStopped, Action<TimelineDirector?>? onLastFrameReached)
+    string path, bool canSkip, bool destroyAfterPlaying, Action<TimelineDirector?>? onPlayed, Action<TimelineDirector?>? onStopped,
+    Action<TimelineDirector?>? onLastFrameReached)
     : BaseMessage
 {
     public string Path { get; } = path;
@@ -27,5 +29,6 @@ public sealed class EngageTimelineMessage(
 }
 
 /// <summary>After a victory.</summary>
-public sealed class VictoryTimelineMessage(string path, bool canSkip, bool destroyAfterPlaying, Action<TimelineDirector?>? onPlayed, Action<TimelineDirector?>? onStopped)
+public sealed class VictoryTimelineMessage(string path, bool canSkip, bool destroyAfterPlaying, Action<TimelineDirector?>? onPlayed,
+    Action<TimelineDirector?>? onStopped)
     : TimelineHandleMessage(path, canSkip, destroyAfterPlaying, onPlayed, onStopped, null);

@@ -34,30 +34,36 @@ public sealed class TimeLineBattleVoiceController : TimelineClip
 
     private void Speak()
     {
-        if (IsPlay || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle.PlayerGroup: PlayerGroup team } task)
+        if (IsPlay || !TaskManager.IsAlive
+            || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle.PlayerGroup: PlayerGroup team } task)
             return;
         if (SequenceType == Type.End)
         {
-            if (Pick(CharacterType == Character.Sub ? team.Supporters.Where(IsStudent) : team.AliveCharacters.Where(IsStudent)) is BattleEntity winner)
+            if (Pick(CharacterType == Character.Sub ? team.Supporters.Where(IsStudent)
+                : team.AliveCharacters.Where(IsStudent)) is BattleEntity winner)
                 Play(VoiceEvent.BattleVictoryTimeline, IdOf(winner), null);
         }
         else if (team.Leader is BattleEntity leader && leader is SupportActor == (CharacterType == Character.Sub))
         {
             var id = IdOf(leader);
             BattleVoiceController.Instance.BattleStartVoiceCharacterId = id;
-            Play(VoiceEvent.BattleStartTimeline, id, task.Handler!.ActorComponent.Actors.FirstOrDefault(actor => actor.Character == leader)?.SceneObject);
+            Play(VoiceEvent.BattleStartTimeline, id,
+                task.Handler!.ActorComponent.Actors.FirstOrDefault(actor => actor.Character == leader)?.SceneObject);
         }
     }
 
     private static bool IsStudent(BattleEntity fighter) => fighter.TacticEntityType == TacticEntityType.Student
         && fighter is Battles.Character { IsNPC: false } or SupportActor { IsNPC: false };
 
-    private static BattleEntity? Pick(IEnumerable<BattleEntity> candidates) => candidates.ToArray() is { Length: > 0 } found ? found[Random.Shared.Next(found.Length)] : null;
+    private static BattleEntity? Pick(IEnumerable<BattleEntity> candidates) =>
+        candidates.ToArray() is { Length: > 0 } found ? found[Random.Shared.Next(found.Length)] : null;
 
-    private static long IdOf(BattleEntity fighter) => fighter switch { Battles.Character character => character.CharacterId, SupportActor actor => actor.CharacterId, _ => 0 };
+    private static long IdOf(BattleEntity fighter) =>
+        fighter switch { Battles.Character character => character.CharacterId, SupportActor actor => actor.CharacterId, _ => 0 };
 
     /// <summary>Heard from where the speaker stands; without one, from everywhere.</summary>
-    private static void Play(VoiceEvent line, long characterId, SceneObject? speaker) => AudioService.CreateCommonVoicePlayInfo(line, characterId, voice =>
+    private static void Play(VoiceEvent line, long characterId, SceneObject? speaker) =>
+        AudioService.CreateCommonVoicePlayInfo(line, characterId, voice =>
     {
         if (voice == null)
             return;
@@ -95,7 +101,8 @@ public sealed class TimeLineExSkillVoiceController : TimelineClip
 
     /// <summary>The skill's timeline lies below its fighter, whose name leads to her voice.</summary>
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        AudioData != null && director.Transform.Parent?.SceneObject is SceneObject fighter ? new Voice(this, fighter, GetVoicePath(fighter.Name, IsCutIn, MinFileIndex, MaxFileIndex)) : null;
+        AudioData != null && director.Transform.Parent?.SceneObject is SceneObject fighter
+        ? new Voice(this, fighter, GetVoicePath(fighter.Name, IsCutIn, MinFileIndex, MaxFileIndex)) : null;
 
     private sealed class Voice(TimeLineExSkillVoiceController clip, SceneObject fighter, string file) : TimelineBehaviour
     {
@@ -133,7 +140,8 @@ public sealed class TimeLineExSkillVoiceController : TimelineClip
             fighter.GetOrAddComponent<VoicePlayer>().PlayVoice(file, clip.AudioData!.Volume);
         }
 
-        private bool IsEnemy() => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { PlayerGroup: PlayerGroup team }
+        private bool IsEnemy() =>
+            TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { PlayerGroup: PlayerGroup team }
             && fighter.GetComponent<CharacterVisual>()?.Character is Character shown && shown.GroupTag != team.GroupTag;
     }
 }

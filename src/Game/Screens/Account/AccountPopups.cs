@@ -44,7 +44,9 @@ public sealed class UIPopup_Coupon : UIBase
     {
         base.OnCreate();
         okButton.onClick.Add(OnClickRequestUseCouponButton);
-        this.Hear<UseCouponResponseMessage>(static _ => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MAILBOX_COUPON_REWARD_MESSAGE_NORMAL", null)));
+        this.Hear<UseCouponResponseMessage>(static _ =>
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_MAILBOX_COUPON_REWARD_MESSAGE_NORMAL", null)));
     }
 
     public override void OnOpened(bool isBack)
@@ -116,7 +118,8 @@ public sealed class UIPopup_AccountDelete : PlatformPopup
         base.OnCreate();
         cancelButton.onClick.Add(OnBack);
         okButton.onClick.Add(OnClickOkButton);
-        this.Hear<AccountInvalidateTokenResponseMessage>(static _ => UIPopup_AccountSettings.Call(static service => service.DeleteAccount()));
+        this.Hear<AccountInvalidateTokenResponseMessage>(static _ =>
+            UIPopup_AccountSettings.Call(static service => service.DeleteAccount()));
     }
 
     protected override void Listen(PlatformService service) => service.DeleteAccountResponded += OnDeleteAccountResponded;
@@ -156,6 +159,7 @@ public sealed class UIPopup_AccountDelete : PlatformPopup
             agreed.RemoveUid(uid);
             agreed.Save();
         }
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Option_Account_Delete_Popup_Success", AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("UI_Option_Account_Delete_Popup_Success", AssetHost.Logout));
     }
 }

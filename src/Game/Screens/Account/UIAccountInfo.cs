@@ -7,10 +7,13 @@ public sealed class UIAccountInfo : UIBase
 {
     private const int CallnameVoice = 1;
 
-    [Bind] public ZorvButton commentButton = null!, nicknameButton = null!, callnameButton = null!, callnameSoundButton = null!, uuidButton = null!, characterPopupButton = null!, idCardButton = null!;
+    [Bind]
+    public ZorvButton commentButton = null!, nicknameButton = null!, callnameButton = null!, callnameSoundButton = null!,
+        uuidButton = null!, characterPopupButton = null!, idCardButton = null!;
     [Bind] public SceneObject callnameSoundDisableButton = null!, levelExpMax = null!;
     [Bind]
-    public Label commentLabel = null!, nicknameLabel = null!, callnameLabel = null!, callnameEmptyLabel = null!, level = null!, uuid = null!, characterCollection = null!, characterNameLabel = null!,
+    public Label commentLabel = null!, nicknameLabel = null!, callnameLabel = null!, callnameEmptyLabel = null!, level = null!,
+    uuid = null!, characterCollection = null!, characterNameLabel = null!,
         arenaSeasonRanking = null!, arenaRanking = null!;
 
     [Bind] public SpineChatDialogContainer spineParent = null!;
@@ -50,7 +53,8 @@ public sealed class UIAccountInfo : UIBase
     {
         RefreshFavorite();
         RefreshNames();
-        commentLabel.Text = string.IsNullOrWhiteSpace(Account.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default") : Account.Comment;
+        commentLabel.Text = string.IsNullOrWhiteSpace(Account.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default")
+            : Account.Comment;
         var isMost = Account.IsMaxLevelExp();
         levelExpMax.SetActive(isMost);
         level.Text = isMost ? Text(Account.Level) : $"{Text(Account.Level)} ({Account.GetCurrentExpString()})";

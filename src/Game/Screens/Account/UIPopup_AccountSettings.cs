@@ -7,8 +7,12 @@ namespace Zorv.Screens;
 public sealed class UIPopup_AccountSettings : PlatformPopup
 {
     [Bind] public ScrollView scrollView = null!;
-    [Bind] public ZorvButton gemStateButton = null!, serviceCenterButton = null!, clientVersionButton = null!, couponButton = null!, accountMigrationButton = null!, logoutButton = null!;
-    [Bind] public ZorvButton termsOfServiceButton = null!, privacyPolicyButton = null!, fundSettlementButton = null!, specificCommerceButton = null!, accountDeleteButton = null!;
+    [Bind]
+    public ZorvButton gemStateButton = null!, serviceCenterButton = null!, clientVersionButton = null!, couponButton = null!,
+        accountMigrationButton = null!, logoutButton = null!;
+    [Bind]
+    public ZorvButton termsOfServiceButton = null!, privacyPolicyButton = null!, fundSettlementButton = null!,
+        specificCommerceButton = null!, accountDeleteButton = null!;
     [Bind] public AccountLinkController[] accountLinkControllerList = [];
     [Bind] public ZorvButton surveyButton = null!, birthInputButton = null!, friendSearchExposureButton = null!;
     [Bind] public SceneObject birthInputActive = null!, birthInputInactive = null!;
@@ -86,30 +90,37 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
-    private static void Notice(string key, Action? then = null) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, then));
+    private static void Notice(string key, Action? then = null) =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, then));
 
-    private static void OnClickLogout() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeOkCancelWithKey("POPUP_LOGIN_MOVETITLE", AssetHost.Logout, null));
+    private static void OnClickLogout() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeOkCancelWithKey("POPUP_LOGIN_MOVETITLE", AssetHost.Logout, null));
 
     private static void OnClickServiceCenter()
     {
-        if (ServerInfoDataRepository.Instance.GetConfig(GameConfig.Instance.FindLastServer(), Entry.Version)?.CustomerServiceUrl is not { Length: > 0 } address || !Machine.OpenLink(address))
+        if (ServerInfoDataRepository.Instance.GetConfig(GameConfig.Instance.FindLastServer(),
+            Entry.Version)?.CustomerServiceUrl is not { Length: > 0 } address || !Machine.OpenLink(address))
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
     private static void ShowSurvey(PlatformService service)
     {
         if (ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() is ManagementGuidePopupData survey)
-            PlatformServiceHelper.CheckResult(service.ShowSurvey(survey.SurveyId.ToString(CultureInfo.InvariantCulture), survey.NotifyUrl ?? ""));
+            PlatformServiceHelper.CheckResult(service.ShowSurvey(survey.SurveyId.ToString(CultureInfo.InvariantCulture),
+                survey.NotifyUrl ?? ""));
         else
             Notice("ERROR_SURVEY_NOT_FOUND");
     }
 
     // Legal texts.
 
-    private static void ShowText(UIPopup_TermServiceInfo.AgreementType type) => UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetAgreementType(type));
+    private static void ShowText(UIPopup_TermServiceInfo.AgreementType type) =>
+        UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetAgreementType(type));
 
     /// <summary>The publisher has the texts; they are asked for once.</summary>
-    private static void ShowAgreement(UIPopup_TermServiceInfo.AgreementType type) => UIManager.Instance.GetAsync<UIPopup_TermServiceInfo>(popup =>
+    private static void ShowAgreement(UIPopup_TermServiceInfo.AgreementType type) =>
+        UIManager.Instance.GetAsync<UIPopup_TermServiceInfo>(popup =>
     {
         popup?.SetAgreementType(type);
         if (popup is { HasContent: false })
@@ -126,7 +137,8 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
         try
         {
             var texts = JsonConvert.DeserializeObject<string[]>(answer.AGREEMENTS) ?? [];
-            UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetData(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? ""));
+            UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup =>
+                popup.SetData(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? ""));
         }
         catch (JsonException error)
         {
@@ -234,6 +246,8 @@ public sealed class AccountLinkController : Behaviour
         socialNameLabel.Text = socialName;
         linkButton.SceneObject.SetActive(!Linked);
         unlinkButton.SceneObject.SetActive(Linked);
-        Utility.SetActive(reddotSprite, PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false } && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
+        Utility.SetActive(reddotSprite,
+            PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+                && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
     }
 }

@@ -50,7 +50,8 @@ public sealed class UIPopup_Birth : PlatformPopup
             return;
         ZorvAccount.Instance.AccountBillingInfo.Birth = answer.BIRTH;
         MessagingSystem.Instance.TriggerMessage(new SetBirthMessage());
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_POPUP_BIRTH_CONFIRM_TEXT", () => UIManager.Instance.Close(this)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("UI_POPUP_BIRTH_CONFIRM_TEXT", () => UIManager.Instance.Close(this)));
     }
 
     public override void OnBack()

@@ -126,7 +126,8 @@ public sealed class UIPopup_Input_Comment : AccountTextInput
 
     protected override bool IsAllowed(string text) => text.Length <= Limit;
 
-    protected override void Refuse() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCommentLengthOverLimit", null));
+    protected override void Refuse() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCommentLengthOverLimit", null));
 
     protected override void Send(string text)
     {

@@ -23,7 +23,8 @@ public sealed class UIPopup_TermServiceInfo : UIBase
 
     public void SetAgreementType(AgreementType type) => currentAgreementType = type;
 
-    public void SetData(string userAgreementContent, string privacyPolicyContent) => (this.userAgreementContent, this.privacyPolicyContent) = (userAgreementContent, privacyPolicyContent);
+    public void SetData(string userAgreementContent, string privacyPolicyContent) =>
+        (this.userAgreementContent, this.privacyPolicyContent) = (userAgreementContent, privacyPolicyContent);
 
     public override void OnOpened(bool isBack)
     {
@@ -47,6 +48,7 @@ public sealed class UIPopup_TermServiceInfo : UIBase
     public override void Sample()
     {
         SetAgreementType(AgreementType.UserAgreement);
-        SetData(string.Join('\n', Enumerable.Repeat(GameSetting.Language == Language.Jp ? "先生は、生徒たちと仲よく過ごすことに同意します。" : "선생님은 학생들과 사이좋게 지내는 데 동의합니다.", 12)), "");
+        SetData(string.Join('\n',
+            Enumerable.Repeat(GameSetting.Language == Language.Jp ? "先生は、生徒たちと仲よく過ごすことに同意します。" : "선생님은 학생들과 사이좋게 지내는 데 동의합니다.", 12)), "");
     }
 }

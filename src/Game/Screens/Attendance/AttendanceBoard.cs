@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Stands before the lobby until a touch anywhere has brought the day's reward. The lobby closes it when it is `Complete`.</summary>
+/// <summary>
+/// Stands before the lobby until a touch anywhere has brought the day's reward. The lobby closes it when it is `Complete`.
+/// </summary>
 public abstract class AttendanceBoard : UIBase
 {
     [Bind] public ZorvButton tapArea = null!;

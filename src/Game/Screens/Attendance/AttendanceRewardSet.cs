@@ -18,7 +18,8 @@ public sealed class AttendanceRewardSet : Behaviour
     public AttendanceExcel Excel => DataManager.Need<AttendanceData>().GetExcel(Book.UniqueId);
 
     private static AttendanceHistoryDB HistoryOf(AttendanceBookReward book) =>
-        ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(history => history.AttendanceBookUniqueId == book.UniqueId) ?? new() { AttendanceBookUniqueId = book.UniqueId };
+        ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(history => history.AttendanceBookUniqueId == book.UniqueId)
+        ?? new() { AttendanceBookUniqueId = book.UniqueId };
 
     /// <summary>The one that she comes for now.</summary>
     public static long DayOf(AttendanceBookReward book) => AttendanceService.CalcAttendDay(book, ServerClock.Now, HistoryOf(book));

@@ -18,7 +18,8 @@ public sealed class UIAttendance : AttendanceBoard
     {
         Complete = false;
         queue.Clear();
-        foreach (var book in rewards.Where(static book => book.Type != AttendanceType.EventCountDown).OrderBy(static book => book.DisplayOrder))
+        foreach (var book in rewards.Where(static book => book.Type != AttendanceType.EventCountDown)
+            .OrderBy(static book => book.DisplayOrder))
             queue.Enqueue(book);
         ShowNext();
     }

@@ -8,7 +8,9 @@ public sealed class UICountdown : AttendanceBoard
     /// <summary>In which the rewards appear after the answer.</summary>
     private const float RewardSeconds = 1;
 
-    [Bind] public Picture SchoolBanner = null!, DecoBackground1 = null!, DecoBackground2 = null!, CountdownDayImageFont = null!, SchoolText = null!;
+    [Bind]
+    public Picture SchoolBanner = null!, DecoBackground1 = null!, DecoBackground2 = null!, CountdownDayImageFont = null!,
+        SchoolText = null!;
     [Bind] public Widget[] DecoLines = [];
     [Bind] public SceneObject[] CharacterSpineGroupObjects = [];
 
@@ -79,5 +81,6 @@ public sealed class UICountdown : AttendanceBoard
     }
 
     public override void Sample() =>
-        SetAttendanceData(DataManager.Need<AttendanceData>().All.First(static book => book.Type == AttendanceType.EventCountDown), nameof(UICountdown));
+        SetAttendanceData(DataManager.Need<AttendanceData>().All.First(static book => book.Type == AttendanceType.EventCountDown),
+            nameof(UICountdown));
 }

@@ -9,14 +9,16 @@ internal static class BattleMembers
     {
         var lent = type switch
         {
-            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(stageId, out var episode) => episode.FixedEchelonId,
+            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(stageId, out var episode) =>
+                episode.FixedEchelonId,
             BattleTypes.TutorialAdventure => DataManager.Need<CampaignData>().GetStage(stageId)?.FixedEchelonId ?? 0,
             BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(stageId, out var unit) => unit.FixedEchelonId,
             BattleTypes.WorldRaid when DataManager.Need<WorldRaidData>().TryGetStageInfo(stageId, out var raid) => raid.FixedEchelonId,
             _ => fixedEchelonId,
         };
         if (lent > 0)
-            return isMain ? Account.FixedEchelonSetting.FindMainCharacterObject(lent, characterId) : Account.FixedEchelonSetting.FindSupportCharacterObject(lent, characterId);
+            return isMain ? Account.FixedEchelonSetting.FindMainCharacterObject(lent, characterId)
+                : Account.FixedEchelonSetting.FindSupportCharacterObject(lent, characterId);
         return Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
     }
 }

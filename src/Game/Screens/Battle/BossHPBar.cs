@@ -155,7 +155,8 @@ public class BossHPBar : HPWidgetBase
         var characters = DataManager.Need<CharacterData>();
         var row = characters.GetCharacterData(fighter.CharacterId);
         championIcon?.Initialize(visual.Floater!, new(0, row.HpBarHeight, 0), default);
-        var line = isBoss ? characters.GetRaidBossHpBarAbbreviationFactor(fighter.Level) : characters.GetStandardHpBarAbbreviationFactor(fighter.Level);
+        var line = isBoss ? characters.GetRaidBossHpBarAbbreviationFactor(fighter.Level)
+            : characters.GetStandardHpBarAbbreviationFactor(fighter.Level);
         bossTexture?.SetTexture(row.TextureBoss, null);
         nameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId);
         SceneObject.SetActive(true);
@@ -234,7 +235,8 @@ public sealed class RaidBossHPBar : BossHPBar
         for (var i = 0; i < AtgSprites.Length; i++)
             AtgSprites[i].FillAmount = rate * AtgSprites.Length - i;
         base.Update();
-        if (groggyBarSlider == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)
+        if (groggyBarSlider == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler
+            || handler == null)
             return;
         groggyBarSlider.SetGaugeState(!boss.HasStatus(HeroStatus.ImmuneGroggyGaugeAdd));
         groggyBarSlider.SetValue(boss.CurrentBehavior == BehaviorType.Groggy ? 1 : handler.LogicComponent.RaidBossGroggyRatio);

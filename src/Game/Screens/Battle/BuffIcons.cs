@@ -43,7 +43,8 @@ public sealed class BuffIcons : Behaviour
     public void Detach(ExpirableObjectHolder effect)
     {
         foreach (var visualId in VisualsOf(effect))
-            if (groups.Find(other => other.Is(visualId, effect)) is BuffGroup group && group.Effects.Remove(effect) && group.Effects.Count == 0)
+            if (groups.Find(other => other.Is(visualId, effect)) is BuffGroup group && group.Effects.Remove(effect)
+                && group.Effects.Count == 0)
                 groups.Remove(group);
     }
 
@@ -56,7 +57,8 @@ public sealed class BuffIcons : Behaviour
             ExpirableObjectHolder<DotAbility> dot => [.. dot.Value.LogicEffectValues?.Select(static value => value.CommonVisualId) ?? []],
             _ => [],
         };
-        return ids.Where(static id => !string.IsNullOrEmpty(id) && !string.IsNullOrWhiteSpace(DataManager.Need<SkillData>().GetLogicEffectVisualExcel(id).IconSpriteName)).Distinct()!;
+        return ids.Where(static id => !string.IsNullOrEmpty(id)
+            && !string.IsNullOrWhiteSpace(DataManager.Need<SkillData>().GetLogicEffectVisualExcel(id).IconSpriteName)).Distinct()!;
     }
 
     protected override void LateUpdate()

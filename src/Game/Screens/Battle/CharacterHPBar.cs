@@ -9,7 +9,9 @@ public abstract class FloatingHPBar : HPWidgetBase
     [Bind(Optional = true)] public Slider? shieldBarSlider;
 
     /// <summary>One is seen: the own side's, or that of the enemy's armour.</summary>
-    [Bind(Optional = true)] public Sprite? foreGroundHpBarEnemyHuman, foreGroundHpBarEnemyMechanic, foreGroundHpBarEnemyTerror, foreGroundHpBarEnemyNormal, foreGroundHpBarEnemyElastic, foreGroundHpBarAlly;
+    [Bind(Optional = true)]
+    public Sprite? foreGroundHpBarEnemyHuman, foreGroundHpBarEnemyMechanic, foreGroundHpBarEnemyTerror,
+        foreGroundHpBarEnemyNormal, foreGroundHpBarEnemyElastic, foreGroundHpBarAlly;
 
     /// <summary>Around the bars of the player's side.</summary>
     [Bind(Optional = true)] public SceneObject? allyRim;
@@ -29,7 +31,8 @@ public abstract class FloatingHPBar : HPWidgetBase
 
     protected void SetColor()
     {
-        Sprite?[] all = [foreGroundHpBarAlly, foreGroundHpBarEnemyHuman, foreGroundHpBarEnemyMechanic, foreGroundHpBarEnemyTerror, foreGroundHpBarEnemyNormal, foreGroundHpBarEnemyElastic];
+        Sprite?[] all = [foreGroundHpBarAlly, foreGroundHpBarEnemyHuman, foreGroundHpBarEnemyMechanic, foreGroundHpBarEnemyTerror,
+            foreGroundHpBarEnemyNormal, foreGroundHpBarEnemyElastic];
         var shown = Fighter!.GroupTag == GroupTag.Group01 ? foreGroundHpBarAlly : Fighter.ArmorType switch
         {
             ArmorType.LightArmor => foreGroundHpBarEnemyHuman,
@@ -115,7 +118,8 @@ public class CharacterHPBar : FloatingHPBar
     {
         if (obstacleStatusIcon == null)
             return;
-        var isCovered = obstacle is { IsDestroyed: false } && Fighter is Character fighter && obstacle.IsObstacleOccupiedByCharacter(fighter);
+        var isCovered = obstacle is { IsDestroyed: false } && Fighter is Character fighter
+            && obstacle.IsObstacleOccupiedByCharacter(fighter);
         obstacleStatusIcon.SceneObject.SetActive(isCovered);
         if (isCovered)
             obstacleStatusIcon.SpriteName = obstacle!.ObstacleCoverType == ObstacleCoverType.Cover ? CombatIconCover : CombatIconShelter;
@@ -190,7 +194,9 @@ public sealed class ObjectHPBar : Behaviour
 
     protected override void Update()
     {
-        characterList.RemoveAll(static visual => visual == null || visual.Character is not { Alive: true, BattleCache: Battle battle } fighter || battle.FindCharacter(fighter.EntityId) is null);
+        characterList.RemoveAll(static visual => visual == null
+            || visual.Character is not { Alive: true, BattleCache: Battle battle } fighter
+            || battle.FindCharacter(fighter.EntityId) is null);
         SceneObject.SetActive(characterList.Count > 0);
         if (characterList.Count == 0)
         {
@@ -223,8 +229,10 @@ public sealed class ArenaHPBar : Behaviour
         SceneObject.SetActive(battle?.BattleType == BattleTypes.Arena);
         if (battle?.BattleType != BattleTypes.Arena)
             return;
-        playerHPBar.SetData(battle.PlayerGroup, battle.Setting.LeftTeam?.ArenaSetting?.TeamLevel ?? 0, battle.Setting.LeftTeam?.TeamName ?? "");
-        enemyHPBar.SetData(battle.EnemyGroup, battle.Setting.RightTeam?.ArenaSetting?.TeamLevel ?? 0, battle.Setting.RightTeam?.TeamName ?? "");
+        playerHPBar.SetData(battle.PlayerGroup, battle.Setting.LeftTeam?.ArenaSetting?.TeamLevel ?? 0,
+            battle.Setting.LeftTeam?.TeamName ?? "");
+        enemyHPBar.SetData(battle.EnemyGroup, battle.Setting.RightTeam?.ArenaSetting?.TeamLevel ?? 0,
+            battle.Setting.RightTeam?.TeamName ?? "");
     }
 
     public void UpdateDepth(int bias) => (depths ??= new DepthGroup(SceneObject)).Move(bias);

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>A small balloon beside a fighter: she reloads, she panics, that did her good. What matters more replaces what matters less.</summary>
+/// <summary>
+/// A small balloon beside a fighter: she reloads, she panics, that did her good. What matters more replaces what matters less.
+/// </summary>
 public sealed class Emoji : Behaviour
 {
     [Bind] public EmojiTweener emojiTweener = null!;
@@ -65,7 +67,8 @@ public sealed class Emoji : Behaviour
     public void Play(HeroStatus status)
     {
         if (status is HeroStatus.Panic or HeroStatus.Silence or HeroStatus.Blind)
-            Play(status switch { HeroStatus.Panic => EmojiEvent.Panic, HeroStatus.Silence => EmojiEvent.Silence, _ => EmojiEvent.Blind }, 1);
+            Play(status switch { HeroStatus.Panic => EmojiEvent.Panic, HeroStatus.Silence => EmojiEvent.Silence, _ => EmojiEvent.Blind },
+                1);
     }
 
     public void Play(LifeGainEventArgs lifeGainEvent)
@@ -88,10 +91,12 @@ public sealed class Emoji : Behaviour
 
     public void Play(EmojiEvent emojiEvent, int loopCount)
     {
-        if (disableEmojiList?.Contains(emojiEvent) == true || !DataManager.Need<EmoticonData>().TryGetValue(emojiEvent, out var row) || !row.EmojiTurnOn || row.OrderOfPriority >= currentPriority)
+        if (disableEmojiList?.Contains(emojiEvent) == true || !DataManager.Need<EmoticonData>().TryGetValue(emojiEvent, out var row)
+            || !row.EmojiTurnOn || row.OrderOfPriority >= currentPriority)
             return;
         var content = Array.Find(contents, content => content.Type == emojiEvent);
-        var seconds = emojiEvent == EmojiEvent.Reload ? ReloadSeconds() : row.EmojiDuration && content != null ? content.AnimationLength : EmojiContent.CommonDuration;
+        var seconds = emojiEvent == EmojiEvent.Reload ? ReloadSeconds()
+            : row.EmojiDuration && content != null ? content.AnimationLength : EmojiContent.CommonDuration;
         if (seconds <= 0)
             return;
         SceneObject.SetActive(true);

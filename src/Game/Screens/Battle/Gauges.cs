@@ -3,7 +3,9 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Fills as somebody is hit with what holds her up. Hits show one after another; where the whole is reached, it begins anew.</summary>
+/// <summary>
+/// Fills as somebody is hit with what holds her up. Hits show one after another; where the whole is reached, it begins anew.
+/// </summary>
 public sealed class CrowdControlGauge : Behaviour
 {
     private const float FillDuration = 1;

@@ -22,7 +22,8 @@ public sealed class SpeechBubble : Behaviour
         floater = GetComponent<WidgetFloater>()!;
         tweenAlpha = GetComponent<TweenAlpha>()!;
         var row = ConstData.CombatData;
-        floater.Initialize(target, worldOffset, new(row.PublicSpeechBubbleOffsetX, row.PublicSpeechBubbleOffsetY, row.PublicSpeechBubbleOffsetZ));
+        floater.Initialize(target, worldOffset,
+            new(row.PublicSpeechBubbleOffsetX, row.PublicSpeechBubbleOffsetY, row.PublicSpeechBubbleOffsetZ));
     }
 
     public void SetData(SkillExcel excel) => label.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(excel.LocalizeSkillId);

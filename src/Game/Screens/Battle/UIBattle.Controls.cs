@@ -34,7 +34,8 @@ public sealed partial class UIBattle
         if (Tutorial?.IsTutorialPrologueBattleStateCheck() != true)
             return;
         Utility.SetActive(StageLabelObject, false);
-        foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton, .. SpeedButtonList])
+        foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton,
+            .. SpeedButtonList])
             Utility.SetActive(button, false);
     }
 
@@ -51,7 +52,8 @@ public sealed partial class UIBattle
             Utility.SetActive(AutoLockButton, true);
             return;
         }
-        var isOn = forced == TacticSkillUse.None ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true : forced == TacticSkillUse.Auto;
+        var isOn = forced == TacticSkillUse.None ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true
+            : forced == TacticSkillUse.Auto;
         Utility.SetActive(AutoLockButton, forced != TacticSkillUse.None);
         SetAutoUse(isOn);
         ShowAuto(isOn);
@@ -110,7 +112,8 @@ public sealed partial class UIBattle
 
     /// <summary>Null unless the account may not change it yet.</summary>
     private static OpenConditionLockReason? SpeedLock =>
-        ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.Tactic_Speed) is { Condition: OpenCondition.Lock, Reason: var reason } ? reason : null;
+        ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.Tactic_Speed) is { Condition: OpenCondition.Lock, Reason: var reason }
+        ? reason : null;
 
     private void ShowSpeed(GameSpeedSaveData.GameSpeedType type) =>
         ShowSpeed(type switch { GameSpeedSaveData.GameSpeedType.SlowSpeed => 0, GameSpeedSaveData.GameSpeedType.NormalSpeed => 1, _ => 2 });
@@ -152,7 +155,8 @@ public sealed partial class UIBattle
             scene.CancelBulletTime();
             return false;
         }
-        return !UIManager.Instance.IsOpened<UIPause>() && !SkillTimelinePlayer.IsPlayingAny && !UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy
+        return !UIManager.Instance.IsOpened<UIPause>() && !SkillTimelinePlayer.IsPlayingAny
+            && !UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy
             && !TimeLinePlayer.Instance.IsPlaying && battle.GameState != BattleLogicState.Finished;
     }
 

@@ -22,17 +22,27 @@ public sealed partial class UIBattle
 
     public static CountDisplayType GetCountDisplayType(Battle battle) => battle.BattleType switch
     {
-        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var dungeon)
-            ? dungeon.WeekDungeonType switch { WeekDungeonType.FindGift => CountDisplayType.FindGift, WeekDungeonType.Blood => CountDisplayType.Wave, _ => CountDisplayType.Normal }
+        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift =>
+            DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var dungeon)
+            ? dungeon.WeekDungeonType switch
+            {
+                WeekDungeonType.FindGift => CountDisplayType.FindGift,
+                WeekDungeonType.Blood =>
+                CountDisplayType.Wave,
+                _ => CountDisplayType.Normal
+            }
             : CountDisplayType.Normal,
         BattleTypes.Arena => CountDisplayType.None,
-        BattleTypes.TimeAttack => GeasOf(battle)?.TimeAttackDungeonType == TimeAttackDungeonType.Defense ? CountDisplayType.Wave : CountDisplayType.Normal,
-        BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.Raid or BattleTypes.WorldRaid => CountDisplayType.Wave,
+        BattleTypes.TimeAttack => GeasOf(battle)?.TimeAttackDungeonType == TimeAttackDungeonType.Defense ? CountDisplayType.Wave
+            : CountDisplayType.Normal,
+        BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.Raid
+            or BattleTypes.WorldRaid => CountDisplayType.Wave,
         _ => CountDisplayType.Normal,
     };
 
     private static TimeAttackDungeonGeasExcel? GeasOf(Battle battle) =>
-        battle.Setting.TimeAttackSetting is TimeAttackSetting setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
+        battle.Setting.TimeAttackSetting is TimeAttackSetting setting
+        && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
 
     private void InitCount()
     {
@@ -174,7 +184,8 @@ public sealed partial class UIBattle
     }
 
     /// <summary>All chases share their name.</summary>
-    internal static string KindOf(WeekDungeonType type) => type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{type}";
+    internal static string KindOf(WeekDungeonType type) =>
+        type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{type}";
 
     private static string? TitleOf(Battle battle)
     {
@@ -182,14 +193,17 @@ public sealed partial class UIBattle
         {
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
                 return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is CampaignStageInfo stage ? TitleOf(stage) : null;
-            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
+                or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
                 if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
                     return null;
                 return $"{Text($"WeekDungeon_Title_{KindOf(week.WeekDungeonType)}")}-{UIService.GetWeekDungeonStageName(week)}";
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
-                return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
+                return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school)
+                    ? UIService.GetSchoolDungeonStageName(school) : null;
             case BattleTypes.TimeAttack:
-                return GeasOf(battle) is TimeAttackDungeonGeasExcel geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey) : "";
+                return GeasOf(battle) is TimeAttackDungeonGeasExcel geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey)
+                    : "";
             default:
                 return null;
         }

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Battles that needn't be watched to their end: those of the arena, after a while, and those of stories that the player knows.</summary>
+/// <summary>
+/// Battles that needn't be watched to their end: those of the arena, after a while, and those of stories that the player knows.
+/// </summary>
 public sealed partial class UIBattle
 {
     private const float EndTimeScale = 0.4f, EndFadeSeconds = 1.5f, MusicDelay = 0.2f;
@@ -11,7 +13,8 @@ public sealed partial class UIBattle
     [Bind(Optional = true)] public ZorvButton? SkipLockButton, SkipActiveButton;
     [Bind(Optional = true)] public SceneObject? SkipObj;
 
-    private bool IsStoryStrategyBattle => battleType == BattleTypes.Adventure && CampaignTask.ActivatedTask?.StageInfo?.ContentType == ContentType.StoryStrategyStage;
+    private bool IsStoryStrategyBattle =>
+        battleType == BattleTypes.Adventure && CampaignTask.ActivatedTask?.StageInfo?.ContentType == ContentType.StoryStrategyStage;
 
     private bool IsOfStory => battleType == BattleTypes.ScenarioMode || IsStoryStrategyBattle;
 
@@ -60,7 +63,8 @@ public sealed partial class UIBattle
         if (!CheckCanPause())
             return;
         HoldTime();
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "SCENARIO_SKIP_QUESTION", "BUTTON_OK", "BUTTON_CANCEL", () =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "SCENARIO_SKIP_QUESTION", "BUTTON_OK", "BUTTON_CANCEL", () =>
         {
             Unpause();
             if (Scene is not BattleSceneHandler scene)
@@ -102,8 +106,10 @@ public sealed partial class UIBattle
         using (InputProtecter.Hold(InputLayer.BattleResult))
         {
             yield return UIManager.Instance.StartRoutine(CoEndField());
-            UIManager.Instance.OpenAsync<UIBattleResult>(result => result.Initialize(scene.BattleType, UIBattleResult.BattleResultType.Victory, scene.Battle!.StageId,
-                TimeService.LogicFrameToTimeSpan(scene.LogicFrame), scene.ActorComponent, scene.SkipToRewardInVictory), refused: static () => BattleExit.Leave());
+            UIManager.Instance.OpenAsync<UIBattleResult>(result =>
+                result.Initialize(scene.BattleType, UIBattleResult.BattleResultType.Victory, scene.Battle!.StageId,
+                TimeService.LogicFrameToTimeSpan(scene.LogicFrame), scene.ActorComponent, scene.SkipToRewardInVictory),
+                refused: static () => BattleExit.Leave());
         }
         yield return new WaitSeconds(MusicDelay);
         BGMPlayer.Instance.Play(VictoryMusic);

@@ -12,7 +12,9 @@ public sealed partial class UIBattle : UIBase
     /// <summary>What is counted beside the clock.</summary>
     public enum CountDisplayType { Normal, None, Wave, FindGift }
 
-    [Bind(Optional = true)] public SceneObject? StartImageParent, StartImage, FightImage, TimeObject, TimeLimitIndicator, RaidTimeLimitIndicator, RaidGroup;
+    [Bind(Optional = true)]
+    public SceneObject? StartImageParent, StartImage, FightImage, TimeObject, TimeLimitIndicator,
+        RaidTimeLimitIndicator, RaidGroup;
     [Bind(Optional = true)] public Widget? StartBg;
     [Bind] public Label TimeLabel = null!;
     [Bind(Optional = true)] public Label? RaidTimeLabel, RaidBestPointLabel;
@@ -21,7 +23,9 @@ public sealed partial class UIBattle : UIBase
     [Bind(Optional = true)] public UITacticSupportCard? TacticSupportCard;
     [Bind] public UISkillCostGauge CostGauge = null!;
     [Bind] public Panel SkillCostPanel = null!;
-    [Bind(Optional = true)] public SupporterPublicSkillDialogPlayer? allySupporterPublicSkillDialogPlayer, enemySupporterPublicSkillDialogPlayer;
+    [Bind(Optional = true)]
+    public SupporterPublicSkillDialogPlayer? allySupporterPublicSkillDialogPlayer,
+        enemySupporterPublicSkillDialogPlayer;
     [Bind(Optional = true)] public ObjectHPBar? UIObjectHPBar;
     [Bind(Optional = true)] public Transform? ConfrontationGaugeParent;
 
@@ -64,7 +68,8 @@ public sealed partial class UIBattle : UIBase
     private TutorialTask? Tutorial => TaskManager.Instance.GetTask<TutorialTask>();
 
     /// <summary>The player's hand and what she may spend.</summary>
-    public PlayerSkillCardManager? SkillCardManager => skillCardManager ??= Battle.PlayerGroup.GetSkillCardManager(0, TacticEntityType.Student) as PlayerSkillCardManager;
+    public PlayerSkillCardManager? SkillCardManager =>
+        skillCardManager ??= Battle.PlayerGroup.GetSkillCardManager(0, TacticEntityType.Student) as PlayerSkillCardManager;
 
     protected override void OnCreate()
     {
@@ -200,7 +205,8 @@ public sealed partial class UIBattle : UIBase
     public override IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
     {
         if (ChangeUIAni is { Clip: AnimationClip clip } player)
-            yield return UIManager.Instance.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null) : Utility.Play(player, clip.Name, false, null));
+            yield return UIManager.Instance.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null)
+                : Utility.Play(player, clip.Name, false, null));
         if (!close)
             MessagingSystem.Instance.TriggerMessage(new UIBattleAniEndMessage());
         IsAnimationEnd = true;

@@ -74,7 +74,8 @@ public sealed class UIDamageFloater : UIBase
 
     public override void Sample()
     {
-        var types = new[] { FontType.Damage, FontType.DamageWeak, FontType.CriticalWeak, FontType.Critical, FontType.DamageResist, FontType.Effective, FontType.CriticalEffective, FontType.Heal, FontType.Miss, FontType.Block, FontType.Immune };
+        var types = new[] { FontType.Damage, FontType.DamageWeak, FontType.CriticalWeak, FontType.Critical, FontType.DamageResist,
+            FontType.Effective, FontType.CriticalEffective, FontType.Heal, FontType.Miss, FontType.Block, FontType.Immune };
         for (var i = 0; i < types.Length; i++)
         {
             var floater = numbers.Take(DamageFont, SceneObject);
@@ -85,7 +86,9 @@ public sealed class UIDamageFloater : UIBase
     }
 }
 
-/// <summary>One number on its short way. It stays away from the others, and takes the place of older ones where there is no room left.</summary>
+/// <summary>
+/// One number on its short way. It stays away from the others, and takes the place of older ones where there is no room left.
+/// </summary>
 public sealed class DamageFloater : Behaviour
 {
     /// <summary>Places that are tried, each a little farther out.</summary>
@@ -127,7 +130,8 @@ public sealed class DamageFloater : Behaviour
         }
     }
 
-    public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction, List<DamageFloater> others)
+    public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction,
+        List<DamageFloater> others)
     {
         this.endAction = endAction;
         number.Transform.LocalPosition = Vector3.Zero;
@@ -182,7 +186,8 @@ public sealed class DamageFloater : Behaviour
     }
 
     private static float Covered(Box2 one, Box2 other) =>
-        Math.Max(0, Math.Min(one.Right, other.Right) - Math.Max(one.Left, other.Left)) * Math.Max(0, Math.Min(one.Top, other.Top) - Math.Max(one.Bottom, other.Bottom));
+        Math.Max(0, Math.Min(one.Right, other.Right) - Math.Max(one.Left, other.Left)) * Math.Max(0,
+            Math.Min(one.Top, other.Top) - Math.Max(one.Bottom, other.Bottom));
 
     internal void Style(FontType type, long amount)
     {
@@ -239,7 +244,8 @@ public sealed class DamageAttributeFloater : Behaviour
         targetTransform = visual.Transform;
         offsetY = visual switch
         {
-            CharacterVisual { Character: Character fighter } => DataManager.Need<CharacterData>().GetCharacterData(fighter.CharacterId).HighlightFloaterHeight,
+            CharacterVisual { Character: Character fighter } =>
+                DataManager.Need<CharacterData>().GetCharacterData(fighter.CharacterId).HighlightFloaterHeight,
             GroundObstacleVisual { GroundObstacle.StatExcel: ObstacleStatExcel row } => row.HighlightFloaterHeight,
             _ => 0,
         };
@@ -253,6 +259,7 @@ public sealed class DamageAttributeFloater : Behaviour
     protected override void LateUpdate()
     {
         if (targetTransform != null)
-            Transform.Position = UIService.WorldToUIPoint(targetTransform.Position + new Vector3(0, offsetY, 0), UIManager.Instance.CurrentCamera);
+            Transform.Position = UIService.WorldToUIPoint(targetTransform.Position + new Vector3(0, offsetY, 0),
+                UIManager.Instance.CurrentCamera);
     }
 }

@@ -3,7 +3,10 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>For those who work on battles: who did, took or healed how much, by what, and how fast skills are paid for. `./play --battle STAGE --meter` opens it.</summary>
+/// <summary>
+/// For those who work on battles: who did, took or healed how much, by what, and how fast skills are paid for. `./play --battle STAGE
+/// --meter` opens it.
+/// </summary>
 public sealed class UIDebugDamageMeter : UIBase
 {
     public enum Damage { Damage, Damaged, Heal, Max }
@@ -95,7 +98,8 @@ public sealed class UIDebugDamageMeter : UIBase
         if (playerGroup?.PlayerSkillCardManager is PlayerSkillCardManager cards)
         {
             var rate = (cards.IsFeverTime ? cards.FeverInfo.Scale : 1) * framePerSec * cards.CostPerFrame;
-            regenCost.Text = string.Create(CultureInfo.InvariantCulture, $"Cost regen speed\r\n{cards.GetCharacterRegenCostSum()} ({Math.Round(rate, 2, MidpointRounding.AwayFromZero)} / sec)");
+            regenCost.Text = string.Create(CultureInfo.InvariantCulture,
+                $"Cost regen speed\r\n{cards.GetCharacterRegenCostSum()} ({Math.Round(rate, 2, MidpointRounding.AwayFromZero)} / sec)");
         }
         if (progressList.Count == 0)
             return;
@@ -119,7 +123,8 @@ public sealed class UIDebugDamageMeter : UIBase
             (Damage.Damage, _, Path.All) => hero.SumAllDamageGiven(kind, true),
             (Damage.Damage, _, Path.Normal) => hero.SumNormalDamageGiven(kind, true),
             (Damage.Damage, _, _) => hero.SumGiven(kind, BattleLogCategory.Damage, source, true),
-            (Damage.Damaged, Target.All, _) => Calculate(hero, damage, Target.Character, path) + Calculate(hero, damage, Target.Obstacle, path),
+            (Damage.Damaged, Target.All, _) =>
+                Calculate(hero, damage, Target.Character, path) + Calculate(hero, damage, Target.Obstacle, path),
             (Damage.Damaged, Target.Character, Path.All) => hero.SumAllDamageTaken(kind, true),
             (Damage.Damaged, Target.Character, Path.Normal) => hero.SumNormalDamageTaken(kind, true),
             (Damage.Damaged, Target.Character, _) => hero.SumTaken(kind, BattleLogCategory.Damage, source, true),
@@ -157,7 +162,13 @@ public sealed class UIDebugDamageProgress : Behaviour
     public void Set(Battle battle, HeroSummary summary)
     {
         Summary = summary;
-        var characterId = battle.FindBattleEntity(summary.BattleEntityId) switch { Character fighter => fighter.CharacterId, SupportActor supporter => supporter.CharacterId, _ => 0 };
+        var characterId = battle.FindBattleEntity(summary.BattleEntityId) switch
+        {
+            Character fighter =>
+            fighter.CharacterId,
+            SupportActor supporter => supporter.CharacterId,
+            _ => 0
+        };
         if (DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row))
             UIService.SetCharacterParcelTexture(Texture, row.TextureDir, true);
     }

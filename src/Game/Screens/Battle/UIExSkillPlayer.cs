@@ -36,7 +36,8 @@ public sealed class UIExSkillPlayer : UIBase
         enemyPortrait.SceneObject.SetActive(false);
     }
 
-    public void Play(long characterId, string skillNameKey, bool isEnemy, bool isFormConversed) => (isEnemy ? enemyPortrait : playerPortrait).Play(characterId, skillNameKey, isFormConversed);
+    public void Play(long characterId, string skillNameKey, bool isEnemy, bool isFormConversed) =>
+        (isEnemy ? enemyPortrait : playerPortrait).Play(characterId, skillNameKey, isFormConversed);
 
     public override void SampleOpened()
     {

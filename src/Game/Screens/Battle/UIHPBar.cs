@@ -74,7 +74,8 @@ public sealed class UIHPBar : UIBase
 
     public CharacterHPBar LoadCharacterHpBar(CharacterVisual visual) => Load(characterHpBars.Take(characterHpBar, SceneObject), visual);
 
-    public HPWidgetBase LoadTacticSupportHpBar(TSSVisual visual) => tssHpBar != null ? Load(tssHpBars.Take(tssHpBar, SceneObject), visual) : LoadCharacterHpBar(visual);
+    public HPWidgetBase LoadTacticSupportHpBar(TSSVisual visual) =>
+        tssHpBar != null ? Load(tssHpBars.Take(tssHpBar, SceneObject), visual) : LoadCharacterHpBar(visual);
 
     private T Load<T>(T bar, CharacterVisual visual) where T : HPWidgetBase
     {
@@ -121,7 +122,8 @@ public sealed class UIHPBar : UIBase
     /// <summary>Some places announce who comes.</summary>
     private static void ShowWarningUI()
     {
-        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is Battle battle && DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.WarningUI
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is Battle battle
+            && DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.WarningUI
             && UIManager.IsBuilt(nameof(UIBossWarning)))
             UIManager.Instance.OpenAsync(nameof(UIBossWarning), null, null);
     }

@@ -97,7 +97,8 @@ public sealed class UIOperator : UIBase
     public override void Sample()
     {
         generalOperator.SceneObject.SetActive(true);
-        var lines = DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(OperatorCondition.AdventureCombatStart).Select(static line => DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey) ?? "");
+        var lines = DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(OperatorCondition.AdventureCombatStart)
+            .Select(static line => DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey) ?? "");
         generalOperator.textLabel.Text = lines.MaxBy(static text => text.Length) ?? "";
     }
 }
@@ -126,13 +127,19 @@ public sealed class GeneralOperator : Behaviour
         operateRoutine = StartRoutine(CoOperate(lines));
     }
 
-    /// <summary>Usually below the buttons of a battle. Where a victory is celebrated, faces are there, and above them at most the points of a race.</summary>
+    /// <summary>
+    /// Usually below the buttons of a battle. Where a victory is celebrated, faces are there, and above them at most the points of a race.
+    /// </summary>
     private void StandClear()
     {
         var place = GetComponent<LayoutRect>()!;
         var edges = usual ??= place.Edges;
         if (UIManager.Instance.IsOpened<UIVictory>())
-            edges = edges with { Top = VictoryTop, Right = edges.Right + (UIManager.Instance.Get<UIVictory>()!.TimeAttackDisplay.SceneObject.ActiveSelf ? PointsWidth : 0) };
+            edges = edges with
+            {
+                Top = VictoryTop,
+                Right = edges.Right + (UIManager.Instance.Get<UIVictory>()!.TimeAttackDisplay.SceneObject.ActiveSelf ? PointsWidth : 0)
+            };
         place.Edges = edges;
     }
 
@@ -157,7 +164,8 @@ public sealed class GeneralOperator : Behaviour
             // She may have faded out after the line before.
             tweener.Sample(0, false);
             tweener.TurnOn();
-            yield return line.Duration > 0 ? new WaitSeconds(tweener.OnDuration + line.Duration * 0.001f) : new WaitRealSeconds(clips.Sum(static clip => clip.Length));
+            yield return line.Duration > 0 ? new WaitSeconds(tweener.OnDuration + line.Duration * 0.001f)
+                : new WaitRealSeconds(clips.Sum(static clip => clip.Length));
             tweener.TurnOff();
             yield return new WaitSeconds(tweener.OffDuration);
             textLabel.Text = "";
@@ -222,7 +230,8 @@ public sealed class SkillOperator : Behaviour
     {
         var camera = UIManager.Instance.DummyCamera;
         var box = SkillDescBG.LocalBox;
-        var (min, max) = (camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Left, box.Bottom, 0))), camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Right, box.Top, 0))));
+        var (min, max) = (camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Left, box.Bottom, 0))),
+            camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Right, box.Top, 0))));
         return x > Math.Min(min.X, max.X) && x < Math.Max(min.X, max.X) && y > Math.Min(min.Y, max.Y) && y < Math.Max(min.Y, max.Y);
     }
 

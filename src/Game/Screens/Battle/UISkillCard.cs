@@ -6,7 +6,8 @@ namespace Zorv.Screens;
 /// <summary>A card of the player's hand in battle: a tap on it, or a drag out of it, begins to aim its skill.</summary>
 public sealed class UISkillCard : Behaviour, ITouchHandler
 {
-    private const string CreateAni = "Support_Skill_Create_New", DisappearAni = "Support_Skill_Disappear_New", ChangeAni = "Support_Skill_Change_New";
+    private const string CreateAni = "Support_Skill_Create_New", DisappearAni = "Support_Skill_Disappear_New",
+        ChangeAni = "Support_Skill_Change_New";
 
     public enum UseType { CanUse, CanNotUse, NotEnoughCost, InvalidStatus, OnTSS }
 
@@ -55,7 +56,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     private void ForgetOldCards()
     {
         var events = snapshotQueue.ToList();
-        for (var i = events.FindLastIndex(static happened => happened.State is SkillCardState.InHand or SkillCardState.Switched); i > 0; i--)
+        for (var i = events.FindLastIndex(static happened => happened.State is SkillCardState.InHand
+            or SkillCardState.Switched); i > 0; i--)
             snapshotQueue.Dequeue();
     }
 
@@ -268,7 +270,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             GaugeSprite.FillAmount = UISkillCostGauge.Whole(share);
     }
 
-    private static int PriceOf(SkillCard card, PlayerSkillCardManager manager) => SkillCardService.GetSkillCost(manager.CurCost, card, manager.FeverTarget, false, card.IsNPCCard);
+    private static int PriceOf(SkillCard card, PlayerSkillCardManager manager) =>
+        SkillCardService.GetSkillCost(manager.CurCost, card, manager.FeverTarget, false, card.IsNPCCard);
 
     private void RefreshSkillCost()
     {
@@ -311,7 +314,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     private UseType CanClick()
     {
-        if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting || skillCardManager is not PlayerSkillCardManager manager
+        if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting
+            || skillCardManager is not PlayerSkillCardManager manager
             || Scene is not { IsBulletTime: false, Battle: Battle battle } || battle.BattleType == BattleTypes.Arena
             || DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.ForcedSkillUse == TacticSkillUse.Auto
             || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))

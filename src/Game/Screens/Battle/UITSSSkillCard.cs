@@ -6,7 +6,8 @@ namespace Zorv.Screens;
 /// <summary>The card of the team's vehicle: one tap fires it, it costs nothing and takes no aim.</summary>
 public sealed class UITSSSkillCard : Behaviour
 {
-    private const string AppearAni = "Support_Skill_Appear_New", CreateAni = "Support_Skill_Create_New", DisappearAni = "Support_Skill_Disappear_New";
+    private const string AppearAni = "Support_Skill_Appear_New", CreateAni = "Support_Skill_Create_New",
+        DisappearAni = "Support_Skill_Disappear_New";
 
     [Bind] public Picture[] Icons = [];
     [Bind] public ZorvButton Button = null!;
@@ -125,10 +126,15 @@ public sealed class UITacticSupportCard : Behaviour
 
     private static ZorvBattleTask? Flow => TaskManager.Instance.GetTask<ZorvBattleTask>();
 
-    protected override void OnCreate() => Button.onClick.Add(static () => Flow?.Handler?.LogicComponent.Enter(static input => input.CallSupport()));
+    protected override void OnCreate() =>
+        Button.onClick.Add(static () => Flow?.Handler?.LogicComponent.Enter(static input => input.CallSupport()));
 
     public void Init() => SceneObject.SetActive(
-        Flow?.Battle is { IsRaid: true, PlayerGroup.SkillActor.ActionTable.Count: > 0, Setting.LeftTeam.TacticalSupportSystemSetting: null });
+        Flow?.Battle is
+        {
+            IsRaid: true, PlayerGroup.SkillActor.ActionTable.Count: > 0,
+            Setting.LeftTeam.TacticalSupportSystemSetting: null
+        });
 
     public void ApplyStateChanged(SupportSkillEventArgs e)
     {

@@ -1,6 +1,9 @@
 namespace Zorv.Screens;
 
-/// <summary>What a craft accepts, one entry a kind, and how many of each the player puts in. The choice stays while the list is moved, sorted or filtered.</summary>
+/// <summary>
+/// What a craft accepts, one entry a kind, and how many of each the player puts in. The choice stays while the list is moved, sorted or
+/// filtered.
+/// </summary>
 public sealed class CraftMaterials : Behaviour
 {
     private const int PerRow = 7;
@@ -19,7 +22,8 @@ public sealed class CraftMaterials : Behaviour
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
-    public long Exp => CraftService.CalcCraftNodeExp(type, Chosen(ParcelType.Item), Chosen(ParcelType.Furniture), Chosen(ParcelType.Equipment));
+    public long Exp => CraftService.CalcCraftNodeExp(type, Chosen(ParcelType.Item), Chosen(ParcelType.Furniture),
+        Chosen(ParcelType.Equipment));
 
     protected override void OnCreate() => this.Hear<ClickExpendablesMessage>(message =>
     {
@@ -35,15 +39,21 @@ public sealed class CraftMaterials : Behaviour
         this.type = type;
         chosen.Clear();
         var accepted = tags.ToHashSet();
-        var materials = Account.ItemInventory.All.Where(static item => item is { IsFreeMaterial: true, ItemExcel.ItemCategory: not (ItemCategory.Collectible or ItemCategory.RecruitCoin) }).Concat<StackObject>(Account.EquipmentInventory.All.Where(static piece => piece.IsFreeMaterial))
-            .Concat(Account.FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial)).Where(thing => accepted.Overlaps(thing.Tags.Keys) && KeyOf(thing) != except)
+        var materials = Account.ItemInventory.All.Where(static item =>
+            item is { IsFreeMaterial: true, ItemExcel.ItemCategory: not (ItemCategory.Collectible or ItemCategory.RecruitCoin) })
+            .Concat<StackObject>(Account.EquipmentInventory.All.Where(static piece => piece.IsFreeMaterial))
+            .Concat(Account.FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial))
+            .Where(thing => accepted.Overlaps(thing.Tags.Keys) && KeyOf(thing) != except)
             .DistinctBy(KeyOf).Where(thing => CraftService.WorthOf(type, KeyOf(thing)) > 0).ToList<AssetObjectBase>();
-        MaterialSortingSaveData choice = type == CraftType.Craft ? ClientSaveDataRepository.Instance.Get<CraftSortingSaveData1>() : ClientSaveDataRepository.Instance.Get<ShiftingCraftSortingSaveData1>();
-        craftSort.Initialize(type, materials, CraftSortingService.CraftInventorySortingList, OnSort, choice.SortingRule, choice.SortingOrder, choice.CraftFilter);
+        MaterialSortingSaveData choice = type == CraftType.Craft ? ClientSaveDataRepository.Instance.Get<CraftSortingSaveData1>()
+            : ClientSaveDataRepository.Instance.Get<ShiftingCraftSortingSaveData1>();
+        craftSort.Initialize(type, materials, CraftSortingService.CraftInventorySortingList, OnSort, choice.SortingRule,
+            choice.SortingOrder, choice.CraftFilter);
     }
 
     private static ParcelKeyPair KeyOf(AssetObjectBase thing) =>
-        new(thing switch { EquipmentObject => ParcelType.Equipment, FurnitureObject => ParcelType.Furniture, _ => ParcelType.Item }, thing.UniqueId);
+        new(thing switch { EquipmentObject => ParcelType.Equipment, FurnitureObject => ParcelType.Furniture, _ => ParcelType.Item },
+            thing.UniqueId);
 
     /// <summary>What the filter hides isn't put in behind the player's back.</summary>
     private void OnSort(List<AssetObjectBase> shown, SortingRule rule)
@@ -74,9 +84,12 @@ public sealed class CraftMaterials : Behaviour
         _ => Sum(Account.ItemInventory.All, parcel.Id),
     };
 
-    private static long Sum(IEnumerable<AssetObjectBase> things, long id) => things.Where(thing => thing.UniqueId == id && thing.IsFreeMaterial).Sum(static thing => thing.StackCount);
+    private static long Sum(IEnumerable<AssetObjectBase> things, long id) =>
+        things.Where(thing => thing.UniqueId == id && thing.IsFreeMaterial).Sum(static thing => thing.StackCount);
 
-    private Dictionary<long, long> Chosen(ParcelType kind) => chosen.Where(entry => entry.Key.Type == kind && entry.Value > 0).ToDictionary(static entry => entry.Key.Id, static entry => entry.Value);
+    private Dictionary<long, long> Chosen(ParcelType kind) =>
+        chosen.Where(entry => entry.Key.Type == kind && entry.Value > 0)
+        .ToDictionary(static entry => entry.Key.Id, static entry => entry.Value);
 
     /// <summary>Server ids with their counts, spread over the stacks of each kind.</summary>
     public Dictionary<long, long> TakeStacks()

@@ -4,7 +4,8 @@ using System.Globalization;
 namespace Zorv.Screens;
 
 /// <summary>
-/// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin after any of them;
+/// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin
+/// after any of them;
 /// when the time for choosing is over it chooses and begins by itself.
 /// </summary>
 public sealed class UICraftDuration : UIBase
@@ -36,7 +37,8 @@ public sealed class UICraftDuration : UIBase
     }
 
     /// <summary>Without a record the slot is empty, and its first node is opened.</summary>
-    public void Init(CraftInfoDB? craftInfoDB, long slotId) => (CraftInfoDB, this.slotId, isTimeOut, isChoosing, shownSecond) = (craftInfoDB, slotId, false, false, -1);
+    public void Init(CraftInfoDB? craftInfoDB, long slotId) =>
+        (CraftInfoDB, this.slotId, isTimeOut, isChoosing, shownSecond) = (craftInfoDB, slotId, false, false, -1);
 
     public override void OnOpened(bool isBack)
     {
@@ -91,7 +93,9 @@ public sealed class UICraftDuration : UIBase
         });
     }
 
-    private void AskStart() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(CraftTexts.Fill("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
+    private void AskStart() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancel(CraftTexts.Fill("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
 
     public void OnStartCraft()
     {
@@ -106,7 +110,8 @@ public sealed class UICraftDuration : UIBase
         });
     }
 
-    private void ToHub() => UIManager.Instance.OpenAsync<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT, _ => UIManager.Instance.RemoveUI(this, true));
+    private void ToHub() => UIManager.Instance.OpenAsync<UICraftDurationList>(static screen =>
+        screen.targetTab = UICraftDurationList.NORMAL_CRAFT, _ => UIManager.Instance.RemoveUI(this, true));
 
     /// <summary>A begun choice is left for the lobby; its slot leads back here.</summary>
     public override void OnBack()
@@ -132,7 +137,8 @@ public sealed class UICraftDuration : UIBase
         if (now < limit || !UIManager.CanInputLayer.CanInput || UIManager.Instance.IsOpened<UIPopup_System>())
             return;
         isTimeOut = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("POPUP_Alert_Craft_Autorun", () => StartRoutine(ChooseAlone())));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("POPUP_Alert_Craft_Autorun", () => StartRoutine(ChooseAlone())));
     }
 
     /// <summary>Goes round ever slower, and begins with where it stops.</summary>
@@ -172,7 +178,8 @@ public sealed class UICraftDuration : UIBase
         SampleAccount.Fill();
         var craft = SampleCrafts.Make(0, 1, DateTime.MaxValue);
         craft.StartTime = DateTime.MaxValue;
-        craft.Nodes[^1].LeafNodeIds = [.. DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.Where(static node => node.Tier == 2).Take(5).Select(static node => node.Id)];
+        craft.Nodes[^1].LeafNodeIds = [.. DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.Where(static node => node.Tier == 2)
+            .Take(5).Select(static node => node.Id)];
         Init(craft, 0);
     }
 }

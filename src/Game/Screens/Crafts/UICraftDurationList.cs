@@ -80,7 +80,8 @@ public sealed class UICraftDurationList : UIBase
     private void ShowDots()
     {
         var now = ServerClock.Now;
-        var ends = (Crafts.CraftInfos ?? []).Select(static craft => craft.EndTime).Concat((Crafts.ShiftingCraftInfos ?? []).Select(static craft => craft.EndTime));
+        var ends = (Crafts.CraftInfos ?? []).Select(static craft => craft.EndTime)
+            .Concat((Crafts.ShiftingCraftInfos ?? []).Select(static craft => craft.EndTime));
         nextEnd = ends.Where(end => end > now).Append(DateTime.MaxValue).Min();
         normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
         var isDone = RedDotService.IsShiftingCraftRedDotOn();
@@ -88,7 +89,8 @@ public sealed class UICraftDurationList : UIBase
         shiftingCraftTabDot.SceneObject.SetActive(isDone || RedDotService.NewShiftingCrafts().Any());
     }
 
-    private static void Fill<TSlot, TCraft>(TSlot[] slots, List<TCraft>? crafts, Func<TCraft, long> placeOf, Action<TSlot, TCraft> show) where TSlot : UICraftSlot
+    private static void Fill<TSlot, TCraft>(TSlot[] slots, List<TCraft>? crafts, Func<TCraft, long> placeOf,
+        Action<TSlot, TCraft> show) where TSlot : UICraftSlot
     {
         for (var i = 0; i < slots.Length; i++)
             slots[i].Initialized(i);
@@ -107,7 +109,8 @@ public sealed class UICraftDurationList : UIBase
         SampleAccount.Fill();
         var now = ServerClock.Now;
         Crafts.SyncNormal([SampleCrafts.Make(0, 3, now.AddMinutes(42)), SampleCrafts.Make(1, 2, now.AddMinutes(-2))]);
-        Crafts.SyncShifting([new ShiftingCraftInfoDB { SlotSequence = 0, CraftRecipeId = 1, CraftAmount = 3, StartTime = now, EndTime = now.AddMinutes(20) }]);
+        Crafts.SyncShifting([new ShiftingCraftInfoDB { SlotSequence = 0, CraftRecipeId = 1, CraftAmount = 3, StartTime = now,
+            EndTime = now.AddMinutes(20) }]);
     }
 }
 
@@ -116,11 +119,25 @@ internal static class SampleCrafts
 {
     public static CraftInfoDB Make(long slot, int tiers, DateTime end)
     {
-        var craft = new CraftInfoDB { SlotSequence = slot, StartTime = end.AddHours(-1), EndTime = end, CraftSlotOpenDate = ServerClock.Now };
-        var nodes = DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.GroupBy(static node => node.Tier).OrderBy(static tier => tier.Key).ToList();
+        var craft = new CraftInfoDB
+        {
+            SlotSequence = slot,
+            StartTime = end.AddHours(-1),
+            EndTime = end,
+            CraftSlotOpenDate = ServerClock.Now
+        };
+        var nodes = DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.GroupBy(static node => node.Tier)
+            .OrderBy(static tier => tier.Key).ToList();
         for (var tier = 0; tier <= tiers && tier < nodes.Count; tier++)
         {
-            var node = new CraftNodeDB { SlotSequence = slot, NodeTier = (CraftNodeTier)tier, NodeId = nodes[tier].ElementAt(tier % nodes[tier].Count()).Id, NodeLevel = 1, NodeRandomSeed = 7 + tier };
+            var node = new CraftNodeDB
+            {
+                SlotSequence = slot,
+                NodeTier = (CraftNodeTier)tier,
+                NodeId = nodes[tier].ElementAt(tier % nodes[tier].Count()).Id,
+                NodeLevel = 1,
+                NodeRandomSeed = 7 + tier
+            };
             node.MakeRewardParcelInfo(new PseudoRandom(0));
             craft.Nodes.Add(node);
         }

@@ -33,7 +33,8 @@ public sealed class UICraftNodeInfo : Behaviour
 
 internal static class CraftTexts
 {
-    public static string Fill(string key, params object[] values) => string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    public static string Fill(string key, params object[] values) =>
+        string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>A node that is offered for the next step.</summary>

@@ -92,7 +92,8 @@ public abstract class UICraftSlot : Behaviour
         UIManager.Instance.OpenAsync<UIPopup_TicketUse>(popup => popup.InitType02(key, cost, confirm));
     }
 
-    protected static string Fill(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    protected static string Fill(string key, params object[] values) =>
+        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>A craft that was put together node by node.</summary>
@@ -125,7 +126,8 @@ public sealed class UINormalCraftSlot : UICraftSlot
     {
         var (info, slot) = (craftInfo, SlotId);
         if (info == null)
-            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(() => UIManager.Instance.OpenAsync<UICraftDuration>(screen => screen.Init(null, slot)), null);
+            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(() =>
+                UIManager.Instance.OpenAsync<UICraftDuration>(screen => screen.Init(null, slot)), null);
         else if (state is CraftState.BaseNode or CraftState.NodeSelecting)
             UIManager.Instance.OpenAsync<UICraftDuration>(screen => screen.Init(info, slot));
     }
@@ -178,13 +180,15 @@ public sealed class UIShiftingCraftSlot : UICraftSlot
     {
         var slot = SlotId;
         if (craftInfo == null)
-            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(() => UIManager.Instance.OpenAsync<UIShiftingCraft>(screen => screen.Initialized(slot)), null);
+            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(() =>
+                UIManager.Instance.OpenAsync<UIShiftingCraft>(screen => screen.Initialized(slot)), null);
     }
 
     protected override void OnClickImmediateComplete()
     {
         if (craftInfo != null)
-            OfferTickets(craftInfo.CraftAmount * ConstData.CommonData.ShiftingCraftTicketConsumeAmount, "ShiftingCraft_Immediate_Ticket_Confirm", () =>
+            OfferTickets(craftInfo.CraftAmount * ConstData.CommonData.ShiftingCraftTicketConsumeAmount,
+                "ShiftingCraft_Immediate_Ticket_Confirm", () =>
             {
                 var task = NetworkTaskManager.CreateTask<CraftShiftingCompleteProcessNetworkTask>();
                 task.CraftShiftingSlotId = SlotId;

@@ -12,7 +12,8 @@ public sealed class UIPopup_CraftNewItem : UIBase
     {
         if (RedDotService.NewShiftingCrafts().ToList() is not { Count: > 0 } latest)
             return;
-        ClientSaveDataRepository.Instance.Save(new NewShiftingCraftItemNotification { NotificationId = latest.Max(static recipe => recipe.NotificationId) });
+        ClientSaveDataRepository.Instance.Save(
+            new NewShiftingCraftItemNotification { NotificationId = latest.Max(static recipe => recipe.NotificationId) });
         UIManager.Instance.OpenAsync<UIPopup_CraftNewItem>(popup => popup.latestIdList = latest);
     }
 
@@ -24,7 +25,9 @@ public sealed class UIPopup_CraftNewItem : UIBase
         scrollController.ResetScroll();
     }
 
-    public override void Sample() => latestIdList = [.. DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().Where(static recipe => recipe.NotificationId > 0)];
+    public override void Sample() =>
+        latestIdList = [.. DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList()
+            .Where(static recipe => recipe.NotificationId > 0)];
 }
 
 public sealed class CraftNewItemScrollController : ScrollViewController<ShiftingCraftRecipeExcelInfo>;

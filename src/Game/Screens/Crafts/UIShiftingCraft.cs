@@ -53,8 +53,10 @@ public sealed class UIShiftingCraft : UIBase
         var (favorites, choice) = (Favorites, ClientSaveDataRepository.Instance.Get<ShiftingCraftRecipeSortingSaveData1>());
         favoritesIcon.SetActive(favorites.IsOnlyFavoritesList);
         favoritesDisableIcon.SetActive(!favorites.IsOnlyFavoritesList);
-        var all = DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().Where(recipe => !favorites.IsOnlyFavoritesList || favorites.IsFavoritesRecipe(recipe.Id)).ToList();
-        recipeSort.Initialize(all, CraftSortingService.ShiftingRecipeSortingList, OnSort, choice.SortingRule, choice.SortingOrder, choice.RecipeFilter);
+        var all = DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList()
+            .Where(recipe => !favorites.IsOnlyFavoritesList || favorites.IsFavoritesRecipe(recipe.Id)).ToList();
+        recipeSort.Initialize(all, CraftSortingService.ShiftingRecipeSortingList, OnSort, choice.SortingRule, choice.SortingOrder,
+            choice.RecipeFilter);
     }
 
     private void OnSort(List<ShiftingCraftRecipeExcelInfo> shown, SortingRule rule)
@@ -116,8 +118,10 @@ public sealed class UIShiftingCraft : UIBase
     {
         CraftService.TryGetShiftingCraftRewardRarity(chosen.Id, out var rarity);
         var duration = TimeSpan.FromMilliseconds(canCraftCount * ConstData.CommonData.ShiftingCraftDuration((int)rarity));
-        var key = materials.Exp == canCraftCount * chosen.RequiredExpForEach ? "ShiftingCraft_Ingredient_Confirm_" : "ShiftingCraft_Ingredient_Too_Much_";
-        return duration.TotalHours >= 1 ? CraftTexts.Fill(key + "Hour", (int)duration.TotalHours, duration.Minutes) : CraftTexts.Fill(key + "Minute", duration.Minutes);
+        var key = materials.Exp == canCraftCount * chosen.RequiredExpForEach ? "ShiftingCraft_Ingredient_Confirm_"
+            : "ShiftingCraft_Ingredient_Too_Much_";
+        return duration.TotalHours >= 1 ? CraftTexts.Fill(key + "Hour", (int)duration.TotalHours, duration.Minutes)
+            : CraftTexts.Fill(key + "Minute", duration.Minutes);
     }
 
     private void Start()

@@ -1,7 +1,8 @@
 namespace Zorv.Screens;
 
 /// <summary>What both kinds of dungeons tell of a stage.</summary>
-public sealed record DungeonStage(ContentType Content, long Id, string Number, string Name, StageTopography Topography, long Level, EchelonType Team)
+public sealed record DungeonStage(ContentType Content, long Id, string Number, string Name, StageTopography Topography, long Level,
+    EchelonType Team)
 {
     private static WeekDungeonTask WeekTask => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>();
 
@@ -15,11 +16,15 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
 
     public bool IsOpen => IsWeekDungeon ? WeekTask.IsStageOpen(Id) : SchoolTask.IsStageOpen(Id);
 
-    public static DungeonStage Of(WeekDungeonExcel row) => new(ContentType.WeekDungeon, row.StageId, UIService.GetWeekDungeonStageDifficultyNumber(row), UIService.GetWeekDungeonStageName(row),
-        row.StageTopography, row.RecommandLevel, WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType));
+    public static DungeonStage Of(WeekDungeonExcel row) =>
+        new(ContentType.WeekDungeon, row.StageId, UIService.GetWeekDungeonStageDifficultyNumber(row),
+            UIService.GetWeekDungeonStageName(row), row.StageTopography, row.RecommandLevel,
+            WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType));
 
-    public static DungeonStage Of(SchoolDungeonStageExcel row) => new(ContentType.SchoolDungeon, row.StageId, UIService.GetSchoolDungeonStageDifficultyNumber(row), UIService.GetSchoolDungeonStageName(row),
-        row.StageTopography, row.RecommandLevel, SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row));
+    public static DungeonStage Of(SchoolDungeonStageExcel row) =>
+        new(ContentType.SchoolDungeon, row.StageId, UIService.GetSchoolDungeonStageDifficultyNumber(row),
+            UIService.GetSchoolDungeonStageName(row), row.StageTopography, row.RecommandLevel,
+            SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row));
 
     public static DungeonStage? Find(bool isWeekDungeon, long id)
     {
@@ -58,7 +63,9 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
         get
         {
             if (IsWeekDungeon)
-                return [.. (Week.FindDungeonRewards(Id, displayedOnly: true).Rewards ?? []).Concat((Week.FindGroundModuleRewards(Id, true) ?? []).Values.SelectMany(static gifts => gifts)).Select(static parcel => (parcel, RewardTag.Default))];
+                return [.. (Week.FindDungeonRewards(Id, displayedOnly: true).Rewards ?? [])
+                    .Concat((Week.FindGroundModuleRewards(Id, true) ?? []).Values.SelectMany(static gifts => gifts))
+                    .Select(static parcel => (parcel, RewardTag.Default))];
             var history = SchoolTask.FindHistory(Id);
             if (!School.TryGetDungeonExcel(Id, out var row) || !School.TryGetDisplayedRewardParcels(row.StageRewardId, out var rewards))
                 return [];
@@ -132,7 +139,8 @@ internal static class DungeonNews
         var increase = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncrease(target);
         Utility.SetActive(mark, increase != null);
         if (increase != null)
-            words?.Text = string.Format(ScreenLooks.Localize("UI_RewardEvent_Dungeon_Detail"), increase.Multiplier.RawValue / 10000, UIService.GetRemainTimeMessage(increase.EndDate));
+            words?.Text = string.Format(ScreenLooks.Localize("UI_RewardEvent_Dungeon_Detail"), increase.Multiplier.RawValue / 10000,
+                UIService.GetRemainTimeMessage(increase.EndDate));
     }
 
     /// <summary>What was open on the screen has closed with the game's day.</summary>

@@ -89,7 +89,8 @@ public abstract class DungeonStageSelect : UIBase
             yield return new WaitSeconds(opened.Max(static unit => unit.PlayUnlockAnimation()));
     }
 
-    protected static void OpenEntry(bool isWeekDungeon, long stageId) => UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(isWeekDungeon, stageId));
+    protected static void OpenEntry(bool isWeekDungeon, long stageId) =>
+        UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(isWeekDungeon, stageId));
 }
 
 public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
@@ -102,7 +103,8 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UIWeekDungeonLobby)];
 
-    protected override IEnumerable<DungeonStage> Stages => Dungeons.FindDungeons(dungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
+    protected override IEnumerable<DungeonStage> Stages =>
+        Dungeons.FindDungeons(dungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
 
     protected override CurrencyTypes Ticket => WeekDungeonData.GetCurrencyTypeForWeekDungeonType(dungeonType);
 
@@ -110,7 +112,10 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 
     protected override long TakeLatestClear() => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().TakeLatestClear();
 
-    /// <summary>The first counts. None is open any more when a battle has ended after the change of the day; then the screen stays with what it showed.</summary>
+    /// <summary>
+    /// The first counts. None is open any more when a battle has ended after the change of the day; then the screen stays with what it
+    /// showed.
+    /// </summary>
     public void SetData(IEnumerable<WeekDungeonType> types) => dungeonType = types.Append(dungeonType).First();
 
     public void SetData(long weekDungeonId)
@@ -160,7 +165,8 @@ public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UISchoolDungeonLobby)];
 
-    protected override IEnumerable<DungeonStage> Stages => Dungeons.FindDungeons(DungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
+    protected override IEnumerable<DungeonStage> Stages =>
+        Dungeons.FindDungeons(DungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
 
     protected override CurrencyTypes Ticket => CurrencyTypes.SchoolDungeonTotalTicket;
 
@@ -207,7 +213,8 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
 
     protected override void OnCreate()
     {
-        enterButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(stage!.IsWeekDungeon, StageId)));
+        enterButton.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(stage!.IsWeekDungeon, StageId)));
         disableButton.onClick.Add(TellWhyLocked);
     }
 
@@ -235,10 +242,12 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
     {
         if (stage?.Before is DungeonStage before)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
-                string.Format(ScreenLooks.Localize("UI_WeekDungeon_Opencondition"), before.Number, before.Name), ScreenLooks.Localize("BUTTON_OK"), null));
+                string.Format(ScreenLooks.Localize("UI_WeekDungeon_Opencondition"), before.Number, before.Name),
+                ScreenLooks.Localize("BUTTON_OK"), null));
     }
 
-    public bool NeedToPlayUnlocking() => SceneObject.ActiveSelf && stageOpenConditionController is { SceneObject.ActiveSelf: true, NeedDirecting: true };
+    public bool NeedToPlayUnlocking() =>
+        SceneObject.ActiveSelf && stageOpenConditionController is { SceneObject.ActiveSelf: true, NeedDirecting: true };
 
     // Each gives the seconds that it takes.
 

@@ -37,7 +37,8 @@ public abstract class FarmingDungeonLobby : UIBase
     protected void ShowLocations()
     {
         lobbyTitle.Text = ScreenLooks.Localize($"UI_DungeonLobby_{Content}");
-        var locations = DataManager.Need<FarmingDungeonData>().FindFarmingDungeonLocationManageExcelDataByContentType(Content).OrderBy(static location => location.Order).ToList();
+        var locations = DataManager.Need<FarmingDungeonData>().FindFarmingDungeonLocationManageExcelDataByContentType(Content)
+            .OrderBy(static location => location.Order).ToList();
         for (var i = 0; i < locationUnits.Length; i++)
         {
             locationUnits[i].SceneObject.SetActive(i < locations.Count);
@@ -83,7 +84,8 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     protected override void OnCreate()
     {
         base.OnCreate();
-        groupBuffPopupButton?.onClick.Add(static () => UIManager.Instance.OpenAsync<UIGroupBuffPopup>(static popup => popup.SetWeekDegeonTab(WeekDungeonType.ChaserA)));
+        groupBuffPopupButton?.onClick.Add(static () =>
+            UIManager.Instance.OpenAsync<UIGroupBuffPopup>(static popup => popup.SetWeekDegeonTab(WeekDungeonType.ChaserA)));
     }
 
     public override void OnOpened(bool isBack)
@@ -99,7 +101,8 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
         TaskManager.Instance.GetOrAddTask<TutorialTask>().WeekDungeonType = type;
     }
 
-    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) => UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([unit.WeekDungeon]));
+    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) =>
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([unit.WeekDungeon]));
 
     public override void Sample()
     {
@@ -117,7 +120,8 @@ public sealed class UISchoolDungeonLobby : FarmingDungeonLobby
 
     protected override CurrencyTypes Ticket => CurrencyTypes.SchoolDungeonTotalTicket;
 
-    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) => UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(screen => screen.SetData(unit.SchoolDungeon));
+    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) =>
+        UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(screen => screen.SetData(unit.SchoolDungeon));
 
     public override void Sample() => SampleAccount.Fill();
 }
@@ -151,7 +155,8 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
         var texts = DataManager.Need<LocalizeData>();
         locationTitleLabel.Text = texts.GetText(location.LocalizeCodeTitle);
         locationInfoLabel.Text = texts.GetText(location.LocalizeCodeInfo);
-        openDaysLabel?.Text = WeekDungeon == WeekDungeonType.None ? ScreenLooks.Localize("UI_Dungeon_EveryDay") : DungeonDays.Of(WeekDungeon);
+        openDaysLabel?.Text = WeekDungeon == WeekDungeonType.None ? ScreenLooks.Localize("UI_Dungeon_EveryDay")
+            : DungeonDays.Of(WeekDungeon);
         UIService.SetUITexture(bgTexture, location.LocationButtonImagePath, "");
         disableDisplay.SetActive(!IsOpenNow);
         button.isColliderEnabled = IsOpenNow;

@@ -31,7 +31,8 @@ public sealed class UIGroupBuffPopup : UIBase
         ChangeWeekDegeonTab(dungeonType);
     }
 
-    public void ChangeWeekDegeonTab(WeekDungeonType dungeonType) => SetData(weekdungeonBuffTable.GetValueOrDefault(dungeonType) ?? [], null);
+    public void ChangeWeekDegeonTab(WeekDungeonType dungeonType) =>
+        SetData(weekdungeonBuffTable.GetValueOrDefault(dungeonType) ?? [], null);
 
     /// <summary>For one stage, with the level that a team reaches.</summary>
     public void SetFormationTab(long stageId, IList<GroupBuffDescription> buffs, IReadOnlyDictionary<School, int>? students)
@@ -50,7 +51,8 @@ public sealed class UIGroupBuffPopup : UIBase
 
     private void SetData(IEnumerable<GroupBuffDescription> buffs, IReadOnlyDictionary<School, int>? students)
     {
-        var groups = buffs.GroupBy(static buff => buff.OriginBuffId).Select(static group => group.OrderBy(static buff => buff.StudentCount).ToArray()).ToArray();
+        var groups = buffs.GroupBy(static buff => buff.OriginBuffId)
+            .Select(static group => group.OrderBy(static buff => buff.StudentCount).ToArray()).ToArray();
         for (var i = 0; i < buffElements.Length; i++)
         {
             buffElements[i].SceneObject.SetActive(i < groups.Length);

@@ -24,7 +24,8 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
         base.OnCreate();
         enterButton.onClick.Add(OnClickEnter);
         enemyInfoButton.onClick.Add(() => stage?.ShowEnemies());
-        recommandSchoolButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIWeekDungeonRecommandSchool>(popup => popup.SetData(stage!.Id)));
+        recommandSchoolButton?.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIWeekDungeonRecommandSchool>(popup => popup.SetData(stage!.Id)));
         this.Hear<ContentSweepResponseMessage>(message =>
         {
             if (message.Response == null)
@@ -47,9 +48,11 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     {
         if (stage is not DungeonStage shown)
             return;
-        (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name, UIService.GetParcelLevelText(shown.Level));
+        (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name,
+            UIService.GetParcelLevelText(shown.Level));
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(shown.Topography) ?? "");
-        Utility.SetActive(recommandSchoolButton, shown.IsWeekDungeon && DataManager.Need<WeekDungeonData>().FindGroupBuffs(shown.Id)?.Any() == true);
+        Utility.SetActive(recommandSchoolButton, shown.IsWeekDungeon && DataManager.Need<WeekDungeonData>()
+            .FindGroupBuffs(shown.Id)?.Any() == true);
         shown.ShowGoals(missionDisplays);
         SetRewards(shown.Rewards);
         shown.PrepareSweep(stageSweep);
@@ -100,7 +103,8 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
         if (chosen.Costs.Find(cost => Account.GetCurrentAssetCount(cost) < cost.Amount - ReductionOf(cost)) is ParcelInfo missing)
             MissingCost.Explain(missing);
         else if (stageSweep.SweepCount > 1)
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", () => chosen.PrepareSweep(stageSweep), null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", () => chosen.PrepareSweep(stageSweep), null));
         else if (!chosen.IsOpen)
             LeaveClosedStage(chosen);
         else if (Account.CheckInventoryToEnterAndShowMessage(CloseThis))
@@ -132,7 +136,8 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
         UIManager.Instance.OpenAsync<UIFormation>(formation =>
         {
             formation.SubStageCostAmount = "";
-            formation.Init(Enum.Parse<UIFormation.From>($"{chosen.Team}"), chosen.Id, (_, number) => chosen.RequestEnter(number), chosen.Topography, null, -1, false);
+            formation.Init(Enum.Parse<UIFormation.From>($"{chosen.Team}"), chosen.Id, (_, number) => chosen.RequestEnter(number),
+                chosen.Topography, null, -1, false);
         });
     }
 

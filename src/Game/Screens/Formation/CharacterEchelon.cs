@@ -61,7 +61,8 @@ public sealed class CharacterEchelon : Behaviour
         pickupAniName = NameOf(PickupState, "MoveIng");
         Play(idleAniName);
 
-        string NameOf(string state, string otherwise) => Data.AnimatorData.GetStateData(row, state) is { ClipName: null or "" } ? otherwise : state;
+        string NameOf(string state, string otherwise) =>
+            Data.AnimatorData.GetStateData(row, state) is { ClipName: null or "" } ? otherwise : state;
     }
 
     protected override void OnEnable() => Play(idleAniName);
@@ -185,7 +186,8 @@ public sealed class CharacterEchelon : Behaviour
     /// <summary>Once she was carried she opens nothing any more: the player arranges.</summary>
     public void LongPress()
     {
-        if (uiEchelonInfo is not { Init: true, IsFixedEchelon: false, OpenCharacterDetailOrFormationPopup: false } || isMoved || CharacterObject.AssistDB != null
+        if (uiEchelonInfo is not { Init: true, IsFixedEchelon: false, OpenCharacterDetailOrFormationPopup: false } || isMoved
+            || CharacterObject.AssistDB != null
             || uiEchelonInfo.isOtherCharacterDragging(this))
             return;
         OnPress(false);

@@ -5,42 +5,55 @@ public static class FormationStage
 {
     /// <summary>Where students of others may fight along.</summary>
     public static bool HasAssists(UIFormation.From from) =>
-        from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest or UIFormation.From.EliminateRaid;
+        from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest
+        or UIFormation.From.EliminateRaid;
 
     /// <summary>Teams walk over a map, and several of them at once.</summary>
-    public static bool IsOnMap(UIFormation.From from) => from is UIFormation.From.Campaign or UIFormation.From.EventContent or UIFormation.From.StoryStrategy;
+    public static bool IsOnMap(UIFormation.From from) =>
+        from is UIFormation.From.Campaign or UIFormation.From.EventContent or UIFormation.From.StoryStrategy;
 
     public static bool IsArena(UIFormation.From from) => from is UIFormation.From.ArenaOffense or UIFormation.From.ArenaDefense;
 
     /// <summary>Whom the current story lets fight; null for everybody.</summary>
-    public static HashSet<long>? StoryGuests => CampaignTask.ActivatedTask?.StageInfo is StoryStrategyStageInfo { StoryWhiteListCharacterIds: { Count: > 0 } guests } ? guests : null;
+    public static HashSet<long>? StoryGuests =>
+        CampaignTask.ActivatedTask?.StageInfo is StoryStrategyStageInfo { StoryWhiteListCharacterIds: { Count: > 0 } guests } ? guests
+        : null;
 
     /// <summary>The team that the stage prescribes; 0 when the player chooses.</summary>
     public static long FixedEchelonOf(UIFormation.From from, long stageId) => from switch
     {
-        UIFormation.From.EventContent or UIFormation.From.EventSubStage => DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.FixedEchelonId : 0,
+        UIFormation.From.EventContent or UIFormation.From.EventSubStage =>
+            DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.FixedEchelonId : 0,
         UIFormation.From.TutorialStage => DataManager.Get<CampaignData>()?.GetStage(stageId)?.FixedEchelonId ?? 0,
-        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true ? episode.FixedEchelonId : 0,
-        UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.FixedEchelonId : 0,
+        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true
+            ? episode.FixedEchelonId : 0,
+        UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.FixedEchelonId
+            : 0,
         _ => 0,
     };
 
     /// <summary>A prescribed team is not shown when its row says so, or when nobody stands in it.</summary>
-    public static bool IsTeamGiven(long fixedEchelonId) => fixedEchelonId > 0 && DataManager.Get<FixedEchelonSettingData>()?.GetData(fixedEchelonId) is { IsEmpty: false } row
-        && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray()).All(static member => member == 0));
+    public static bool IsTeamGiven(long fixedEchelonId) =>
+        fixedEchelonId > 0 && DataManager.Get<FixedEchelonSettingData>()?.GetData(fixedEchelonId) is { IsEmpty: false } row
+        && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray())
+            .All(static member => member == 0));
 
     /// <summary>Fills the popup that tells who waits there; null where the tables don't say.</summary>
     public static Action<UIEnemyInfoPopup>? EnemiesOf(UIFormation.From from, long stageId)
     {
-        if (from is UIFormation.From.Campaign or UIFormation.From.SubStage && DataManager.Need<CampaignData>().GetStageInfo(stageId) is CampaignStageInfo stage)
+        if (from is UIFormation.From.Campaign or UIFormation.From.SubStage
+            && DataManager.Need<CampaignData>().GetStageInfo(stageId) is CampaignStageInfo stage)
             return popup => popup.SetData(stage);
         if (from == UIFormation.From.Scenario && DataManager.Need<ScenarioModeData>().TryGetModeExcel(stageId, out var episode))
             return popup => popup.SetData(episode);
-        if (from == UIFormation.From.TimeAttackDungeon && DataManager.Need<TimeAttackDungeonData>().TryGetTimeAttackDungeonGeasInfo(stageId, out var race))
+        if (from == UIFormation.From.TimeAttackDungeon
+            && DataManager.Need<TimeAttackDungeonData>().TryGetTimeAttackDungeonGeasInfo(stageId, out var race))
             return popup => popup.SetData(race);
-        if ($"{from}".StartsWith("WeekDungeon", StringComparison.Ordinal) && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var chase))
+        if ($"{from}".StartsWith("WeekDungeon", StringComparison.Ordinal)
+            && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var chase))
             return popup => popup.SetData(chase);
-        if ($"{from}".StartsWith("SchoolDungeon", StringComparison.Ordinal) && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var lesson))
+        if ($"{from}".StartsWith("SchoolDungeon", StringComparison.Ordinal)
+            && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var lesson))
             return popup => popup.SetData(lesson);
         return null;
     }
@@ -48,8 +61,10 @@ public static class FormationStage
     /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
     public static long GroundOf(UIFormation.From from, long stageId) => from switch
     {
-        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true ? episode.GroundId : 0,
-        UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage or UIFormation.From.StoryStrategy =>
+        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true
+            ? episode.GroundId : 0,
+        UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage
+            or UIFormation.From.StoryStrategy =>
             DataManager.Get<CampaignData>()?.GetStageInfo(stageId)?.GroundId
             ?? (DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.GroundId : 0),
         _ => 0,

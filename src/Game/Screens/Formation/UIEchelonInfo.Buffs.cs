@@ -14,7 +14,8 @@ public sealed partial class UIEchelonInfo
 
     public Dictionary<School, int>? CountBuffedSchools(IEnumerable<CharacterObject> members)
     {
-        if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal) || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
+        if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal)
+            || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
             return null;
         var schools = rows.Select(static row => row.School).ToHashSet();
         var most = (int)ConstData.CombatData.MaxGroupBuffLevel;

@@ -68,7 +68,9 @@ public sealed partial class UIEchelonInfo
         else if (IsDeployedEchelon)
             UIFormation.Toast("Campaign_DisableEchelonChange");
         else if (!IsAllEmpty)
-            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. Positions.Select(static position => position.Occupant)], [.. SupportPositions.Select(static position => position.Occupant)], Stored.MulliganUniqueIds, SetMulligan));
+            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup =>
+                popup.SetData([.. Positions.Select(static position => position.Occupant)],
+                    [.. SupportPositions.Select(static position => position.Occupant)], Stored.MulliganUniqueIds, SetMulligan));
     }
 
     private void OnClickSubInfo()
@@ -106,7 +108,8 @@ public sealed partial class UIEchelonInfo
             SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
         // In the arena nobody chooses the first cards.
         Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
-        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
+        Utility.SetActive(MulliganLockObject,
+            Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
     }
 
     /// <summary>Says why nothing happens, where a team might be expected to change.</summary>
@@ -140,7 +143,8 @@ public sealed partial class UIEchelonInfo
             return;
         UIManager.Instance.Close<UIPopup_Formation_CharEdit>();
         OpenCharacterDetailOrFormationPopup = true;
-        List<long> team = [.. AllPositions.Select(static position => position.Occupant).Where(static other => other is { AssistDB: null }).Select(static other => other!.UniqueId)];
+        List<long> team = [.. AllPositions.Select(static position => position.Occupant).Where(static other => other is { AssistDB: null })
+            .Select(static other => other!.UniqueId)];
         UICharacterDetail.Open(who.UniqueId, team, null);
     }
 }

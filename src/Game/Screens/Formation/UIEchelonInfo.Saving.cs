@@ -11,12 +11,14 @@ public sealed partial class UIEchelonInfo
         team.TryResetMain([.. Positions.Select(static position => position.Occupant?.ServerId ?? 0)]);
         team.TryResetSupport([.. SupportPositions.Select(static position => position.Occupant?.ServerId ?? 0)]);
         team.LeaderServerId = Array.Find(Positions, static position => position.Character is { IsLeader: true })?.Occupant?.ServerId ?? 0;
-        team.SkillCardMulliganCharacterIds = [.. AllPositions.Where(static position => position.IsMulligan).Select(static position => position.Occupant).OfType<CharacterObject>().Select(static who => who.UniqueId)];
+        team.SkillCardMulliganCharacterIds = [.. AllPositions.Where(static position => position.IsMulligan)
+            .Select(static position => position.Occupant).OfType<CharacterObject>().Select(static who => who.UniqueId)];
         return team;
     }
 
     /// <summary>Who is borrowed, and where she stands; null when all are the player's own.</summary>
-    public ClanAssistUseInfo? AssistUse => AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is FormationPosition position
+    public ClanAssistUseInfo? AssistUse =>
+        AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is FormationPosition position
         ? new ClanAssistUseInfo(position.Occupant!.AssistDB!, position is TeamPosition ? 0 : 1, position.SlotIndex) : null;
 
     public bool IsChanged()
@@ -87,7 +89,8 @@ public sealed class EchelonSaving(EchelonDB team)
     public static IEnumerable<EchelonObject> OthersWith(EchelonDB team)
     {
         var ids = team.AllCharacterWithoutTSSServerIds;
-        return Account.EchelonInfo[team.EchelonType].Where(other => other.DB != null && other.EchelonEntityId != team.EchelonNumber && other.AllCharacterServerIds.Exists(ids.Contains)).Reverse();
+        return Account.EchelonInfo[team.EchelonType].Where(other => other.DB != null && other.EchelonEntityId != team.EchelonNumber
+            && other.AllCharacterServerIds.Exists(ids.Contains)).Reverse();
     }
 
     /// <summary>The account's own record stays as it is until the server agrees.</summary>
@@ -100,7 +103,8 @@ public sealed class EchelonSaving(EchelonDB team)
             rest.LeaderServerId = rest.MainSlotServerIds.Find(static id => id != 0 && !IsBorrowed(id));
         if (taken.Contains(rest.TSSServerId))
             rest.TSSServerId = 0;
-        var gone = taken.Select(static id => Account.CharacterInventory.Find(id) ?? Account.ClanAssistInventory.FindAssist(id)).OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
+        var gone = taken.Select(static id => Account.CharacterInventory.Find(id) ?? Account.ClanAssistInventory.FindAssist(id))
+            .OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
         rest.SkillCardMulliganCharacterIds.RemoveAll(gone.Contains);
         return rest;
     }
@@ -127,7 +131,8 @@ public sealed class EchelonSaving(EchelonDB team)
         var sent = new EchelonDB(team);
         sent.TryResetMain(OwnOnly(team.MainSlotServerIds));
         sent.TryResetSupport(OwnOnly(team.SupportSlotServerIds));
-        var borrowed = team.AllCharacterWithoutTSSServerIds.Select(Account.ClanAssistInventory.FindAssist).OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
+        var borrowed = team.AllCharacterWithoutTSSServerIds.Select(Account.ClanAssistInventory.FindAssist).OfType<CharacterObject>()
+            .Select(static who => who.UniqueId).ToHashSet();
         sent.SkillCardMulliganCharacterIds.RemoveAll(borrowed.Contains);
         var task = NetworkTaskManager.CreateTask<EchelonSaveNetworkTask>();
         task.Request = new EchelonSaveRequest { EchelonDB = sent, AssistUseInfos = uses is { Count: > 0 } ? uses : null };

@@ -89,14 +89,16 @@ public sealed partial class UIEchelonInfo : Behaviour
         var isOver = false;
         Init = false;
         IsFixedEchelon = false;
-        yield return Load(slot => Find(echelon, echelon.MainServerId[slot], SquadType.Main), slot => Find(echelon, echelon.SupportServerId[slot], SquadType.Support),
-            echelon.LeaderServerId, echelon.MulliganUniqueIds, () => isOver = true);
+        yield return Load(slot => Find(echelon, echelon.MainServerId[slot], SquadType.Main),
+            slot => Find(echelon, echelon.SupportServerId[slot], SquadType.Support), echelon.LeaderServerId, echelon.MulliganUniqueIds,
+            () => isOver = true);
         if (!isOver)
             yield break;
         Init = true;
         RefreshButtons();
         if (fromFormationPopup)
-            Greet([.. Positions.Select(static position => position.Occupant).OfType<CharacterObject>().Where(who => !before.Contains(who.ServerId))]);
+            Greet([.. Positions.Select(static position => position.Occupant).OfType<CharacterObject>()
+                .Where(who => !before.Contains(who.ServerId))]);
         OnEchelonChanged?.Invoke(false);
     }
 
@@ -113,7 +115,8 @@ public sealed partial class UIEchelonInfo : Behaviour
     }
 
     private static CharacterObject? Find(EchelonObject echelon, long serverId, SquadType squad) => serverId == 0 ? null
-        : Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad) ?? Account.ClanAssistInventory.FindAssist(serverId);
+        : Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad)
+        ?? Account.ClanAssistInventory.FindAssist(serverId);
 
     /// <summary>The team that the stage lends. Nobody can be moved.</summary>
     public IEnumerator InitFixedEchelon(long fixedEchelonId)
@@ -155,7 +158,8 @@ public sealed partial class UIEchelonInfo : Behaviour
             EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
     }
 
-    private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards, Action done)
+    private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards,
+        Action done)
     {
         using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
         var load = ++loadCount;
@@ -243,12 +247,14 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public bool isDragging => Array.Exists(Positions, static position => position.Character is { IsDrag: true });
 
-    public bool isOtherCharacterDragging(CharacterEchelon character) => Array.Exists(Positions, position => position.Character is { IsDrag: true } other && other != character);
+    public bool isOtherCharacterDragging(CharacterEchelon character) =>
+        Array.Exists(Positions, position => position.Character is { IsDrag: true } other && other != character);
 
     public TeamPosition GetClosestTeamPosition(Vector3 point)
     {
         var at = InterfaceRoot.WorldToScreen(point);
-        return Positions.MinBy(position => Vector2.DistanceSquared(at, InterfaceRoot.WorldToScreen(position.CharacterPos.Transform.Position)))!;
+        return Positions.MinBy(position =>
+            Vector2.DistanceSquared(at, InterfaceRoot.WorldToScreen(position.CharacterPos.Transform.Position)))!;
     }
 
     public bool IsFromUIContainsAssist => FormationStage.HasAssists(FromUI);
@@ -263,8 +269,10 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public bool IsForbiddenCharacter(CharacterObject character) => FromUI switch
     {
-        UIFormation.From.StoryStrategy => character.ServerId > 0 && FormationStage.StoryGuests is HashSet<long> guests && !guests.Contains(character.UniqueId),
-        UIFormation.From.WorldRaid => AvailableCharacterIds is { Count: > 0 } admitted && !IsFixedEchelon && !admitted.Contains(character.UniqueId),
+        UIFormation.From.StoryStrategy => character.ServerId > 0 && FormationStage.StoryGuests is HashSet<long> guests
+            && !guests.Contains(character.UniqueId),
+        UIFormation.From.WorldRaid => AvailableCharacterIds is { Count: > 0 } admitted && !IsFixedEchelon
+            && !admitted.Contains(character.UniqueId),
         _ => false,
     };
 

@@ -5,8 +5,10 @@ public sealed partial class UIFormation
     /// <summary>Where the player comes from, and which battle follows.</summary>
     public enum From
     {
-        Campaign, EventContent, Raid, WeekDungeonChaserA, WeekDungeonChaserB, WeekDungeonChaserC, ArenaOffense, ArenaDefense, Scenario, SubStage, EventSubStage,
-        Lobby, WeekDungeonBlood, WeekDungeonFindGift, TutorialStage, SchoolDungeonA, SchoolDungeonB, SchoolDungeonC, TimeAttackDungeon, WorldRaid, Conquest,
+        Campaign, EventContent, Raid, WeekDungeonChaserA, WeekDungeonChaserB, WeekDungeonChaserC, ArenaOffense, ArenaDefense, Scenario,
+        SubStage, EventSubStage,
+        Lobby, WeekDungeonBlood, WeekDungeonFindGift, TutorialStage, SchoolDungeonA, SchoolDungeonB, SchoolDungeonC, TimeAttackDungeon,
+        WorldRaid, Conquest,
         StoryStrategy, EliminateRaid,
     }
 
@@ -50,5 +52,6 @@ public sealed partial class UIFormation
     };
 
     /// <summary>The stage brings its team along, and there is nothing to see or to choose.</summary>
-    public static bool IsSkipFormationUIByFixedEchelon(From from, long stageId) => FormationStage.IsTeamGiven(FormationStage.FixedEchelonOf(from, stageId));
+    public static bool IsSkipFormationUIByFixedEchelon(From from, long stageId) =>
+        FormationStage.IsTeamGiven(FormationStage.FixedEchelonOf(from, stageId));
 }

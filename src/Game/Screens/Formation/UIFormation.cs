@@ -48,7 +48,8 @@ public sealed partial class UIFormation : UIBase
         base.OnCreate();
         UIEchelonInfo.OnEchelonChanged += OnEchelonChanged;
         TabController.OnChanged += OnToggleChanged;
-        TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 } && UIEchelonInfo.EchelonEntityId != index + 1);
+        TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 }
+            && UIEchelonInfo.EchelonEntityId != index + 1);
         ActionButton.onClick.Add(() => StartRoutine(CoAct()));
         ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
     }
@@ -65,7 +66,8 @@ public sealed partial class UIFormation : UIBase
     }
 
     /// <summary>`action` gets the team's kind and number. A start index of -1 keeps the tab of the last time.</summary>
-    public void Init(From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
+    public void Init(From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography,
+        List<long>? enteredCharacter, int startIndex, bool isPractice)
     {
         echelonObjectFromParameter = null;
         FromUI = from;
@@ -81,7 +83,8 @@ public sealed partial class UIFormation : UIBase
     }
 
     /// <summary>A team that stands on the map already, to be looked at.</summary>
-    public void InitWithEchelonObject(EchelonObject echelon, From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
+    public void InitWithEchelonObject(EchelonObject echelon, From from, long stageId, Action<EchelonType, int>? action,
+        StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
     {
         Init(from, stageId, action, stageTopography, enteredCharacter, startIndex, isPractice);
         echelonObjectFromParameter = echelon;
@@ -91,7 +94,9 @@ public sealed partial class UIFormation : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var borrowed = Account.EchelonInfo.GetListWithoutEmpty().Where(static team => team.AllCharacterServerIds.Exists(static id => Account.ClanAssistInventory.FindAssist(id) != null)).ToArray();
+        var borrowed = Account.EchelonInfo.GetListWithoutEmpty()
+            .Where(static team => team.AllCharacterServerIds.Exists(static id => Account.ClanAssistInventory.FindAssist(id) != null))
+            .ToArray();
         yield return CoAsk(NetworkTaskManager.CreateTask<EchelonListNetworkTask>());
         yield return CoAsk(NetworkTaskManager.CreateTask<EchelonPresetListNetworkTask>());
         // The server's list leaves out who is borrowed; on the way back from a student's page they still stand there.
@@ -218,9 +223,13 @@ public sealed partial class UIFormation : UIBase
             Start();
     }
 
-    private IEnumerable<CharacterObject> Members => UIEchelonInfo.Positions.Concat<FormationPosition>(UIEchelonInfo.SupportPositions).Select(static position => position.Occupant).OfType<CharacterObject>();
+    private IEnumerable<CharacterObject> Members =>
+        UIEchelonInfo.Positions.Concat<FormationPosition>(UIEchelonInfo.SupportPositions).Select(static position => position.Occupant)
+        .OfType<CharacterObject>();
 
-    /// <summary>False when something speaks against this team, which the player has been told, or when a notice goes on by itself.</summary>
+    /// <summary>
+    /// False when something speaks against this team, which the player has been told, or when a notice goes on by itself.
+    /// </summary>
     private bool CheckMembers()
     {
         if (FormationStage.IsOnMap(FromUI) && Members.Any(who => UIEchelonInfo.IsReady(who.ServerId)))
@@ -234,7 +243,8 @@ public sealed partial class UIFormation : UIBase
         AssistCharacterObject = [.. Members.Where(static who => who.AssistDB != null)];
         if (AssistCharacterObject.Count > 0 && Members.All(static who => who.AssistDB != null))
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseOnlyAssist", "BUTTON_OK", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseOnlyAssist", "BUTTON_OK", null));
             return false;
         }
         if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)

@@ -26,7 +26,9 @@ public sealed class UIFormation_AssistNoticePopup : Behaviour
             if (i >= assistCharacters.Count)
                 continue;
             characterCards[i].SetData(assistCharacters[i], false, RewardTag.Default);
-            if (assistCharacters[i].AssistDB is AssistCharacterDB lent && DataManager.Get<ClanData>()?.TryGetAssistDataByEchelonTypeAndSlotNumber(lent.EchelonType, lent.SlotNumber, out var slot) == true)
+            if (assistCharacters[i].AssistDB is AssistCharacterDB lent
+                && DataManager.Get<ClanData>()?.TryGetAssistDataByEchelonTypeAndSlotNumber(lent.EchelonType, lent.SlotNumber,
+                    out var slot) == true)
                 costGold += slot!.AssistRentalFeeAmount;
         }
         assistRentalFeeAmount.Text = $"{costGold:N0}";

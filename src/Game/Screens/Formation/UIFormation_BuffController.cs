@@ -39,7 +39,8 @@ public sealed class UIFormation_BuffController : Behaviour
 
     private void OnClickGroupBuff()
     {
-        if (EchelonInfo is UIEchelonInfo team && team.GetGroupBuffAppliedStudents(false) is Dictionary<School, int> students && SkillService.GetWeekDungeonGroupBuffs(team.StageId) is { Count: > 0 } buffs)
+        if (EchelonInfo is UIEchelonInfo team && team.GetGroupBuffAppliedStudents(false) is Dictionary<School, int> students
+            && SkillService.GetWeekDungeonGroupBuffs(team.StageId) is { Count: > 0 } buffs)
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(team.StageId, buffs, students));
     }
 
@@ -54,7 +55,8 @@ public sealed class UIFormation_BuffController : Behaviour
             UIService.LoadSchoolIcon(buff.School, OnTexture);
             OnTexture.Color = count > 0 ? Color.White : Color.White with { A = 0.4f };
             // Each school has levels of its own.
-            OnLabel.Text = count > 0 && levels.FirstOrDefault(level => level.OriginBuffId == buff.WeekDungeonBuffId && level.StudentCount == count) is { StudentCount: > 0 } reached
+            OnLabel.Text = count > 0 && levels.FirstOrDefault(level => level.OriginBuffId == buff.WeekDungeonBuffId
+                && level.StudentCount == count) is { StudentCount: > 0 } reached
                 ? $"+{reached.Amount.RawValue / 100}%" : "-";
         }
     }

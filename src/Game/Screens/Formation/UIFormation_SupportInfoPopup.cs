@@ -31,7 +31,8 @@ public sealed class UIFormation_SupportInfoPopup : Behaviour
     /// <summary>Each stat once, in the order of the table, also where nobody adds anything.</summary>
     public static IEnumerable<(StatType Stat, long Value)> Sums(IReadOnlyCollection<CharacterObject> supports) =>
         DataManager.Need<CharacterData>().SupportorTransFactors.GroupBy(static row => row.TransSupportStats)
-            .Select(rows => (rows.Key, rows.Sum(row => supports.Sum(who => who.CurrentStatValue(row.TransSupportStats) * row.TransSupportStatsFactor / 10000))));
+            .Select(rows => (rows.Key,
+                rows.Sum(row => supports.Sum(who => who.CurrentStatValue(row.TransSupportStats) * row.TransSupportStatsFactor / 10000))));
 
     /// <summary>A supporter's card, name and kind.</summary>
     public sealed class SupportSlot : Behaviour

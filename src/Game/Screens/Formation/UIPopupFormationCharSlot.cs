@@ -88,7 +88,8 @@ public sealed class UIPopupFormationCharSlot : Behaviour
             return;
         var teams = ZorvAccount.Instance.EchelonInfo[Popup.EchelonType];
         var numbers = Popup.FromPreset || teams.Count == 1 ? [] : Enumerable.Range(1, teams.Count)
-            .Where(number => number == Popup.EchelonId ? Popup.ContainsSlot(offer.Character) : teams[number - 1].AllCharacterServerIds.Contains(offer.Character.ServerId)).ToArray();
+            .Where(number => number == Popup.EchelonId ? Popup.ContainsSlot(offer.Character)
+                : teams[number - 1].AllCharacterServerIds.Contains(offer.Character.ServerId)).ToArray();
         echelonMark.SceneObject.Transform.Parent!.SceneObject.SetActive(numbers.Length > 0);
         echelonMark.Text = string.Join(" ", numbers);
     }

@@ -7,15 +7,20 @@ public partial class UIPopup_Formation_CharEdit
 
     private UICharacterCard[] CardsOf(SquadType squad) => squad == SquadType.Main ? MainCharacter : SupportCharacter;
 
-    public bool ContainsSlot(CharacterObject character) => Array.Exists(CardsOf(character.SquadType), card => card.CharacterObject?.ServerId == character.ServerId);
+    public bool ContainsSlot(CharacterObject character) =>
+        Array.Exists(CardsOf(character.SquadType), card => card.CharacterObject?.ServerId == character.ServerId);
 
-    public bool EchelonSameCharacter(CharacterObject character) => Array.Exists(CardsOf(character.SquadType), card => card.CharacterObject?.UniqueId == character.UniqueId);
+    public bool EchelonSameCharacter(CharacterObject character) =>
+        Array.Exists(CardsOf(character.SquadType), card => card.CharacterObject?.UniqueId == character.UniqueId);
 
     public bool IsInEchelon(CharacterObject? character) => character != null && Members.Any(who => who.UniqueId == character.UniqueId);
 
-    private static bool IsSamePersonAllowed => !ClientSaveDataRepository.Instance.Contains<ClientOption>() || ClientSaveDataRepository.Instance.Get<ClientOption>().AllowSamePersonality == ToggleValue.On;
+    private static bool IsSamePersonAllowed =>
+        !ClientSaveDataRepository.Instance.Contains<ClientOption>()
+        || ClientSaveDataRepository.Instance.Get<ClientOption>().AllowSamePersonality == ToggleValue.On;
 
-    public bool AllowedbyPersonality(CharacterObject? newCharacter) => newCharacter != null && (IsSamePersonAllowed || !PersonalityIds.Contains(newCharacter.PersonalityId));
+    public bool AllowedbyPersonality(CharacterObject? newCharacter) =>
+        newCharacter != null && (IsSamePersonAllowed || !PersonalityIds.Contains(newCharacter.PersonalityId));
 
     public bool CanAddCharacter(CharacterObject character) => !IsInEchelon(character) && AllowedbyPersonality(character);
 
@@ -54,8 +59,10 @@ public partial class UIPopup_Formation_CharEdit
             Ready = IsReady(who.ServerId),
             BlackList = IsBlackList(who),
             AssistSameEchelon = HasAssists && !isSelected && EchelonSameCharacter(who),
-            AssistTodayUseComplete = !isSelected && who.AssistDB is AssistCharacterDB lent && Account.ClanAssistInventory.AssistRentHistoryDBs.Exists(rent =>
-                rent.AssistCharacterAccountId == lent.AccountId && rent.AssistCharacterDBId == lent.AssistCharacterServerId && !rent.IsRentAvailable(now)),
+            AssistTodayUseComplete = !isSelected && who.AssistDB is AssistCharacterDB lent
+                && Account.ClanAssistInventory.AssistRentHistoryDBs.Exists(rent =>
+                rent.AssistCharacterAccountId == lent.AccountId && rent.AssistCharacterDBId == lent.AssistCharacterServerId
+                && !rent.IsRentAvailable(now)),
         };
     }
 
@@ -70,7 +77,8 @@ public partial class UIPopup_Formation_CharEdit
         _ => 1,
     };
 
-    private IEnumerable<FormationCharacter> Offers => CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>();
+    private IEnumerable<FormationCharacter> Offers =>
+        CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>();
 
     // Large cards or small ones.
 
@@ -78,7 +86,8 @@ public partial class UIPopup_Formation_CharEdit
     public FormationCharEditScrollViewController CurrentScrollView { get; private set; } = null!;
 
     private static FormationCharEditSettingsSaveData? ListSettings =>
-        ClientSaveDataRepository.Instance.Contains<FormationCharEditSettingsSaveData>() ? ClientSaveDataRepository.Instance.Get<FormationCharEditSettingsSaveData>() : null;
+        ClientSaveDataRepository.Instance.Contains<FormationCharEditSettingsSaveData>()
+        ? ClientSaveDataRepository.Instance.Get<FormationCharEditSettingsSaveData>() : null;
 
     private void OnChangeScrollViewSizeToggle(ZorvToggle toggle, bool isSmall)
     {
@@ -177,7 +186,9 @@ public partial class UIPopup_Formation_CharEdit
     /// <summary>The best of those who are free, worked out once: pressing the button later takes them even after other changes.</summary>
     protected virtual void SetAutoCharacters()
     {
-        var elsewhere = FromPreset ? [] : Account.EchelonInfo[EchelonType].Where(team => team != echelon).SelectMany(static team => team.AllCharacterServerIds).ToHashSet();
+        var elsewhere = FromPreset ? []
+            : Account.EchelonInfo[EchelonType].Where(team => team != echelon).SelectMany(static team => team.AllCharacterServerIds)
+            .ToHashSet();
         var ground = View is UIEchelonInfo view ? FormationStage.GroundOf(view.FromUI, view.StageId) : 0;
         var free = Account.CharacterInventory.All
             .Where(who => !IsUsing(who.ServerId) && !IsReady(who.ServerId) && !IsBlackList(who) && !elsewhere.Contains(who.ServerId))
@@ -231,14 +242,17 @@ public sealed class TeamOrder : IComparer<CharacterObject>
             return 0;
         if (!ground.IsEmpty)
         {
-            if (Factor(y.CharacterExcel.BulletType, ground.EnemyArmorType).CompareTo(Factor(x.CharacterExcel.BulletType, ground.EnemyArmorType)) is not 0 and var strength)
+            if (Factor(y.CharacterExcel.BulletType, ground.EnemyArmorType)
+                .CompareTo(Factor(x.CharacterExcel.BulletType, ground.EnemyArmorType)) is not 0 and var strength)
                 return strength;
-            if (Factor(ground.EnemyBulletType, x.CharacterExcel.ArmorType).CompareTo(Factor(ground.EnemyBulletType, y.CharacterExcel.ArmorType)) is not 0 and var safety)
+            if (Factor(ground.EnemyBulletType, x.CharacterExcel.ArmorType)
+                .CompareTo(Factor(ground.EnemyBulletType, y.CharacterExcel.ArmorType)) is not 0 and var safety)
                 return safety;
         }
         return (y.Level, y.StarGrade, y.FavorRank, y.UniqueId).CompareTo((x.Level, x.StarGrade, x.FavorRank, x.UniqueId));
     }
 
     private static long Factor(BulletType bullet, ArmorType armor) =>
-        DataManager.Need<CharacterData>().GetBulletArmorDamageFactor("default").TryGetValue((bullet, armor), out var factor) ? factor.DamageRate : 0;
+        DataManager.Need<CharacterData>().GetBulletArmorDamageFactor("default").TryGetValue((bullet, armor), out var factor)
+        ? factor.DamageRate : 0;
 }

@@ -20,10 +20,13 @@ public partial class UIPopup_Formation_CharEdit
         task.EchelonType = AssistType;
         yield return NetworkTaskManager.Request(task);
         if (assistUseCountLabel != null)
-            assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);
+            assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>()
+                .GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);
     }
 
-    private int AssistLimit => View is { FromUI: UIFormation.From.WorldRaid } view && DataManager.Get<WorldRaidData>()?.TryGetStageInfo(view.StageId, out var stage) == true
+    private int AssistLimit =>
+        View is { FromUI: UIFormation.From.WorldRaid } view
+        && DataManager.Get<WorldRaidData>()?.TryGetStageInfo(view.StageId, out var stage) == true
         ? (int)stage.AssistCharacterLimitCount : 1;
 
     private int AssistsLeft => View?.FromUI switch
@@ -46,7 +49,8 @@ public partial class UIPopup_Formation_CharEdit
             message = Text("AssistCharacterNotSetSameCharacter");
         if (message == "")
             return true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("UI_FORMATION_BUTTON_ECHELONEDIT"), message, Text("BUTTON_OK"), null));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.Initialize(Text("UI_FORMATION_BUTTON_ECHELONEDIT"), message, Text("BUTTON_OK"), null));
         return false;
 
         static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
@@ -59,12 +63,14 @@ public partial class UIPopup_Formation_CharEdit
             SavePreset();
             return;
         }
-        if (View is UIEchelonInfo view && FormationStage.IsArena(view.FromUI) && MainCharacter.All(static card => card.CharacterObject == null))
+        if (View is UIEchelonInfo view && FormationStage.IsArena(view.FromUI)
+            && MainCharacter.All(static card => card.CharacterObject == null))
         {
             UIFormation.Toast("Arena_Echelon_Empty");
             return;
         }
-        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true } && MainCharacter.Count(static card => card.CharacterObject != null) < 3)
+        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true }
+            && MainCharacter.Count(static card => card.CharacterObject != null) < 3)
         {
             UIFormation.Toast("Tutorial_Formation_CharEdit_Main_Echelon_Empty");
             return;
@@ -72,7 +78,8 @@ public partial class UIPopup_Formation_CharEdit
         if (!AssistFormationCheck())
             return;
         if (EchelonSaving.OthersWith(Edited()).Any())
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_FORMATION_CODE_OVERLAP_CHARACTER", () => StartRoutine(Save()), null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancelWithKey("UI_FORMATION_CODE_OVERLAP_CHARACTER", () => StartRoutine(Save()), null));
         else
             StartRoutine(Save());
     }
@@ -118,8 +125,10 @@ public partial class UIPopup_Formation_CharEdit
 
     private List<ClanAssistUseInfo> AssistUses() =>
     [
-        .. MainCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null).Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 0, slot.Index)),
-        .. SupportCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null).Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 1, slot.Index)),
+        .. MainCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null)
+        .Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 0, slot.Index)),
+        .. SupportCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null)
+        .Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 1, slot.Index)),
     ];
 
     private bool OnAssistError(ErrorPacket error)
@@ -141,7 +150,11 @@ public partial class UIPopup_Formation_CharEdit
 
     private void SavePreset()
     {
-        var edited = new EchelonPresetDB(presetDB!.GroupIndex, presetDB.Index) { Label = presetDB.Label, MulliganUniqueIds = [.. editingMulliganUniqueIds] };
+        var edited = new EchelonPresetDB(presetDB!.GroupIndex, presetDB.Index)
+        {
+            Label = presetDB.Label,
+            MulliganUniqueIds = [.. editingMulliganUniqueIds]
+        };
         for (var i = 0; i < MainCharacter.Length; i++)
             edited.StrikerUniqueIds[i] = MainCharacter[i].CharacterObject?.UniqueId ?? 0;
         for (var i = 0; i < SupportCharacter.Length; i++)

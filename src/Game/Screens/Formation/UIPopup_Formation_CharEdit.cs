@@ -17,7 +17,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterInfo CharacterInfo = null!;
     [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject;
     [Bind] public ZorvButton OkButton = null!;
-    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton, EnemyInfoButton, AdvantageButton, groupBuffButton;
+    [Bind(Optional = true)]
+    public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton, EnemyInfoButton,
+        AdvantageButton, groupBuffButton;
     [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
     [Bind(Optional = true)] public IntTabController? myOrAssistFilterTab;
     [Bind(Optional = true)] public Label? assistUseCountLabel;
@@ -133,7 +135,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
         Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
-        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
+        Utility.SetActive(MulliganLockObject,
+            Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
         Utility.SetActive(EnemyInfoButton, Enemies != null);
         PersonalityIds.Clear();
         SetAutoCharacters();
@@ -141,11 +144,13 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         SetMulligan(FromPreset ? presetDB!.MulliganUniqueIds ?? [] : echelon.MulliganUniqueIds);
         SetPersonalityIds();
         RefreshGroupBuff();
-        UICharacterSort.Initialize([.. Account.CharacterInventory.All, .. Account.TSSInventory.All], CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
+        UICharacterSort.Initialize([.. Account.CharacterInventory.All, .. Account.TSSInventory.All],
+            CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
     }
 
     private static CharacterEchelonSortingSaveData? Saved =>
-        ClientSaveDataRepository.Instance.Contains<CharacterEchelonSortingSaveData>() ? ClientSaveDataRepository.Instance.Get<CharacterEchelonSortingSaveData>() : null;
+        ClientSaveDataRepository.Instance.Contains<CharacterEchelonSortingSaveData>()
+        ? ClientSaveDataRepository.Instance.Get<CharacterEchelonSortingSaveData>() : null;
 
     public override void OnClosed()
     {
@@ -161,7 +166,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         Fill(MainCharacter, i => FromPreset ? OwnedOf(presetDB!.StrikerUniqueIds[i]) : MemberOf(echelon.MainServerId[i]));
         Fill(SupportCharacter, i => FromPreset ? OwnedOf(presetDB!.SpecialUniqueIds[i]) : MemberOf(echelon.SupportServerId[i]));
         foreach (var card in MainCharacter)
-            SetLeaderMark(card, card.CharacterObject is CharacterObject who && (FromPreset ? who.UniqueId == presetDB!.LeaderUniqueId : who.ServerId == echelon.LeaderServerId));
+            SetLeaderMark(card, card.CharacterObject is CharacterObject who && (FromPreset ? who.UniqueId == presetDB!.LeaderUniqueId
+                : who.ServerId == echelon.LeaderServerId));
         ChooseLeader();
 
         void Fill(UICharacterCard[] cards, Func<int, CharacterObject?> who)
@@ -171,9 +177,11 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         }
     }
 
-    private static CharacterObject? OwnedOf(long uniqueId) => uniqueId == 0 ? null : Account.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
+    private static CharacterObject? OwnedOf(long uniqueId) =>
+        uniqueId == 0 ? null : Account.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
 
-    private static CharacterObject? MemberOf(long serverId) => serverId == 0 ? null : Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
+    private static CharacterObject? MemberOf(long serverId) =>
+        serverId == 0 ? null : Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
 
     /// <summary>Null empties the card.</summary>
     private void SetCharacterCard(UICharacterCard card, CharacterObject? character)
@@ -196,7 +204,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     /// <summary>The first of the player's own leads when nobody does.</summary>
     private void ChooseLeader()
     {
-        if (!Array.Exists(MainCharacter, IsLeader) && Array.Find(MainCharacter, static card => card.CharacterObject is { AssistDB: null }) is UICharacterCard first)
+        if (!Array.Exists(MainCharacter, IsLeader)
+            && Array.Find(MainCharacter, static card => card.CharacterObject is { AssistDB: null }) is UICharacterCard first)
             SetLeaderMark(first, true);
     }
 
@@ -213,7 +222,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         if (Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open, Reason: var reason })
             Account.OpenCondition.ShowOpenConditionLockPopup(OpenConditionContent.Mulligan, reason);
         else if (Members.Any())
-            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. MainCharacter.Select(static card => card.CharacterObject)], [.. SupportCharacter.Select(static card => card.CharacterObject)], [.. editingMulliganUniqueIds], SetMulligan));
+            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup =>
+                popup.SetData([.. MainCharacter.Select(static card => card.CharacterObject)],
+                    [.. SupportCharacter.Select(static card => card.CharacterObject)], [.. editingMulliganUniqueIds], SetMulligan));
     }
 
     // The stage.
@@ -237,7 +248,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private void OnClickGroupBuff()
     {
-        if (View is UIEchelonInfo view && BuffedSchools is Dictionary<School, int> schools && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
+        if (View is UIEchelonInfo view && BuffedSchools is Dictionary<School, int> schools
+            && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(view.StageId, buffs, schools));
     }
 
@@ -249,7 +261,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     public virtual bool IsBlackList(CharacterObject character) => View?.IsForbiddenCharacter(character) == true;
 
-    protected virtual bool ShouldOkButtonBeDisabled() => !FromPreset && Members.Any(who => IsUsing(who.ServerId) || IsReady(who.ServerId) || IsBlackList(who));
+    protected virtual bool ShouldOkButtonBeDisabled() =>
+        !FromPreset && Members.Any(who => IsUsing(who.ServerId) || IsReady(who.ServerId) || IsBlackList(who));
 
     public void RefreshOkButton()
     {
@@ -265,7 +278,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         CharacterInfo.SetData(character);
         CharacterInfoEmpty.SetActive(character == null);
         for (var i = 0; i < StageTopographyOn.Length; i++)
-            StageTopographyOn[i].SetActive(character != null && View is { FromUI: not UIFormation.From.Lobby } && Formation!.StageTopography == (StageTopography)i);
+            StageTopographyOn[i].SetActive(character != null && View is { FromUI: not UIFormation.From.Lobby }
+                && Formation!.StageTopography == (StageTopography)i);
     }
 
     private void OnClickCharacterDetail()
@@ -273,7 +287,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         if (CharacterInfo.CharacterObject is not CharacterObject who)
             return;
         if (who.AssistDB != null)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotShowDetailInfo", "BUTTON_OK", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotShowDetailInfo", "BUTTON_OK", null));
         else
             OpenCharacterDetail(who.ServerId);
     }

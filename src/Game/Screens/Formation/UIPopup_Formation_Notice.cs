@@ -45,7 +45,8 @@ public sealed class UIPopup_Formation_Notice : UIBase
         Show(isPresetName ? "UI_FormationPreset_Name" : "UI_FormationPreset_GroupName", "", null, null);
         groupTabs.SceneObject.SetActive(!isPresetName);
         var constants = ConstData.CommonData;
-        nameInput.Limit = (int)(isPresetName ? constants.FormationPresetEchelonSlotTextLength : constants.FormationPresetEchelonTabTextLength);
+        nameInput.Limit = (int)(isPresetName ? constants.FormationPresetEchelonSlotTextLength
+            : constants.FormationPresetEchelonTabTextLength);
         if (isPresetName)
         {
             nameInput.Value = Teams.GetPresetDBLabel(targetTabIndex, targetElementIndex);
@@ -103,7 +104,9 @@ public sealed class UIPopup_Formation_Notice : UIBase
     public override void Sample()
     {
         SampleAccount.FillTeam();
-        long[] students = [.. ZorvAccount.Instance.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Main).Select(static who => who.UniqueId)];
-        InitializeOverwrite(new EchelonPresetDB(0, 0, [.. students.Take(4)], [0, 0], 0, null), new EchelonPresetDB(0, 0, [.. students.Skip(1).Take(4)], [0, 0], 0, null), static () => { });
+        long[] students = [.. ZorvAccount.Instance.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Main)
+            .Select(static who => who.UniqueId)];
+        InitializeOverwrite(new EchelonPresetDB(0, 0, [.. students.Take(4)], [0, 0], 0, null),
+            new EchelonPresetDB(0, 0, [.. students.Skip(1).Take(4)], [0, 0], 0, null), static () => { });
     }
 }

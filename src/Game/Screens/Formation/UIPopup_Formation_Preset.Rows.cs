@@ -5,11 +5,14 @@ namespace Zorv.Ui;
 /// <summary>What the rows do. Nothing in the account changes before the server has agreed.</summary>
 public sealed partial class UIPopup_Formation_Preset
 {
-    private static CampaignMainStageSaveDB? Map => UIManager.Instance.Get<UIFormation>() is UIFormation screen && FormationStage.IsOnMap(screen.FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
+    private static CampaignMainStageSaveDB? Map =>
+        UIManager.Instance.Get<UIFormation>() is UIFormation screen && FormationStage.IsOnMap(screen.FromUI)
+        ? CampaignTask.ActivatedTask?.MainStageSave : null;
 
     private bool IsDeployedEchelon => Map?.IsDeployedEchelon(CurrentEchelonEntityId) == true;
 
-    private static bool IsFormationCharacterInDeployedEchelon(EchelonObject chosen) => Map?.GetDeployedServerIdList() is List<long> deployed && chosen.AllCharacterServerIds.Exists(deployed.Contains);
+    private static bool IsFormationCharacterInDeployedEchelon(EchelonObject chosen) =>
+        Map?.GetDeployedServerIdList() is List<long> deployed && chosen.AllCharacterServerIds.Exists(deployed.Contains);
 
     private static void SavePreset(EchelonPresetDB preset)
     {
@@ -33,18 +36,24 @@ public sealed partial class UIPopup_Formation_Preset
     private static EchelonPresetDB PresetOf(EchelonObject team, EchelonPresetDB place)
     {
         long[] main = [.. team.MainServerId.Select(IdOf)], support = [.. team.SupportServerId.Select(IdOf)];
-        return new EchelonPresetDB(place.GroupIndex, place.Index, main, support, IdOf(team.LeaderServerId), team.MulliganUniqueIds) { Label = place.Label };
+        return new EchelonPresetDB(place.GroupIndex, place.Index, main, support, IdOf(team.LeaderServerId),
+            team.MulliganUniqueIds)
+        { Label = place.Label };
 
-        static long IdOf(long serverId) => (Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId))?.UniqueId ?? 0;
+        static long IdOf(long serverId) =>
+            (Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId))?.UniqueId ?? 0;
     }
 
-    public void Edit(EchelonPresetDB preset) => UIManager.Instance.OpenAsync<UIPopup_Formation_CharEdit>(popup => popup.InitializeFromPreset(preset.Clone(), SavePreset));
+    public void Edit(EchelonPresetDB preset) =>
+        UIManager.Instance.OpenAsync<UIPopup_Formation_CharEdit>(popup => popup.InitializeFromPreset(preset.Clone(), SavePreset));
 
     public void Paste(EchelonPresetDB place, bool isFilled)
     {
         if (copySource is not EchelonPresetDB source)
             return;
-        var copy = new EchelonPresetDB(place.GroupIndex, place.Index, source.StrikerUniqueIds, source.SpecialUniqueIds, source.LeaderUniqueId, source.MulliganUniqueIds) { Label = place.Label };
+        var copy = new EchelonPresetDB(place.GroupIndex, place.Index, source.StrikerUniqueIds, source.SpecialUniqueIds,
+            source.LeaderUniqueId, source.MulliganUniqueIds)
+        { Label = place.Label };
         if (isFilled)
             UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice => notice.InitializeOverwrite(place, copy, Confirm));
         else
@@ -57,7 +66,9 @@ public sealed partial class UIPopup_Formation_Preset
         }
     }
 
-    /// <summary>Makes it the edited team. It goes on when this popup is closed: half a change would leave other teams without their members.</summary>
+    /// <summary>
+    /// Makes it the edited team. It goes on when this popup is closed: half a change would leave other teams without their members.
+    /// </summary>
     public void Apply(EchelonPresetDB preset)
     {
         var chosen = new EchelonObject(preset);
@@ -99,7 +110,9 @@ public sealed class UIFormationPresetScrollViewElement : ScrollViewElement<Echel
     [Bind] public Label echelonNameLabel = null!;
     [Bind] public PresetTeam team = null!;
     [Bind] public ZorvButton editNameButton = null!;
-    [Bind] public ButtonActivator importButton = null!, editButton = null!, copyButton = null!, formationButton = null!, pasteButton = null!;
+    [Bind]
+    public ButtonActivator importButton = null!, editButton = null!, copyButton = null!, formationButton = null!,
+        pasteButton = null!;
     [Bind(Optional = true)] public SceneObject? selectMark;
 
     private EchelonPresetDB preset = new();
@@ -116,7 +129,9 @@ public sealed class UIFormationPresetScrollViewElement : ScrollViewElement<Echel
         copyButton.onClick.Add(() => Popup.SetCopySource(preset));
         formationButton.onClick.Add(() => Popup.Apply(preset));
         pasteButton.onClick.Add(() => Popup.Paste(preset, isPresetExist));
-        editNameButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice => notice.InitializeEditName(true, Popup.CurrentTabIndex, preset.Index)));
+        editNameButton.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice =>
+                notice.InitializeEditName(true, Popup.CurrentTabIndex, preset.Index)));
     }
 
     public override void SetData(EchelonPresetDB item)

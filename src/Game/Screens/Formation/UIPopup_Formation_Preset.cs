@@ -38,7 +38,9 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
     {
         base.OnCreate();
         tabController.OnChanged += OnChangedEchelonGroup;
-        echelonGroupEditNameButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice => notice.InitializeEditName(false, IsRecentTab ? 0 : CurrentTabIndex, 0)));
+        echelonGroupEditNameButton.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIPopup_Formation_Notice>(notice =>
+                notice.InitializeEditName(false, IsRecentTab ? 0 : CurrentTabIndex, 0)));
         copyCancelButton.onClick.Add(() => SetCopySource(null));
         this.Hear<ChangePresetNameMessage>(message =>
         {
@@ -49,7 +51,8 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
         });
     }
 
-    public void Initialize(EchelonType echelonType, long echelonEntityId) => (CurrentFormationEchelonType, CurrentEchelonEntityId) = (echelonType, echelonEntityId);
+    public void Initialize(EchelonType echelonType, long echelonEntityId) =>
+        (CurrentFormationEchelonType, CurrentEchelonEntityId) = (echelonType, echelonEntityId);
 
     public override void OnOpened(bool isBack)
     {
@@ -79,7 +82,8 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
     public void RefreshScrollView(bool isTabChanged)
     {
         var presets = new List<EchelonPresetDB>();
-        for (var i = 0; i < (IsRecentTab ? ConstData.CommonData.FormationPresetRecentNumberOfEchelon : ConstData.CommonData.FormationPresetNumberOfEchelon); i++)
+        for (var i = 0; i < (IsRecentTab ? ConstData.CommonData.FormationPresetRecentNumberOfEchelon
+            : ConstData.CommonData.FormationPresetNumberOfEchelon); i++)
         {
             if (!IsRecentTab && CurrentTabIndex >= Teams.PresetGroupDBs.Count)
                 break;
@@ -98,7 +102,8 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
 
     // Copying.
 
-    public bool IsCopySource(EchelonPresetDB preset) => copySource is EchelonPresetDB source && (source.GroupIndex, source.Index) == (preset.GroupIndex, preset.Index);
+    public bool IsCopySource(EchelonPresetDB preset) =>
+        copySource is EchelonPresetDB source && (source.GroupIndex, source.Index) == (preset.GroupIndex, preset.Index);
 
     /// <summary>Null ends it.</summary>
     public void SetCopySource(EchelonPresetDB? source)
@@ -126,7 +131,8 @@ public sealed partial class UIPopup_Formation_Preset : UIBase
     public override void Sample()
     {
         SampleAccount.FillTeam();
-        long[] students = [.. Account.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Main).Select(static who => who.UniqueId)];
+        long[] students = [.. Account.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Main)
+            .Select(static who => who.UniqueId)];
         var groups = Enumerable.Range(0, GroupCount).Select(static group => new EchelonPresetGroupDB(group)).ToList();
         foreach (var group in groups)
             for (var i = 0; i < ConstData.CommonData.FormationPresetNumberOfEchelon; i++)

@@ -24,7 +24,8 @@ public sealed class UIPopup_Mulligan : UIBase
     }
 
     /// <summary>`callback` gets the chosen ones, those in front first. It isn't called when the player changes nothing.</summary>
-    public void SetData(IReadOnlyList<CharacterObject?> strikers, IReadOnlyList<CharacterObject?> specials, IReadOnlyCollection<long> mulliganUniqueIds, Action<List<long>> callback)
+    public void SetData(IReadOnlyList<CharacterObject?> strikers, IReadOnlyList<CharacterObject?> specials,
+        IReadOnlyCollection<long> mulliganUniqueIds, Action<List<long>> callback)
     {
         returnCallBack = callback;
         selected.Clear();
@@ -81,6 +82,7 @@ public sealed class UIPopup_Mulligan : UIBase
     public override void Sample()
     {
         var students = SampleAccount.FillTeam().CharacterInventory.All;
-        SetData([.. students.Where(static who => who.SquadType == SquadType.Main).Take(4)], [.. students.Where(static who => who.SquadType == SquadType.Support).Take(2)], [students.First().UniqueId], static _ => { });
+        SetData([.. students.Where(static who => who.SquadType == SquadType.Main).Take(4)],
+            [.. students.Where(static who => who.SquadType == SquadType.Support).Take(2)], [students.First().UniqueId], static _ => { });
     }
 }

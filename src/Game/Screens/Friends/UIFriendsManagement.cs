@@ -100,12 +100,19 @@ public sealed class UIFriendsManagement : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill();
-        var names = GameSetting.Language == Language.Jp ? new[] { "海辺の先生", "みなと", "朝寝坊", "紅茶派", "灯台守" } : ["바닷가 선생", "미나토", "늦잠꾸러기", "홍차파", "등대지기"];
+        var names = GameSetting.Language == Language.Jp ? new[] { "海辺の先生", "みなと", "朝寝坊", "紅茶派", "灯台守" }
+            : ["바닷가 선생", "미나토", "늦잠꾸러기", "홍차파", "등대지기"];
         FriendDB[] friends = [.. account.CharacterInventory.All.Take(5).Select((student, i) => new FriendDB
         {
-            AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = ServerClock.Now.AddDays(-i),
+            AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i,
+            RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = ServerClock.Now.AddDays(-i),
         })];
-        account.FriendInfoObject.SyncDBs(new FriendListResponse { FriendDBs = friends, SentRequestFriendDBs = [], ReceivedRequestFriendDBs = [friends[4]] });
+        account.FriendInfoObject.SyncDBs(new FriendListResponse
+        {
+            FriendDBs = friends,
+            SentRequestFriendDBs = [],
+            ReceivedRequestFriendDBs = [friends[4]]
+        });
     }
 }
 
@@ -144,7 +151,8 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
     {
         base.OnCreate();
         sortButton?.onClick.Add(OnClickSort);
-        orderButton?.onClick.Add(() => Sort(SortingRule, SortingOrder == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending));
+        orderButton?.onClick.Add(() =>
+            Sort(SortingRule, SortingOrder == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending));
         this.Hear<FriendDBsSyncNetworkResponseMessage>(HandleFriendDBsSyncNetworkResponseMessage);
         this.Hear<FriendSearchNetworkResponseMessage>(message =>
         {
@@ -203,7 +211,8 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
         }
     }
 
-    private void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_SortFriend>(popup => popup.Initialize(SortingRule, rule => Sort(rule, SortingOrder)));
+    private void OnClickSort() =>
+        UIManager.Instance.OpenAsync<UIPopup_SortFriend>(popup => popup.Initialize(SortingRule, rule => Sort(rule, SortingOrder)));
 
     private void HandleFriendDBsSyncNetworkResponseMessage(FriendDBsSyncNetworkResponseMessage message)
     {
@@ -242,9 +251,12 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     protected override void OnCreate()
     {
         base.OnCreate();
-        deleteButton.onClick.Add(() => Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", static (task, id) => task.TargetId = id));
-        withdrawRequestButton.onClick.Add(() => Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", static (task, id) => task.TargetId = id));
-        declineRequestButton.onClick.Add(() => Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", static (task, id) => task.TargetId = id));
+        deleteButton.onClick.Add(() =>
+            Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", static (task, id) => task.TargetId = id));
+        withdrawRequestButton.onClick.Add(() =>
+            Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", static (task, id) => task.TargetId = id));
+        declineRequestButton.onClick.Add(() =>
+            Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", static (task, id) => task.TargetId = id));
         acceptRequestButton.onClick.Add(OnClickAcceptReq);
         sendRequestButton.onClick.Add(OnClickSendReq);
         infoButton?.onClick.Add(() => Send<FriendGetFriendDetailedNetworkTask>(task => task.TargetId = UserAccountId));
@@ -261,21 +273,25 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     private void Ask<T>(string key, Action<T, long> fill) where T : AbstractNetworkTask, new()
     {
         var id = UserAccountId;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send<T>(task => fill(task, id)), null));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send<T>(task => fill(task, id)),
+                null));
     }
 
     /// <summary>Names are written by other people.</summary>
     public override void SetData(FriendDB item)
     {
         UserAccountId = item.AccountId;
-        var texture = DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(item.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
+        var texture = DataManager.Get<CharacterData>() is CharacterData characters
+            && characters.TryGetCharacterData(item.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
         UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
         userName.HasMarkup = false;
         userName.Text = item.Nickname ?? "";
         userRank.Text = item.Level.ToString(CultureInfo.InvariantCulture);
         friendCount.Text = item.FriendCount.ToString(CultureInfo.InvariantCulture);
         var days = (int)(ServerClock.Now - item.LastConnectTime).TotalDays;
-        lastConnect.Text = days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today") : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
+        lastConnect.Text = days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today")
+            : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
         SetButtons();
     }
 
@@ -306,7 +322,8 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
         else if (!Friends.IsMyFriendRequestUnderMax())
             Tell("Popup_Friends_Alert_ApplyMax");
         else if (Friends.IsUserInTab(FriendTab.RequestReceived, UserAccountId))
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("Popup_Friends_Check_WaitingAccept", OnClickAcceptReq, null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancelWithKey("Popup_Friends_Check_WaitingAccept", OnClickAcceptReq, null));
         else
             Send<FriendSendRequestNetworkTask>(task => task.TargetId = UserAccountId);
     }
@@ -358,14 +375,16 @@ public sealed class UIFriendsListSearchTab : Behaviour
         foreach (var option in levelTabs.Keys)
         {
             FriendSearchService.ConvertSearchLevelOption(option, ZorvAccount.Instance.AccountInfo.Level, out var from, out _);
-            levelTabs[option].SceneObject.SetActive(option == FriendSearchLevelOption.Recommend || from < ConstData.CommonData.AccountMaxLevel);
+            levelTabs[option].SceneObject.SetActive(option == FriendSearchLevelOption.Recommend
+                || from < ConstData.CommonData.AccountMaxLevel);
         }
     }
 
     protected override void OnEnable()
     {
         SetFilterLabel();
-        if (ZorvAccount.Instance.AccountInfo.SessionKey != null && ZorvAccount.Instance.FriendInfoObject.GetFriendCount(FriendTab.Search) == 0)
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null
+            && ZorvAccount.Instance.FriendInfoObject.GetFriendCount(FriendTab.Search) == 0)
             OnClickRefresh();
     }
 

@@ -34,7 +34,8 @@ public sealed class UIIdCardObject : Behaviour
         userName.HasMarkup = comment.HasMarkup = false;
         userName.Text = account.AccountInfo.Nickname;
         comment.Text = card.Comment ?? "";
-        level.Text = ScreenLooks.Localize("Parcel_Lv_Text") + (card.ShowAccountLevel ? account.AccountInfo.Level.ToString(CultureInfo.InvariantCulture) : Hidden);
+        level.Text = ScreenLooks.Localize("Parcel_Lv_Text")
+            + (card.ShowAccountLevel ? account.AccountInfo.Level.ToString(CultureInfo.InvariantCulture) : Hidden);
         friendCode.Text = card is { ShowFriendCode: true, FriendCode.Length: > 0 } ? card.FriendCode : Hidden;
         RankLooks.ShowRaid(raidRankingIcon, raidRankingLabel, card.ShowRaidRanking ? card.RaidRanking : null, card.RaidTier);
         RankLooks.ShowArena(arenaRankingIcon, arenaRankingLabel, card.ShowArenaRanking ? account.ArenaObject.Rank : null);
@@ -91,6 +92,7 @@ internal static class RankLooks
     public static void ShowArena(Picture? icon, Label? label, long? rank)
     {
         UIService.SetArenaRankTexture(icon, DataManager.Get<ArenaData>()?.GetArenaRankIconPath(rank ?? long.MaxValue));
-        Utility.SetText(label, string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("Arena_Lobby_UserRank"), rank is null or < 1 ? "-" : rank));
+        Utility.SetText(label, string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("Arena_Lobby_UserRank"),
+            rank is null or < 1 ? "-" : rank));
     }
 }

@@ -46,7 +46,8 @@ public sealed class UIIdCardBackgroundListController : ScrollViewController<IdCa
     {
         base.OnEnable();
         var friends = ZorvAccount.Instance.FriendInfoObject;
-        var ids = (DataManager.Get<FriendData>()?.BackgroundExcels ?? []).Where(row => row.CollectionVisible || friends.AnyIdCard(row.Id)).Select(static row => row.Id);
+        var ids = (DataManager.Get<FriendData>()?.BackgroundExcels ?? []).Where(row => row.CollectionVisible || friends.AnyIdCard(row.Id))
+            .Select(static row => row.Id);
         ClearItems();
         AddItems(ids.Chunk(Math.Max(1, columnCount)).Select(static row => new IdCardBackgroundListElementData(row)));
         ResetScroll();

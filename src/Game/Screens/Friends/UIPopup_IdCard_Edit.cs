@@ -21,7 +21,9 @@ public sealed class UIPopup_IdCard_Edit : UIBase
     [Bind] public Picture representativeThumbnail = null!, background = null!;
     [Bind] public ZorvButton editRepresentativeButton = null!, editBackground = null!;
     [Bind] public TextInput comment = null!;
-    [Bind] public ZorvToggle selectAll = null!, accountLevelToggle = null!, friendCodeToggle = null!, raidRankingToggle = null!, arenaRankingToggle = null!;
+    [Bind]
+    public ZorvToggle selectAll = null!, accountLevelToggle = null!, friendCodeToggle = null!, raidRankingToggle = null!,
+        arenaRankingToggle = null!;
 
     private FriendIdCardDB dbCache = new();
 
@@ -87,7 +89,9 @@ public sealed class UIPopup_IdCard_Edit : UIBase
         selectAll.Value = GetCurrentFlag() == FriendShowToggleFlag.All;
     }
 
-    public FriendShowToggleFlag GetCurrentFlag() => Toggles.Select(static (toggle, i) => toggle.Value ? (FriendShowToggleFlag)(1 << i) : 0).Aggregate(FriendShowToggleFlag.None, static (all, one) => all | one);
+    public FriendShowToggleFlag GetCurrentFlag() =>
+        Toggles.Select(static (toggle, i) => toggle.Value ? (FriendShowToggleFlag)(1 << i) : 0)
+        .Aggregate(FriendShowToggleFlag.None, static (all, one) => all | one);
 
     public void OnToggleChanged(bool value)
     {
@@ -112,7 +116,8 @@ public sealed class UIPopup_IdCard_Edit : UIBase
     private void OnClickEditRepresentative()
     {
         var current = Account.CharacterInventory.All.FirstOrDefault(student => student.UniqueId == dbCache.RepresentCharacterUniqueId);
-        UIManager.Instance.OpenAsync(nameof(UIAccountStudentPopup), popup => ((dynamic)popup).Initialize(current?.ServerId ?? 0L, (Action<long>)OnConfirmChangeRepresentative));
+        UIManager.Instance.OpenAsync(nameof(UIAccountStudentPopup), popup => ((dynamic)popup)
+            .Initialize(current?.ServerId ?? 0L, (Action<long>)OnConfirmChangeRepresentative));
     }
 
     public void OnConfirmChangeRepresentative(long serverId)
@@ -123,7 +128,8 @@ public sealed class UIPopup_IdCard_Edit : UIBase
         SetRepresentativeTexture();
     }
 
-    private void OnClickEditBg() => UIManager.Instance.OpenAsync<UIPopup_IdCardBackground>(popup => popup.SetData(dbCache.CardBackgroundId, OnConfirmChangeBg));
+    private void OnClickEditBg() =>
+        UIManager.Instance.OpenAsync<UIPopup_IdCardBackground>(popup => popup.SetData(dbCache.CardBackgroundId, OnConfirmChangeBg));
 
     public void OnConfirmChangeBg(long id)
     {

@@ -51,7 +51,10 @@ public sealed class UIPopup_UserInfo : UIBase
             LastNormalCampaignClearStageId = 1012103,
             RaidRanking = 312,
             RaidTier = 3,
-            AssistCharacterDBs = [.. new long[] { 10001, 10003 }.Select((id, i) => CharacterDBFactory.CreateAssist(i + 1, id, 3, 42, 0, 8, 0, 4, 4, 4, 4, 4, false, false, 900, "", AssistRelation.Friend, null, null, [], EchelonType.Raid, i + 1))],
+            AssistCharacterDBs = [.. new long[] { 10001,
+                10003 }.Select((id, i) =>
+                    CharacterDBFactory.CreateAssist(i + 1, id, 3, 42, 0, 8, 0, 4, 4, 4, 4, 4, false, false, 900, "", AssistRelation.Friend,
+                        null, null, [], EchelonType.Raid, i + 1))],
         });
         tabController.SetTab(tab);
     }
@@ -73,14 +76,16 @@ public sealed class UIUserInfoTab_Profile : UIUserInfoTab_Base
     {
         foreach (var label in new[] { userName, comment, clanName, friendCode })
             label.HasMarkup = false;
-        var texture = DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(response.RepresentCharacterUniqueId, out var row) ? row.CollectionTexturePath : "";
+        var texture = DataManager.Get<CharacterData>() is CharacterData characters
+            && characters.TryGetCharacterData(response.RepresentCharacterUniqueId, out var row) ? row.CollectionTexturePath : "";
         UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
         userName.Text = response.Nickname ?? "";
         levelExp.Text = response.Level.ToString(CultureInfo.InvariantCulture);
         Utility.SetActive(maxLevel, response.Level >= ConstData.CommonData.AccountMaxLevel);
         clanName.Text = string.IsNullOrEmpty(response.ClanName) ? "-" : response.ClanName;
         friendCount.Text = string.Create(CultureInfo.InvariantCulture, $"{response.FriendCount}/{ConstData.CommonData.MaxFriendsCount}");
-        comment.Text = string.IsNullOrWhiteSpace(response.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default") : response.Comment;
+        comment.Text = string.IsNullOrWhiteSpace(response.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default")
+            : response.Comment;
         friendCode.Text = response.FriendCode ?? "";
     }
 }
@@ -99,6 +104,8 @@ public sealed class UIUserInfoTab_Record : UIUserInfoTab_Base
         RankLooks.ShowArena(arenaRankingIcon, arenaRankingLabel, response.ArenaRanking);
         studentCount.Text = response.CharacterCount.ToString(CultureInfo.InvariantCulture);
 
-        static string Stage(long? id) => id is long known && DataManager.Get<CampaignData>()?.GetStageInfo(known) is CampaignStageInfo stage ? stage.GetStageNumber() : "-";
+        static string Stage(long? id) =>
+            id is long known && DataManager.Get<CampaignData>()?.GetStageInfo(known) is CampaignStageInfo stage ? stage.GetStageNumber()
+            : "-";
     }
 }

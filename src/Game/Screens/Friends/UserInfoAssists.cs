@@ -14,7 +14,8 @@ public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
 
     protected override void OnCreate()
     {
-        UISkillInfo[] panels = [.. echelonTypes.SelectMany(static group => group.GetComponentsInChildren<UISkillInfo>(includeInactive: true))];
+        UISkillInfo[] panels = [.. echelonTypes.SelectMany(static group =>
+            group.GetComponentsInChildren<UISkillInfo>(includeInactive: true))];
         tooltip.SetFromSkillButtons(panels);
         foreach (var panel in panels)
             panel.SetDetailSkillInfo(tooltip, OnDetail);
@@ -35,7 +36,8 @@ public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
 
     private void OnDetail(UISkillInfo info)
     {
-        if (info.GetComponentInParent<UIUserInfo_AssistCharacter>() is not UIUserInfo_AssistCharacter owner || !owner.Explain(info, tooltip))
+        if (info.GetComponentInParent<UIUserInfo_AssistCharacter>() is not UIUserInfo_AssistCharacter owner
+            || !owner.Explain(info, tooltip))
             return;
         tooltip.SceneObject.SetActive(true);
         // The popup stands in the middle of the window.
@@ -100,7 +102,8 @@ public sealed class UIUserInfo_AssistCharacter : Behaviour
 
     private void SetSkills(AssistCharacterDB db)
     {
-        var row = DataManager.Need<CharacterData>().GetCharacterSkillListData(db.UniqueId, db.HasWeapon ? db.WeaponDB!.StarGrade : 0, db.HasGear ? db.GearDB!.Tier : 0, false);
+        var row = DataManager.Need<CharacterData>()
+            .GetCharacterSkillListData(db.UniqueId, db.HasWeapon ? db.WeaponDB!.StarGrade : 0, db.HasGear ? db.GearDB!.Tier : 0, false);
         if (row.IsEmpty)
             return;
         Add(SkillSlot.ExSkill01, row.ExSkillGroupIdLength, row.ExSkillGroupId);
@@ -112,7 +115,8 @@ public sealed class UIUserInfo_AssistCharacter : Behaviour
         void Add(SkillSlot first, int count, Func<int, string> group)
         {
             for (var i = 0; i < count && skillInfoItemIndex < skillInfoItems.Count; i++)
-                if (!UISkillInfo.IsEmptyGroup(group(i)) && Fill(skillInfoItems[skillInfoItemIndex], first + i, group(i), CharacterDBService.GetSkillLevel(db, first)))
+                if (!UISkillInfo.IsEmptyGroup(group(i))
+                    && Fill(skillInfoItems[skillInfoItemIndex], first + i, group(i), CharacterDBService.GetSkillLevel(db, first)))
                     skillInfoItemIndex++;
         }
     }
@@ -126,17 +130,21 @@ public sealed class UIUserInfo_AssistCharacter : Behaviour
 
     /// <summary>The same skill at the same level, in a panel with room for its text.</summary>
     public bool Explain(UISkillInfo skill, UISkillInfo panel) =>
-        student != null && panel.SetDataBySettings(skill.SkillSlot, skill.ActionName, student.UniqueId, student.StarGrade, skill.SkillLevel, true, Settings.Weapon, Settings.Gear);
+        student != null && panel.SetDataBySettings(skill.SkillSlot, skill.ActionName, student.UniqueId, student.StarGrade, skill.SkillLevel,
+            true, Settings.Weapon, Settings.Gear);
 
     private void SetGrounds(AssistCharacterDB? db)
     {
-        var stats = db == null ? null : EntityFactory.CreateCharacterForUI(HeroSettingFactory.Create(db, db.EquipmentDBs, null, db.WeaponDB, db.GearDB)).CurrentStat;
+        var stats = db == null ? null
+            : EntityFactory.CreateCharacterForUI(HeroSettingFactory.Create(db, db.EquipmentDBs, null, db.WeaponDB, db.GearDB)).CurrentStat;
         for (var i = 0; i < Grounds.Length && i < adaptationSprites.Length; i++)
         {
             UIService.SetUISprite(topographySprites[i], UIService.GetStageTopographyIconSpriteName(Grounds[i]) ?? "");
             adaptationSprites[i].SceneObject.SetActive(stats != null);
             if (stats != null)
-                adaptationSprites[i].SpriteName = UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)stats[HeroService.GetTerrainAdaptationStatType(Grounds[i])]) ?? "";
+                adaptationSprites[i].SpriteName =
+                    UIService.GetTerrainAdaptationStatSpriteName(
+                        (TerrainAdaptationStat)stats[HeroService.GetTerrainAdaptationStatType(Grounds[i])]) ?? "";
         }
     }
 }

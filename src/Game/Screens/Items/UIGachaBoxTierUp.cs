@@ -32,7 +32,8 @@ public sealed class UIGachaBoxTierUp : UIBase
     private static (RecipeInfo Recipe, RecipeIngredientInfo Ingredients)? FindRecipe(ItemObject? box) =>
         box is { HasRow: true, ItemExcel.TierUpgradeRecipeCraftId: not 0 and var id } && DataManager.Need<RecipeData>() is var recipes
         && recipes.TryGetCraftData(id, out var recipe) && recipe.ResultInfos.Count > 0
-        && recipes.TryGetIngredientData(recipe.RecipeIngredientId, out var ingredients) && ingredients.IngredientParcelInfos.Exists(IsMaterial)
+        && recipes.TryGetIngredientData(recipe.RecipeIngredientId, out var ingredients)
+        && ingredients.IngredientParcelInfos.Exists(IsMaterial)
             ? (recipe, ingredients) : null;
 
     private static bool IsMaterial(ParcelInfo parcel) => parcel.Key.Type != ParcelType.Currency;
@@ -48,7 +49,8 @@ public sealed class UIGachaBoxTierUp : UIBase
         var result = found.Recipe.ResultInfos[0].Key;
         ResultMaterialCard.SetUI(result.Type, result.Id, 1, RewardTag.Default, false);
         curCount = 1;
-        maxCount = (int)Math.Clamp(ZorvAccount.Instance.ItemInventory.GetCountSum(box.UniqueId) / Math.Max(1, material.Amount), 1, int.MaxValue);
+        maxCount = (int)Math.Clamp(ZorvAccount.Instance.ItemInventory.GetCountSum(box.UniqueId) / Math.Max(1, material.Amount), 1,
+            int.MaxValue);
         NonEquipmentInfo.SetData(serverId);
         SetCountButtons();
     }
@@ -79,14 +81,17 @@ public sealed class UIGachaBoxTierUp : UIBase
             return;
         var due = found.Ingredients.IngredientParcelInfos.ConvertAll(parcel => new ParcelInfo(parcel.Key, parcel.Amount * curCount));
         if (!ZorvAccount.Instance.HasEnoughObject(due.FindAll(static parcel => !IsMaterial(parcel)), out var lacking))
-            UIManager.Instance.OpenMessagePopup("not_enough_currency", DataManager.Need<LocalizeEtcData>().GetName(lacking.Key.Type, lacking.Key.Id));
+            UIManager.Instance.OpenMessagePopup("not_enough_currency", DataManager.Need<LocalizeEtcData>()
+                .GetName(lacking.Key.Type, lacking.Key.Id));
         else if (!ZorvAccount.Instance.HasEnoughObject(due.FindAll(IsMaterial)))
             UIManager.Instance.OpenMessagePopup("NONEQUIPMENT_TIERUP_INGREDIENT_FAIL");
         else
             SendTierUpReq(found.Recipe, curCount, []);
     }
 
-    /// <summary>The server makes one at a time, each whole or not at all. What has come is shown together, also when a later one is refused.</summary>
+    /// <summary>
+    /// The server makes one at a time, each whole or not at all. What has come is shown together, also when a later one is refused.
+    /// </summary>
     private static void SendTierUpReq(RecipeInfo recipe, int left, List<ParcelInfo> made)
     {
         var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();

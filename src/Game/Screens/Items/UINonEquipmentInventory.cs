@@ -30,7 +30,8 @@ public sealed class UINonEquipmentInventory : UIBase
         base.OnCreate();
         this.Hear<ItemConsumeResponseMessage>(message => RefreshAfterUse(message.Response?.UsedItemDB));
         this.Hear<ItemSelectTicketResponseMessage>(message => RefreshAfterUse(message.Response?.UsedItemDB));
-        this.Hear<RecipeCraftResponseMessage>(_ => RefreshAfterUse(Chosen == null ? null : ZorvAccount.Instance.ItemInventory.Find(Chosen.ServerId)?.DB));
+        this.Hear<RecipeCraftResponseMessage>(_ =>
+            RefreshAfterUse(Chosen == null ? null : ZorvAccount.Instance.ItemInventory.Find(Chosen.ServerId)?.DB));
         tierUpButton?.onClick.Add(OpenTierUp);
     }
 
@@ -48,7 +49,8 @@ public sealed class UINonEquipmentInventory : UIBase
         isResetScroll = true;
     }
 
-    public void Initialized(ItemObject selectedItem, bool onlyShowCanUseItem) => (this.selectedItem, this.onlyShowCanUseItem) = (selectedItem, onlyShowCanUseItem);
+    public void Initialized(ItemObject selectedItem, bool onlyShowCanUseItem) =>
+        (this.selectedItem, this.onlyShowCanUseItem) = (selectedItem, onlyShowCanUseItem);
 
     public override void OnOpened(bool isBack)
     {
@@ -83,7 +85,8 @@ public sealed class UINonEquipmentInventory : UIBase
 
     private void OnSort(List<ItemObject> sortedItems, SortingRule sortingRule)
     {
-        if (onlyShowCanUseItem && selectedItem is ItemObject first && sortedItems.Find(item => item.UniqueId == first.UniqueId) is ItemObject same)
+        if (onlyShowCanUseItem && selectedItem is ItemObject first
+            && sortedItems.Find(item => item.UniqueId == first.UniqueId) is ItemObject same)
             sortedItems = [first, .. sortedItems.Where(item => !ReferenceEquals(item, same))];
         var isEmpty = sortedItems.Count == 0;
         NotEmptyIndicator.SetActive(!isEmpty);
@@ -95,17 +98,25 @@ public sealed class UINonEquipmentInventory : UIBase
         else if ((isResetScroll ? entries[0] : FindAgain(entries)) is InventoryScrollItemInfo chosen)
             Select(chosen);
         ScrollView.ClearItems();
-        ScrollView.AddItems(entries.Chunk(columnCount).Select(static row => new InventoryScrollInfo(columnCount) { InventoryItems = [.. row, .. new InventoryScrollItemInfo?[columnCount - row.Length]] }));
+        ScrollView.AddItems(entries.Chunk(columnCount)
+            .Select(static row => new InventoryScrollInfo(columnCount)
+            {
+                InventoryItems = [.. row,
+                .. new InventoryScrollItemInfo?[columnCount - row.Length]]
+            }));
         if (isResetScroll || isEmpty)
             ScrollView.ResetScroll();
         isResetScroll = true;
     }
 
-    /// <summary>A stack that counts for others is a copy. Of stacks that differ only in their end, the one that was chosen stays so.</summary>
+    /// <summary>
+    /// A stack that counts for others is a copy. Of stacks that differ only in their end, the one that was chosen stays so.
+    /// </summary>
     private InventoryScrollItemInfo? FindAgain(List<InventoryScrollItemInfo> entries)
     {
         var before = curSelected;
-        return entries.Find(entry => entry.AssetObject!.ServerId == before?.AssetObject?.ServerId) ?? entries.Find(entry => entry.UniqueId == before?.UniqueId);
+        return entries.Find(entry => entry.AssetObject!.ServerId == before?.AssetObject?.ServerId)
+            ?? entries.Find(entry => entry.UniqueId == before?.UniqueId);
     }
 
     private void Select(InventoryScrollItemInfo? entry)
@@ -161,7 +172,8 @@ public sealed class UINonEquipmentInventory : UIBase
     {
         for (var row = 0; row < ScrollView.Count; row++)
         {
-            if (Array.Find(ScrollView.Item(row)!.InventoryItems, entry => entry?.AssetObject?.ServerId == target.ServerId) is not InventoryScrollItemInfo found)
+            if (Array.Find(ScrollView.Item(row)!.InventoryItems,
+                entry => entry?.AssetObject?.ServerId == target.ServerId) is not InventoryScrollItemInfo found)
                 continue;
             OnClickItem(found);
             ScrollView.MoveToIndex(row, false, 8);
@@ -174,7 +186,8 @@ public sealed class UINonEquipmentInventory : UIBase
     /// <summary>On a thing with which everything can be done.</summary>
     public override void SampleOpened()
     {
-        if (ScrollView.SelectMany(static row => row.InventoryItems).FirstOrDefault(static entry => UIGachaBoxTierUp.CanOpen(entry?.AssetObject as ItemObject)) is InventoryScrollItemInfo box)
+        if (ScrollView.SelectMany(static row => row.InventoryItems)
+            .FirstOrDefault(static entry => UIGachaBoxTierUp.CanOpen(entry?.AssetObject as ItemObject)) is InventoryScrollItemInfo box)
             OnClickItem(box);
     }
 }

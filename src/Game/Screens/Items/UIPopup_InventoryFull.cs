@@ -24,7 +24,8 @@ public sealed class UIPopup_InventoryFull : UIBase
         _scrollController.ClearItems();
         _scrollController.AddItems(parcels);
         _scrollController.ResetScroll();
-        confirmButton.SetButtonLabel(ScreenLooks.Localize(_scrollController.ShortcutType == ParcelType.None ? "BUTTON_OK" : "POPUP_COMMON_BUTTON_GO"));
+        confirmButton.SetButtonLabel(
+            ScreenLooks.Localize(_scrollController.ShortcutType == ParcelType.None ? "BUTTON_OK" : "POPUP_COMMON_BUTTON_GO"));
     }
 
     private void OnClickConfirm()
@@ -47,7 +48,8 @@ public sealed class UIPopup_InventoryFull : UIBase
 public sealed class InventoryFullScrollController : ScrollViewController<ParcelInfo>
 {
     /// <summary>Which bag to look at.</summary>
-    public ParcelType ShortcutType => Array.Find([ParcelType.Item, ParcelType.Equipment], type => Items.Exists(parcel => parcel.Key.Type == type));
+    public ParcelType ShortcutType =>
+        Array.Find([ParcelType.Item, ParcelType.Equipment], type => Items.Exists(parcel => parcel.Key.Type == type));
 }
 
 public sealed class InventoryFullScrollElement : ScrollViewElement<ParcelInfo>
@@ -60,7 +62,8 @@ public sealed class InventoryFullScrollElement : ScrollViewElement<ParcelInfo>
     {
         var (type, id) = (parcel.Key.Type, parcel.Key.Id);
         nameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(parcel);
-        var isItem = type is ParcelType.Currency or ParcelType.Item or ParcelType.MemoryLobby or ParcelType.Furniture or ParcelType.LocationExp;
+        var isItem = type is ParcelType.Currency or ParcelType.Item or ParcelType.MemoryLobby or ParcelType.Furniture
+            or ParcelType.LocationExp;
         nonEquipmentCard.SceneObject.SetActive(isItem);
         equipmentCard.SceneObject.SetActive(type == ParcelType.Equipment);
         if (isItem)

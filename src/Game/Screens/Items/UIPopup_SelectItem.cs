@@ -70,7 +70,8 @@ public sealed class UIPopup_SelectItem : UIBase
     {
         ParcelType.Item => ZorvAccount.Instance.ItemInventory.GetCountSum(parcel.Id),
         ParcelType.Furniture => ZorvAccount.Instance.FurnitureInventory.GetCountSum(parcel.Id),
-        ParcelType.Equipment => ZorvAccount.Instance.EquipmentInventory.GetEquipmentsInStorage().Where(piece => piece.UniqueId == parcel.Id).Sum(static piece => piece.StackCount),
+        ParcelType.Equipment => ZorvAccount.Instance.EquipmentInventory.GetEquipmentsInStorage().Where(piece => piece.UniqueId == parcel.Id)
+            .Sum(static piece => piece.StackCount),
         _ => null,
     };
 
@@ -89,7 +90,8 @@ public sealed class UIPopup_SelectItem : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(static item => item.ItemExcel.UsingResultParcelType == ParcelType.Recipe) is ItemObject found)
+        if (ZorvAccount.Instance.ItemInventory.All.FirstOrDefault(static item =>
+            item.ItemExcel.UsingResultParcelType == ParcelType.Recipe) is ItemObject found)
             SetData(found, ParcelKeyPair.Empty);
     }
 }
@@ -97,7 +99,8 @@ public sealed class UIPopup_SelectItem : UIBase
 /// <summary>One thing that a ticket can become.</summary>
 public sealed class SelectedItemInfo : RecipeResultInfo
 {
-    public SelectedItemInfo(RecipeResultInfo result, Action<SelectedItemInfo> onPicked) : base(result.Key.Type, result.Key.Id, result.ResultAmountMin, result.ResultAmountMax) =>
+    public SelectedItemInfo(RecipeResultInfo result, Action<SelectedItemInfo> onPicked)
+        : base(result.Key.Type, result.Key.Id, result.ResultAmountMin, result.ResultAmountMax) =>
         this.onPicked = onPicked + OnPicked;
 
     public bool IsPicked { get; private set; }

@@ -84,7 +84,8 @@ public sealed class RequiredConsumParcel : Behaviour
     public void SetData(ParcelInfo parcelInfo)
     {
         iconSprite.SceneObject.SetActive(parcelInfo.Key.Type is ParcelType.Item or ParcelType.Currency);
-        hasValueLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Shop_Item_Amount"), ShowAndCount(parcelInfo.Key));
+        hasValueLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Shop_Item_Amount"),
+            ShowAndCount(parcelInfo.Key));
         consumeValueLabel.Text = parcelInfo.Amount.ToString(CultureInfo.InvariantCulture);
     }
 
@@ -96,7 +97,8 @@ public sealed class RequiredConsumParcel : Behaviour
                 UIService.SetItemSprite(iconSprite, key.Id);
                 return ZorvAccount.Instance.ItemInventory.FindItem(key.Id)?.StackCount ?? 0;
             case ParcelType.Currency:
-                var type = (CurrencyTypes)key.Id is CurrencyTypes.GemPaid or CurrencyTypes.GemBonus ? CurrencyTypes.Gem : (CurrencyTypes)key.Id;
+                var type = (CurrencyTypes)key.Id is CurrencyTypes.GemPaid or CurrencyTypes.GemBonus ? CurrencyTypes.Gem
+                    : (CurrencyTypes)key.Id;
                 UIService.SetCurrencySprite(iconSprite, type);
                 return ZorvAccount.Instance.CurrentCurrencySnapshot?.GetValue(type) ?? 0;
             default:

@@ -50,7 +50,8 @@ internal static class BannerWays
             case EventContentType.Shop:
                 Open("UIEventShop", screen => screen.seasonInfo = season);
                 break;
-            case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>().TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
+            case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>()
+                .TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
                 Open("UIMinigameRhythmLobbyBase", screen => screen.Initialize(song, false));
                 break;
         }

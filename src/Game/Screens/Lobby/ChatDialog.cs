@@ -232,9 +232,11 @@ public sealed class ChatDialogEvent : ChatDialog
     private DialogConditionDetail conditionDetail;
     private long conditionDetailValue;
 
-    public void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, EventContentSeasonInfo seasonInfo, SpineCharacter? character)
+    public void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, EventContentSeasonInfo seasonInfo,
+        SpineCharacter? character)
     {
-        eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent, out var mini) == true
+        eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent,
+            out var mini) == true
             ? mini.OriginalEventContentId : seasonInfo.EventContentId;
         var now = ServerClock.Now;
         (conditionDetail, conditionDetailValue) = now > seasonInfo.CloseTime ? (DialogConditionDetail.Close, 0)
@@ -244,10 +246,12 @@ public sealed class ChatDialogEvent : ChatDialog
     }
 
     protected override IEnumerable<IReadOnlyList<CharacterDialogInfoBase>> FindIdleDialogs() =>
-        DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(eventId, CharacterId, DialogCategory, conditionDetail, conditionDetailValue) ?? [];
+        DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(eventId, CharacterId, DialogCategory, conditionDetail,
+            conditionDetailValue) ?? [];
 
     protected override IReadOnlyList<CharacterDialogInfoBase>? FindLines(DialogCondition condition) =>
-        DataManager.Get<CharacterDialogData>()?.GetDialogListEvent(eventId, CharacterId, DialogCategory, condition, conditionDetail, conditionDetailValue, prevGroupIds.GetValueOrDefault(condition, -1));
+        DataManager.Get<CharacterDialogData>()?.GetDialogListEvent(eventId, CharacterId, DialogCategory, condition, conditionDetail,
+            conditionDetailValue, prevGroupIds.GetValueOrDefault(condition, -1));
 
     protected override void Remember(DialogCondition condition, long groupId) => prevGroupIds[condition] = groupId;
 

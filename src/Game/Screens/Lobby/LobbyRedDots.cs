@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>A badge on a way out of the lobby. It asks its rule each time that it appears. None calls to a screen that isn't there yet.</summary>
+/// <summary>
+/// A badge on a way out of the lobby. It asks its rule each time that it appears. None calls to a screen that isn't there yet.
+/// </summary>
 public abstract class LobbyRedDot : Behaviour
 {
     /// <summary>Red when something is to be claimed or ended, yellow for something new.</summary>
@@ -21,7 +23,8 @@ public abstract class LobbyRedDot : Behaviour
 
     public void SetRedDot()
     {
-        var sign = DataManager.Get<CharacterData>() == null || !ClientSaveDataRepository.Instance.Contains<ClientOption>() ? Sign.None : Find();
+        var sign = DataManager.Get<CharacterData>() == null || !ClientSaveDataRepository.Instance.Contains<ClientOption>() ? Sign.None
+            : Find();
         redDot.SceneObject.SetActive(sign != Sign.None);
         if (sign != Sign.None)
             redDot.SpriteName = RedDotService.GetRedDotSpriteName(sign == Sign.Red);
@@ -63,12 +66,15 @@ public sealed class UIClanRedDot : LobbyRedDot
 {
     protected override void OnCreate() => this.Hear<ClanCheckResponseMessage>(_ => SetRedDot(), evenHidden: true);
 
-    protected override Sign Find() => Account.ClanInfoObject.MyClanAttendanceRewardRedDot ? Sign.Red : Account.ClanInfoObject.MyClanApplicantRedDot ? Sign.Yellow : Sign.None;
+    protected override Sign Find() =>
+        Account.ClanInfoObject.MyClanAttendanceRewardRedDot ? Sign.Red
+        : Account.ClanInfoObject.MyClanApplicantRedDot ? Sign.Yellow : Sign.None;
 }
 
 public sealed class UICraftRedDot : LobbyRedDot
 {
-    protected override Sign Find() => RedDotService.IsLobbyCraftRedDotOn() ? Sign.Red : RedDotService.NewShiftingCrafts().Any() ? Sign.Yellow : Sign.None;
+    protected override Sign Find() =>
+        RedDotService.IsLobbyCraftRedDotOn() ? Sign.Red : RedDotService.NewShiftingCrafts().Any() ? Sign.Yellow : Sign.None;
 }
 
 public sealed class UIEquipmentRedDot : LobbyRedDot
@@ -87,10 +93,13 @@ public sealed class UIWorkRedDot : LobbyRedDot
 
     protected override Sign Find()
     {
-        if (Account.CampaignInfo.ShowRedDot || Account.ArenaObject.ShowRedDot || Account.RaidObject.ShowRedDot() || RedDotService.ShowTimeAttackRedDot() || Account.Mission.ShowGuideMissionArchiveRedDot()
+        if (Account.CampaignInfo.ShowRedDot || Account.ArenaObject.ShowRedDot || Account.RaidObject.ShowRedDot()
+            || RedDotService.ShowTimeAttackRedDot() || Account.Mission.ShowGuideMissionArchiveRedDot()
             || Account.EliminateRaidObject.ShowRedDot())
             return Sign.Red;
-        return Account.ArenaObject.ShowYellowDot || Account.RaidObject.ShowYellowDot() || RedDotService.ShowTimeAttackYellowDot() || RedDotService.ShowStoryYellowDot() || RedDotService.ShowChaserYellowDot()
-            || RedDotService.ShowSchooldungeonYellowDot() || RedDotService.ShowCampaignAllExtraStagesYellowDot() || Account.EliminateRaidObject.ShowYellowDot() ? Sign.Yellow : Sign.None;
+        return Account.ArenaObject.ShowYellowDot || Account.RaidObject.ShowYellowDot() || RedDotService.ShowTimeAttackYellowDot()
+            || RedDotService.ShowStoryYellowDot() || RedDotService.ShowChaserYellowDot()
+            || RedDotService.ShowSchooldungeonYellowDot() || RedDotService.ShowCampaignAllExtraStagesYellowDot()
+            || Account.EliminateRaidObject.ShowYellowDot() ? Sign.Yellow : Sign.None;
     }
 }

@@ -115,14 +115,17 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
     private static string? FindText()
     {
         var account = ZorvAccount.Instance;
-        if (DataManager.Get<AccountExpInfoData>()?.TryGetValue(account.AccountInfo.Level, out var row) != true || account.GetCurrentCurrency(CurrencyTypes.ActionPoint) >= row.APAutoChargeMax)
+        if (DataManager.Get<AccountExpInfoData>()?.TryGetValue(account.AccountInfo.Level, out var row) != true
+            || account.GetCurrentCurrency(CurrencyTypes.ActionPoint) >= row.APAutoChargeMax)
             return ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverMax");
-        if (DataManager.Get<CurrencyData>()?.TryGetValue(CurrencyTypes.ActionPoint, out var currency) != true || currency.AutoChargeMsc < 1000)
+        if (DataManager.Get<CurrencyData>()?.TryGetValue(CurrencyTypes.ActionPoint, out var currency) != true
+            || currency.AutoChargeMsc < 1000)
             return null;
         var period = currency.AutoChargeMsc / 1000;
         var updated = account.CurrencyInfo.DBCache?.UpdateTimeDict?.GetValueOrDefault(CurrencyTypes.ActionPoint) ?? ServerClock.Now;
         var left = TimeSpan.FromSeconds(period - (long)(ServerClock.Now - updated).TotalSeconds % period);
-        return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverCountDown"), left.Minutes, left.Seconds);
+        return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverCountDown"), left.Minutes,
+            left.Seconds);
     }
 }
 
@@ -209,7 +212,9 @@ public sealed class UILobbyGachaTag : Behaviour
         var now = ServerClock.Now;
         var shown = ManagementDataRepository.Instance.Data?.GachaProbabilityDisplay ?? [];
         var open = UIService.GetActiveGachaList(true);
-        var tags = open.Select(banner => Array.Find(shown, entry => entry.LinkedLobbyBannerId == banner.LinkedRobbyBannerId) is { GachaDisplayTag: not -1 } entry ? (GachaDisplayTag)entry.GachaDisplayTag : banner.DisplayTag).ToHashSet();
+        var tags = open.Select(banner =>
+            Array.Find(shown, entry => entry.LinkedLobbyBannerId == banner.LinkedRobbyBannerId) is { GachaDisplayTag: not -1 } entry
+            ? (GachaDisplayTag)entry.GachaDisplayTag : banner.DisplayTag).ToHashSet();
         var isFree = shop.GetFreeRecruitDatas().Any(free => free.IsActive(now) && GachaService.CalcFreeRecruitRemainCount(free.Id, now) > 0
             && free.TargetShopRecruitGoodsIds.Any(target => open.Any(banner => banner.Id == target.Item1)));
         var language = GameSetting.Language;

@@ -28,7 +28,8 @@ public static partial class PageReader
 
     private static readonly string[] Foreign = ["script", "style", "table", "form", "iframe", "object", "svg", "canvas", "video"];
 
-    [GeneratedRegex("""<!--.*?-->|<!doctype[^>]*>|<(?<end>/?)(?<tag>[a-z][a-z0-9]*)(?<rest>(?:"[^"]*"|'[^']*'|[^>"'])*)>""", RegexOptions.IgnoreCase | RegexOptions.Singleline)]
+    [GeneratedRegex("""<!--.*?-->|<!doctype[^>]*>|<(?<end>/?)(?<tag>[a-z][a-z0-9]*)(?<rest>(?:"[^"]*"|'[^']*'|[^>"'])*)>""",
+        RegexOptions.IgnoreCase | RegexOptions.Singleline)]
     private static partial Regex Tag();
 
     [GeneratedRegex("""\b(?:href|src)\s*=\s*(?:"(?<value>[^"]*)"|'(?<value>[^']*)'|(?<value>[^\s"'>]+))""", RegexOptions.IgnoreCase)]
@@ -69,7 +70,15 @@ public static partial class PageReader
                     break;
                 case "h1" or "h2" or "h3" or "p" or "li" or "div" or "ul" or "ol" or "body" or "html":
                     Flush();
-                    kind = isEnd ? PageBlockKind.Text : name switch { "h1" => PageBlockKind.Heading, "h2" or "h3" => PageBlockKind.SmallHeading, "li" => PageBlockKind.Item, _ => PageBlockKind.Text };
+                    kind = isEnd ? PageBlockKind.Text
+                        : name switch
+                        {
+                            "h1" => PageBlockKind.Heading,
+                            "h2" or "h3" => PageBlockKind.SmallHeading,
+                            "li" =>
+                            PageBlockKind.Item,
+                            _ => PageBlockKind.Text
+                        };
                     break;
                 case "br":
                     text.Append('\u2028');
@@ -107,9 +116,11 @@ public static partial class PageReader
         }
     }
 
-    private static string Clean(StringBuilder text) => Spaces().Replace(WebUtility.HtmlDecode(text.ToString()).Replace('\u2028', '\u0001'), " ").Replace('\u0001', '\n').Trim();
+    private static string Clean(StringBuilder text) =>
+        Spaces().Replace(WebUtility.HtmlDecode(text.ToString()).Replace('\u2028', '\u0001'), " ").Replace('\u0001', '\n').Trim();
 
     private static string? AddressOf(Match tag, Uri page) =>
-        Target().Match(tag.Groups["rest"].Value) is { Success: true } found && Uri.TryCreate(page, WebUtility.HtmlDecode(found.Groups["value"].Value), out var whole)
+        Target().Match(tag.Groups["rest"].Value) is { Success: true } found
+        && Uri.TryCreate(page, WebUtility.HtmlDecode(found.Groups["value"].Value), out var whole)
         && (whole.Scheme == Uri.UriSchemeHttp || whole.Scheme == Uri.UriSchemeHttps) ? whole.AbsoluteUri : null;
 }

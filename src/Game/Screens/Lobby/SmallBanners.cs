@@ -57,12 +57,14 @@ public sealed class WorldRaidDirectSmallBanner(WorldRaidSeasonInfo seasonInfo) :
 
     protected override string ImagePath => SeasonInfo.LobbyBannerImagePath;
 
-    public override bool IsActivatedBanner(DateTime time) => SeasonInfo.LobbyBannerShow && (SeasonInfo.CanPlayNotSeasonTime || SeasonInfo.IsSeasonLivePeriod(time));
+    public override bool IsActivatedBanner(DateTime time) =>
+        SeasonInfo.LobbyBannerShow && (SeasonInfo.CanPlayNotSeasonTime || SeasonInfo.IsSeasonLivePeriod(time));
 
     public override void OnClickBanner()
     {
         if (SeasonInfo.IsSeasonBeforeOpenPeriod(ServerClock.Now))
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET", null));
         else
             BannerWays.Open("UIWorldRaidLobby", screen => screen.Initialize(SeasonInfo));
     }
@@ -79,9 +81,12 @@ public sealed class EventArchiveSmallBanner : SmallBannerBase
 {
     protected override string ImagePath => "UIs/01_Common/27_EventContent/Enter_Parcel/Event_Enter_Archive";
 
-    private static IEnumerable<EventContentSeasonInfo> Seasons => DataManager.Need<EventContentData>().SeasonInfos.Where(static season => season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.Permanent });
+    private static IEnumerable<EventContentSeasonInfo> Seasons =>
+        DataManager.Need<EventContentData>().SeasonInfos.Where(static season =>
+            season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.Permanent });
 
-    public override bool IsActivatedBanner(DateTime time) => Seasons.Any(season => TimeService.Between(time, season.BeforehandExposedTime, season.CloseTime));
+    public override bool IsActivatedBanner(DateTime time) =>
+        Seasons.Any(season => TimeService.Between(time, season.BeforehandExposedTime, season.CloseTime));
 
     public override void OnClickBanner() => BannerWays.Open("UIEventArchive");
 
@@ -90,7 +95,8 @@ public sealed class EventArchiveSmallBanner : SmallBannerBase
         var (account, now) = (ZorvAccount.Instance, ServerClock.Now);
         if (account.Mission.ShowGuideMissionArchiveRedDot())
             SetReddot(true);
-        else if (Seasons.Any(season => TimeService.Between(now, season.OpenTime, season.CloseTime) && account.EventContentInfo.GetPermanent(season.EventContentId) is not { IsStageAllClear: true }))
+        else if (Seasons.Any(season => TimeService.Between(now, season.OpenTime, season.CloseTime)
+            && account.EventContentInfo.GetPermanent(season.EventContentId) is not { IsStageAllClear: true }))
             SetReddot(false);
     }
 }
@@ -119,7 +125,8 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
             SetReddot(false);
         if (response?.Reddots?.ContainsKey(id) == true)
             SetReddot(true);
-        if (response?.EventContentUnlockCGDBs?.GetValueOrDefault(id) is not List<EventContentCollectionDB> unlocked || SeasonInfo.SpecialOperationEvent && !IsTriggerUnlocked(unlocked))
+        if (response?.EventContentUnlockCGDBs?.GetValueOrDefault(id) is not List<EventContentCollectionDB> unlocked
+            || SeasonInfo.SpecialOperationEvent && !IsTriggerUnlocked(unlocked))
             return;
         var opened = ClientSaveDataRepository.Instance.Get<OpenedEventContentCollection>();
         if (unlocked.Exists(piece => !opened.Contains(piece.EventContentId, piece.UniqueId)))
@@ -135,7 +142,8 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     /// <summary>How long until it begins, closes, or is over.</summary>
     public string GetDateText(DateTime now)
     {
-        var (key, until) = now < SeasonInfo.OpenTime ? ("Beforehand", SeasonInfo.OpenTime) : now <= SeasonInfo.CloseTime ? ("Open", SeasonInfo.CloseTime) : ("Close", SeasonInfo.ExtensionTime);
+        var (key, until) = now < SeasonInfo.OpenTime ? ("Beforehand", SeasonInfo.OpenTime)
+            : now <= SeasonInfo.CloseTime ? ("Open", SeasonInfo.CloseTime) : ("Close", SeasonInfo.ExtensionTime);
         return Format($"UI_EventContents_{key}_Date_Text", Remaining(until - now));
     }
 
@@ -143,5 +151,6 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
         : left.Hours > 0 ? Format("UI_EventContents_Date_Text_Time", left.Hours)
         : Format("UI_EventContents_Date_Text_Minute", left.Minutes, left.Seconds);
 
-    private static string Format(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    private static string Format(string key, params object[] values) =>
+        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }

@@ -36,18 +36,21 @@ public static class SynthesisOffer
         _ => 0,
     };
 
-    private static ParcelInfo ResultOf(AutoSynthInfo rule, long times) => new(rule.ResultParcel.Key, times * Math.Max(1, rule.ResultParcel.Amount));
+    private static ParcelInfo ResultOf(AutoSynthInfo rule, long times) =>
+        new(rule.ResultParcel.Key, times * Math.Max(1, rule.ResultParcel.Amount));
 
     /// <summary>What the server has done, when that is something else than what was offered; else null.</summary>
     public static List<ParcelExchangeData>? FindDifference(List<ParcelExchangeData> offers, ParcelResultDB? answer)
     {
         var after = (answer?.ItemDBs?.Values.Select(static item => new ParcelInfo(ParcelType.Item, item.UniqueId, item.StackCount)) ?? [])
-            .Concat(answer?.EquipmentDBs?.Values.Select(static piece => new ParcelInfo(ParcelType.Equipment, piece.UniqueId, piece.StackCount)) ?? []);
+            .Concat(answer?.EquipmentDBs?.Values.Select(static piece =>
+                new ParcelInfo(ParcelType.Equipment, piece.UniqueId, piece.StackCount)) ?? []);
         var done = new List<ParcelExchangeData>();
         var isSame = true;
         foreach (var left in after)
         {
-            if (offers.Find(offer => offer.ToExchange.Key == left.Key) is not { Original: ParcelInfo before } offer || Rules.Find(rule => rule.RequireParcel.Key == left.Key) is not AutoSynthInfo rule)
+            if (offers.Find(offer => offer.ToExchange.Key == left.Key) is not { Original: ParcelInfo before } offer
+                || Rules.Find(rule => rule.RequireParcel.Key == left.Key) is not AutoSynthInfo rule)
                 continue;
             var used = before.Amount - left.Amount;
             var size = Math.Max(1, rule.RequireParcel.Amount);

@@ -34,7 +34,8 @@ public sealed partial class UILobby
     {
         var waiting = 1;
         ResourceService.LoadAsync<UILobbyContainer>(info.ContainerPath, _ => waiting--);
-        if (!info.Memory && DataManager.Get<CharacterData>() is CharacterData characters && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
+        if (!info.Memory && DataManager.Get<CharacterData>() is CharacterData characters
+            && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
         {
             waiting++;
             ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceName, _ => waiting--);
@@ -49,7 +50,8 @@ public sealed partial class UILobby
         if (loadInfo.BgmExcel is BGMExcel music)
             BGMPlayer.Instance.Play(music, 0, loadInfo.Memory);
         var isRandom = ClientSaveDataRepository.Instance.Get<ClientOption>().RandomLobby;
-        if (isRandom == RandomLobby.Always || isRandom == RandomLobby.OnceADay && UIManager.IsFirstEnterLobbyAfterLogin && !Chosen.HasBeenRandomToday())
+        if (isRandom == RandomLobby.Always || isRandom == RandomLobby.OnceADay && UIManager.IsFirstEnterLobbyAfterLogin
+            && !Chosen.HasBeenRandomToday())
             Chosen.RecordRandomLobbyTime();
         LobbySpineLoadInfo = loadInfo;
         SaveLobbyCharacterSelectData(loadInfo);
@@ -89,7 +91,8 @@ public sealed partial class UILobby
             container.Init(info, character, comeAntherScene);
             container.ResetSpineLayer();
 
-            var canPlay = info.Memory && container.GetComponentInChildren<TimelineDirector>(includeInactive: true) != null && UILobbyService.CanPlayTimeLine(UILobbyService.SceneNameOf(container));
+            var canPlay = info.Memory && container.GetComponentInChildren<TimelineDirector>(includeInactive: true) != null
+                && UILobbyService.CanPlayTimeLine(UILobbyService.SceneNameOf(container));
             hold.Dispose();
             isShown = true;
             if (UILobbyService.CanDirectPlayLobbyAnimation(info, canPlay, comeAntherScene))
@@ -200,7 +203,8 @@ public sealed partial class UILobby
     {
         yield return null;
         var longest = Time.UnscaledNow + (memoryLobbyDirector == null ? 0 : memoryLobbyDirector.Duration) + PatienceWithScenes;
-        while (memoryLobbyDirector is { State: DirectorState.Playing } scene && scene != null && scene.Time < scene.Duration && Time.UnscaledNow < longest)
+        while (memoryLobbyDirector is { State: DirectorState.Playing } scene && scene != null && scene.Time < scene.Duration
+            && Time.UnscaledNow < longest)
             yield return null;
         SetActiveLobbyIcons(true);
     }
@@ -244,7 +248,9 @@ public sealed partial class UILobby
     private void OnClickMemoryLobbySkip()
     {
         isOnMemoryLobbySkipPopup = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize("SCENARIO_SKIP_QUESTION"), MemoryLobbySkip, () => isOnMemoryLobbySkipPopup = false));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancel(ScreenLooks.Localize("SCENARIO_SKIP_QUESTION"), MemoryLobbySkip,
+                () => isOnMemoryLobbySkipPopup = false));
     }
 
     public void MemoryLobbySkip()

@@ -19,7 +19,8 @@ public sealed partial class UILobby
         }
         if (ZorvAccount.Instance.CurrencyInfo.DBCache == null)
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCurrencySyncError", AssetHost.Logout));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("AccountCurrencySyncError", AssetHost.Logout));
             return;
         }
         var first = UIManager.IsFirstEnterLobbyAfterLogin;
@@ -40,7 +41,8 @@ public sealed partial class UILobby
         var data = ManagementDataRepository.Instance.Data;
         return (Current(data?.Notices), Current(data?.Events));
 
-        static ManagementNoticeData[] Current(ManagementNoticeData[]? all) => [.. (all ?? []).Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate))];
+        static ManagementNoticeData[] Current(ManagementNoticeData[]? all) =>
+            [.. (all ?? []).Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate))];
     }
 
     private static IEnumerator CoNotices()
@@ -71,32 +73,41 @@ public sealed partial class UILobby
         if (rewards != null)
             yield return CoShow<UIRewardPopup>(popup => popup.Initialize(rewards));
         if (isMailed)
-            yield return CoShow<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Alert_SendToMailBox_ProductMonthly_OverLimit", null));
+            yield return CoShow<UIPopup_System>(static popup =>
+                popup.InitializeByMessagePopup("Alert_SendToMailBox_ProductMonthly_OverLimit", null));
     }
 
     private static IEnumerator CoExpiredItems()
     {
-        var expired = (ZorvAccount.Instance.ExpiryItems ?? []).Select(static item => (Item: item, Row: DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) ? row : default))
-            .Where(static expired => !expired.Row.IsEmpty).ToLookup(static expired => expired.Row.ExpiryChangeParcelType == ParcelType.None);
+        var expired = (ZorvAccount.Instance.ExpiryItems ?? [])
+            .Select(static item => (Item: item, Row: DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) ? row : default))
+            .Where(static expired => !expired.Row.IsEmpty)
+            .ToLookup(static expired => expired.Row.ExpiryChangeParcelType == ParcelType.None);
         ZorvAccount.Instance.ExpiryItems = null;
         ItemObject[] deleted = [.. expired[true].Select(static gone => new ItemObject(gone.Item))];
         if (deleted.Length > 0)
-            yield return CoShow<UIPopup_NonEquipmentItem>(popup => popup.Initialize(deleted, null, ScreenLooks.Localize("DeleteItem_ExpirationDate")));
-        List<ParcelExchangeData> exchanged = [.. expired[false].Select(static gone => new ParcelExchangeData(new(ParcelType.Item, gone.Item.UniqueId, gone.Item.StackCount),
+            yield return CoShow<UIPopup_NonEquipmentItem>(popup =>
+                popup.Initialize(deleted, null, ScreenLooks.Localize("DeleteItem_ExpirationDate")));
+        List<ParcelExchangeData> exchanged = [.. expired[false].Select(static gone =>
+            new ParcelExchangeData(new(ParcelType.Item, gone.Item.UniqueId, gone.Item.StackCount),
             new(gone.Row.ExpiryChangeParcelType, gone.Row.ExpiryChangeId, gone.Row.ExpiryChangeAmount * gone.Item.StackCount)))];
         if (exchanged.Count > 0)
-            yield return CoShow<UIPopup_ParcelExchange>(popup => popup.Initialize(exchanged, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("ChangeItem_ExpirationDate"), null));
+            yield return CoShow<UIPopup_ParcelExchange>(popup =>
+                popup.Initialize(exchanged, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("ChangeItem_ExpirationDate"),
+                    null));
     }
 
     /// <summary>Once a day.</summary>
     private static IEnumerator CoExpiringItems()
     {
-        if (!UILobbyService.CanOpenShortExpirationItem() || ZorvAccount.Instance.ItemInventory.GetShortExpirationItems() is not { Count: > 0 } soon)
+        if (!UILobbyService.CanOpenShortExpirationItem()
+            || ZorvAccount.Instance.ItemInventory.GetShortExpirationItems() is not { Count: > 0 } soon)
             yield break;
         var record = UILobbyService.Record<ShowLobbyShortExpirationItemSavdData>();
         record.Set();
         record.Save();
-        yield return CoShow<UIPopup_NonEquipmentItem>(popup => popup.Initialize(soon, null, ScreenLooks.Localize("UIPopup_ItemExpiration_Notice")));
+        yield return CoShow<UIPopup_NonEquipmentItem>(popup =>
+            popup.Initialize(soon, null, ScreenLooks.Localize("UIPopup_ItemExpiration_Notice")));
     }
 
     /// <summary>Until the player has closed it, or it won't come.</summary>
@@ -160,12 +171,14 @@ public sealed partial class UILobby
     }
 
     private static void ShowExchanges(List<ParcelExchangeData> exchanges, string message, Action closed) =>
-        UIManager.Instance.OpenAsync<UIPopup_ParcelExchange>(popup => popup.Initialize(exchanges, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize(message), closed));
+        UIManager.Instance.OpenAsync<UIPopup_ParcelExchange>(popup =>
+            popup.Initialize(exchanges, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize(message), closed));
 
     /// <summary>The player hears of it when the server has exchanged something else than what was offered.</summary>
     private static void HandleItemAutoSynthResponseMessage(ItemAutoSynthResponseMessage message)
     {
-        if (message.ValidateDatas is List<ParcelExchangeData> offers && SynthesisOffer.FindDifference(offers, message.Response?.ParcelResultDB) is List<ParcelExchangeData> done)
+        if (message.ValidateDatas is List<ParcelExchangeData> offers
+            && SynthesisOffer.FindDifference(offers, message.Response?.ParcelResultDB) is List<ParcelExchangeData> done)
             ShowExchanges(done, "UI_AUTOSYNTH_END_POPUP_DESCRIPTION", TellOfMail);
         else
             TellOfMail();
@@ -173,7 +186,8 @@ public sealed partial class UILobby
         // Rewards that found no room wait in the mailbox.
         void TellOfMail()
         {
-            const ServerNotificationFlag sentByMail = ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.InventoryFullRewardMail;
+            const ServerNotificationFlag sentByMail =
+                ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.InventoryFullRewardMail;
             UIManager.CanInputLayer.ForceTouchOn();
             if (message.Response is ItemAutoSynthResponse answer && (answer.ServerNotification & sentByMail) == sentByMail)
                 UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_SendToMailBox", null));

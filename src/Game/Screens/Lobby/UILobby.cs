@@ -9,10 +9,12 @@ namespace Zorv.Screens;
 public sealed partial class UILobby : UIBase
 {
     private static readonly EventTargetType[] WorkEvents =
-        [EventTargetType.WeekDungeon, EventTargetType.Chaser, EventTargetType.Campaign_Normal, EventTargetType.Campaign_Hard, EventTargetType.SchoolDungeon, EventTargetType.AccountLevelExpIncrease];
+        [EventTargetType.WeekDungeon, EventTargetType.Chaser, EventTargetType.Campaign_Normal, EventTargetType.Campaign_Hard,
+            EventTargetType.SchoolDungeon, EventTargetType.AccountLevelExpIncrease];
 
     [Bind(Optional = true)]
-    public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton, FormationButton, CraftButton,
+    public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton,
+    ShopButton, RecruitmentButton, FormationButton, CraftButton,
         CafeButton, NoticeButton, StageSelectButton, ClanButton, EventNoticeButton, ScreenshotModeButton;
 
     [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
@@ -50,7 +52,9 @@ public sealed partial class UILobby : UIBase
         Wire(NonEquipmentInventoryButton, static () => OpenNamed(nameof(UINonEquipmentInventory)));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0)));
-        Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
+        Wire(FormationButton, static () =>
+            UIManager.Instance.OpenAsync<UIFormation>(static screen =>
+                screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
@@ -114,18 +118,26 @@ public sealed partial class UILobby : UIBase
             records.Load<LobbyCharacterSelectData>();
     }
 
-    /// <summary>Her stamps come first, but not before she has been shown the lobby. It is over when the board says so, isn't there or has been closed.</summary>
+    /// <summary>
+    /// Her stamps come first, but not before she has been shown the lobby. It is over when the board says so, isn't there or has been
+    /// closed.
+    /// </summary>
     private IEnumerator CoAttend()
     {
         var attendance = ZorvAccount.Instance.Attendance;
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
-            || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
+            || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide
+            && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;
-        if (attendance.AttendanceBookRewards.Find(static book => book.Type == AttendanceType.EventCountDown) is AttendanceBookReward countdown
-            && DataManager.Need<AttendanceData>().GetExcel(countdown.UniqueId).CountdownPrefab is { Length: > 0 } name && UIManager.IsBuilt(name))
-            yield return CoShowBoard<UICountdown>(name, screen => screen.SetAttendanceData(countdown, name), static board => board.Complete);
+        if (attendance.AttendanceBookRewards.Find(static book =>
+            book.Type == AttendanceType.EventCountDown) is AttendanceBookReward countdown
+            && DataManager.Need<AttendanceData>().GetExcel(countdown.UniqueId).CountdownPrefab is { Length: > 0 } name
+            && UIManager.IsBuilt(name))
+            yield return CoShowBoard<UICountdown>(name, screen => screen.SetAttendanceData(countdown, name),
+                static board => board.Complete);
         if (this != null && attendance.AttendanceBookRewards.Exists(static book => book.Type != AttendanceType.EventCountDown))
-            yield return CoShowBoard<UIAttendance>(nameof(UIAttendance), screen => screen.Set(attendance.AttendanceBookRewards), static board => board.Complete);
+            yield return CoShowBoard<UIAttendance>(nameof(UIAttendance), screen => screen.Set(attendance.AttendanceBookRewards),
+                static board => board.Complete);
     }
 
     private IEnumerator CoShowBoard<T>(string name, Action<T> fill, Func<T, bool> isComplete) where T : UIBase
@@ -310,7 +322,12 @@ public sealed partial class UILobby : UIBase
     {
         var account = SampleAccount.Fill().AccountInfo;
         ZorvAccount.Instance.Mission.Initialize();
-        ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = ServerClock.Now }, new() { SeasonId = 2, StartDate = ServerClock.Now }] });
+        ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(
+            new()
+            {
+                GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = ServerClock.Now },
+                new() { SeasonId = 2, StartDate = ServerClock.Now }]
+            });
         account.Nickname = "Mina";
         account.AccountDB ??= new AccountDB { Level = account.Level };
         ZorvAccount.Instance.OpenCondition.Refresh();

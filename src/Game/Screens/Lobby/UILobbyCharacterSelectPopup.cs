@@ -65,7 +65,8 @@ public sealed class UILobbyCharacterSelectPopup : UIBase
         if (SelectData?.CharacterIds is not List<long> chosen)
             return;
         var account = ZorvAccount.Instance;
-        var list = account.CharacterInventory.GetList(false, true).Where(student => !onlyWithMemories || account.IsCharacterMemoryOpened(student))
+        var list = account.CharacterInventory.GetList(false, true)
+            .Where(student => !onlyWithMemories || account.IsCharacterMemoryOpened(student))
             .OrderBy(student => chosen.IndexOf(student.UniqueId) is >= 0 and var place ? place : int.MaxValue);
         ScrollViewController.ClearItems();
         ScrollViewController.AddItems(list.Chunk(PerRow).Select(static row => new LobbyCharacterSelectInfo { Characters = row }));
@@ -183,7 +184,8 @@ public sealed class UILobbyCharacterSelectPopup_Slot : Behaviour
 
     public void SetSelectedUI()
     {
-        var place = characterObject == null ? -1 : UILobbyCharacterSelectPopup.SelectData?.CharacterIds?.IndexOf(characterObject.UniqueId) ?? -1;
+        var place = characterObject == null ? -1 : UILobbyCharacterSelectPopup.SelectData?.CharacterIds?.IndexOf(characterObject.UniqueId)
+            ?? -1;
         SelectedIndicator.SetActive(place >= 0);
         selectNumberLabel.Text = place < 0 ? "" : (place + 1).ToString(CultureInfo.InvariantCulture);
     }

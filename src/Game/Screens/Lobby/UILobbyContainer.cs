@@ -16,7 +16,8 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
     /// <summary>Empty without a template.</summary>
     public static UILobbyContainer Create(UILobbyContainer? template, UIBase screen)
     {
-        var made = template != null ? SceneObject.Instantiate(template, screen.Transform) : new SceneObject("Container", screen.Transform).AddComponent<UILobbyContainer>();
+        var made = template != null ? SceneObject.Instantiate(template, screen.Transform)
+            : new SceneObject("Container", screen.Transform).AddComponent<UILobbyContainer>();
         made.SceneObject.SetActive(true);
         // The screen manager has given the screen its band of depths before the container came.
         var band = screen.GetComponent<Panel>() is Panel own ? own.Depth - own.Depth % 100 : 0;
@@ -42,7 +43,8 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
         }
         SpineCharacter = spineCharacter;
         CharacterId = info.CharacterId;
-        DialogCategory = info.Memory ? DialogCategory.UILobbySpecial : info.SpineIndex == 1 ? DialogCategory.UILobby2 : DialogCategory.UILobby;
+        DialogCategory = info.Memory ? DialogCategory.UILobbySpecial
+            : info.SpineIndex == 1 ? DialogCategory.UILobby2 : DialogCategory.UILobby;
         if (bodyTouch != null)
             bodyTouch.SpineCharacter = spineCharacter;
         if (spineCharacter == null)

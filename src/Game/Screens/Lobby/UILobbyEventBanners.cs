@@ -15,13 +15,17 @@ public sealed class LobbyEventBase(ManagementBannerData bannerData, string addre
     public EventContentSeasonInfo? SeasonInfo { get; } = FindSeason(bannerData);
 
     private static EventContentSeasonInfo? FindSeason(ManagementBannerData banner) =>
-        banner.BannerType is EventContentType.Stage or EventContentType.Mission or EventContentType.Shop or EventContentType.MinigameRhythmEvent or EventContentType.MiniEvent
-        && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(banner.LinkedLobbyBannerId, banner.BannerType, out var season) == true ? season : null;
+        banner.BannerType is EventContentType.Stage or EventContentType.Mission or EventContentType.Shop
+        or EventContentType.MinigameRhythmEvent or EventContentType.MiniEvent
+        && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(banner.LinkedLobbyBannerId, banner.BannerType, out var season) == true
+        ? season : null;
 
     public bool IsOn(DateTime now) => BannerData.StartDate <= now && now < BannerData.EndDate;
 
-    public bool IsSame(LobbyEventBase other) => (Address, BannerData.StartDate, BannerData.EndDate, BannerData.BannerType, BannerData.LinkedLobbyBannerId)
-        == (other.Address, other.BannerData.StartDate, other.BannerData.EndDate, other.BannerData.BannerType, other.BannerData.LinkedLobbyBannerId);
+    public bool IsSame(LobbyEventBase other) =>
+        (Address, BannerData.StartDate, BannerData.EndDate, BannerData.BannerType, BannerData.LinkedLobbyBannerId)
+        == (other.Address, other.BannerData.StartDate, other.BannerData.EndDate, other.BannerData.BannerType,
+            other.BannerData.LinkedLobbyBannerId);
 }
 
 /// <summary>What the operator announces. It appears and goes in time, also while the player stays in the lobby.</summary>
@@ -58,9 +62,11 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
     {
         if (ManagementDataRepository.Instance.Data == null)
             return;
-        List<LobbyEventBase> wanted = [.. (ManagementDataRepository.Instance.Data.Banners ?? []).Where(static banner => banner.BannerDisplayType != BannerDisplayType.Gacha)
+        List<LobbyEventBase> wanted = [.. (ManagementDataRepository.Instance.Data.Banners ?? [])
+            .Where(static banner => banner.BannerDisplayType != BannerDisplayType.Gacha)
             .SelectMany(static banner => (banner.FileNames ?? []).Select(file => new LobbyEventBase(banner, banner.Url + file)))];
-        if (wanted.Count == known.Count && known.Zip(wanted).All(static pair => pair.First.IsSame(pair.Second)) && (loading != null || known.TrueForAll(static banner => banner.EventImage != null)))
+        if (wanted.Count == known.Count && known.Zip(wanted).All(static pair => pair.First.IsSame(pair.Second))
+            && (loading != null || known.TrueForAll(static banner => banner.EventImage != null)))
         {
             loading ??= StartRoutine(CoWatch(known));
             return;

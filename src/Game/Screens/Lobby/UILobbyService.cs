@@ -38,7 +38,8 @@ public static class UILobbyService
 
     public static int LobbySpineCount(long characterId) => OwnedMemories(characterId).Count + CommonLobbySpineCount(characterId);
 
-    public static int CommonLobbySpineCount(long characterId) => DataManager.Get<CharacterDialogData>()?.HasData(DialogCategory.UILobby2, characterId) == true ? 2 : 1;
+    public static int CommonLobbySpineCount(long characterId) =>
+        DataManager.Get<CharacterDialogData>()?.HasData(DialogCategory.UILobby2, characterId) == true ? 2 : 1;
 
     public static bool CanRotateLobbySpine(long characterId) => LobbySpineCount(characterId) > 1;
 
@@ -48,14 +49,16 @@ public static class UILobbyService
         if (!CanRotateLobbySpine(characterId))
             return (current, false);
         var memories = OwnedMemories(characterId).Count;
-        return current + 1 < (isMemory ? memories : CommonLobbySpineCount(characterId)) ? (current + 1, isMemory) : (0, isMemory ^ memories > 0);
+        return current + 1 < (isMemory ? memories : CommonLobbySpineCount(characterId)) ? (current + 1, isMemory)
+            : (0, isMemory ^ memories > 0);
     }
 
     // Whom to show.
 
     public static LobbySpineLoadInfo DefaultLobbySpineLoadInfo()
     {
-        var isRandom = Options.RandomLobby == RandomLobby.Always || Options.RandomLobby == RandomLobby.OnceADay && UIManager.IsFirstEnterLobbyAfterLogin && !Chosen.HasBeenRandomToday();
+        var isRandom = Options.RandomLobby == RandomLobby.Always || Options.RandomLobby == RandomLobby.OnceADay
+            && UIManager.IsFirstEnterLobbyAfterLogin && !Chosen.HasBeenRandomToday();
         return isRandom ? RandomLobbySpineLoadInfo() : At(Chosen.CurrCharacterIndex, Chosen.CurrCharacterId);
     }
 
@@ -78,23 +81,27 @@ public static class UILobbyService
     public static LobbySpineLoadInfo NextLobbySpineLoadInfo() => At(Chosen.NextCharacterIndex);
 
     private static LobbySpineLoadInfo At(int index, long? characterId = null) =>
-        CreateLobbySpineLoadInfo(characterId ?? Chosen.CharacterIds?.ElementAtOrDefault(index) ?? 0, Chosen.CurrSpineIndexes?.ElementAtOrDefault(index) ?? 0, Chosen.IsMemorial(index));
+        CreateLobbySpineLoadInfo(characterId ?? Chosen.CharacterIds?.ElementAtOrDefault(index) ?? 0,
+            Chosen.CurrSpineIndexes?.ElementAtOrDefault(index) ?? 0, Chosen.IsMemorial(index));
 
     public static LobbySpineLoadInfo RotateLobbySpineLoadInfo()
     {
         var (chosen, at) = (Chosen, Chosen.CurrCharacterIndex);
-        var (index, memory) = RotateLobbySpineIndex(chosen.CurrCharacterId, chosen.CurrSpineIndexes?.ElementAtOrDefault(at) ?? 0, chosen.IsMemorial(at));
+        var (index, memory) = RotateLobbySpineIndex(chosen.CurrCharacterId, chosen.CurrSpineIndexes?.ElementAtOrDefault(at) ?? 0,
+            chosen.IsMemorial(at));
         return CreateLobbySpineLoadInfo(chosen.CurrCharacterId, index, memory);
     }
 
     public static LobbySpineLoadInfo CreateLobbySpineLoadInfo(long characterId, int index, bool memory) =>
-        memory && TryGetMemoryLobbyExcelByIndex(characterId, index, out var row) ? MemoryLobbySpineLoadInfo(row, index) : CommonLobbySpineLoadInfo(characterId, index);
+        memory && TryGetMemoryLobbyExcelByIndex(characterId, index, out var row) ? MemoryLobbySpineLoadInfo(row, index)
+        : CommonLobbySpineLoadInfo(characterId, index);
 
     private static bool TryGetMemoryLobbyExcelByIndex(long characterId, int index, out MemoryLobbyExcel row)
     {
         row = default;
         var owned = OwnedMemories(characterId);
-        return owned.Count > 0 && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies && lobbies.TryGet(owned[index >= 0 && index < owned.Count ? index : 0], out row);
+        return owned.Count > 0 && DataManager.Get<MemoryLobbyData>() is MemoryLobbyData lobbies
+            && lobbies.TryGet(owned[index >= 0 && index < owned.Count ? index : 0], out row);
     }
 
     public static LobbySpineLoadInfo MemoryLobbySpineLoadInfo(MemoryLobbyExcel row, int spineIndex) => new()
@@ -124,7 +131,8 @@ public static class UILobbyService
     };
 
     /// <summary>The name under which it is remembered that a scene was seen.</summary>
-    public static string SceneNameOf(UILobbyContainer container) => container.SpineCharacter == null ? container.Name : container.SpineCharacter.SceneObject.Name;
+    public static string SceneNameOf(UILobbyContainer container) =>
+        container.SpineCharacter == null ? container.Name : container.SpineCharacter.SceneObject.Name;
 
     /// <summary>`canPlay` is asked once by whoever shows her: the start marks the scene as seen. True when it plays.</summary>
     public static bool PlayTimeLineIfAvailable(UILobbyContainer container, bool canPlay, out TimelineDirector? player, Action? onStart)
@@ -157,13 +165,15 @@ public static class UILobbyService
     /// <summary>The first pose of a scene comes without blending from the one before.</summary>
     public static void SetFirstSpineTrackMixValue(TimelineDirector? player, bool useCustomMix, float mixDuration)
     {
-        if (player?.Timeline?.Tracks.OfType<SkeletonTimelineTrack>().FirstOrDefault()?.Clips.OfType<SkeletonTimelineClip>().FirstOrDefault(static clip => clip.Start <= 0) is not SkeletonTimelineClip first)
+        if (player?.Timeline?.Tracks.OfType<SkeletonTimelineTrack>().FirstOrDefault()?.Clips.OfType<SkeletonTimelineClip>()
+            .FirstOrDefault(static clip => clip.Start <= 0) is not SkeletonTimelineClip first)
             return;
         first.UseCustomMix = useCustomMix;
         first.MixDuration = mixDuration;
     }
 
-    public static bool CanDirectPlayLobbyAnimation(LobbySpineLoadInfo currInfo, bool canPlayTimeLine, bool comeAnotheScene) => comeAnotheScene && !(currInfo.Memory && canPlayTimeLine);
+    public static bool CanDirectPlayLobbyAnimation(LobbySpineLoadInfo currInfo, bool canPlayTimeLine, bool comeAnotheScene) =>
+        comeAnotheScene && !(currInfo.Memory && canPlayTimeLine);
 
     // Once a day.
 

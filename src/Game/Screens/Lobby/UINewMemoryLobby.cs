@@ -138,7 +138,8 @@ public sealed class UIMemoryLobbyDirecting : Behaviour
     [Bind] public ZorvButton closeButton = null!;
     [Bind] public Label memoryLobbyGetLabel = null!;
 
-    public void SetData(long characterId) => memoryLobbyGetLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("NewMemoryLobby_Get"),
+    public void SetData(long characterId) =>
+        memoryLobbyGetLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("NewMemoryLobby_Get"),
         DataManager.Get<LocalizeEtcData>()?.GetName(ParcelType.Character, characterId));
 
     protected override void OnEnable() => StartRoutine(CoShow());

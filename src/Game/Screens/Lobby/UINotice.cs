@@ -74,7 +74,8 @@ public sealed class UINotice : UIBase
         StopRoutine(filling);
         foreach (var tab in subTabList)
             tab.SceneObject.SetActive(false);
-        var list = ((key == Notices ? Document?.Notices : Document?.Events) ?? []).Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate)).ToList();
+        var list = ((key == Notices ? Document?.Notices : Document?.Events) ?? [])
+            .Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate)).ToList();
         NoticeSortingService.Sort(SortingOrder.Descending, ref list);
         if (emptyMarkerObject != null)
             emptyMarkerObject.SetActive(list.Count == 0);
@@ -155,8 +156,14 @@ public sealed class UINotice : UIBase
     public override void Sample()
     {
         var now = ServerClock.Now;
-        var titles = GameSetting.Language == Language.Jp ? new[] { "ようこそ、先生", "記念クーポンのお知らせ", "購買部の新しい品物" } : ["어서 오세요, 선생님", "축하 쿠폰이 도착했어요", "매점에 새 물건이 들어왔어요"];
-        sample = new ManagementData { Notices = [.. titles.Select((title, i) => new ManagementNoticeData { Id = i, Title = title, Url = "welcome.html", StartDate = now.AddDays(-1), EndDate = now.AddDays(1), DisplayOrder = 9u - (uint)i })] };
+        var titles = GameSetting.Language == Language.Jp ? new[] { "ようこそ、先生", "記念クーポンのお知らせ", "購買部の新しい品物" }
+            : ["어서 오세요, 선생님", "축하 쿠폰이 도착했어요", "매점에 새 물건이 들어왔어요"];
+        sample = new ManagementData
+        {
+            Notices = [.. titles.Select((title, i) =>
+            new ManagementNoticeData { Id = i, Title = title, Url = "welcome.html", StartDate = now.AddDays(-1), EndDate = now.AddDays(1),
+                DisplayOrder = 9u - (uint)i })]
+        };
         Initialized(true, 0, null);
     }
 }

@@ -35,7 +35,9 @@ public sealed class UIPopupWebView : Behaviour
             sample.SetActive(false);
     }
 
-    private SceneObject[] Samples => [heading.SceneObject, smallHeading.SceneObject, text.SceneObject, item.SceneObject, rule.SceneObject, picture.SceneObject, link.SceneObject];
+    private SceneObject[] Samples =>
+        [heading.SceneObject, smallHeading.SceneObject, text.SceneObject, item.SceneObject, rule.SceneObject, picture.SceneObject,
+            link.SceneObject];
 
     public void Show() => SceneObject.SetActive(true);
 
@@ -77,7 +79,8 @@ public sealed class UIPopupWebView : Behaviour
             waiting.SetActive(true);
         string? html = null;
         Uri page;
-        if (url.StartsWith("http", StringComparison.OrdinalIgnoreCase) && Uri.TryCreate(url.Replace(" ", "%20", StringComparison.Ordinal), UriKind.Absolute, out var address))
+        if (url.StartsWith("http", StringComparison.OrdinalIgnoreCase)
+            && Uri.TryCreate(url.Replace(" ", "%20", StringComparison.Ordinal), UriKind.Absolute, out var address))
         {
             page = address;
             using var call = new WebCall(address.AbsoluteUri) { MaxBytes = Largest }.Send();
@@ -92,11 +95,13 @@ public sealed class UIPopupWebView : Behaviour
         }
         if (waiting != null)
             waiting.SetActive(false);
-        var blocks = html == null ? [new PageBlock(PageBlockKind.Text, ScreenLooks.Localize("UI_Page_Missing"))] : PageReader.Read(html, page, out var title) ?? Foreign(title, url);
+        var blocks = html == null ? [new PageBlock(PageBlockKind.Text, ScreenLooks.Localize("UI_Page_Missing"))]
+            : PageReader.Read(html, page, out var title) ?? Foreign(title, url);
         yield return Lay(blocks);
     }
 
-    private static List<PageBlock> Foreign(string title, string url) => [new(PageBlockKind.Heading, title == "" ? url : title), new(PageBlockKind.Link, ScreenLooks.Localize("UI_Page_Browser"), url)];
+    private static List<PageBlock> Foreign(string title, string url) =>
+        [new(PageBlockKind.Heading, title == "" ? url : title), new(PageBlockKind.Link, ScreenLooks.Localize("UI_Page_Browser"), url)];
 
     private static string? ReadLocal(string name)
     {
@@ -134,7 +139,14 @@ public sealed class UIPopupWebView : Behaviour
                     button.onClick.Set(() => Machine.OpenLink(block.Address));
                     break;
                 default:
-                    var label = Add(block.Kind switch { PageBlockKind.Heading => heading, PageBlockKind.SmallHeading => smallHeading, PageBlockKind.Item => item, _ => text });
+                    var label = Add(block.Kind switch
+                    {
+                        PageBlockKind.Heading => heading,
+                        PageBlockKind.SmallHeading =>
+                        smallHeading,
+                        PageBlockKind.Item => item,
+                        _ => text
+                    });
                     label.HasMarkup = false;
                     label.Text = block.Kind == PageBlockKind.Item ? "・" + block.Text : block.Text;
                     part = label;

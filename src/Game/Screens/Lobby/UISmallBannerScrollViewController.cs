@@ -61,11 +61,14 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     private IEnumerable<SmallBannerBase> FindBanners()
     {
         var now = ServerClock.Now;
-        var events = DataManager.Need<EventContentData>().SeasonInfos.Where(season => season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.None } && EventContentData.IsEventActivated(season, now))
+        var events = DataManager.Need<EventContentData>().SeasonInfos.Where(season =>
+            season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.None }
+            && EventContentData.IsEventActivated(season, now))
             .OrderBy(static season => season.IconOrder).ToLookup(season => now < season.OpenTime ? 0 : now < season.CloseTime ? 1 : 2);
         foreach (var season in events[0].Concat(events[1]))
             yield return new EventContentSmallBanner(season);
-        foreach (var season in DataManager.Get<WorldRaidData>()?.WorldRaidSeasonInfos.Where(season => season.LobbyBannerShow && season.IsSeasonLivePeriod(now)).OrderBy(static season => season.SeasonId) ?? Enumerable.Empty<WorldRaidSeasonInfo>())
+        foreach (var season in DataManager.Get<WorldRaidData>()?.WorldRaidSeasonInfos.Where(season => season.LobbyBannerShow
+            && season.IsSeasonLivePeriod(now)).OrderBy(static season => season.SeasonId) ?? Enumerable.Empty<WorldRaidSeasonInfo>())
             yield return new WorldRaidDirectSmallBanner(season);
         foreach (var season in events[2])
             yield return new EventContentSmallBanner(season);
@@ -136,7 +139,8 @@ public sealed class UISmallBannerScrollViewElement : ScrollViewElement<SmallBann
         }
         if (openConditionButton != null)
             openConditionButton.Check(myIndex == 0);
-        var isShown = data.IsReddotEnable && (data is GuideMissionSmallBanner || openConditionButton == null || openConditionButton.IsOpened);
+        var isShown = data.IsReddotEnable
+            && (data is GuideMissionSmallBanner || openConditionButton == null || openConditionButton.IsOpened);
         foreach (var sprite in reddotSprites)
         {
             sprite.SpriteName = data.ReddotSpriteName;

@@ -10,7 +10,8 @@ public static class WebPicture
 
     private static string Folder => Path.Combine(Folders.Persistent, "Banner");
 
-    public static string FileOf(string url) => Path.Combine(Folder, XXHashService.CalculateHash(url).ToString(CultureInfo.InvariantCulture));
+    public static string FileOf(string url) =>
+        Path.Combine(Folder, XXHashService.CalculateHash(url).ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Always answers; with null when there is no such picture. Whoever asks frees it.</summary>
     public static IEnumerator CoLoad(string url, Action<Texture?> done)
@@ -20,7 +21,8 @@ public static class WebPicture
         while (!kept.IsCompleted)
             yield return null;
         var picture = kept.Result;
-        if (picture == null && Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps))
+        if (picture == null && Uri.TryCreate(url, UriKind.Absolute, out var address)
+            && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps))
         {
             using var call = new WebCall(url.Replace(" ", "%20", StringComparison.Ordinal)) { MaxBytes = Largest }.Send();
             yield return call;

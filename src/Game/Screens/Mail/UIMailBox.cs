@@ -107,7 +107,8 @@ public sealed class UIMailBox : UIBase
         receiveAllButton.IsActive = !IsRead && hasMails;
         empty.SetActive(!hasMails);
         controller.SceneObject.SetActive(hasMails);
-        amountLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{Box.Count}/{(DataManager.Has<ConstData>() ? ConstData.CommonData.MailStorageSoftCap : 0)}");
+        amountLabel.Text = string.Create(CultureInfo.InvariantCulture,
+            $"{Box.Count}/{(DataManager.Has<ConstData>() ? ConstData.CommonData.MailStorageSoftCap : 0)}");
         if (sortDisplay != null)
             sortDisplay.Refresh();
         if (itemInventoryReddot == null)
@@ -121,11 +122,13 @@ public sealed class UIMailBox : UIBase
         SampleAccount.Fill();
         var now = ServerClock.Now;
         var isJapanese = GameSetting.Language == Language.Jp;
-        string[] texts = isJapanese ? ["ようこそ、先生。ささやかな贈り物です。", "今日も一日お疲れさまでした。", "地図は逆さまでしたか？"] : ["어서 오세요, 선생님. 작은 선물이에요.", "오늘 하루도 수고하셨어요.", "지도를 거꾸로 보고 계셨나요?"];
+        string[] texts = isJapanese ? ["ようこそ、先生。ささやかな贈り物です。", "今日も一日お疲れさまでした。", "地図は逆さまでしたか？"]
+            : ["어서 오세요, 선생님. 작은 선물이에요.", "오늘 하루도 수고하셨어요.", "지도를 거꾸로 보고 계셨나요?"];
         Box.Initialize(false);
         Box.HandleMailListResponse([.. Enumerable.Range(0, 6).Select(i => new MailDB
         {
-            ServerId = 60 - i, Type = i == 2 ? MailType.ProductReward : MailType.System, Sender = isJapanese ? "学園" : "학원", Comment = texts[i % 3], SendDate = now.AddHours(-5 * i), ExpireDate = now.AddDays(20 - i),
+            ServerId = 60 - i, Type = i == 2 ? MailType.ProductReward : MailType.System, Sender = isJapanese ? "学園" : "학원",
+            Comment = texts[i % 3], SendDate = now.AddHours(-5 * i), ExpireDate = now.AddDays(20 - i),
             ParcelInfos = [new(ParcelType.Currency, 1, 5000 * (i + 1)), new(ParcelType.Currency, 5, 40)],
         })], false, 6);
     }
@@ -193,7 +196,9 @@ public sealed class UIMail : Behaviour
             receiveButton.SceneObject.SetActive(!mail.isRead);
         dateLabel.Text = UIService.DateTimeStringLongDate(mail.isRead ? mail.ReceiptDate : mail.SendDate);
         if (limitDateLabel != null)
-            limitDateLabel.Text = mail.isRead ? "" : mail.Type == MailType.ProductReward ? ScreenLooks.Localize("UI_MailBox_ExpiredDay_NA") : UIService.GetRemainTimeMessage(mail.ExpiryDate);
+            limitDateLabel.Text = mail.isRead ? ""
+                : mail.Type == MailType.ProductReward ? ScreenLooks.Localize("UI_MailBox_ExpiredDay_NA")
+                    : UIService.GetRemainTimeMessage(mail.ExpiryDate);
         for (var i = 0; i < parcelCards.Length; i++)
         {
             parcelCards[i].SceneObject.SetActive(i < mail.Parcelinfos.Count);
@@ -202,7 +207,9 @@ public sealed class UIMail : Behaviour
         }
     }
 
-    private static string? Translate(string? key) => !string.IsNullOrEmpty(key) && DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData(key) ? texts.GetText(key) : null;
+    private static string? Translate(string? key) =>
+        !string.IsNullOrEmpty(key) && DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData(key) ? texts.GetText(key)
+        : null;
 
     /// <summary>A known sender other than the headquarters is a person with a face.</summary>
     public void RefreshSender(string sender)

@@ -128,7 +128,8 @@ public abstract class GuideMissionScreen : UIBase
 
     private IEnumerator CoLoadSpineCharacter()
     {
-        if (spineChatDialogContainer is not SpineChatDialogContainer container || container.SpineCharacter != null && container.CharacterId == Season.SpineCharacterId)
+        if (spineChatDialogContainer is not SpineChatDialogContainer container || container.SpineCharacter != null
+            && container.CharacterId == Season.SpineCharacterId)
             yield break;
         container.ClearSpineCharacter();
         container.CharacterId = Season.SpineCharacterId;
@@ -170,7 +171,8 @@ public abstract class GuideMissionScreen : UIBase
     {
         Missions.RefreshCurrentMissions(Season);
         var all = Missions.CurrentMissionContent;
-        receiveAllButton.IsActive = all.Exists(static mission => mission is { LoginCount: > 0, IsActive: true, IsVisible: true, Complete: true, IsHistory: false });
+        receiveAllButton.IsActive = all.Exists(static mission =>
+            mission is { LoginCount: > 0, IsActive: true, IsVisible: true, Complete: true, IsHistory: false });
         scrollController.ClearItems();
         scrollController.AddItems(all.Where(mission => mission.LoginCount == TabBar.Current));
         for (var i = 0; i < tabMarks.Length; i++)
@@ -190,9 +192,14 @@ public abstract class GuideMissionScreen : UIBase
     {
         SampleAccount.Fill();
         Missions.Initialize();
-        Missions.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = season, LoginCount = 3, StartDate = ServerClock.Now.AddDays(-2) }] });
-        List<GuideMissionInfo> missions = [.. DataManager.Need<MissionData>().GetGuideMissionsBySeason(season).Where(static mission => mission.TabNumber > 0)];
-        Missions.SyncProgressMissions([.. missions.Select(static (mission, i) => new MissionProgressDB { MissionUniqueId = mission.Id, Complete = i % 4 != 3, ProgressParameters = new() { [0] = i % 4 == 3 ? 1 : mission.CompleteConditionCount } })], true, false);
+        Missions.SyncGuideMissionSeasons(
+            new() { GuideMissionSeasonDBs = [new() { SeasonId = season, LoginCount = 3, StartDate = ServerClock.Now.AddDays(-2) }] });
+        List<GuideMissionInfo> missions = [.. DataManager.Need<MissionData>().GetGuideMissionsBySeason(season)
+            .Where(static mission => mission.TabNumber > 0)];
+        Missions.SyncProgressMissions(
+            [.. missions.Select(static (mission, i) =>
+                new MissionProgressDB { MissionUniqueId = mission.Id, Complete = i % 4 != 3,
+                    ProgressParameters = new() { [0] = i % 4 == 3 ? 1 : mission.CompleteConditionCount } })], true, false);
         Missions.SyncHistoryMissions([.. missions.Take(3).Select(static mission => mission.Id)], false);
         Initialize(DataManager.Need<MissionData>().GetGuideSeason(season)!);
     }

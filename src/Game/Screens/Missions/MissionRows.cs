@@ -41,7 +41,8 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
     public override void SetData(MissionContentBase item)
     {
         mission = item;
-        numberLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Min(item.CompleteCount, item.CurrentCount)} / {item.CompleteCount}");
+        numberLabel.Text = string.Create(CultureInfo.InvariantCulture,
+            $"{Math.Min(item.CompleteCount, item.CurrentCount)} / {item.CompleteCount}");
         progressGauge.Value = MissionLook.ShareOf(item);
         receiveButton.Refresh(item);
         Utility.SetActive(historyWidget, item.IsHistory);
@@ -78,7 +79,8 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
                 sprite.Color = color;
         var isDaily = item.Category is MissionCategory.DailySudden or MissionCategory.DailyFixed;
         foreach (var label in categoryLabels)
-            label.Text = ScreenLooks.Localize("UI_MISSION_CONTENT_TAG_" + (isDaily ? "DAILY" : item.Category.ToString().ToUpperInvariant()));
+            label.Text = ScreenLooks.Localize("UI_MISSION_CONTENT_TAG_" + (isDaily ? "DAILY"
+                : item.Category.ToString().ToUpperInvariant()));
         if (eventDisplayNumberLabel != null)
             eventDisplayNumberLabel.Text = string.Create(CultureInfo.InvariantCulture, $"No.{item.DisplayOrder}");
         var isOfEvent = item.IsEventContentMission || item.IsMiniGameMission;
@@ -95,7 +97,8 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
 internal static class MissionLook
 {
     /// <summary>0 to 1, whatever the table says.</summary>
-    public static float ShareOf(MissionContentBase mission) => mission.CompleteCount > 0 ? Math.Clamp((float)mission.CurrentCount / mission.CompleteCount, 0, 1) : mission.Complete ? 1 : 0;
+    public static float ShareOf(MissionContentBase mission) =>
+        mission.CompleteCount > 0 ? Math.Clamp((float)mission.CurrentCount / mission.CompleteCount, 0, 1) : mission.Complete ? 1 : 0;
 }
 
 /// <summary>Claims a mission that is done, or leads to where it can be done.</summary>

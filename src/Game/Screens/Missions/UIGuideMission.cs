@@ -13,7 +13,8 @@ public sealed class UIGuideMission : GuideMissionScreen
 
     protected override long CountTabs() => Math.Min(DataManager.Need<MissionData>().GetGuideMissionDays(Season.Id), TabBar.Tabs.Length);
 
-    protected override long FindTab(long loginCount) => Math.Clamp(loginCount, 1, Math.Max(1, Math.Min(Season.MaximumLoginCount, CountTabs())));
+    protected override long FindTab(long loginCount) =>
+        Math.Clamp(loginCount, 1, Math.Max(1, Math.Min(Season.MaximumLoginCount, CountTabs())));
 
     public override void Sample() => Sample(1);
 }
@@ -30,13 +31,17 @@ public sealed class UIGuideMission_Scenario : GuideMissionScreen
 
     protected override TabController<long> TabBar => tabController;
 
-    private GuideMissionOpenStageConditionInfo? ConditionOf(long tab) => DataManager.Need<MissionData>().TryGetGuideMissionOpenStageConditionInfo(Season.Id, (int)tab, out var condition) ? condition : null;
+    private GuideMissionOpenStageConditionInfo? ConditionOf(long tab) =>
+        DataManager.Need<MissionData>().TryGetGuideMissionOpenStageConditionInfo(Season.Id, (int)tab, out var condition) ? condition : null;
 
-    private static bool IsTold(GuideMissionOpenStageConditionInfo condition) => condition.ClearScenarioModeId == 0 || ZorvAccount.Instance.ScenarioHistory.Cleared(condition.ClearScenarioModeId);
+    private static bool IsTold(GuideMissionOpenStageConditionInfo condition) =>
+        condition.ClearScenarioModeId == 0 || ZorvAccount.Instance.ScenarioHistory.Cleared(condition.ClearScenarioModeId);
 
-    private static bool IsWon(GuideMissionOpenStageConditionInfo condition) => condition.ClearStageId == 0 || ZorvAccount.Instance.CampaignInfo.IsClearedEver(condition.ClearStageId);
+    private static bool IsWon(GuideMissionOpenStageConditionInfo condition) =>
+        condition.ClearStageId == 0 || ZorvAccount.Instance.CampaignInfo.IsClearedEver(condition.ClearStageId);
 
-    protected override bool IsOpen(long tab) => ConditionOf(tab) is GuideMissionOpenStageConditionInfo condition && IsTold(condition) && IsWon(condition);
+    protected override bool IsOpen(long tab) =>
+        ConditionOf(tab) is GuideMissionOpenStageConditionInfo condition && IsTold(condition) && IsWon(condition);
 
     protected override long CountTabs() => Math.Min(Season.MaximumLoginCount, TabBar.Tabs.Length);
 
@@ -48,7 +53,8 @@ public sealed class UIGuideMission_Scenario : GuideMissionScreen
         base.OnTabChosen(tab);
         if (ConditionOf(tab) is not GuideMissionOpenStageConditionInfo condition)
             return;
-        (string Text, bool IsMet)[] lines = [.. new[] { (condition.LockScenarioTextLocalizeCode, IsTold(condition)), (condition.LockStageTextLocalizeCode, IsWon(condition)) }.Where(static line => !string.IsNullOrEmpty(line.Item1))];
+        (string Text, bool IsMet)[] lines = [.. new[] { (condition.LockScenarioTextLocalizeCode, IsTold(condition)),
+            (condition.LockStageTextLocalizeCode, IsWon(condition)) }.Where(static line => !string.IsNullOrEmpty(line.Item1))];
         for (var i = 0; i < conditions.Length; i++)
         {
             conditions[i].SceneObject.SetActive(i < lines.Length);

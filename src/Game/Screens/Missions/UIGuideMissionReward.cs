@@ -14,7 +14,8 @@ public sealed class UIGuideMissionReward : Behaviour
 
     public GuideMissionSeasonInfo? SeasonInfo { get; set; }
 
-    private static MissionContentBase? Whole => ZorvAccount.Instance.Mission.CurrentMissionContent.Find(static mission => mission.LoginCount == 0);
+    private static MissionContentBase? Whole =>
+        ZorvAccount.Instance.Mission.CurrentMissionContent.Find(static mission => mission.LoginCount == 0);
 
     protected override void OnCreate() => receiveButton.onClick.Add(static () => Whole?.RequestMissionReward());
 
@@ -27,7 +28,8 @@ public sealed class UIGuideMissionReward : Behaviour
         if (DataManager.Need<MissionData>().GetGuideSeasonRewards(season.Id) is [var first, ..])
             Utility.SetText(rewardAmountLabel, string.Create(CultureInfo.InvariantCulture, $"x{first.Amount}"));
         UIService.SetUITexture(rewardImage, season.RewardImage, "");
-        var (owned, needed) = (ZorvAccount.Instance.ItemInventory.FindItem(season.RequirementParcelInfo.Key.Id)?.StackCount ?? 0, season.RequirementParcelInfo.Amount);
+        var (owned, needed) = (ZorvAccount.Instance.ItemInventory.FindItem(season.RequirementParcelInfo.Key.Id)?.StackCount ?? 0,
+            season.RequirementParcelInfo.Amount);
         foreach (var picture in requirmentParcelImages)
             UIService.SetUITexture(picture, season.RequirementParcelImage, "");
         foreach (var label in requirementLabels)
@@ -36,7 +38,8 @@ public sealed class UIGuideMissionReward : Behaviour
             requirementGauge.Value = needed > 0 ? Math.Clamp((float)owned / needed, 0, 1) : 1;
         var whole = Whole;
         receiveButton.IsActive = whole is { IsHistory: false } && owned >= needed;
-        Utility.SetText(inactiveButtonLabel, ScreenLooks.Localize(whole is { IsHistory: true } ? "UI_GuideMission_Reward_Complete" : "UI_GuideMission_Reward_Button"));
+        Utility.SetText(inactiveButtonLabel,
+            ScreenLooks.Localize(whole is { IsHistory: true } ? "UI_GuideMission_Reward_Complete" : "UI_GuideMission_Reward_Button"));
         RefreshDateCount();
     }
 
@@ -53,7 +56,8 @@ public sealed class UIGuideMissionReward : Behaviour
         if (!season.CloseBannerAfterCompletion && !season.IsPermanent)
         {
             var missions = ZorvAccount.Instance.Mission;
-            var period = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_GuideMission_Period"), Date(missions.GetGuideMissionStartDate(season.Id)), Date(missions.GetGuideMissionEndDate(season.Id)));
+            var period = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_GuideMission_Period"),
+                Date(missions.GetGuideMissionStartDate(season.Id)), Date(missions.GetGuideMissionEndDate(season.Id)));
             text = text == "" ? period : $"{text}\n{period}";
         }
         dateCountLabel.Text = text;

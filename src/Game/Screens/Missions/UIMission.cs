@@ -50,7 +50,8 @@ public sealed class UIMission : UIBase
         UIManager.Instance.RecordLogEnterUI(Name);
         if (missionSpineCharacter != null)
             missionSpineCharacter.OnOpened();
-        ShowContentScenarioOnOpen("Mission_Enter", missionSpineCharacter == null ? null : missionSpineCharacter.spineContainer, Begin, Begin);
+        ShowContentScenarioOnOpen("Mission_Enter", missionSpineCharacter == null ? null : missionSpineCharacter.spineContainer, Begin,
+            Begin);
 
         void Begin()
         {
@@ -122,8 +123,11 @@ public sealed class UIMission : UIBase
     {
         SampleAccount.Fill();
         Missions.Initialize();
-        Missions.SyncProgressMissions([.. new (long Id, long Count)[] { (1001, 1), (1002, 2), (1003, 0), (2001, 3), (2002, 8), (3001, 5), (3021, 6) }
-            .Select(static mission => new MissionProgressDB { MissionUniqueId = mission.Id, Complete = mission.Id is 1001 or 3001, ProgressParameters = new() { [0] = mission.Count } })], true, false);
+        Missions.SyncProgressMissions(
+            [.. new (long Id, long Count)[] { (1001, 1), (1002, 2), (1003, 0), (2001, 3), (2002, 8), (3001, 5), (3021, 6) }
+            .Select(static mission =>
+                new MissionProgressDB { MissionUniqueId = mission.Id, Complete = mission.Id is 1001 or 3001,
+                    ProgressParameters = new() { [0] = mission.Count } })], true, false);
         Missions.SyncHistoryMissions([1005], false);
     }
 }
@@ -238,5 +242,6 @@ public sealed class UIMissionSpineCharacter : Behaviour
         ShowRewardUI(result);
     }
 
-    public static void ShowRewardUI(ParcelResultDB? result) => UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(result), result?.DisplaySequence, result?.CharacterNewUniqueIds);
+    public static void ShowRewardUI(ParcelResultDB? result) =>
+        UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(result), result?.DisplaySequence, result?.CharacterNewUniqueIds);
 }

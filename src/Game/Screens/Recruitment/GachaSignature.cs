@@ -7,7 +7,8 @@ namespace Zorv.Screens;
 public sealed record StrokePosition(int Index, Vector3 Position);
 
 /// <summary>
-/// The player signs with a finger. It ends by itself: after a while, after a pause, or after the last stroke. Who skips sees the last signature again.
+/// The player signs with a finger. It ends by itself: after a while, after a pause, or after the last stroke. Who skips sees the last
+/// signature again.
 /// </summary>
 public sealed class GachaSignature : Behaviour, ITouchHandler
 {
@@ -55,7 +56,8 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
     /// <summary>The paper to write on.</summary>
     public Widget? PaperCollider { get; set; }
 
-    private static string Account => ZorvAccount.Instance.AccountInfo.AccountServerId.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    private static string Account =>
+        ZorvAccount.Instance.AccountInfo.AccountServerId.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     public static string SignatureFileName => $"{Account}SignatureSaveData.json";
 
@@ -99,20 +101,25 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
         HasSavedSignature = false;
         try
         {
-            if (!File.Exists(SignatureFilePath) || JsonService.DeserializePlainObject<Dictionary<string, List<StrokePosition>>>(File.ReadAllText(SignatureFilePath)) is not Dictionary<string, List<StrokePosition>> saved
+            if (!File.Exists(SignatureFilePath)
+                || JsonService.DeserializePlainObject<Dictionary<string, List<StrokePosition>>>(
+                    File.ReadAllText(SignatureFilePath)) is not Dictionary<string, List<StrokePosition>> saved
                 || saved.GetValueOrDefault(Account) is not { Count: > 0 } strokes || strokes.Contains(null!))
                 return;
             HasSavedSignature = true;
             strokeDataList = strokes;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException or FormatException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException
+            or FormatException)
         {
             Log.Warning($"The signature in '{SignatureFileName}' can't be read: {error.Message}");
         }
     }
 
     private void Save() =>
-        SafeFile.TryReplace(SignatureFilePath, JsonService.SerializePlainObjectDefaultValueInclude(new Dictionary<string, List<StrokePosition>> { [Account] = strokeDataList }) + "\n");
+        SafeFile.TryReplace(SignatureFilePath,
+            JsonService.SerializePlainObjectDefaultValueInclude(new Dictionary<string, List<StrokePosition>> { [Account] = strokeDataList })
+                + "\n");
 
     private static List<StrokePosition> LoadDefault()
     {
@@ -127,7 +134,8 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
         point = default;
         if (PaperCollider == null)
             return false;
-        var at = PaperCollider.Transform.ToLocal(InterfaceRoot.ScreenToWorld(new Vector2(InputWrapper.GetInputPosition().X, InputWrapper.GetInputPosition().Y)));
+        var at = PaperCollider.Transform.ToLocal(
+            InterfaceRoot.ScreenToWorld(new Vector2(InputWrapper.GetInputPosition().X, InputWrapper.GetInputPosition().Y)));
         point = new Vector2(at.X, at.Y);
         return PaperCollider.LocalBox.Contains(point);
     }

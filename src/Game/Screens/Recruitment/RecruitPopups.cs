@@ -60,7 +60,8 @@ public sealed class UIPopup_1stFreeGacha : UIBase
     }
 
     public void SetData(long freeRecruitId, int consumeCount, Action? confirmed, Action? canceled) =>
-        Fill(GachaService.CalcFreeRecruitRemainCount(freeRecruitId, ClientTimeWatch.Instance.CurrentTime), consumeCount, confirmed, canceled);
+        Fill(GachaService.CalcFreeRecruitRemainCount(freeRecruitId, ClientTimeWatch.Instance.CurrentTime), consumeCount, confirmed,
+            canceled);
 
     private void Fill(int left, int consumeCount, Action? confirmed, Action? canceled)
     {

@@ -47,10 +47,14 @@ public sealed class SignatureStroke : Widget
     private void Dot(WidgetGeometry into, Vector2 at)
     {
         var (wide, small) = (Thickness / 2, Thickness / 2 * 0.414f);
-        Fill(into, at + new Vector2(-wide, -small), at + new Vector2(-wide, small), at + new Vector2(wide, small), at + new Vector2(wide, -small));
-        Fill(into, at + new Vector2(-small, -wide), at + new Vector2(-small, wide), at + new Vector2(small, wide), at + new Vector2(small, -wide));
-        Fill(into, at + new Vector2(-wide, -small), at + new Vector2(-small, wide), at + new Vector2(wide, small), at + new Vector2(small, -wide));
-        Fill(into, at + new Vector2(-small, -wide), at + new Vector2(-wide, small), at + new Vector2(small, wide), at + new Vector2(wide, -small));
+        Fill(into, at + new Vector2(-wide, -small), at + new Vector2(-wide, small), at + new Vector2(wide, small),
+            at + new Vector2(wide, -small));
+        Fill(into, at + new Vector2(-small, -wide), at + new Vector2(-small, wide), at + new Vector2(small, wide),
+            at + new Vector2(small, -wide));
+        Fill(into, at + new Vector2(-wide, -small), at + new Vector2(-small, wide), at + new Vector2(wide, small),
+            at + new Vector2(small, -wide));
+        Fill(into, at + new Vector2(-small, -wide), at + new Vector2(-wide, small), at + new Vector2(small, wide),
+            at + new Vector2(wide, -small));
     }
 
     private void Fill(WidgetGeometry into, Vector2 a, Vector2 b, Vector2 c, Vector2 d)

@@ -94,7 +94,8 @@ public sealed partial class UIGacha
         if (Shop.FindGoods(GoodsId) is { IsEmpty: true })
             return false;
         var isTicket = row.CategoryType == ShopCategoryType.TicketGacha;
-        if (GachaPayment.Tickets(GoodsId).Count > 0 || !isTicket && GachaPayment.Prices(GoodsId) is [var price, ..] && ZorvAccount.Instance.HasEnoughObject([price]))
+        if (GachaPayment.Tickets(GoodsId).Count > 0 || !isTicket && GachaPayment.Prices(GoodsId) is [var price, ..]
+            && ZorvAccount.Instance.HasEnoughObject([price]))
             return true;
         TellWhatIsShort(isTicket);
         return false;
@@ -137,7 +138,9 @@ public sealed partial class UIGacha
             return;
         if (price.Key.Type == ParcelType.Item)
             UIManager.Instance.OpenAsync<UIPopup_TicketUse>(popup => popup.InitType01(
-                Shop.FindGoods(GoodsId).ConsumeGachaTicketType == GachaTicketType.PackagePropertyThreeStar ? "UIGachaShop_RequiredAmount_PropertyThreeGacha" : "UIGachaShop_RequiredAmount_NormalTicket", prices, RequestBuyGacha));
+                Shop.FindGoods(GoodsId).ConsumeGachaTicketType == GachaTicketType.PackagePropertyThreeStar
+                    ? "UIGachaShop_RequiredAmount_PropertyThreeGacha"
+                    : "UIGachaShop_RequiredAmount_NormalTicket", prices, RequestBuyGacha));
         else
             UIManager.Instance.OpenMessagePopup("UIGachaShop_RequiredAmount_Gem", [price.Amount], RequestBuyGacha, static () => { });
     }

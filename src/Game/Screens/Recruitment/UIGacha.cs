@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Where the player meets new students: the recruitments that are open as banners, and the one that is chosen with all there is to know of it.</summary>
+/// <summary>
+/// Where the player meets new students: the recruitments that are open as banners, and the one that is chosen with all there is to know of
+/// it.
+/// </summary>
 public sealed partial class UIGacha : UIBase
 {
     private const string DateForm = "yyyy/MM/dd HH:mm";
@@ -69,7 +72,9 @@ public sealed partial class UIGacha : UIBase
     {
         isCompleteTutorial = TutorialTask.IsGachaTutorialCompletionCheck();
         InitOpenList();
-        targetIndex = Math.Max(0, gachaDatas.FindIndex(row => !isCompleteTutorial ? row.CategoryType == ConstData.CommonData.TutorialShopCategoryType : row.LinkedRobbyBannerId == linkedLobbyBannerId));
+        targetIndex = Math.Max(0,
+            gachaDatas.FindIndex(row => !isCompleteTutorial ? row.CategoryType == ConstData.CommonData.TutorialShopCategoryType
+                : row.LinkedRobbyBannerId == linkedLobbyBannerId));
         if (isCompleteTutorial && linkedLobbyBannerId != 0)
         {
             isRefreshBanner = true;
@@ -129,11 +134,13 @@ public sealed partial class UIGacha : UIBase
     {
         var open = UIService.GetActiveGachaList(true);
         if (!isCompleteTutorial)
-            open = [.. open.Where(static row => row.CategoryType != ShopCategoryType.FesGacha).OrderBy(static row => row.CategoryType != ShopCategoryType.NormalGacha)];
+            open = [.. open.Where(static row => row.CategoryType != ShopCategoryType.FesGacha)
+                .OrderBy(static row => row.CategoryType != ShopCategoryType.NormalGacha)];
         else if (open.Exists(static row => row.CategoryType == ShopCategoryType.FesGacha))
             open.RemoveAll(static row => row.CategoryType == ShopCategoryType.NormalGacha);
         open.RemoveAll(row => row.CategoryType == ShopCategoryType.TicketGacha
-            && (Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.ThreeStar) || Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.TwoStar)) && !HasTicket(row));
+            && (Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.ThreeStar)
+                || Shop.CanPurchaseByGachaTicketType(row, GachaTicketType.TwoStar)) && !HasTicket(row));
         RemoveDuplicateThreeStarTab(open);
         return open;
     }
@@ -153,9 +160,11 @@ public sealed partial class UIGacha : UIBase
 
     private void TellNothingIsOpen()
     {
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_GACHASHOP_ERROR", static () => TaskManager.Instance.AddTask<LogoutTask>()));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+            popup.InitializeWithKey("POPUP_GACHASHOP_ERROR", static () => TaskManager.Instance.AddTask<LogoutTask>()));
         var rows = Shop.GetGachaCategoryTypeListAll();
-        var closed = rows.Where(static row => GachaService.FindShopRecruitDB(row.Id, out var record) ? Now < record.SalesStartDate || record.SalesEndDate < Now : !Shop.IsShopRecruitOpen(row.Id, Now));
+        var closed = rows.Where(static row => GachaService.FindShopRecruitDB(row.Id, out var record) ? Now < record.SalesStartDate
+            || record.SalesEndDate < Now : !Shop.IsShopRecruitOpen(row.Id, Now));
         new KibanaLogModel
         {
             Type = "Gacha UI Open Error",
@@ -262,17 +271,20 @@ public sealed partial class UIGacha : UIBase
     {
         if (string.IsNullOrEmpty(row.SalePeriodFrom) || string.IsNullOrEmpty(row.SalePeriodTo))
             return "";
-        var (start, end) = GachaService.FindShopRecruitDB(row.Id, out var record) ? (record.SalesStartDate, record.SalesEndDate) : (TimeService.Parse(row.SalePeriodFrom), TimeService.Parse(row.SalePeriodTo));
+        var (start, end) = GachaService.FindShopRecruitDB(row.Id, out var record) ? (record.SalesStartDate, record.SalesEndDate)
+            : (TimeService.Parse(row.SalePeriodFrom), TimeService.Parse(row.SalePeriodTo));
         return Form("UI_Gacha_Period_Start", start) + "～" + Form("UI_Gacha_Period_End", end);
 
-        static string Form(string key, DateTime date) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), date.ToString(DateForm, CultureInfo.InvariantCulture));
+        static string Form(string key, DateTime date) =>
+            string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), date.ToString(DateForm, CultureInfo.InvariantCulture));
     }
 
     private void OnClickNoticeRatioButton() => ShowRatioNoticePopup(ScreenLooks.Localize("POPUP_TITLE_GACHASHOP_NOTICE_PERCENTAGE"));
 
     private void ShowRatioNoticePopup(string title)
     {
-        var page = ManagementDataRepository.Instance.Data?.GachaProbabilityDisplay?.FirstOrDefault(entry => entry.LinkedLobbyBannerId == SelectedGachaTab.LinkedRobbyBannerId);
+        var page = ManagementDataRepository.Instance.Data?.GachaProbabilityDisplay?.FirstOrDefault(entry =>
+            entry.LinkedLobbyBannerId == SelectedGachaTab.LinkedRobbyBannerId);
         if (!string.IsNullOrEmpty(page?.Url))
             UIManager.Instance.OpenAsync<UIRatioNoticePopup>(popup => popup.SetData(title, page.Url));
     }
@@ -351,7 +363,11 @@ public sealed partial class UIGacha : UIBase
         videoPlayer.Path = MediaService.VideoFileURL(clip);
         if (!File.Exists(videoPlayer.Path))
         {
-            new KibanaLogModel { Type = "UIGachaFileNotExistReport", Message = JsonService.SerializePlainObject(new { FileName = clip, FilePath = videoPlayer.Path }) }.SendLog();
+            new KibanaLogModel
+            {
+                Type = "UIGachaFileNotExistReport",
+                Message = JsonService.SerializePlainObject(new { FileName = clip, FilePath = videoPlayer.Path })
+            }.SendLog();
             return;
         }
         videoPlayer.Play();

@@ -41,8 +41,10 @@ public sealed class UIGachaBannerTab : Behaviour
     private IEnumerator co_LoadBannerImage(ShopRecruitExcel row, int request)
     {
         // One that is made for the tabs goes before the lobby's, which is higher.
-        var banner = (ManagementDataRepository.Instance.Data?.Banners ?? []).Where(entry => entry.LinkedLobbyBannerId == row.LinkedRobbyBannerId
-            && (entry.BannerType == EventContentType.Gacha || entry.BannerDisplayType == BannerDisplayType.Gacha)).MaxBy(static entry => entry.BannerDisplayType);
+        var banner = (ManagementDataRepository.Instance.Data?.Banners ?? [])
+            .Where(entry => entry.LinkedLobbyBannerId == row.LinkedRobbyBannerId
+            && (entry.BannerType == EventContentType.Gacha || entry.BannerDisplayType == BannerDisplayType.Gacha))
+            .MaxBy(static entry => entry.BannerDisplayType);
         Texture? picture = null;
         foreach (var file in banner?.FileNames ?? [])
             yield return WebPicture.CoLoad(banner!.Url + file, texture =>
@@ -61,6 +63,7 @@ public sealed class UIGachaBannerTab : Behaviour
         if (picture != null)
             bannerTexture.Texture = picture;
         else
-            UIService.SetUITexture(bannerTexture, string.IsNullOrEmpty(row.GachaBannerPath) ? Fallback + Language : $"{row.GachaBannerPath}_{Language}", Fallback + Language);
+            UIService.SetUITexture(bannerTexture,
+                string.IsNullOrEmpty(row.GachaBannerPath) ? Fallback + Language : $"{row.GachaBannerPath}_{Language}", Fallback + Language);
     }
 }

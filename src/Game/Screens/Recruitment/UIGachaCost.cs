@@ -37,7 +37,8 @@ public sealed class UIGachaCost : Behaviour
     public void ShowTickets(long goodsId)
     {
         var prices = GachaPayment.Tickets(goodsId);
-        if (prices.Count == 0 && GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.Instance.CurrentTime, goodsId, out var ids) && DataManager.Need<ShopData>().TryGetGachaTicketAmount(goodsId, out var amount))
+        if (prices.Count == 0 && GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.Instance.CurrentTime, goodsId, out var ids)
+            && DataManager.Need<ShopData>().TryGetGachaTicketAmount(goodsId, out var amount))
             ShowPrice([new ParcelInfo(ParcelType.Item, ids[0], Math.Max(1, amount))]);
         else
             ShowPrice(prices);
@@ -61,14 +62,17 @@ public sealed class UIGachaCost : Behaviour
     {
         var now = ClientTimeWatch.Instance.CurrentTime;
         var ends = parcels.Where(static parcel => parcel.Key.Type == ParcelType.Item)
-            .Select(static parcel => DataManager.Need<ItemData>().TryGetData(parcel.Key.Id, out var item) && !string.IsNullOrEmpty(item.ExpirationDateTime) ? TimeService.Parse(item.ExpirationDateTime) : DateTime.MaxValue)
+            .Select(static parcel => DataManager.Need<ItemData>().TryGetData(parcel.Key.Id, out var item)
+                && !string.IsNullOrEmpty(item.ExpirationDateTime) ? TimeService.Parse(item.ExpirationDateTime) : DateTime.MaxValue)
             .DefaultIfEmpty(DateTime.MaxValue).Min();
         remainRoot.SetActive(ends > now && ends != DateTime.MaxValue);
         if (!remainRoot.ActiveSelf)
             return;
         var left = ends - now;
-        remainLabel.Text = left.Days > 0 ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Info"), left.Days)
-            : left.Hours > 0 ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Hours_Info"), left.Hours)
+        remainLabel.Text = left.Days > 0
+            ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Info"), left.Days)
+            : left.Hours > 0 ? string.Format(CultureInfo.InvariantCulture,
+                ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Hours_Info"), left.Hours)
             : ScreenLooks.Localize("UI_Gacha_RemainTime_UseTicketLimit_Min_info");
     }
 }

@@ -41,11 +41,19 @@ public sealed class UIGachaDirecting : UIBase
 
     // What a situation leaves out.
     private static readonly HashSet<DirectorType> SkipFilterType = [.. Enumerable.Range(0, 8).Select(static value => (DirectorType)value)];
-    private static readonly HashSet<DirectorType> NormalSSRFilterType = [DirectorType.GachaTenLumor, DirectorType.GachaOneLumor, DirectorType.SignatureIntro, DirectorType.SignatureWaitkey, DirectorType.SignatureConfirm, DirectorType.TenResult, DirectorType.OneResult];
-    private static readonly HashSet<DirectorType> FakeSSRFilterType = [DirectorType.GachaTenLumorSSR, DirectorType.GachaOneLumorSSR, DirectorType.SignatureIntroSSR, DirectorType.SignatureWaitkeySSR, DirectorType.SignatureConfirm, DirectorType.TenResult, DirectorType.OneResult];
-    private static readonly HashSet<DirectorType> NormalFilterType = [DirectorType.GachaTenLumorSSR, DirectorType.GachaOneLumorSSR, DirectorType.SignatureIntroSSR, DirectorType.SignatureWaitkeySSR, DirectorType.SignatureConfirmSSR, DirectorType.TenResultSSR, DirectorType.OneResultSSR];
-    private static readonly HashSet<DirectorType> TenGachaFilterType = [DirectorType.TenFX, DirectorType.GachaTenLumor, DirectorType.GachaTenLumorSSR, DirectorType.TenResult, DirectorType.TenResultSSR];
-    private static readonly HashSet<DirectorType> OneGachaFilterType = [DirectorType.OneFX, DirectorType.GachaOneLumor, DirectorType.GachaOneLumorSSR, DirectorType.OneResult, DirectorType.OneResultSSR];
+    private static readonly HashSet<DirectorType> NormalSSRFilterType = [DirectorType.GachaTenLumor, DirectorType.GachaOneLumor,
+        DirectorType.SignatureIntro, DirectorType.SignatureWaitkey, DirectorType.SignatureConfirm, DirectorType.TenResult,
+        DirectorType.OneResult];
+    private static readonly HashSet<DirectorType> FakeSSRFilterType = [DirectorType.GachaTenLumorSSR, DirectorType.GachaOneLumorSSR,
+        DirectorType.SignatureIntroSSR, DirectorType.SignatureWaitkeySSR, DirectorType.SignatureConfirm, DirectorType.TenResult,
+        DirectorType.OneResult];
+    private static readonly HashSet<DirectorType> NormalFilterType = [DirectorType.GachaTenLumorSSR, DirectorType.GachaOneLumorSSR,
+        DirectorType.SignatureIntroSSR, DirectorType.SignatureWaitkeySSR, DirectorType.SignatureConfirmSSR, DirectorType.TenResultSSR,
+        DirectorType.OneResultSSR];
+    private static readonly HashSet<DirectorType> TenGachaFilterType = [DirectorType.TenFX, DirectorType.GachaTenLumor,
+        DirectorType.GachaTenLumorSSR, DirectorType.TenResult, DirectorType.TenResultSSR];
+    private static readonly HashSet<DirectorType> OneGachaFilterType = [DirectorType.OneFX, DirectorType.GachaOneLumor,
+        DirectorType.GachaOneLumorSSR, DirectorType.OneResult, DirectorType.OneResultSSR];
 
     /// <summary>What is heard of a scene, and when in it.</summary>
     private static readonly Dictionary<DirectorType, (string Sound, float At)> heard = new()
@@ -169,9 +177,11 @@ public sealed class UIGachaDirecting : UIBase
     }
 
     private void SetShowGachaDirecting() =>
-        (isSSR, isFakeSSR, hasSSR) = (DirectingType == ShowDirectingType.SSR, DirectingType == ShowDirectingType.FakeSSR, DirectingType != ShowDirectingType.Normal);
+        (isSSR, isFakeSSR, hasSSR) = (DirectingType == ShowDirectingType.SSR, DirectingType == ShowDirectingType.FakeSSR,
+            DirectingType != ShowDirectingType.Normal);
 
-    private static Rarity RarityOf(long id) => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? row.Rarity : Rarity.R;
+    private static Rarity RarityOf(long id) =>
+        DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? row.Rarity : Rarity.R;
 
     private void ShowCards()
     {
@@ -181,7 +191,13 @@ public sealed class UIGachaDirecting : UIBase
             return;
         // A draw of another size shows as many as there are places.
         for (var i = 0; i < Math.Min(characterIds.Count, root.Transform.ChildCount); i++)
-            if (root.Transform.GetChild(i).Find(RarityOf(characterIds[i]) switch { Rarity.R or Rarity.N => "R", var rarity => $"{rarity}" })?.SceneObject is SceneObject card)
+            if (root.Transform.GetChild(i)
+                .Find(RarityOf(characterIds[i]) switch
+                {
+                    Rarity.R or Rarity.N => "R",
+                    var rarity =>
+                    $"{rarity}"
+                })?.SceneObject is SceneObject card)
                 onCardList.Add(card);
         foreach (var card in onCardList)
             card.SetActive(true);
@@ -210,7 +226,8 @@ public sealed class UIGachaDirecting : UIBase
     {
         foreach (var id in characterIds.Distinct())
             if (DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row))
-                ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceNameDiorama is { Length: > 0 } diorama ? diorama : row.SpineResourceName, null);
+                ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceNameDiorama is { Length: > 0 } diorama ? diorama
+                    : row.SpineResourceName, null);
     }
 
     private bool DirectingFilter(DirectorType type, int gachaCount) =>

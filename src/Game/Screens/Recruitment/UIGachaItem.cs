@@ -97,7 +97,8 @@ public sealed class UIGachaItem : Behaviour
     private IEnumerator co_PlayReward(GachaRewardType type)
     {
         var (item, amount, clip) = type == GachaRewardType.Fragment
-            ? (characterExcel.CharacterPieceItemId, characterExcel.CharacterPieceItemAmount + (Pickup?.RewardParcelInfo.Amount ?? 0), Anim02)
+            ? (characterExcel.CharacterPieceItemId, characterExcel.CharacterPieceItemAmount + (Pickup?.RewardParcelInfo.Amount ?? 0),
+                Anim02)
             : (characterExcel.SecretStoneItemId, (long)characterExcel.SecretStoneItemAmount, Anim01);
         if (amount == 0 || !DataManager.Need<ItemData>().TryGetData(item, out var row))
             yield break;

@@ -35,9 +35,12 @@ public sealed class UIGachaResult : UIBase
         retryButton.onClick.Add(OnClickRetryButton);
     }
 
-    /// <summary>`answered` is called whether they come or not. The draw is done and can't be done once more, so a tutorial goes on without them.</summary>
+    /// <summary>
+    /// `answered` is called whether they come or not. The draw is done and can't be done once more, so a tutorial goes on without them.
+    /// </summary>
     public static void Show(List<long> gachaIdList, List<long> newList, List<ParcelInfo> rewards, Action answered) =>
-        UIManager.Instance.OpenAsync<UIGachaResult>(screen => screen.Initialize(gachaIdList, newList, rewards), _ => answered(), refused: () =>
+        UIManager.Instance.OpenAsync<UIGachaResult>(screen => screen.Initialize(gachaIdList, newList, rewards), _ => answered(),
+            refused: () =>
         {
             answered();
             TutorialTask.GoOnAfterRecruitment();
@@ -60,7 +63,8 @@ public sealed class UIGachaResult : UIBase
         recruitPointRoot.SetActive(exchange != null);
         if (exchange != null)
         {
-            recruitPointLabel.Text = GachaPayment.CountOf(Banner.RecruitCoinId).ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
+            recruitPointLabel.Text = GachaPayment.CountOf(Banner.RecruitCoinId)
+                .ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
             recruitPointNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(exchange.LocalizeEtcId);
         }
         Utility.SetActive(retryButton, !IsHideRetryButton());
@@ -86,7 +90,8 @@ public sealed class UIGachaResult : UIBase
 
     /// <summary>Those of the banner itself, not of its exchange.</summary>
     public static List<PickupDuplicateBounsExcelData> PickupBonuses(ShopRecruitExcel banner) =>
-        banner.IsEmpty ? [] : DataManager.Need<ShopData>().GetPickupDuplicateBounsExcelDataList(banner.Id)?.FindAll(bonus => bonus.CategoryType == banner.CategoryType) ?? [];
+        banner.IsEmpty ? [] : DataManager.Need<ShopData>()
+        .GetPickupDuplicateBounsExcelDataList(banner.Id)?.FindAll(bonus => bonus.CategoryType == banner.CategoryType) ?? [];
 
     public override void OnOpened(bool isBack)
     {
@@ -187,7 +192,8 @@ public sealed class UIGachaResult : UIBase
     {
         if (Recruitment is not UIGacha screen || Banner.IsEmpty || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
             return true;
-        return screen.FreeRecruitId is long free && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;
+        return screen.FreeRecruitId is long free
+            && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;
     }
 
     public void OnClickRetryButton()
@@ -196,7 +202,8 @@ public sealed class UIGachaResult : UIBase
             return;
         SetRewardPopupState(false);
         if (screen.FreeRecruitId is long free)
-            UIManager.Instance.OpenAsync<UIPopup_1stFreeGacha>(popup => popup.SetData(free, screen.DrawCount, screen.RequestBuyGacha, () => SetRewardPopupState(true)));
+            UIManager.Instance.OpenAsync<UIPopup_1stFreeGacha>(popup =>
+                popup.SetData(free, screen.DrawCount, screen.RequestBuyGacha, () => SetRewardPopupState(true)));
         else
             retryPopup.Initialize();
     }
@@ -243,7 +250,8 @@ public sealed class UIGachaPopupRetry : Behaviour
         titleLabel.Text = Text("UI_Gacha_Popup_Info_TITLE");
         messageLabel.Text = Text("UI_Gacha_Popup_Info_PURCHASE");
 
-        static string Text(string key) => string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), Recruitment.DrawCount);
+        static string Text(string key) =>
+            string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), Recruitment.DrawCount);
 
         static string Number(long value) => value.ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
     }

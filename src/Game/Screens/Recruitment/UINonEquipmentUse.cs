@@ -67,7 +67,11 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
     private void Consume(ItemObject used)
     {
         var task = NetworkTaskManager.CreateTask<ItemConsumeNetworkTask>();
-        task.Request = new ItemConsumeRequest { TargetItemServerId = used.ServerId, ConsumeCount = (int)Math.Clamp(InputCount, 1, Math.Min(int.MaxValue, used.StackCount)) };
+        task.Request = new ItemConsumeRequest
+        {
+            TargetItemServerId = used.ServerId,
+            ConsumeCount = (int)Math.Clamp(InputCount, 1, Math.Min(int.MaxValue, used.StackCount))
+        };
         NetworkTaskManager.Request(task);
     }
 }

@@ -39,7 +39,8 @@ public class UIPopupGacha_RecruitShop : UIBase
             if (this == null || mine != filling || template == null)
                 return;
             foreach (var goods in exchange.GoodsId)
-                template.Create(grid.Transform).GetComponent<UIPickGachaSlot>()?.SetData(banner.Id, goods, GachaPayment.CountOf(banner.RecruitCoinId));
+                template.Create(grid.Transform)
+                    .GetComponent<UIPickGachaSlot>()?.SetData(banner.Id, goods, GachaPayment.CountOf(banner.RecruitCoinId));
             Utility.SetActive(inbox, exchange.GoodsId.Length > 2);
             grid.Reposition();
         });
@@ -59,7 +60,8 @@ public class UIPopupGacha_RecruitShop : UIBase
     {
         if (message.ParcelResultDB is not { DisplaySequence: [var student, ..] } result)
             return false;
-        var gained = result.CharacterNewUniqueIds is { Count: > 0 } arrived ? arrived.ConvertAll(static id => new ParcelInfo(ParcelType.Character, id, 1)) : DuplicateRewards(result);
+        var gained = result.CharacterNewUniqueIds is { Count: > 0 } arrived
+            ? arrived.ConvertAll(static id => new ParcelInfo(ParcelType.Character, id, 1)) : DuplicateRewards(result);
         List<RewardConfirmData> shown = [new(ParcelType.Character, student.Key.Id, IsGetNewCharacter)];
         UIManager.Instance.OpenAsync<UIRewardConfirm>(null, screen =>
         {
@@ -86,7 +88,9 @@ public class UIPopupGacha_RecruitShop : UIBase
     }
 
     private PickupDuplicateBounsExcelData? BonusOf(long characterId) => Exchange is not ShopExcelData exchange ? null
-        : DataManager.Need<ShopData>().GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(bonus => bonus.CategoryType == exchange.CategoryType && bonus.PickupCharacterId == characterId);
+        : DataManager.Need<ShopData>()
+        .GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(bonus => bonus.CategoryType == exchange.CategoryType
+            && bonus.PickupCharacterId == characterId);
 
     public override void OnBack()
     {
@@ -131,7 +135,9 @@ public sealed class UIPickGachaSlot : Behaviour
     [Bind] public SceneObject HasCharacterInfo = null!, NoHasCharacterInfo = null!;
     [Bind] public UICharacterCard CharacterCard = null!;
     [Bind] public Picture FragmentIcon = null!;
-    [Bind] public Label RewardFragmentAmount = null!, HasFragmentAmount = null!, RewardDoviruAmount = null!, HasDoviruAmount = null!, FragmentName = null!;
+    [Bind]
+    public Label RewardFragmentAmount = null!, HasFragmentAmount = null!, RewardDoviruAmount = null!, HasDoviruAmount = null!,
+        FragmentName = null!;
 
     private long uniqueId, merchandiseId, shopId;
     private ParcelCost? cost;
@@ -178,7 +184,8 @@ public sealed class UIPickGachaSlot : Behaviour
     {
         var shop = DataManager.Need<ShopData>();
         var bonus = shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId) is not ShopExcelData exchange ? null
-            : shop.GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(other => other.CategoryType == exchange.CategoryType && other.PickupCharacterId == uniqueId);
+            : shop.GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(other => other.CategoryType == exchange.CategoryType
+                && other.PickupCharacterId == uniqueId);
         if (DataManager.Need<ItemData>().TryGetData(row.CharacterPieceItemId, out var piece))
             UIService.SetItemParcelTexture(FragmentIcon, piece.Icon);
         RewardFragmentAmount.Text = Times(row.CharacterPieceItemAmount + (bonus?.RewardParcelInfo.Amount ?? 0));
@@ -190,7 +197,9 @@ public sealed class UIPickGachaSlot : Behaviour
         static string Times(long count) => string.Create(CultureInfo.InvariantCulture, $"x{count}");
     }
 
-    public void OnClickGain() => UIManager.Instance.OpenMessagePopup(IsOwned ? "UI_RecruitShop_Popup_Duplicated_Notice" : "UI_RecruitShop_Popup_Notice", [], ExchangeCoin, static () => { });
+    public void OnClickGain() =>
+        UIManager.Instance.OpenMessagePopup(IsOwned ? "UI_RecruitShop_Popup_Duplicated_Notice" : "UI_RecruitShop_Popup_Notice", [],
+            ExchangeCoin, static () => { });
 
     private void ExchangeCoin()
     {
@@ -206,7 +215,8 @@ public sealed class UIPickGachaSlot : Behaviour
     public void OnClickDisableGain()
     {
         var shop = DataManager.Need<ShopData>();
-        var name = DataManager.Need<LocalizeEtcData>().GetName(shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId)?.LocalizeEtcId ?? 0);
+        var name = DataManager.Need<LocalizeEtcData>()
+            .GetName(shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId)?.LocalizeEtcId ?? 0);
         UIManager.Instance.OpenMessagePopup("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE", name);
     }
 
@@ -217,7 +227,8 @@ public sealed class UIPickGachaSlot : Behaviour
             recruitment.IsOpenRecruitShop = true;
         var shop = DataManager.Need<ShopData>();
         var students = (shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId)?.GoodsId ?? [])
-            .Select(goods => shop.FindGoodsCostAndReward(goods).Rewards?.Find(static parcel => parcel.Key.Type == ParcelType.Character)?.Key.Id ?? 0).Where(static id => id != 0).ToList();
+            .Select(goods => shop.FindGoodsCostAndReward(goods).Rewards?.Find(static parcel =>
+                parcel.Key.Type == ParcelType.Character)?.Key.Id ?? 0).Where(static id => id != 0).ToList();
         if (GetComponentInParent<UIPopupGacha_RecruitShop>() is UIPopupGacha_RecruitShop popup)
             UIManager.Instance.Close(popup);
         UICharacterDetail.Open(uniqueId, students, null, true);

@@ -29,7 +29,8 @@ public sealed class UIPopup_GachaCharList : UIBase
     }
 
     /// <summary>`pickupList` holds what students bring who are here already, beside their usual pieces.</summary>
-    public void SetData(long ticketId, List<PickupDuplicateBounsExcelData>? pickupList) => (this.ticketId, this.pickupList, characterSortInitialized) = (ticketId, pickupList, false);
+    public void SetData(long ticketId, List<PickupDuplicateBounsExcelData>? pickupList) =>
+        (this.ticketId, this.pickupList, characterSortInitialized) = (ticketId, pickupList, false);
 
     public override void OnOpened(bool isBack)
     {
@@ -48,7 +49,8 @@ public sealed class UIPopup_GachaCharList : UIBase
     /// <summary>Begins in the order of names, and stays as the player has sorted it.</summary>
     private void RefreshCharacterList(bool displayHaveNotCharacterOnly)
     {
-        var (rule, order, squad) = characterSortInitialized ? (characterSort.SortingRule, characterSort.SortingOrder, characterSort.SquadType)
+        var (rule, order, squad) = characterSortInitialized
+            ? (characterSort.SortingRule, characterSort.SortingOrder, characterSort.SquadType)
             : (SortingRule.Name, CharacterSortingService.GetDefaultSortingOrder(SortingRule.Name, false), SquadType.None);
         characterSortInitialized = true;
         var candidates = FindCandidates();
@@ -59,11 +61,13 @@ public sealed class UIPopup_GachaCharList : UIBase
 
     private List<CharacterObject> FindCandidates()
     {
-        if (!DataManager.Need<ItemData>().TryGetData(ticketId, out var ticket) || ticket.UsingResultParcelType != ParcelType.Recipe || !DataManager.Need<RecipeData>().TryGetCraftData(ticket.UsingResultId, out var recipe))
+        if (!DataManager.Need<ItemData>().TryGetData(ticketId, out var ticket) || ticket.UsingResultParcelType != ParcelType.Recipe
+            || !DataManager.Need<RecipeData>().TryGetCraftData(ticket.UsingResultId, out var recipe))
             return [];
         var students = new List<CharacterObject>();
         foreach (var choice in recipe.ResultInfos)
-            if (choice.Key.Type == ParcelType.Character && DataManager.Need<CharacterData>().TryGetCharacterData(choice.Key.Id, out var row))
+            if (choice.Key.Type == ParcelType.Character
+                && DataManager.Need<CharacterData>().TryGetCharacterData(choice.Key.Id, out var row))
                 students.Add(new CharacterObject(row));
         return students;
     }

@@ -34,20 +34,26 @@ public sealed class UIPopup_GachaChar_Select : UIBase
         var isHere = ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(selectedCharacterId);
         Utility.SetActive(characterCard, isKnown && !isHere);
         Utility.SetActive(nonEquipmentCard, isKnown && isHere);
-        selectDescriptionLabel.Text = isKnown ? string.Format(ScreenLooks.Localize("UI_SelectRecruit_Popup_Confirm_Desc"), DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, selectedCharacterId)) : "";
+        selectDescriptionLabel.Text = isKnown
+            ? string.Format(ScreenLooks.Localize("UI_SelectRecruit_Popup_Confirm_Desc"), DataManager.Need<LocalizeEtcData>()
+                .GetName(ParcelType.Character, selectedCharacterId)) : "";
         if (isKnown && isHere)
-            nonEquipmentCard.SetUI(ParcelType.Item, student.CharacterPieceItemId, student.CharacterPieceItemAmount + BonusOf(pickupList), RewardTag.Default, false);
+            nonEquipmentCard.SetUI(ParcelType.Item, student.CharacterPieceItemId, student.CharacterPieceItemAmount + BonusOf(pickupList),
+                RewardTag.Default, false);
         else if (isKnown)
             characterCard.SetUI(ParcelType.Character, selectedCharacterId, -1, false, RewardTag.Default);
         if (DataManager.Need<ItemData>().TryGetData(ticketId, out var ticket))
             UIService.SetItemParcelTexture(ticketIcon, ticket.Icon);
-        ticketAmountLabel.Text = string.Format(ScreenLooks.Localize("UI_SelectRecruit_Item_Amount"), Tickets.Sum(static item => item.StackCount));
+        ticketAmountLabel.Text = string.Format(ScreenLooks.Localize("UI_SelectRecruit_Item_Amount"),
+            Tickets.Sum(static item => item.StackCount));
         ticketCostLabel.Text = $"{TICKET_CONSUME_COUNT}";
     }
 
-    private long BonusOf(List<PickupDuplicateBounsExcelData>? pickupList) => pickupList?.Find(bonus => bonus.PickupCharacterId == selectedCharacterId)?.RewardParcelInfo.Amount ?? 0;
+    private long BonusOf(List<PickupDuplicateBounsExcelData>? pickupList) =>
+        pickupList?.Find(bonus => bonus.PickupCharacterId == selectedCharacterId)?.RewardParcelInfo.Amount ?? 0;
 
-    private IEnumerable<ItemObject> Tickets => ZorvAccount.Instance.ItemInventory.All.Where(item => item.UniqueId == ticketId && item.StackCount > 0);
+    private IEnumerable<ItemObject> Tickets =>
+        ZorvAccount.Instance.ItemInventory.All.Where(item => item.UniqueId == ticketId && item.StackCount > 0);
 
     private void OnClickConfirmButton()
     {
@@ -63,6 +69,7 @@ public sealed class UIPopup_GachaChar_Select : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        SetData(UIPopup_GachaCharList.SampleTicket, DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().First(), null);
+        SetData(UIPopup_GachaCharList.SampleTicket, DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().First(),
+            null);
     }
 }

@@ -1,7 +1,8 @@
 namespace Zorv.Screens;
 
 /// <summary>
-/// Action points and tickets grow dearer with each purchase of a period: the first costs what the cheapest goods cost, the next the second cheapest.
+/// Action points and tickets grow dearer with each purchase of a period: the first costs what the cheapest goods cost, the next the second
+/// cheapest.
 /// Beyond the last of them its price stays.
 /// </summary>
 public sealed class PurchasableApCalculator
@@ -19,7 +20,8 @@ public sealed class PurchasableApCalculator
             return;
         foreach (var id in product.GoodsId)
             if (shop.TryGetValue(id, out var cost, out var rewards) && cost.HasCurrency && rewards.Count > 0)
-                costRewardPairs.Add((cost.Currency.GetValue(CurrencyTypes.Gem) + cost.Currency.GetValue(CurrencyTypes.GemBonus) + cost.Currency.GetValue(CurrencyTypes.GemPaid), rewards[0].Amount));
+                costRewardPairs.Add((cost.Currency.GetValue(CurrencyTypes.Gem) + cost.Currency.GetValue(CurrencyTypes.GemBonus)
+                    + cost.Currency.GetValue(CurrencyTypes.GemPaid), rewards[0].Amount));
         costRewardPairs.Sort();
     }
 

@@ -16,11 +16,13 @@ internal static class SampleShops
             info.IsRefresh = true;
             info.ManualRefreshCount = 1;
             info.NextAutoRefreshDate = now.AddHours(5);
-            info.ShopProductList.AddRange((shops.GetShopRefreshExcelListByCategory(0, category) ?? []).GroupBy(static row => row.RefreshGroup).Select(static group => new ShopProductDB(group.First())));
+            info.ShopProductList.AddRange((shops.GetShopRefreshExcelListByCategory(0, category) ?? [])
+                .GroupBy(static row => row.RefreshGroup).Select(static group => new ShopProductDB(group.First())));
         }
         else
         {
-            info.ShopProductList.AddRange((shops.GetShopExcelByShopCategory(0, category) ?? []).Where(row => shops.IsShopProductOpen(row.UniqueId, now)).Select(static row => new ShopProductDB(row)));
+            info.ShopProductList.AddRange((shops.GetShopExcelByShopCategory(0, category) ?? [])
+                .Where(row => shops.IsShopProductOpen(row.UniqueId, now)).Select(static row => new ShopProductDB(row)));
         }
         if (info.ShopProductList is [_, var second, ..])
             second.PurchaseCount = second.PurchaseCountLimit;

@@ -47,7 +47,8 @@ public sealed class UIShopContent_RefreshBar : Behaviour
             timeFormat = TimeFormat.Reset;
         }
         if (timeFormat != TimeFormat.None)
-            remainRefreshTitleLabel.Text = ScreenLooks.Localize(timeFormat == TimeFormat.Reset ? "Shop_Reset_RemainTime" : "Text_Refresh_RemainTime");
+            remainRefreshTitleLabel.Text =
+                ScreenLooks.Localize(timeFormat == TimeFormat.Reset ? "Shop_Reset_RemainTime" : "Text_Refresh_RemainTime");
         var hasCoins = shopInfo.Category == ShopCategoryType.MasterCoin;
         refreshButton.SceneObject.SetActive(shopInfo.IsRefresh && !hasCoins);
         if (masterCoinStatePopupButton != null)
@@ -73,15 +74,18 @@ public sealed class UIShopContent_RefreshBar : Behaviour
 
     public void SetRemainTime(TimeSpan left) => remainRefreshTimeLabel.Text = timeFormat switch
     {
-        TimeFormat.Refresh => Text(left.Hours > 0 ? "UIShop_Refresh_RemainTime_Hours" : left.Minutes > 0 ? "UIShop_Refresh_RemainTime_Min" : "UIShop_Refresh_RemainTime_Sec", left.Hours, left.Minutes, left.Seconds),
-        TimeFormat.Reset when left.Days > 0 => Text("UIShop_Reset_RemainTime_Day", left.Days) + (left.Hours > 0 ? Text("UIShop_Reset_RemainTime_Hours", left.Hours) : ""),
+        TimeFormat.Refresh => Text(left.Hours > 0 ? "UIShop_Refresh_RemainTime_Hours"
+            : left.Minutes > 0 ? "UIShop_Refresh_RemainTime_Min" : "UIShop_Refresh_RemainTime_Sec", left.Hours, left.Minutes, left.Seconds),
+        TimeFormat.Reset when left.Days > 0 =>
+            Text("UIShop_Reset_RemainTime_Day", left.Days) + (left.Hours > 0 ? Text("UIShop_Reset_RemainTime_Hours", left.Hours) : ""),
         TimeFormat.Reset when left.Hours > 0 => Text("UIShop_Reset_RemainTime_Hours", left.Hours),
         TimeFormat.Reset when left.Minutes > 0 => Text("UIShop_Reset_RemainTime_Min", left.Minutes),
         TimeFormat.Reset => Text("UIShop_Reset_RemainTime_Sec", left.Seconds),
         _ => "",
     };
 
-    private static string Text(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    private static string Text(string key, params object[] values) =>
+        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
 /// <summary>How many products are ticked, and a button that buys them.</summary>
@@ -108,7 +112,8 @@ public sealed class UIShopContent_BuyAllBar : Behaviour
     }
 
     public void SetSelectedElementCountLabel(int count) =>
-        selectedElementCountLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Selection_Check"), count);
+        selectedElementCountLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Selection_Check"),
+            count);
 }
 
 /// <summary>What the player has to spend here. Gold and gems stand in the bar above.</summary>
@@ -120,7 +125,8 @@ public sealed class UIShopResource : Behaviour
     {
         var shop = DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(0, category);
         var parcels = shop == null ? [] : shop.CostParcelType.Zip(shop.CostParcelId)
-            .Where(static parcel => parcel is not (ParcelType.Currency, >= (long)CurrencyTypes.Gold and <= (long)CurrencyTypes.Gem)).ToArray();
+            .Where(static parcel => parcel is not (ParcelType.Currency, >= (long)CurrencyTypes.Gold and <= (long)CurrencyTypes.Gem))
+            .ToArray();
         for (var i = 0; i < resourceDisplay.Count; i++)
         {
             var isUsed = i < parcels.Length;
@@ -157,7 +163,8 @@ public sealed class UIPopup_MasterCoinState : UIBase
     {
         var most = ConstData.CommonData.MaxApMasterCoinPerWeek;
         description.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UIShop_Popup_MasterCoin_Dialog"), most);
-        masterCoinAmountLabel.Text = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.MasterCoin).ToString(CultureInfo.InvariantCulture);
+        masterCoinAmountLabel.Text = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.MasterCoin)
+            .ToString(CultureInfo.InvariantCulture);
         masterCoinWeeklyGainLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{weeklyGain}/{most}");
     }
 

@@ -8,12 +8,14 @@ public sealed class ShopListElementData
         ShopProduct = shopProduct;
         IsRefresh = isRefresh;
         var shop = DataManager.Need<ShopData>();
-        GoodsId = shopProduct.Category == ShopCategoryType.SecretStone ? shop.FindShopExcelData(shopProduct.ShopExcelId)?.GoodsId.FirstOrDefault() ?? -1 : shopProduct.GetGoodsId(isRefresh);
+        GoodsId = shopProduct.Category == ShopCategoryType.SecretStone
+            ? shop.FindShopExcelData(shopProduct.ShopExcelId)?.GoodsId.FirstOrDefault() ?? -1 : shopProduct.GetGoodsId(isRefresh);
         if (shop.TryGetValue(GoodsId, out var goods) && shop.TryGetValue(GoodsId, out var cost, out var rewards))
         {
             ConsumeParcelList = PriceOf(goods, cost, shopProduct.PurchaseCount);
             RewardParcelList = rewards;
-            IsSecretStone = goods.ParcelIdLength > 0 && goods.ParcelType(0) == ParcelType.Item && DataManager.Need<ItemData>().IsItemCategory(goods.ParcelId(0), ItemCategory.SecretStone);
+            IsSecretStone = goods.ParcelIdLength > 0 && goods.ParcelType(0) == ParcelType.Item
+                && DataManager.Need<ItemData>().IsItemCategory(goods.ParcelId(0), ItemCategory.SecretStone);
         }
         if (IsSecretStone)
         {
@@ -23,7 +25,8 @@ public sealed class ShopListElementData
         else
         {
             IsCanBuySecretStone = !isRefresh && shopProduct.PurchaseCountLimit > 0;
-            CanBuyCount = isRefresh || shopProduct.PurchaseCountLimit > 0 ? shopProduct.PurchasesLeft : ZorvAccount.Instance.CalcConsumeCount(ConsumeParcelList);
+            CanBuyCount = isRefresh || shopProduct.PurchaseCountLimit > 0 ? shopProduct.PurchasesLeft
+                : ZorvAccount.Instance.CalcConsumeCount(ConsumeParcelList);
         }
     }
 
@@ -78,9 +81,12 @@ public sealed class ShopListElementData
             return ShopProduct.PurchasesLeft;
         var account = ZorvAccount.Instance;
         var student = account.CharacterInventory.FindObjectsSameUniqueId(characterId)?.FirstOrDefault();
-        var grade = student?.DB.StarGrade ?? (DataManager.Need<CharacterData>().HasCharacterData(characterId) ? DataManager.Need<CharacterData>().GetCharacterData(characterId).DefaultStarGrade : 0);
+        var grade = student?.DB.StarGrade
+            ?? (DataManager.Need<CharacterData>().HasCharacterData(characterId)
+                ? DataManager.Need<CharacterData>().GetCharacterData(characterId).DefaultStarGrade : 0);
         var weaponGrade = (student == null ? null : account.WeaponListInfo.Find(student.ServerId))?.StarGrade ?? 1;
-        var need = CharacterDBService.CalcRemainDoviruCountForMaxGrade(student != null, characterId, grade, weaponGrade) - account.ItemInventory.GetCountSum(characterId);
+        var need = CharacterDBService.CalcRemainDoviruCountForMaxGrade(student != null, characterId, grade,
+            weaponGrade) - account.ItemInventory.GetCountSum(characterId);
         return Math.Min(Math.Max(0, (need + stones - 1) / stones), ShopProduct.PurchasesLeft);
     }
 }

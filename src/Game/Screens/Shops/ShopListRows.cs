@@ -9,7 +9,8 @@ public sealed class ShopListElementGroupData
 
     public List<ShopListElementData> GetShopListElementDataList() => [.. ShopListElementDatas.OfType<ShopListElementData>()];
 
-    public static IEnumerable<ShopListElementGroupData> Arrange(IEnumerable<ShopListElementData> products) => products.Chunk(GROUP_COLUMN_COUNT).Select(static chunk =>
+    public static IEnumerable<ShopListElementGroupData> Arrange(IEnumerable<ShopListElementData> products) =>
+        products.Chunk(GROUP_COLUMN_COUNT).Select(static chunk =>
     {
         var row = new ShopListElementGroupData();
         chunk.CopyTo(row.ShopListElementDatas, 0);
@@ -40,19 +41,22 @@ public sealed class UIShopListElementGroup : ScrollViewElement<ShopListElementGr
         }
     }
 
-    public UIShopListElement? GetShopListElement(long shopId) => Array.Find(shopListElements, element => element.SceneObject.ActiveSelf && element.ShopId == shopId);
+    public UIShopListElement? GetShopListElement(long shopId) =>
+        Array.Find(shopListElements, element => element.SceneObject.ActiveSelf && element.ShopId == shopId);
 }
 
 public sealed class UIShopListElementGroupScrollViewController : ScrollViewController<ShopListElementGroupData>
 {
     public event Action? SelectBoxStateChanged;
 
-    public IEnumerable<ShopListElementData> Products => Items.SelectMany(static row => row.ShopListElementDatas).OfType<ShopListElementData>();
+    public IEnumerable<ShopListElementData> Products =>
+        Items.SelectMany(static row => row.ShopListElementDatas).OfType<ShopListElementData>();
 
     public void TellSelectBoxState() => SelectBoxStateChanged?.Invoke();
 
     public UIShopListElement? GetShopListElement(long shopId) =>
-        UIElements.OfType<UIShopListElementGroup>().Where(static row => row.SceneObject.ActiveSelf).Select(row => row.GetShopListElement(shopId)).FirstOrDefault(static element => element != null);
+        UIElements.OfType<UIShopListElementGroup>().Where(static row => row.SceneObject.ActiveSelf)
+        .Select(row => row.GetShopListElement(shopId)).FirstOrDefault(static element => element != null);
 
     /// <summary>Where a shop hides what is sold out, the products behind it move up.</summary>
     public void RefreshShopListElement(ShopProductDB product, bool isRefresh)
@@ -61,10 +65,13 @@ public sealed class UIShopListElementGroupScrollViewController : ScrollViewContr
         var place = products.FindLastIndex(known => known.ShopId == product.ShopExcelId);
         if (place < 0)
             return;
-        var isKept = isRefresh || !product.SoldOut || DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(product.EventContentId, product.Category)?.IsSoldOutDimmed == true;
+        var isKept = isRefresh || !product.SoldOut
+            || DataManager.Need<ShopData>()
+            .GetShopInfoExcelDataByShopType(product.EventContentId, product.Category)?.IsSoldOutDimmed == true;
         if (isKept)
         {
-            Items[place / ShopListElementGroupData.GROUP_COLUMN_COUNT].ShopListElementDatas[place % ShopListElementGroupData.GROUP_COLUMN_COUNT] = new ShopListElementData(product, isRefresh);
+            Items[place / ShopListElementGroupData.GROUP_COLUMN_COUNT].ShopListElementDatas[place
+                % ShopListElementGroupData.GROUP_COLUMN_COUNT] = new ShopListElementData(product, isRefresh);
             Refresh();
             return;
         }

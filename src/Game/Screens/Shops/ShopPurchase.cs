@@ -3,7 +3,8 @@ namespace Zorv.Screens;
 /// <summary>Buys a product in the way of its shop, and asks shops what they offer.</summary>
 internal static class ShopPurchase
 {
-    public static void Send(ShopProductDB product, bool isRefresh, long goodsId, long count) => NetworkTaskManager.Request(TaskFor(product, isRefresh, goodsId, count));
+    public static void Send(ShopProductDB product, bool isRefresh, long goodsId, long count) =>
+        NetworkTaskManager.Request(TaskFor(product, isRefresh, goodsId, count));
 
     private static AbstractNetworkTask TaskFor(ShopProductDB product, bool isRefresh, long goodsId, long count)
     {
@@ -35,9 +36,12 @@ internal static class ShopPurchase
     }
 
     /// <summary>A student and her pieces have one number.</summary>
-    private static long StudentOf(long goodsId) => DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goodsId, out var rewards) ? rewards.FirstOrDefault()?.Key.Id ?? 0 : 0;
+    private static long StudentOf(long goodsId) =>
+        DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goodsId, out var rewards) ? rewards.FirstOrDefault()?.Key.Id ?? 0 : 0;
 
-    /// <summary>Answers once, with null when the server refused or couldn't be reached. Another screen's question isn't mistaken for it.</summary>
+    /// <summary>
+    /// Answers once, with null when the server refused or couldn't be reached. Another screen's question isn't mistaken for it.
+    /// </summary>
     public static void AskList(List<ShopCategoryType> categories, Action<ShopListResponse?> done)
     {
         if (ZorvAccount.Instance.AccountInfo.SessionKey == null)

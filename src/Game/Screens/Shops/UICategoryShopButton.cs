@@ -37,7 +37,8 @@ public sealed class UICategoryShopButton : Behaviour
         var parcel = displayType switch
         {
             CategoryShopParcelDisplayType.ByCost => ShopParcel.CostOf(categoryType),
-            CategoryShopParcelDisplayType.ByCategoryToCurrency when UIService.GetCurrencyTypesByShopCategory(categoryType) is var currency and not CurrencyTypes.Invalid => new ParcelInfo(ParcelType.Currency, (long)currency, 1),
+            CategoryShopParcelDisplayType.ByCategoryToCurrency when UIService.GetCurrencyTypesByShopCategory(categoryType) is var currency
+                and not CurrencyTypes.Invalid => new ParcelInfo(ParcelType.Currency, (long)currency, 1),
             _ => null,
         };
         if (parcelIcon != null)
@@ -49,7 +50,8 @@ public sealed class UICategoryShopButton : Behaviour
     private string AmountOf(ParcelInfo parcel)
     {
         var currencies = DataManager.Need<CurrencyData>();
-        return displayType == CategoryShopParcelDisplayType.ByCategoryToCurrency && currencies.TryGetValue(parcel.Key.Id, out var row) && row.DailyRefillAmount > 0
+        return displayType == CategoryShopParcelDisplayType.ByCategoryToCurrency && currencies.TryGetValue(parcel.Key.Id, out var row)
+            && row.DailyRefillAmount > 0
             ? currencies.GetCurrencyCurrencyOverDayMax(row.CurrencyType)
             : ZorvAccount.Instance.GetCurrentAssetCount(parcel).ToString("N0", CultureInfo.InvariantCulture);
     }
@@ -73,7 +75,9 @@ public sealed class UICategoryShopButton : Behaviour
 /// <summary>What a shop takes first.</summary>
 internal static class ShopParcel
 {
-    public static ParcelInfo? CostOf(ShopCategoryType category) => DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(0, category) is { CostParcelId: [var id, ..], CostParcelType: [var type, ..] }
+    public static ParcelInfo? CostOf(ShopCategoryType category) =>
+        DataManager.Need<ShopData>()
+        .GetShopInfoExcelDataByShopType(0, category) is { CostParcelId: [var id, ..], CostParcelType: [var type, ..] }
         ? new ParcelInfo(type, id, 1) : null;
 
     public static void ShowIcon(Sprite icon, ParcelInfo? parcel)

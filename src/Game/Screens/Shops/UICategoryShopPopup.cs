@@ -23,7 +23,8 @@ public class UICategoryShopPopup : UIBase
 
     private bool IsLocked => openConditionState is { Condition: OpenCondition.Lock };
 
-    public void SetData(ShopCategoryType category, Action? closeCallback) => (shopCategoryType, this.closeCallback) = (category, closeCallback);
+    public void SetData(ShopCategoryType category, Action? closeCallback) =>
+        (shopCategoryType, this.closeCallback) = (category, closeCallback);
 
     protected override void OnCreate()
     {
@@ -91,7 +92,8 @@ public class UICategoryShopPopup : UIBase
         var parcel = ShopParcel.CostOf(category);
         ShopParcel.ShowIcon(parcelIcon, parcel);
         parcelName.Text = parcel == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(parcel);
-        currentParcelAmount.Text = parcel == null ? "" : ZorvAccount.Instance.GetCurrentAssetCount(parcel).ToString("N0", CultureInfo.InvariantCulture);
+        currentParcelAmount.Text = parcel == null ? ""
+            : ZorvAccount.Instance.GetCurrentAssetCount(parcel).ToString("N0", CultureInfo.InvariantCulture);
     }
 
     public override void OnClosed()

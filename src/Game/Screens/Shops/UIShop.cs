@@ -37,7 +37,8 @@ public sealed class UIShop : UIBase
     {
         yield return base.Co_Loading();
         var categories = (Shops.TryGetShopInfoExcelDataByEventContentId(0, out var shops) ? shops : [])
-            .Where(static shop => shop.IsShopVisible).OrderBy(static shop => shop.DisplayOrder).Select(static shop => shop.CategoryType).ToList();
+            .Where(static shop => shop.IsShopVisible).OrderBy(static shop => shop.DisplayOrder).Select(static shop => shop.CategoryType)
+            .ToList();
         currentShopCategory = categories.Count > 0 ? categories[0] : ShopCategoryType.General;
         MakeTabs(categories);
         shopInfoDict.Clear();
@@ -156,7 +157,8 @@ public sealed class UIShop : UIBase
     {
         if (shopInfo == null)
             return;
-        var isShown = UIManager.Instance.IsOpened(Name) && shopTabController.Keys.Length > 0 && shopTabController.Current == shopInfo.Category;
+        var isShown = UIManager.Instance.IsOpened(Name) && shopTabController.Keys.Length > 0
+            && shopTabController.Current == shopInfo.Category;
         shopInfoDict[shopInfo.Category] = shopInfo;
         if (isShown)
             Show(shopInfo);
@@ -184,15 +186,18 @@ public sealed class UIShop : UIBase
 
     private void OnRefreshButtonClicked(ShopCategoryType category)
     {
-        if (shopInfoDict.GetValueOrDefault(category) is not { IsRefresh: true } shopInfo || Shops.GetShopInfoExcelDataByShopType(0, category) is not ShopInfoExcelData shop)
+        if (shopInfoDict.GetValueOrDefault(category) is not { IsRefresh: true } shopInfo
+            || Shops.GetShopInfoExcelDataByShopType(0, category) is not ShopInfoExcelData shop)
             return;
         var used = shopInfo.ManualRefreshCount ?? 0;
         if (shopInfo.NextAutoRefreshDate is DateTime next && (next - ServerClock.Now).TotalSeconds <= ShopData.BlockRefreshSecond)
             Tell("UIShop_Refresh_Remain_Time_Not_Enough");
-        else if (used >= shop.RefreshableCount || ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, category, (int)used).Cost is not ParcelCost cost)
+        else if (used >= shop.RefreshableCount
+            || ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, category, (int)used).Cost is not ParcelCost cost)
             Tell("UIShop_Shop_Cannot_Refresh");
         else
-            UIManager.Instance.OpenAsync<UIShop_Popup_Refresh>(popup => popup.Initialize(cost, used, shop.RefreshableCount, () => Refresh(category, cost)));
+            UIManager.Instance.OpenAsync<UIShop_Popup_Refresh>(popup =>
+                popup.Initialize(cost, used, shop.RefreshableCount, () => Refresh(category, cost)));
     }
 
     private static void Refresh(ShopCategoryType category, ParcelCost cost)

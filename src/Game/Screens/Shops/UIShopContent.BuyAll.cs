@@ -4,9 +4,11 @@ namespace Zorv.Screens;
 public sealed partial class UIShopContent
 {
     /// <summary>What is counted, shown and bought is the same: a product without a price can't be ticked away with the others.</summary>
-    private List<ShopListElementData> Ticked => [.. scrollViewController.Products.Where(static product => product is { IsSelectBoxChecked: true, ConsumeParcelList: not null })];
+    private List<ShopListElementData> Ticked =>
+        [.. scrollViewController.Products.Where(static product => product is { IsSelectBoxChecked: true, ConsumeParcelList: not null })];
 
-    private static List<ParcelInfo> PriceOf(List<ShopListElementData> products) => ParcelService.Summarize(products.SelectMany(static product => product.ConsumeParcelList!), true) ?? [];
+    private static List<ParcelInfo> PriceOf(List<ShopListElementData> products) =>
+        ParcelService.Summarize(products.SelectMany(static product => product.ConsumeParcelList!), true) ?? [];
 
     private void OnSelectBoxStateChanged()
     {
@@ -22,7 +24,8 @@ public sealed partial class UIShopContent
     {
         var ticked = Ticked;
         if (ticked.Count > 0)
-            UIManager.Instance.OpenAsync<UIPopup_UseItem>(popup => popup.SetData(ticked.ConvertAll(static product => product.ShopId), PriceOf(ticked)));
+            UIManager.Instance.OpenAsync<UIPopup_UseItem>(popup =>
+                popup.SetData(ticked.ConvertAll(static product => product.ShopId), PriceOf(ticked)));
     }
 
     private void OnBuyAllBarCancelButtonClicked() => ReleaseSelectBoxState();

@@ -97,7 +97,8 @@ public sealed partial class UIShopContent : Behaviour
             return [];
         var shop = Shops.GetShopInfoExcelDataByShopType(shown.EventContentId, shown.Category);
         var isEverythingShown = shown.IsRefresh || shop?.IsSoldOutDimmed == true;
-        return products.Where(product => PassesFilter(product, shop) && (isEverythingShown || !product.SoldOut)).Select(product => new ShopListElementData(product, shown.IsRefresh));
+        return products.Where(product => PassesFilter(product, shop) && (isEverythingShown || !product.SoldOut))
+            .Select(product => new ShopListElementData(product, shown.IsRefresh));
     }
 
     private void RefreshListItem(ShopProductDB? product)
@@ -110,11 +111,13 @@ public sealed partial class UIShopContent : Behaviour
 
     // The filter: by what is paid with.
 
-    private static Dictionary<ShopCategoryType, ShopFilter> Filters => ClientSaveDataRepository.Instance.Get<ShopFilterSaveData>().Filter ??= [];
+    private static Dictionary<ShopCategoryType, ShopFilter> Filters =>
+        ClientSaveDataRepository.Instance.Get<ShopFilterSaveData>().Filter ??= [];
 
     private bool PassesFilter(ShopProductDB product, ShopInfoExcelData? shop) => currentFilter == ShopFilter.All
         || !Shops.TryGetValue(product.GetGoodsId(shopInfo!.IsRefresh), out var cost, out _) || cost.ParcelInfos is not [var price, ..]
-        || shop?.CostParcelId.ElementAtOrDefault(currentFilter == ShopFilter.Resource1 ? 0 : 1) is not long wanted || price.Key.Id == wanted;
+        || shop?.CostParcelId.ElementAtOrDefault(currentFilter == ShopFilter.Resource1 ? 0 : 1) is not long wanted
+        || price.Key.Id == wanted;
 
     public void OnClickFilterButton()
     {
@@ -186,11 +189,13 @@ public sealed partial class UIShopContent : Behaviour
 
     // Coins that are earned by the week.
 
-    private static void OnMasterCoinStatePopupButtonClicked() => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ResetableContentNetworkTask>());
+    private static void OnMasterCoinStatePopupButtonClicked() =>
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ResetableContentNetworkTask>());
 
     private static void ShowMasterCoinState(ResetableContentResponseMessage message)
     {
-        var gain = message.response.ResetableContentValueDBs?.Find(static value => value.ResetableContentId.Type == ResetContentType.WeeklyMasterCoin)?.ContentValue ?? 0;
+        var gain = message.response.ResetableContentValueDBs?.Find(static value =>
+            value.ResetableContentId.Type == ResetContentType.WeeklyMasterCoin)?.ContentValue ?? 0;
         UIManager.Instance.OpenAsync<UIPopup_MasterCoinState>(popup => popup.SetData(gain));
     }
 
@@ -211,10 +216,12 @@ public sealed partial class UIShopContent : Behaviour
     private (int Place, ShopListElementData Product)? FindSeller(ParcelKeyPair parcelKey)
     {
         var sellers = scrollViewController.Products.Select(static (product, place) => (Place: place, Product: product))
-            .Where(offer => offer.Product.TryGetFirstRewardParcelKey(out var key) && key == parcelKey).OrderBy(static offer => offer.Product.ShopProduct.DisplayOrder).ToList();
+            .Where(offer => offer.Product.TryGetFirstRewardParcelKey(out var key) && key == parcelKey)
+            .OrderBy(static offer => offer.Product.ShopProduct.DisplayOrder).ToList();
         if (sellers.Count == 0)
             return null;
-        var payable = sellers.FindIndex(static offer => offer.Product.ConsumeParcelList is { Count: > 0 } price && ZorvAccount.Instance.HasEnoughObject(price));
+        var payable = sellers.FindIndex(static offer => offer.Product.ConsumeParcelList is { Count: > 0 } price
+            && ZorvAccount.Instance.HasEnoughObject(price));
         return sellers[Math.Max(0, payable)];
     }
 

@@ -40,7 +40,8 @@ public sealed class UIShopListElement : Behaviour
         var shop = DataManager.Need<ShopData>();
         ShowGoods(shop);
         if (DisplayName != null)
-            DisplayName.Text = DataManager.Need<LocalizeEtcData>().GetName(data.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, data.ShopId);
+            DisplayName.Text = DataManager.Need<LocalizeEtcData>()
+                .GetName(data.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, data.ShopId);
         ShowCount();
         CooltimeTypeBg?.SetActive(false);
         for (var i = 0; i < PriceDisplays.Count; i++)
@@ -59,7 +60,8 @@ public sealed class UIShopListElement : Behaviour
         RarityBg.Enabled = isKnown;
         InteractionFurniture?.SetActive(false);
         if (GoodsAmount != null)
-            GoodsAmount.Text = Data!.RewardParcelList is [var first, ..] ? string.Create(CultureInfo.InvariantCulture, $"x{first.Amount}") : "";
+            GoodsAmount.Text = Data!.RewardParcelList is [var first, ..] ? string.Create(CultureInfo.InvariantCulture, $"x{first.Amount}")
+                : "";
         if (!isKnown)
             return;
         var goods = shop.FindGoods(Data!.GoodsId);
@@ -77,7 +79,9 @@ public sealed class UIShopListElement : Behaviour
         CountResetTypeBg?.SetActive(isTold);
         if (PurchaseCountInfo != null)
             PurchaseCountInfo.Text = !isTold ? ""
-                : product.Category == ShopCategoryType.Ap ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_PurchaseCountLimit_Ap"), left, product.PurchaseCountLimit)
+                : product.Category == ShopCategoryType.Ap
+                    ? string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_PurchaseCountLimit_Ap"), left,
+                        product.PurchaseCountLimit)
                 : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_PurchaseCountLimit"), left);
     }
 
@@ -95,7 +99,8 @@ public sealed class UIShopListElement : Behaviour
     {
         if (displayTagTexture == null)
             return;
-        var tag = (Data!.IsRefresh ? shop.FindShopRefreshExcel(Data.ShopId)?.DisplayTag : shop.FindShopExcelData(Data.ShopId)?.DisplayTag) ?? ProductDisplayTag.None;
+        var tag = (Data!.IsRefresh ? shop.FindShopRefreshExcel(Data.ShopId)?.DisplayTag : shop.FindShopExcelData(Data.ShopId)?.DisplayTag)
+            ?? ProductDisplayTag.None;
         var isTagged = tag is ProductDisplayTag.New or ProductDisplayTag.Hot or ProductDisplayTag.Sale;
         displayTagTexture.SceneObject.SetActive(isTagged);
         if (isTagged)
@@ -121,7 +126,8 @@ public sealed class UIShopListElement : Behaviour
     public void PurchaseWithInputCount()
     {
         if (Data is ShopListElementData data && data.CheckPurchasable())
-            UIManager.Instance.OpenAsync<UIShop_Popup_Input_Count>(popup => popup.SetData(data.ShopProduct, data.IsRefresh, data.GoodsId, data.CanBuyCount));
+            UIManager.Instance.OpenAsync<UIShop_Popup_Input_Count>(popup =>
+                popup.SetData(data.ShopProduct, data.IsRefresh, data.GoodsId, data.CanBuyCount));
     }
 
     /// <summary>One, without asking how many.</summary>

@@ -16,7 +16,9 @@ public sealed class UIShop_Popup_Ap : UIBase
 
     [Bind] public Label Title = null!;
     [Bind] public Sprite ParcelSprite = null!, SkewParcelSprite = null!;
-    [Bind] public Label ApBeforePurchaseLabel = null!, ApAfterPurchaseLabel = null!, Message = null!, purchaseCountLabel = null!, pricePerLabel = null!, priceTotalLabel = null!;
+    [Bind]
+    public Label ApBeforePurchaseLabel = null!, ApAfterPurchaseLabel = null!, Message = null!, purchaseCountLabel = null!,
+        pricePerLabel = null!, priceTotalLabel = null!;
     [Bind] public ZorvButton ButtonOk = null!, ButtonClose = null!;
     [Bind(Optional = true)] public ZorvButton? ButtonX;
     [Bind] public UIShopMaxMinButtonController maxMinButtonController = null!;
@@ -64,7 +66,9 @@ public sealed class UIShop_Popup_Ap : UIBase
         else if (type == ShopCategoryType.Ap)
             UIManager.Instance.OpenMessagePopup("Alert_AP_PurchaseCount_Max");
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ApTexts.Fill("Popup_EnterTicket_PurchaseCount_Max", ApTexts.NameOf(UIService.GetCurrencyTypesByShopCategory(type))), null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.Initialize(ApTexts.Fill("Popup_EnterTicket_PurchaseCount_Max",
+                    ApTexts.NameOf(UIService.GetCurrencyTypesByShopCategory(type))), null));
     }
 
     // The popup.
@@ -92,7 +96,8 @@ public sealed class UIShop_Popup_Ap : UIBase
         }
         purchasableApCalculator.Initialize(product.ShopExcelId, (int)product.PurchaseCount, product.PurchaseCountLimit);
         var cost = purchasableApCalculator.CurrentCost;
-        maxMinButtonController.Init(Math.Min(cost == 0 ? 0 : ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem) / cost, purchasableApCalculator.GetPurchasableCount()));
+        maxMinButtonController.Init(Math.Min(cost == 0 ? 0 : ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gem) / cost,
+            purchasableApCalculator.GetPurchasableCount()));
         RefreshWidgets();
     }
 
@@ -102,7 +107,9 @@ public sealed class UIShop_Popup_Ap : UIBase
             return;
         Title.Text = ApTexts.Title(CurrencyType);
         ApTexts.ShowIcon(ParcelSprite, SkewParcelSprite, CurrencyType);
-        purchaseCountLabel.Text = ApTexts.Fill(CurrencyType == CurrencyTypes.ActionPoint ? "UI_PurchaseCountLimit_Ap" : "UI_PurchaseCountLimit_EnterTicket", Math.Max(0, product.PurchaseCountLimit - product.PurchaseCount), product.PurchaseCountLimit);
+        purchaseCountLabel.Text =
+            ApTexts.Fill(CurrencyType == CurrencyTypes.ActionPoint ? "UI_PurchaseCountLimit_Ap" : "UI_PurchaseCountLimit_EnterTicket",
+                Math.Max(0, product.PurchaseCountLimit - product.PurchaseCount), product.PurchaseCountLimit);
         pricePerLabel.Text = ApTexts.Number(purchasableApCalculator.CurrentCost);
         priceTotalLabel.Text = ApTexts.Number(Count * purchasableApCalculator.CurrentCost);
         currencyCharge = purchasableApCalculator.GetRewards(Count);
@@ -126,7 +133,8 @@ public sealed class UIShop_Popup_Ap : UIBase
         else
         {
             var (currency, charge, category) = (CurrencyType, currencyCharge, CategoryType);
-            UIManager.Instance.OpenAsync<UIShop_Popup_Ap_Confirm>(popup => popup.SetData(currency, charge, cost, () => Send(category, info)), _ => Close());
+            UIManager.Instance.OpenAsync<UIShop_Popup_Ap_Confirm>(popup =>
+                popup.SetData(currency, charge, cost, () => Send(category, info)), _ => Close());
         }
     }
 
@@ -183,7 +191,9 @@ public sealed class UIShop_Popup_Ap_Confirm : UIBase
 {
     [Bind] public Label title = null!;
     [Bind] public Sprite parcelSprite = null!, skewParcelSprite = null!;
-    [Bind] public Label currencyLabel = null!, apBeforePurchaseLabel = null!, apAfterPurchaseLabel = null!, gemAmountLabel = null!, messageLabel = null!;
+    [Bind]
+    public Label currencyLabel = null!, apBeforePurchaseLabel = null!, apAfterPurchaseLabel = null!, gemAmountLabel = null!,
+        messageLabel = null!;
     [Bind] public ZorvButton confirmButton = null!, cancelButton = null!;
     [Bind(Optional = true)] public ZorvButton? xButton;
 
@@ -228,15 +238,20 @@ public sealed class UIShop_Popup_Ap_Confirm : UIBase
 /// <summary>What both popups say of a currency.</summary>
 internal static class ApTexts
 {
-    public static string Fill(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+    public static string Fill(string key, params object[] values) =>
+        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 
     public static string Number(long number) => number.ToString("N0", CultureInfo.InvariantCulture);
 
     public static string NameOf(CurrencyTypes currency) => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Currency, (long)currency);
 
-    public static string Title(CurrencyTypes currency) => currency == CurrencyTypes.ActionPoint ? ScreenLooks.Localize("UIShop_Popup_Ap_Title") : Fill("UIShop_Popup_EnterTicket_Title", NameOf(currency));
+    public static string Title(CurrencyTypes currency) =>
+        currency == CurrencyTypes.ActionPoint ? ScreenLooks.Localize("UIShop_Popup_Ap_Title")
+        : Fill("UIShop_Popup_EnterTicket_Title", NameOf(currency));
 
-    public static string Message(CurrencyTypes currency, long amount) => currency == CurrencyTypes.ActionPoint ? Fill("UIShop_Buy_Ap", Number(amount)) : Fill("UIShop_Popup_EnterTicket_Description", NameOf(currency), Number(amount));
+    public static string Message(CurrencyTypes currency, long amount) =>
+        currency == CurrencyTypes.ActionPoint ? Fill("UIShop_Buy_Ap", Number(amount))
+        : Fill("UIShop_Popup_EnterTicket_Description", NameOf(currency), Number(amount));
 
     public static void ShowIcon(Sprite upright, Sprite leaning, CurrencyTypes currency)
     {
@@ -252,7 +267,8 @@ internal static class ApTexts
     public static void ShowAmounts(Label before, Label after, CurrencyTypes currency, long charge)
     {
         var now = ZorvAccount.Instance.GetCurrentCurrency(currency);
-        var then = DataManager.Need<CurrencyData>().TryGetValue(currency, out var row) ? Math.Min(row.OverChargeLimit, now + charge) : now + charge;
+        var then = DataManager.Need<CurrencyData>().TryGetValue(currency, out var row) ? Math.Min(row.OverChargeLimit, now + charge)
+            : now + charge;
         (before.Text, after.Text) = (Number(now), Number(then));
     }
 }

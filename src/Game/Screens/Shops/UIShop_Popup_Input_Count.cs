@@ -76,7 +76,8 @@ public sealed class UIShop_Popup_Input_Count : UIBase
         if (goods.ConsumeExtraStepLength == 0)
             maxMinbuttonController.Init(most);
         else
-            maxMinbuttonController.Init(ShopData.GetConsumeExtraAmountList(goods, shopProduct.PurchaseCountLimit), (int)shopProduct.PurchaseCount, most);
+            maxMinbuttonController.Init(ShopData.GetConsumeExtraAmountList(goods, shopProduct.PurchaseCountLimit),
+                (int)shopProduct.PurchaseCount, most);
         ShowGoods(shop, goods, rewards);
         ShopIcons.Show(pricePerEachIconTextures, consumeParcel);
         ShopIcons.Show(totalPriceIconTextures, consumeParcel);
@@ -101,13 +102,17 @@ public sealed class UIShop_Popup_Input_Count : UIBase
         var category = shop.GetShopInfoExcelDataByShopType(product.EventContentId, product.Category);
         if (category == null)
             Log.Error($"not found Category Type {product.Category}");
-        itemNameLabel.Text = category == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(category.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, product.ShopExcelId);
-        itemHasCountLabel.Text = rewards.Count == 0 ? "" : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Owned"), Number(OwnedCount(rewards[0])));
+        itemNameLabel.Text = category == null ? ""
+            : DataManager.Need<LocalizeEtcData>()
+            .GetName(category.IsRefresh ? ParcelType.ShopRefresh : ParcelType.Shop, product.ShopExcelId);
+        itemHasCountLabel.Text = rewards.Count == 0 ? ""
+            : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Shop_Owned"), Number(OwnedCount(rewards[0])));
     }
 
     /// <summary>Furniture that stands in the cafe isn't in the bag.</summary>
     private static long OwnedCount(ParcelInfo reward) => reward.Key.Type == ParcelType.Furniture
-        ? Account.FurnitureInventory.All.Where(piece => piece.UniqueId == reward.Key.Id && piece.DB?.Location == FurnitureLocation.Inventory).Sum(static piece => Math.Max(1, piece.StackCount))
+        ? Account.FurnitureInventory.All.Where(piece => piece.UniqueId == reward.Key.Id
+            && piece.DB?.Location == FurnitureLocation.Inventory).Sum(static piece => Math.Max(1, piece.StackCount))
         : Account.GetCurrentAssetCount(reward);
 
     // What should be known before.
@@ -122,7 +127,8 @@ public sealed class UIShop_Popup_Input_Count : UIBase
         if (noneClickArea != null)
             noneClickArea.Height = caution == null ? PlainHeight : CautionHeight;
         if (itemInfoDisplay != null)
-            itemInfoDisplay.Transform.LocalPosition = itemInfoDisplay.Transform.LocalPosition with { Y = caution == null ? PlainPlace : CautionPlace };
+            itemInfoDisplay.Transform.LocalPosition =
+                itemInfoDisplay.Transform.LocalPosition with { Y = caution == null ? PlainPlace : CautionPlace };
     }
 
     private string? GetCautionText()
@@ -133,10 +139,12 @@ public sealed class UIShop_Popup_Input_Count : UIBase
         {
             if (product.Category == ShopCategoryType.MasterCoin && DataManager.Need<CharacterData>().HasCharacterData(reward.Key.Id))
                 return ScreenLooks.Localize("UIShop_Dialog_MasterCoin_LimitedPiece");
-            if (DataManager.Need<ItemData>().TryGetData(reward.Key.Id, out var item) && item.GachaTicket != GachaTicketType.None && item.ExpirationDateTime is { Length: > 0 } until)
+            if (DataManager.Need<ItemData>().TryGetData(reward.Key.Id, out var item) && item.GachaTicket != GachaTicketType.None
+                && item.ExpirationDateTime is { Length: > 0 } until)
             {
                 var end = TimeService.Parse(until);
-                return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UIShop_Dialog_GachaTicket_LimitedDate_Info"), end.Year, $"{end.Month:00}", $"{end.Day:00}", $"{end.Hour:00}:{end.Minute:00}");
+                return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UIShop_Dialog_GachaTicket_LimitedDate_Info"),
+                    end.Year, $"{end.Month:00}", $"{end.Day:00}", $"{end.Hour:00}:{end.Minute:00}");
             }
         }
         return null;
@@ -154,7 +162,8 @@ public sealed class UIShop_Popup_Input_Count : UIBase
         }
         else if (!HasRoom())
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_Purchase_Not_Allowed_RestrictBuyWhenInventoryFull", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("Popup_Purchase_Not_Allowed_RestrictBuyWhenInventoryFull", null));
         }
         else if (product.PurchasesLeft >= Count)
         {
@@ -175,13 +184,15 @@ public sealed class UIShop_Popup_Input_Count : UIBase
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_NotEnoughGem", null));
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(
-                string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE"), DataManager.Need<LocalizeEtcData>().GetName(consumeParcel.Type, consumeParcel.Id)), null));
+                string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE"),
+                    DataManager.Need<LocalizeEtcData>().GetName(consumeParcel.Type, consumeParcel.Id)), null));
     }
 
     private bool HasRoom()
     {
         var shop = DataManager.Need<ShopData>();
-        return shop.FindShopExcelData(product.ShopExcelId) is not { RestrictBuyWhenInventoryFull: true } || isRefreshMerchandise || !shop.TryGetGoodsParcelInfos(goodsUniqueId, out var rewards)
+        return shop.FindShopExcelData(product.ShopExcelId) is not { RestrictBuyWhenInventoryFull: true } || isRefreshMerchandise
+            || !shop.TryGetGoodsParcelInfos(goodsUniqueId, out var rewards)
             || Account.CanReceiveParcels(rewards.Select(reward => new ParcelInfo(reward.Key, reward.Amount * Count)), out _);
     }
 

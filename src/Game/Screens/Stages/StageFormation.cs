@@ -12,7 +12,8 @@ internal static class StageFormation
             UIManager.Instance.OpenAsync<UIFormation>(formation =>
             {
                 formation.SubStageCostAmount = $"{stage.StageEnterCostAmount}";
-                formation.Init(from, stage.UniqueId, (team, number) => start(team, number), DataManager.Need<GroundData>().Get(stage.GroundId).StageTopography, null, -1, false);
+                formation.Init(from, stage.UniqueId, (team, number) => start(team, number), DataManager.Need<GroundData>()
+                    .Get(stage.GroundId).StageTopography, null, -1, false);
             });
     }
 }

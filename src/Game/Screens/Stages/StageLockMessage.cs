@@ -13,7 +13,8 @@ internal static class StageLockMessage
             Tell(Reason(eventStage));
         else if (stage != null && FirstMissing(stage) is CampaignStageInfo missing)
             Tell(Reason(missing));
-        else if (stage?.PrerequisiteScenarioIds?.Where(static id => id != 0).FirstOrDefault(static id => !Account.ScenarioHistory.Cleared(id)) is > 0 and var story)
+        else if (stage?.PrerequisiteScenarioIds?.Where(static id => id != 0)
+            .FirstOrDefault(static id => !Account.ScenarioHistory.Cleared(id)) is > 0 and var story)
             OfferStory(story);
     }
 
@@ -24,7 +25,8 @@ internal static class StageLockMessage
     }
 
     private static CampaignStageInfo? FirstMissing(CampaignStageInfo stage) =>
-        stage.PrerequisiteStageUniqueIds?.Where(static id => !Account.CampaignInfo.IsClearedEver(id)).Select(DataManager.Need<CampaignData>().GetStageInfo).FirstOrDefault();
+        stage.PrerequisiteStageUniqueIds?.Where(static id => !Account.CampaignInfo.IsClearedEver(id))
+        .Select(DataManager.Need<CampaignData>().GetStageInfo).FirstOrDefault();
 
     private static string Reason(CampaignStageInfo missing)
     {
@@ -43,9 +45,11 @@ internal static class StageLockMessage
         var stories = DataManager.Need<ScenarioModeData>();
         if (!stories.TryGetModeExcel(modeId, out var row))
             return;
-        var message = Text("UI_Popup_CampaignOpenCondition", row.VolumeId, row.ChapterId, row.EpisodeId, ScreenLooks.Localize(stories.GetEpisodeLocalizeKey(modeId)));
+        var message = Text("UI_Popup_CampaignOpenCondition", row.VolumeId, row.ChapterId, row.EpisodeId,
+            ScreenLooks.Localize(stories.GetEpisodeLocalizeKey(modeId)));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"), message,
-            ScreenLooks.Localize("UI_Popup_CampaignOpenCondition_ShortCut"), ScreenLooks.Localize("BUTTON_CANCEL"), () => new ScenarioVolumeUIOpener(modeId).OpenUI(), null));
+            ScreenLooks.Localize("UI_Popup_CampaignOpenCondition_ShortCut"), ScreenLooks.Localize("BUTTON_CANCEL"),
+            () => new ScenarioVolumeUIOpener(modeId).OpenUI(), null));
     }
 
     private static string? Reason(EventContentStageInfo stage)
@@ -57,7 +61,8 @@ internal static class StageLockMessage
                 return null;
             var season = events.TryGetSeasonInfo(before.EventContentId, EventContentType.Stage, out var info) ? info.Name : "";
             var difficulty = ScreenLooks.Localize($"UI_EVENT_LOCKSTAGE_TEXT_{$"{before.StageDifficulty}".ToUpperInvariant()}");
-            return before.ContentType == ContentType.EventContentSubStage ? Text("UI_EVENT_LOCKSTAGE_GUIDE_SUB", season, difficulty, before.GetStageName())
+            return before.ContentType == ContentType.EventContentSubStage
+                ? Text("UI_EVENT_LOCKSTAGE_GUIDE_SUB", season, difficulty, before.GetStageName())
                 : Text("UI_EVENT_LOCKSTAGE_GUIDE_MAIN", season, difficulty, before.GetStageNumber());
         }
         var story = stage.OpenConditionScenarioId;
@@ -67,10 +72,12 @@ internal static class StageLockMessage
         {
             var date = stage.OpenDate;
             return isStorySeen ? Text("UI_Popup_EventContents_Stage_Open_Date_Text", date.Year, date.Month, date.Day, $"{date:HH:mm}")
-                : Text("UI_Popup_EventContents_Stage_OpenCondition_DateAndScenario", date.Year, date.Month, date.Day, $"{date:HH:mm}", title);
+                : Text("UI_Popup_EventContents_Stage_OpenCondition_DateAndScenario", date.Year, date.Month, date.Day, $"{date:HH:mm}",
+                    title);
         }
         if ((progress?.StagePoint ?? 0) < stage.OpenEventPoint)
-            return Text(events.TryGetEventContentSpecialOperation(stage.EventContentId, out _) ? "UI_SpecialOperation_PopUp_Progress_Story_Under_EventPoint"
+            return Text(events.TryGetEventContentSpecialOperation(stage.EventContentId, out _)
+                ? "UI_SpecialOperation_PopUp_Progress_Story_Under_EventPoint"
                 : "UI_Popup_EventContents_Stage_Open_Under_EventPoint", stage.OpenEventPoint);
         return isStorySeen ? null : Text("UI_Popup_EventContents_Stage_OpenCondition_Scenario", title);
     }

@@ -1,7 +1,8 @@
 namespace Zorv.Screens;
 
 /// <summary>
-/// The lock over something that opens. It is taken off once for each account: when the player sees it for the first time after it has opened.
+/// The lock over something that opens. It is taken off once for each account: when the player sees it for the first time after it has
+/// opened.
 /// </summary>
 public sealed class StageOpenConditionController : Behaviour
 {
@@ -61,9 +62,11 @@ public sealed class StageOpenConditionController : Behaviour
     }
 
     public void CheckForMainVolume(long volumeId) =>
-        CheckForMainStory($"ScenarioOpenConditionCheck_MainStory_{volumeId}", Account.CanWatchScenarioMode(DataManager.Need<ScenarioModeData>().GetFirstEpisode(ScenarioModeTypes.Main, volumeId)));
+        CheckForMainStory($"ScenarioOpenConditionCheck_MainStory_{volumeId}",
+            Account.CanWatchScenarioMode(DataManager.Need<ScenarioModeData>().GetFirstEpisode(ScenarioModeTypes.Main, volumeId)));
 
-    public void CheckForMainChapter(long volumeId, long chapterId) => CheckForMainStory($"ScenarioOpenConditionCheck_MainStory_{volumeId}_{chapterId}",
+    public void CheckForMainChapter(long volumeId, long chapterId) =>
+        CheckForMainStory($"ScenarioOpenConditionCheck_MainStory_{volumeId}_{chapterId}",
         Account.CanWatchScenarioMode(DataManager.Need<ScenarioModeData>().GetFirstEpisode(ScenarioModeTypes.Main, volumeId, chapterId)));
 
     public void CheckForMainStory(string prefsKey, bool unlocked) => CheckOnce(prefsKey, false, unlocked);
@@ -72,14 +75,16 @@ public sealed class StageOpenConditionController : Behaviour
     {
         var task = TaskManager.Instance.GetOrAddTask<WeekDungeonTask>();
         var isKnown = DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(weekDungeonId, out _);
-        CheckOnce($"WeekDungeonOpenConditionCheck_{weekDungeonId}", isKnown && task.HasHistoryDB(weekDungeonId), isKnown && task.IsStageOpen(weekDungeonId));
+        CheckOnce($"WeekDungeonOpenConditionCheck_{weekDungeonId}", isKnown && task.HasHistoryDB(weekDungeonId),
+            isKnown && task.IsStageOpen(weekDungeonId));
     }
 
     public void CheckForSchoolDungeon(long schoolDungeonId)
     {
         var task = TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>();
         var isKnown = DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(schoolDungeonId, out _);
-        CheckOnce($"SchoolDungeonOpenConditionCheck_{schoolDungeonId}", isKnown && task.HasHistoryDB(schoolDungeonId), isKnown && task.IsStageOpen(schoolDungeonId));
+        CheckOnce($"SchoolDungeonOpenConditionCheck_{schoolDungeonId}", isKnown && task.HasHistoryDB(schoolDungeonId),
+            isKnown && task.IsStageOpen(schoolDungeonId));
     }
 
     /// <summary>Noted as soon as it is planned.</summary>

@@ -33,19 +33,24 @@ public sealed class UIAdmissionDisplay : Behaviour
         restCurrencyLabel?.Text = reduceAmount > 0 && rest != "-" ? $"[c][007EFF]{rest}[/c]" : rest;
     }
 
-    public void SetHardCount(long totalTicketCount, long restTicketCount) => hardStagePlayCountLabel?.Text = $"{Math.Max(0, restTicketCount)}/{totalTicketCount}";
+    public void SetHardCount(long totalTicketCount, long restTicketCount) =>
+        hardStagePlayCountLabel?.Text = $"{Math.Max(0, restTicketCount)}/{totalTicketCount}";
 
-    public void SetTicket(long count, ParcelInfo parcelInfo, long costPerRound) => SetCost(ZorvAccount.Instance.GetCurrentAssetCount(parcelInfo), count, costPerRound, parcelInfo, 0);
+    public void SetTicket(long count, ParcelInfo parcelInfo, long costPerRound) =>
+        SetCost(ZorvAccount.Instance.GetCurrentAssetCount(parcelInfo), count, costPerRound, parcelInfo, 0);
 
-    public void SetTicket(long count, CurrencyTypes currencyType) => SetCost(ZorvAccount.Instance.GetCurrentCurrency(currencyType), count, 1, currencyType);
+    public void SetTicket(long count, CurrencyTypes currencyType) =>
+        SetCost(ZorvAccount.Instance.GetCurrentCurrency(currencyType), count, 1, currencyType);
 
-    public void SetCostWithCampaignHardStageCount(long currentCost, long count, long costPerRound, ParcelInfo parcelInfo, long totalTicketCount, long restTicketCount)
+    public void SetCostWithCampaignHardStageCount(long currentCost, long count, long costPerRound, ParcelInfo parcelInfo,
+        long totalTicketCount, long restTicketCount)
     {
         SetCost(currentCost, count, costPerRound, parcelInfo, 0);
         SetHardCount(totalTicketCount, restTicketCount);
     }
 
-    public void SetCostWithCampaignHardStageCount(long currentCost, long count, long costPerRound, CurrencyTypes currencyType, long totalTicketCount, long restTicketCount)
+    public void SetCostWithCampaignHardStageCount(long currentCost, long count, long costPerRound, CurrencyTypes currencyType,
+        long totalTicketCount, long restTicketCount)
     {
         SetCost(currentCost, count, costPerRound, currencyType);
         SetHardCount(totalTicketCount, restTicketCount);

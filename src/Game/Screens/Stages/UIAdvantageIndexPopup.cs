@@ -3,10 +3,14 @@ namespace Zorv.Screens;
 /// <summary>Which attack does how much to which armour.</summary>
 public sealed class UIAdvantageIndexPopup : UIBase
 {
-    private static readonly BulletType[] bulletTypeList = [BulletType.Normal, BulletType.Explosion, BulletType.Pierce, BulletType.Mystic, BulletType.Sonic];
-    private static readonly ArmorType[] armorTypeList = [ArmorType.LightArmor, ArmorType.HeavyArmor, ArmorType.Unarmed, ArmorType.ElasticArmor, ArmorType.Normal];
+    private static readonly BulletType[] bulletTypeList = [BulletType.Normal, BulletType.Explosion, BulletType.Pierce, BulletType.Mystic,
+        BulletType.Sonic];
+    private static readonly ArmorType[] armorTypeList = [ArmorType.LightArmor, ArmorType.HeavyArmor, ArmorType.Unarmed,
+        ArmorType.ElasticArmor, ArmorType.Normal];
 
-    [Bind] public Label[] BulletTypeLabel = [], ArmorTypeLabel = [], AdvantageRow1 = [], AdvantageRow2 = [], AdvantageRow3 = [], AdvantageRow4 = [], AdvantageRow5 = [];
+    [Bind]
+    public Label[] BulletTypeLabel = [], ArmorTypeLabel = [], AdvantageRow1 = [], AdvantageRow2 = [], AdvantageRow3 = [],
+        AdvantageRow4 = [], AdvantageRow5 = [];
 
     public override bool HasBGM => false;
 
@@ -28,7 +32,8 @@ public sealed class UIAdvantageIndexPopup : UIBase
     private static void Show(Label cell, DamageAttribute attribute)
     {
         cell.Text = $"{attribute}";
-        if (UIManager.Instance.Color.DamageAttributeForAdvantage.Find(entry => entry.DamageAttribute == attribute) is UIColorDamageAttribute look)
+        if (UIManager.Instance.Color.DamageAttributeForAdvantage.Find(entry =>
+            entry.DamageAttribute == attribute) is UIColorDamageAttribute look)
         {
             cell.Color = look.Color;
             cell.Effect = look.EffectStyle;

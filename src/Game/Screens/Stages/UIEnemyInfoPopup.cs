@@ -28,15 +28,21 @@ public sealed class UIEnemyInfoPopup : UIBase
     // What is looked at.
 
     public void SetData(CampaignStageInfo stage) => SetData(stage.GetStageName(), stage.StageTopography,
-        stage.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage ? GroundsOf(stage.HexaTileMap) : [stage.GroundId]);
+        stage.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage
+            ? GroundsOf(stage.HexaTileMap) : [stage.GroundId]);
 
-    public void SetData(WeekDungeonExcel stage) => SetData(UIService.GetWeekDungeonStageName(stage), stage.StageTopography, [stage.GroundId]);
+    public void SetData(WeekDungeonExcel stage) =>
+        SetData(UIService.GetWeekDungeonStageName(stage), stage.StageTopography, [stage.GroundId]);
 
-    public void SetData(SchoolDungeonStageExcel stage) => SetData(UIService.GetSchoolDungeonStageName(stage), stage.StageTopography, [stage.GroundId]);
+    public void SetData(SchoolDungeonStageExcel stage) =>
+        SetData(UIService.GetSchoolDungeonStageName(stage), stage.StageTopography, [stage.GroundId]);
 
-    public void SetData(ScenarioModeExcel episode) => SetData(ScreenLooks.Localize(DataManager.Need<ScenarioModeData>().GetEpisodeLocalizeKey(episode.ModeId)), episode.StageTopography, [episode.GroundId]);
+    public void SetData(ScenarioModeExcel episode) =>
+        SetData(ScreenLooks.Localize(DataManager.Need<ScenarioModeData>().GetEpisodeLocalizeKey(episode.ModeId)), episode.StageTopography,
+            [episode.GroundId]);
 
-    public void SetData(TimeAttackDungeonGeasInfo geas) => SetData(DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey), null, [geas.GroundId]);
+    public void SetData(TimeAttackDungeonGeasInfo geas) =>
+        SetData(DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey), null, [geas.GroundId]);
 
     public void SetData(ConquestUnitExcel unit) => SetData("", unit.StageTopography, [unit.GroundId]);
 
@@ -82,7 +88,8 @@ public sealed class UIEnemyInfoPopup : UIBase
         ClearEnemyInfoScroll();
         var enemies = FindEnemies(GroundIds);
         EnemyInfoScrollView.SceneObject.SetActive(true);
-        EnemyInfoScrollView.AddItems(enemies.Chunk(columnCount).Select(static line => line.Concat(new CharacterExcel[columnCount - line.Length]).ToArray()));
+        EnemyInfoScrollView.AddItems(enemies.Chunk(columnCount)
+            .Select(static line => line.Concat(new CharacterExcel[columnCount - line.Length]).ToArray()));
         EnemyInfoScrollView.ResetScroll();
     }
 

@@ -22,13 +22,16 @@ public sealed class UIPopup_ChallengeMission : UIBase
 
     private static string DescriptionKey(MissionCompleteConditionType type) => type switch
     {
-        MissionCompleteConditionType.Reset_CompleteCampaignStageMinimumTurn or MissionCompleteConditionType.Reset_EventCompleteCampaignStageMinimumTurn => "Event_Mission_Challnge_Minimum_Turn",
-        MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond or MissionCompleteConditionType.Reset_ClearEventStageTimeLimitFromSecond => "Event_Mission_Challnge_Time_Limit",
+        MissionCompleteConditionType.Reset_CompleteCampaignStageMinimumTurn
+            or MissionCompleteConditionType.Reset_EventCompleteCampaignStageMinimumTurn => "Event_Mission_Challnge_Minimum_Turn",
+        MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond
+            or MissionCompleteConditionType.Reset_ClearEventStageTimeLimitFromSecond => "Event_Mission_Challnge_Time_Limit",
         _ => "",
     };
 
     private static IEnumerable<MissionInfo> MissionsOf(CampaignStageInfo stage) => (stage is EventContentStageInfo
-            ? DataManager.Need<EventContentData>().EventContentMission.Where(static mission => mission.Category == MissionCategory.EventAchievement)
+            ? DataManager.Need<EventContentData>().EventContentMission.Where(static mission =>
+                mission.Category == MissionCategory.EventAchievement)
             : DataManager.Need<MissionData>().AllMissions.Where(static mission => mission.Category == MissionCategory.Challenge))
         .Where(mission => mission.ChallengeStageId == stage.UniqueId && IsValidMIssion(mission.CompleteConditionType));
 
@@ -44,16 +47,19 @@ public sealed class UIPopup_ChallengeMission : UIBase
     }
 
     private static string Describe(MissionInfo mission) =>
-        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(DescriptionKey(mission.CompleteConditionType)), mission.CompleteConditionCount);
+        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(DescriptionKey(mission.CompleteConditionType)),
+            mission.CompleteConditionCount);
 
     private static bool IsComplete(MissionInfo mission) => mission is EventContentMissionInfo own
-        ? ZorvAccount.Instance.EventContentMission.IsComplete(own.EventContentId, own.Id) : ZorvAccount.Instance.Mission.IsComplete(mission.Id);
+        ? ZorvAccount.Instance.EventContentMission.IsComplete(own.EventContentId, own.Id)
+        : ZorvAccount.Instance.Mission.IsComplete(mission.Id);
 
     public override void Sample()
     {
         SampleAccount.Fill();
         var campaign = DataManager.Need<CampaignData>();
-        if (campaign.GetAllStage().Select(stage => campaign.GetStageInfo(stage.Id)).OfType<CampaignStageInfo>().FirstOrDefault(HasValidMission) is CampaignStageInfo stage)
+        if (campaign.GetAllStage().Select(stage => campaign.GetStageInfo(stage.Id)).OfType<CampaignStageInfo>()
+            .FirstOrDefault(HasValidMission) is CampaignStageInfo stage)
             Initialize(stage);
     }
 }

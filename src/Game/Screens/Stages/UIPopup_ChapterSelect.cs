@@ -11,12 +11,15 @@ public sealed class UIPopup_ChapterSelect : UIBase
     [Bind] public UIChapterItem ChapterItemRes = null!;
     [Bind] public Grid ChapterGrid = null!;
     [Bind] public Label AreaNumber = null!, AreaName = null!;
-    [Authored] public float MoveDirectingStartDelay = 1.5f, MoveDirectingUnlockDelay = 1, MoveDirectingCloseDelay = 1, MoveDirectingSpringStrength = 4;
+    [Authored]
+    public float MoveDirectingStartDelay = 1.5f, MoveDirectingUnlockDelay = 1, MoveDirectingCloseDelay = 1,
+        MoveDirectingSpringStrength = 4;
 
     private readonly List<UIChapterItem> chapterItems = [];
     private CenterOnChild? centerOnChild;
 
-    private CenterOnChild CenterOnChild => centerOnChild != null ? centerOnChild : centerOnChild = ChapterGrid.GetOrAddComponent<CenterOnChild>();
+    private CenterOnChild CenterOnChild =>
+        centerOnChild != null ? centerOnChild : centerOnChild = ChapterGrid.GetOrAddComponent<CenterOnChild>();
 
     protected override void OnCreate()
     {
@@ -33,7 +36,8 @@ public sealed class UIPopup_ChapterSelect : UIBase
     public void Initialize(StageDifficulty stageDifficulty)
     {
         Clear();
-        var chapters = CampaignService.GetOpenChapters(DataManager.Need<CampaignData>().ChapterUniqueIds, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs);
+        var chapters = CampaignService.GetOpenChapters(DataManager.Need<CampaignData>().ChapterUniqueIds,
+            ZorvAccount.Instance.CampaignInfo.StageHistoryDBs);
         foreach (var chapter in chapters)
         {
             var item = Utility.InstanceWithTemplate(ChapterItemRes, ChapterGrid.Transform);
@@ -119,7 +123,15 @@ public sealed class UIPopup_ChapterSelect : UIBase
         var campaign = ZorvAccount.Instance.CampaignInfo;
         foreach (var id in DataManager.Need<CampaignData>().GetChapterInfo(101)?.NormalStageUniqueIds ?? [])
             if (campaign.GetHistory(id) == null)
-                campaign.StageHistoryDBs.Add(new() { StageUniqueId = id, Star1Flag = true, Star2Flag = true, Star3Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
+                campaign.StageHistoryDBs.Add(new()
+                {
+                    StageUniqueId = id,
+                    Star1Flag = true,
+                    Star2Flag = true,
+                    Star3Flag = true,
+                    ClearTurnRecord = 1,
+                    FirstClearRewardReceive = ServerClock.Now
+                });
         Initialize(StageDifficulty.Normal);
         AddSequence_OpenChapterSelect(DataManager.Need<CampaignData>().GetChapterInfo(101)!);
     }
@@ -154,9 +166,12 @@ public sealed class UIChapterItem : Behaviour
     }
 
     public void SetTexture(StageDifficulty stageDifficulty, CampaignChapterInfo curChapterInfo) =>
-        UIService.SetChapterTexture(ChapterImage, stageDifficulty == StageDifficulty.Normal ? curChapterInfo.NormalImagePath : curChapterInfo.HardImagePath);
+        UIService.SetChapterTexture(ChapterImage,
+            stageDifficulty == StageDifficulty.Normal ? curChapterInfo.NormalImagePath : curChapterInfo.HardImagePath);
 
-    public void RefreshReddot() => Utility.SetActive(reddot, CampaignChapterInfo is CampaignChapterInfo chapter && RedDotService.ShowCampaignExtraStageYellowDot(chapter));
+    public void RefreshReddot() =>
+        Utility.SetActive(reddot,
+            CampaignChapterInfo is CampaignChapterInfo chapter && RedDotService.ShowCampaignExtraStageYellowDot(chapter));
 
     /// <summary>Only the one in the middle has its colours, and its full size.</summary>
     public void Grayscale(bool center)

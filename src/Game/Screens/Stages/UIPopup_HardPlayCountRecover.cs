@@ -14,9 +14,14 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     private static long hardAdventureStagePlayCountRecoverCost =>
-        DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover) is { ParcelInfos: [var price, ..] } ? price.Amount : int.MaxValue;
+        DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover) is
+        {
+            ParcelInfos: [var price,
+            ..]
+        } ? price.Amount : int.MaxValue;
 
-    private long Left => ConstData.CommonData.HardAdventurePlayCountRecoverDailyNumber - (stageHistory?.TodayPurchasePlayCountHardStage ?? 0);
+    private long Left => ConstData.CommonData.HardAdventurePlayCountRecoverDailyNumber - (stageHistory?.TodayPurchasePlayCountHardStage
+        ?? 0);
 
     internal static string NameOf(CampaignStageInfo stage) => $"{stage.StageDifficulty} {stage.GetStageNumber()}";
 
@@ -51,7 +56,8 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         if (Account.GetCurrentCurrency(CurrencyTypes.Gem) < cost)
             MissingCost.Tell("UI_Popup_NotEnoughGem");
         else if (Left < 1)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null), _ => UIManager.Instance.Close(this));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null), _ => UIManager.Instance.Close(this));
         else
             Buy();
     }
@@ -74,7 +80,8 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         }
     }
 
-    private void ShowResult() => UIManager.Instance.OpenAsync<UIPopup_HardPlayCountResult>(popup => popup.SetData(stageInfo), _ => UIManager.Instance.Close(this));
+    private void ShowResult() =>
+        UIManager.Instance.OpenAsync<UIPopup_HardPlayCountResult>(popup => popup.SetData(stageInfo), _ => UIManager.Instance.Close(this));
 
     public override void Sample()
     {
@@ -95,7 +102,8 @@ public sealed class UIPopup_HardPlayCountResult : UIBase
     {
         base.OnOpened(isBack);
         currentCountLabel.Text = ConstData.CommonData.HardStageCount.ToString(CultureInfo.InvariantCulture);
-        descriptionLabel.Text = string.Format(ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Purchase_Success"), UIPopup_HardPlayCountRecover.NameOf(stageInfo));
+        descriptionLabel.Text = string.Format(ScreenLooks.Localize("UI_Popup_Hard_PlayCount_Purchase_Success"),
+            UIPopup_HardPlayCountRecover.NameOf(stageInfo));
     }
 
     public override void Sample() => SetData(DataManager.Need<CampaignData>().GetStageInfo(1011203)!);

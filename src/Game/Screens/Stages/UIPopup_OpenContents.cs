@@ -30,7 +30,8 @@ public sealed class UIOpenContentsScrollController : ScrollViewController<OpenCo
             ? CreateOpenContentsScrollItems([.. chapter.NormalStageUniqueIds ?? [], .. chapter.HardStageUniqueIds ?? []]) : [];
 
     public static List<OpenContentsScrollItem> CreateOpenContentsScrollItems(List<long> stageIds) =>
-        [.. stageIds.SelectMany(static stage => DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(stage, true, out var rows)
+        [.. stageIds.SelectMany(static stage => DataManager.Need<OpenConditionData>()
+            .TryGetOpenConditionsFromCampaignStageId(stage, true, out var rows)
             ? rows!.Select(row => new OpenContentsScrollItem(row.OpenConditionContentType, stage)) : [])];
 
     public void Refresh(long campaignChapterId)
@@ -71,7 +72,8 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
         stageLabel.Text = stage.GetStageNumber();
         clearIcon.IsActive = isCleared;
         contentBackgroundWidget.Alpha = isCleared ? 1 : Faded;
-        contentLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_CHAPTER_OPENCONDITION"), ScreenLooks.Localize($"ContentsName_{myContent}"));
+        contentLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_CHAPTER_OPENCONDITION"),
+            ScreenLooks.Localize($"ContentsName_{myContent}"));
         uiName = Shortcut(myContent);
         enterButton.SceneObject.SetActive(uiName != "");
         enterButton.isColliderEnabled = isCleared;

@@ -16,10 +16,12 @@ public abstract partial class UIPopup_StageInfo
     private bool CanPlayToday()
     {
         var limit = UIService.GetHardTotalPlayCounts(stageInfo.ContentType);
-        if (stageInfo.StageDifficulty != StageDifficulty.Hard || stageHistory == null || IsEventStage && limit < 1 || limit > stageHistory.TodayPlayCountForUI)
+        if (stageInfo.StageDifficulty != StageDifficulty.Hard || stageHistory == null || IsEventStage && limit < 1
+            || limit > stageHistory.TodayPlayCountForUI)
             return true;
         if (stageInfo.ContentType is ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null));
         else
             UIManager.Instance.OpenAsync<UIPopup_HardPlayCountRecover>(popup => popup.SetData(stageInfo, stageHistory));
         return false;
@@ -49,10 +51,12 @@ public abstract partial class UIPopup_StageInfo
                 campaign.RequestEnterMainStage(stage, stageHistory, false);
                 break;
             case ContentType.CampaignSubStage or ContentType.CampaignExtraStage:
-                StageFormation.Open(UIFormation.From.SubStage, EchelonType.Adventure, stage, (_, number) => campaign.RequestEnterSubStage(stage, number));
+                StageFormation.Open(UIFormation.From.SubStage, EchelonType.Adventure, stage,
+                    (_, number) => campaign.RequestEnterSubStage(stage, number));
                 break;
             case ContentType.CampaignTutorialStage:
-                StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage, (_, _) => campaign.RequestEnterTutorialStage(stage));
+                StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage,
+                    (_, _) => campaign.RequestEnterTutorialStage(stage));
                 break;
             default:
                 // Stages of events come with the events.

@@ -7,7 +7,9 @@ public abstract partial class UIPopup_StageInfo : UIBase
     [Bind] public ZorvButton okButton = null!;
     [Bind] public Label stageNameLabel = null!, stageIndexLabel = null!;
     [Bind(Optional = true)] public Label? recommandedLevelLabel, trStageNumLabel;
-    [Bind(Optional = true)] public SceneObject? recommandedLevelRoot, warFogIcon, subStageIcon, missionDisplayRoot, emptyStarGoalDisplay, rankInfoButtonRoot, stageSweepDisableRoot;
+    [Bind(Optional = true)]
+    public SceneObject? recommandedLevelRoot, warFogIcon, subStageIcon, missionDisplayRoot, emptyStarGoalDisplay,
+        rankInfoButtonRoot, stageSweepDisableRoot;
     [Bind(Optional = true)] public StageSweep? stageSweep;
     [Bind] public Sprite stageThemeIcon = null!;
     [Bind(Optional = true)] public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount;
@@ -24,11 +26,14 @@ public abstract partial class UIPopup_StageInfo : UIBase
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
-    private bool IsEventStage => stageInfo.ContentType is ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage;
+    private bool IsEventStage =>
+        stageInfo.ContentType is ContentType.EventContentMainStage or ContentType.EventContentSubStage
+        or ContentType.EventContentMainGroundStage;
 
     /// <summary>The first steps of a special operation cost nothing.</summary>
     private bool SpecialOperationEventFreeStageCheck =>
-        stageInfo is { IsEventContent: true, StageDifficulty: StageDifficulty.Normal, StageEnterCostAmount: 0 } && UIManager.Instance.IsOpened("UISpecialOperationLobby");
+        stageInfo is { IsEventContent: true, StageDifficulty: StageDifficulty.Normal, StageEnterCostAmount: 0 }
+        && UIManager.Instance.IsOpened("UISpecialOperationLobby");
 
     public void SetData(CampaignStageInfo stage, CampaignStageHistoryDB? history) => (stageInfo, stageHistory) = (stage, history);
 
@@ -40,7 +45,8 @@ public abstract partial class UIPopup_StageInfo : UIBase
         nextStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, true));
         enemyInfoButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(stageInfo)));
         rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
-        challengeListButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ChallengeMission>(popup => popup.Initialize(stageInfo)));
+        challengeListButton?.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIPopup_ChallengeMission>(popup => popup.Initialize(stageInfo)));
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
         this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission(stageHistory));
         this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
@@ -65,7 +71,8 @@ public abstract partial class UIPopup_StageInfo : UIBase
     }
 
     private static CampaignStageHistoryDB? HistoryOf(CampaignStageInfo stage) =>
-        stage is EventContentStageInfo { EventContentId: var id } ? Account.EventContentInfo[id]?.GetHistory(stage.UniqueId) : Account.CampaignInfo.GetHistory(stage.UniqueId);
+        stage is EventContentStageInfo { EventContentId: var id } ? Account.EventContentInfo[id]?.GetHistory(stage.UniqueId)
+        : Account.CampaignInfo.GetHistory(stage.UniqueId);
 
     public override void OnEndOpenAnimation()
     {
@@ -120,9 +127,12 @@ public abstract partial class UIPopup_StageInfo : UIBase
         if (!hasGoals || missionDisplay_Cleared == null || missionDisplay_WinCount == null || missionDisplay_TurnCount == null)
             return;
         if (stageInfo.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.CampaignExtraStage)
-            UIService.SetStageStarAll(stageInfo.ContentType, stageInfo.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, stageHistory);
-        else if (stageInfo.ContentType == ContentType.EventContentMainGroundStage && DataManager.Need<EventContentData>().TryGetStageExcel(stageInfo.UniqueId, out var row))
-            UIService.SetEventContentStageMissions([missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount], row, stageHistory);
+            UIService.SetStageStarAll(stageInfo.ContentType, stageInfo.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount,
+                missionDisplay_TurnCount, stageHistory);
+        else if (stageInfo.ContentType == ContentType.EventContentMainGroundStage
+            && DataManager.Need<EventContentData>().TryGetStageExcel(stageInfo.UniqueId, out var row))
+            UIService.SetEventContentStageMissions([missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount], row,
+                stageHistory);
     }
 
     private void SetReward(CampaignStageHistoryDB? history)
@@ -152,7 +162,8 @@ public abstract partial class UIPopup_StageInfo : UIBase
             return;
         var (cost, owned) = (stageInfo.EnterParcelInfo!, Account.GetCurrentAssetCount(stageInfo.EnterParcelInfo!));
         if (showsPlays)
-            hardAdmissionDisplay!.SetCostWithCampaignHardStageCount(owned, 1, stageInfo.StageEnterCostAmount, cost, limit, limit - (history?.TodayPlayCountForUI ?? 0));
+            hardAdmissionDisplay!.SetCostWithCampaignHardStageCount(owned, 1, stageInfo.StageEnterCostAmount, cost, limit,
+                limit - (history?.TodayPlayCountForUI ?? 0));
         else
             normalAdmissionDisplay.SetCost(owned, 1, stageInfo.StageEnterCostAmount, cost, 0);
     }
@@ -167,10 +178,13 @@ public abstract partial class UIPopup_StageInfo : UIBase
             hasPrevious = Neighbour(stageInfo.UniqueId, false) != null;
             hasNext = Neighbour(stageInfo.UniqueId, true) != null;
         }
-        else if (DataManager.Get<CampaignData>() is CampaignData campaign && campaign.GetChapterInfo(stageInfo.ChapterUniqueId) is CampaignChapterInfo chapter)
+        else if (DataManager.Get<CampaignData>() is CampaignData campaign
+            && campaign.GetChapterInfo(stageInfo.ChapterUniqueId) is CampaignChapterInfo chapter)
         {
-            hasPrevious = chapter.GetPreviousStageUniqueId(stageInfo.UniqueId) > 0 || campaign.PreviousChapterUniqueId(chapter.UniqueId) > 0;
-            hasNext = stageHistory is { IsClearedEver: true } && (chapter.GetNextStageUniqueId(stageInfo.UniqueId) > 0 || campaign.NextChapterUniqueId(chapter.UniqueId) > 0);
+            hasPrevious = chapter.GetPreviousStageUniqueId(stageInfo.UniqueId) > 0
+                || campaign.PreviousChapterUniqueId(chapter.UniqueId) > 0;
+            hasNext = stageHistory is { IsClearedEver: true }
+                && (chapter.GetNextStageUniqueId(stageInfo.UniqueId) > 0 || campaign.NextChapterUniqueId(chapter.UniqueId) > 0);
         }
         Utility.SetActive(prevStageButton, hasPrevious);
         Utility.SetActive(nextStageButton, hasNext);
@@ -194,19 +208,23 @@ public abstract partial class UIPopup_StageInfo : UIBase
         while (true)
         {
             var stage = IsEventStage ? EventNeighbour(stageId, isNext) : CampaignNeighbour(stageId, isNext);
-            if (stage == null || stage.ContentType is not (ContentType.CampaignSubStage or ContentType.EventContentSubStage) || HistoryOf(stage) is not { IsClearedEver: true })
+            if (stage == null || stage.ContentType is not (ContentType.CampaignSubStage or ContentType.EventContentSubStage)
+                || HistoryOf(stage) is not { IsClearedEver: true })
                 return stage != null && IsOpen(stage) ? stage : null;
             stageId = stage.UniqueId;
         }
     }
 
     private static CampaignStageInfo? CampaignNeighbour(long stageId, bool isNext) =>
-        isNext ? DataManager.Need<CampaignData>().GetNextStageInfo(stageId) : DataManager.Need<CampaignData>().GetPreviousStageInfo(stageId);
+        isNext ? DataManager.Need<CampaignData>().GetNextStageInfo(stageId)
+        : DataManager.Need<CampaignData>().GetPreviousStageInfo(stageId);
 
     private EventContentStageInfo? EventNeighbour(long stageId, bool isNext)
     {
-        var (events, histories) = (DataManager.Need<EventContentData>(), Account.EventContentInfo[((EventContentStageInfo)stageInfo).EventContentId]?.StageHistoryList ?? []);
-        return (isNext ? events.TryGetNextDisplayStageInfo(stageId, histories, out var stage) : events.TryGetPrevDisplayStageInfo(stageId, histories, out stage)) ? stage : null;
+        var (events, histories) = (DataManager.Need<EventContentData>(),
+            Account.EventContentInfo[((EventContentStageInfo)stageInfo).EventContentId]?.StageHistoryList ?? []);
+        return (isNext ? events.TryGetNextDisplayStageInfo(stageId, histories, out var stage)
+            : events.TryGetPrevDisplayStageInfo(stageId, histories, out stage)) ? stage : null;
     }
 
     private static bool IsOpen(CampaignStageInfo stage)
@@ -215,13 +233,15 @@ public abstract partial class UIPopup_StageInfo : UIBase
             return CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeIds);
         var progress = Account.EventContentInfo[id];
         return (eventStage.PrevStageId <= 0 || progress?.IsClearedEver(eventStage.PrevStageId) == true)
-            && EventContentService.IsOpenStage(ServerClock.Now, eventStage, Account.ScenarioHistory.GetScenarioGroupHistoryDBs(), progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
+            && EventContentService.IsOpenStage(ServerClock.Now, eventStage, Account.ScenarioHistory.GetScenarioGroupHistoryDBs(),
+                progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
     }
 
     public override void Sample()
     {
         SampleAccount.Fill();
-        SetData(DataManager.Need<CampaignData>().GetStageInfo(SampleStage)!, new() { StageUniqueId = SampleStage, Star1Flag = true, Star2Flag = true, Star3Flag = true });
+        SetData(DataManager.Need<CampaignData>().GetStageInfo(SampleStage)!,
+            new() { StageUniqueId = SampleStage, Star1Flag = true, Star2Flag = true, Star3Flag = true });
     }
 
     protected abstract long SampleStage { get; }

@@ -15,10 +15,12 @@ public sealed class UIStageMissionPopup : UIBase
                 SetStars(contentType, stageId, Account.CampaignInfo.GetHistory(stageId));
                 break;
             case ContentType.WeekDungeon when DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var daily):
-                UIService.SetWeekDungeonMissions(missionDisplays, daily, TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().FindHistory(stageId));
+                UIService.SetWeekDungeonMissions(missionDisplays, daily, TaskManager.Instance.GetOrAddTask<WeekDungeonTask>()
+                    .FindHistory(stageId));
                 break;
             case ContentType.SchoolDungeon when DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var school):
-                UIService.SetSchoolDungeonMissions(missionDisplays, school, TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().FindHistory(stageId));
+                UIService.SetSchoolDungeonMissions(missionDisplays, school, TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>()
+                    .FindHistory(stageId));
                 break;
         }
     }
@@ -34,6 +36,7 @@ public sealed class UIStageMissionPopup : UIBase
 
     public override void Sample()
     {
-        SetStars(ContentType.CampaignExtraStage, 1011101, new CampaignStageHistoryDB { StageUniqueId = 1011101, Star1Flag = true, Star2Flag = true });
+        SetStars(ContentType.CampaignExtraStage, 1011101,
+            new CampaignStageHistoryDB { StageUniqueId = 1011101, Star1Flag = true, Star2Flag = true });
     }
 }

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>What the screen tells a player who comes back: a stage cleared, one gone, others opened, a chapter completed. Each is told once.</summary>
+/// <summary>
+/// What the screen tells a player who comes back: a stage cleared, one gone, others opened, a chapter completed. Each is told once.
+/// </summary>
 public sealed partial class UIStageSelect
 {
     private const float LongestSpring = 2;
@@ -22,7 +24,8 @@ public sealed partial class UIStageSelect
             return;
         if (stageDifficulty == StageDifficulty.Hard)
         {
-            if (!CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, StageDifficulty.Hard) || Shown.Contains(chapter.UniqueId, StageDifficulty.Hard, false))
+            if (!CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, StageDifficulty.Hard)
+                || Shown.Contains(chapter.UniqueId, StageDifficulty.Hard, false))
                 return;
             Shown.Add(chapter.UniqueId, StageDifficulty.Hard);
             needToShowChapterCompleteStampSequence = true;
@@ -103,7 +106,9 @@ public sealed partial class UIStageSelect
 
     private IEnumerator CoShowChapterCompleteStamp()
     {
-        if (CurChapterInfo is CampaignChapterInfo chapter && CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, stageDifficulty) && !Shown.Contains(chapter.UniqueId, stageDifficulty, true))
+        if (CurChapterInfo is CampaignChapterInfo chapter
+            && CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, stageDifficulty)
+            && !Shown.Contains(chapter.UniqueId, stageDifficulty, true))
         {
             Shown.AddPerfectClear(chapter.UniqueId, stageDifficulty);
             Shown.Save();
@@ -142,7 +147,8 @@ public sealed partial class UIStageSelect
         }, _ => isAnswered = true, refused: () => isAnswered = true);
         while (!isAnswered)
             yield return null;
-        while (UIManager.Instance.Get<UIPopup_ChapterSelect>() is { IsSequencing: true } && UIManager.Instance.IsOpened<UIPopup_ChapterSelect>())
+        while (UIManager.Instance.Get<UIPopup_ChapterSelect>() is { IsSequencing: true }
+            && UIManager.Instance.IsOpened<UIPopup_ChapterSelect>())
             yield return null;
     }
 
@@ -211,10 +217,12 @@ public sealed partial class UIStageSelect
         foreach (var row in stories.GetExcels(ScenarioModeTypes.Main)?.Where(static row => row.ClearedStageId > 0) ?? [])
         {
             var key = $"ScenarioModeCheck_{row.ModeId}";
-            if (ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId) || GameConfig.Instance.ContainsKey(key) || !ZorvAccount.Instance.CanWatchScenarioMode(row))
+            if (ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId) || GameConfig.Instance.ContainsKey(key)
+                || !ZorvAccount.Instance.CanWatchScenarioMode(row))
                 continue;
             GameConfig.Instance.Set(key, true);
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("Popup_Notice_Story_Open", () => new ScenarioChapterUIOpener(row).OpenUI(), null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancelWithKey("Popup_Notice_Story_Open", () => new ScenarioChapterUIOpener(row).OpenUI(), null));
             return;
         }
     }

@@ -29,7 +29,8 @@ public sealed partial class UIStageSelect : UIBase
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork)];
 
-    public CampaignChapterInfo? CurChapterInfo => curChapterIndex >= 0 && curChapterIndex < openedChapterInfoList.Count ? openedChapterInfoList[curChapterIndex] : null;
+    public CampaignChapterInfo? CurChapterInfo =>
+        curChapterIndex >= 0 && curChapterIndex < openedChapterInfoList.Count ? openedChapterInfoList[curChapterIndex] : null;
 
     public StageDifficulty StageDifficulty => stageDifficulty;
 
@@ -73,12 +74,14 @@ public sealed partial class UIStageSelect : UIBase
         curChapterIndex = -1;
         InitCurrentChapter();
         if (difficulty != StageDifficulty.Normal)
-            while (curChapterIndex > 0 && !(IsCleared(curChapterIndex - 1, difficulty) && IsCleared(curChapterIndex, StageDifficulty.Normal)))
+            while (curChapterIndex > 0
+                && !(IsCleared(curChapterIndex - 1, difficulty) && IsCleared(curChapterIndex, StageDifficulty.Normal)))
                 curChapterIndex--;
         CheckChapterSequence();
     }
 
-    private bool IsCleared(int chapter, StageDifficulty difficulty) => CampaignService.IsClearedChapter(openedChapterInfoList[chapter], Campaign.StageHistoryDBs, difficulty);
+    private bool IsCleared(int chapter, StageDifficulty difficulty) =>
+        CampaignService.IsClearedChapter(openedChapterInfoList[chapter], Campaign.StageHistoryDBs, difficulty);
 
     public override void InitOpenSequence()
     {
@@ -228,7 +231,8 @@ public sealed partial class UIStageSelect : UIBase
             return;
         var isHard = stageDifficulty == StageDifficulty.Hard;
         var histories = Campaign.StageHistoryDBs;
-        var open = (isHard ? CampaignService.GetOpenHardStages(chapter, histories) : CampaignService.GetOpenNormalStages(chapter, histories)).Select(static stage => stage.UniqueId).ToHashSet();
+        var open = (isHard ? CampaignService.GetOpenHardStages(chapter, histories)
+            : CampaignService.GetOpenNormalStages(chapter, histories)).Select(static stage => stage.UniqueId).ToHashSet();
         foreach (var id in isHard ? chapter.HardStageUniqueIds : chapter.NormalStageUniqueIds.Concat(chapter.NormalExtraStageUniqueIds))
         {
             if (Table.GetStageInfo(id) is not { IsDeprecated: false } stage)
@@ -263,7 +267,8 @@ public sealed partial class UIStageSelect : UIBase
         if (Campaign.LatestClearStageId != 0 || Campaign.SubStageSaveData != null)
             return;
         var open = Rows.FindAll(static row => row.isOpen);
-        if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null) ?? open.LastOrDefault()) is UIStageSelectItemActive row && WayTo(row) is var way && way != default)
+        if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null)
+            ?? open.LastOrDefault()) is UIStageSelectItemActive row && WayTo(row) is var way && way != default)
             Scroll.MoveRelative(way);
     }
 
@@ -274,7 +279,16 @@ public sealed partial class UIStageSelect : UIBase
         curChapterIndex = -1;
         Campaign.StageHistoryDBs.Clear();
         foreach (var (id, stars) in new[] { (1011101L, 3), (1011102L, 3), (1011103L, 2) })
-            Campaign.StageHistoryDBs.Add(new() { ChapterUniqueId = 101, StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
+            Campaign.StageHistoryDBs.Add(new()
+            {
+                ChapterUniqueId = 101,
+                StageUniqueId = id,
+                Star1Flag = true,
+                Star2Flag = stars > 1,
+                Star3Flag = stars > 2,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = ServerClock.Now
+            });
         InitCurrentChapter();
     }
 }

@@ -68,7 +68,9 @@ public sealed class StageSelectListItem : Behaviour
     [Bind(Optional = true)] public SceneObject? hardStagePlayCountParent, scenarioMarkRoot, bgRoot, bgWarningRoot;
     [Bind(Optional = true)] public ZorvButton? EnterButton, DisableButton;
     [Bind(Optional = true)] public Picture? SecretStoneTexture;
-    [Bind(Optional = true)] public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, missionDisplay_StoryCleared;
+    [Bind(Optional = true)]
+    public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount,
+        missionDisplay_StoryCleared;
     [Bind(Optional = true)] public StageClearIconPlayer? clearIconPlayer, storyClearIconPlayer, storyBattleClearIconPlayer;
 
     private CampaignStageInfo? stageInfo;
@@ -79,7 +81,8 @@ public sealed class StageSelectListItem : Behaviour
 
     public long StageId => stageInfo?.UniqueId ?? 0;
 
-    private IEnumerable<StageClearIconPlayer> ClearIcons => new[] { clearIconPlayer, storyClearIconPlayer, storyBattleClearIconPlayer }.Where(static icon => icon != null)!;
+    private IEnumerable<StageClearIconPlayer> ClearIcons =>
+        new[] { clearIconPlayer, storyClearIconPlayer, storyBattleClearIconPlayer }.Where(static icon => icon != null)!;
 
     protected override void OnCreate()
     {
@@ -93,7 +96,8 @@ public sealed class StageSelectListItem : Behaviour
         RefreshHistory(history);
         Utility.SetActive(EnterButton, open);
         StageNameLabel.Text = stageData.GetStageName();
-        scenarioMarkRoot?.SetActive(stageData.IsEventContent && history is not { IsClearedEver: true } && (stageData.EnterScenarioID ?? []).Concat(stageData.ClearScenarioID ?? []).Any(static id => id > 0));
+        scenarioMarkRoot?.SetActive(stageData.IsEventContent && history is not { IsClearedEver: true } && (stageData.EnterScenarioID ?? [])
+            .Concat(stageData.ClearScenarioID ?? []).Any(static id => id > 0));
         ShowSecretStone(stageData);
         ShowClearIcon(stageData, history);
         if (bgRoot != null && bgWarningRoot != null)
@@ -120,15 +124,18 @@ public sealed class StageSelectListItem : Behaviour
         foreach (var star in new[] { missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount })
             Utility.SetActive(star, HasStars(stage));
         if (HasStars(stage) && missionDisplay_Cleared != null && missionDisplay_WinCount != null && missionDisplay_TurnCount != null)
-            UIService.SetStageStarAll(stage.ContentType, stage.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, history);
+            UIService.SetStageStarAll(stage.ContentType, stage.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount,
+                missionDisplay_TurnCount, history);
         var isHard = stage.StageDifficulty == StageDifficulty.Hard;
-        hardStagePlayCount = isHard && history != null && TimeService.IsSameDay(history.LastPlay, ServerClock.Now) ? history.TodayPlayCountForUI : 0;
+        hardStagePlayCount = isHard && history != null && TimeService.IsSameDay(history.LastPlay, ServerClock.Now)
+            ? history.TodayPlayCountForUI : 0;
         Utility.SetActive(RecommnadLevelLabel, isHard);
         RecommnadLevelLabel?.Text = UIService.GetParcelLevelText(stage.RecommandLevel);
         ShowPlaysLeft(isHard, UIService.GetHardTotalPlayCounts(stage.ContentType));
     }
 
-    private static bool HasStars(CampaignStageInfo stage) => stage.ContentType is ContentType.CampaignMainStage or ContentType.CampaignExtraStage
+    private static bool HasStars(CampaignStageInfo stage) =>
+        stage.ContentType is ContentType.CampaignMainStage or ContentType.CampaignExtraStage
         or ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage;
 
     private void ShowPlaysLeft(bool isHard, long limit)
@@ -147,7 +154,8 @@ public sealed class StageSelectListItem : Behaviour
         var items = DataManager.Need<ItemData>();
         string? icon = null;
         foreach (var (parcel, _) in stage.StageReward ?? [])
-            if (icon == null && parcel.Key.Type == ParcelType.Item && items.TryGetData(parcel.Key.Id, out var row) && row.ItemCategory == ItemCategory.SecretStone)
+            if (icon == null && parcel.Key.Type == ParcelType.Item && items.TryGetData(parcel.Key.Id, out var row)
+                && row.ItemCategory == ItemCategory.SecretStone)
                 icon = row.Icon;
         SecretStoneTexture.SceneObject.SetActive(icon != null);
         if (icon != null)
@@ -158,7 +166,8 @@ public sealed class StageSelectListItem : Behaviour
     {
         foreach (var icon in ClearIcons)
             icon.SceneObject.SetActive(false);
-        var shown = stage.ContentType == ContentType.EventContentStoryStage ? storyClearIconPlayer : stage is EventContentStageInfo { StarGoals.Count: 0 } ? storyBattleClearIconPlayer : null;
+        var shown = stage.ContentType == ContentType.EventContentStoryStage ? storyClearIconPlayer
+            : stage is EventContentStageInfo { StarGoals.Count: 0 } ? storyBattleClearIconPlayer : null;
         shown = shown != null ? shown : clearIconPlayer;
         if (shown == null)
             return;

@@ -10,7 +10,9 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     [Bind] public Picture chapterImage = null!;
     [Bind] public Slider starCountSlider = null!;
     [Bind(Optional = true)] public UIGradientSprite? gradientSprite;
-    [Bind(Optional = true)] public Label? chapterNumberLabel, chapterCountLabel, chapterNameLabel, missionLabel, chapterTagLabel, eventRewardInfoTextLabel;
+    [Bind(Optional = true)]
+    public Label? chapterNumberLabel, chapterCountLabel, chapterNameLabel, missionLabel, chapterTagLabel,
+        eventRewardInfoTextLabel;
     [Bind(Optional = true)] public UIPopup_ChapterReward? chapterRewardPopup;
     [Bind(Optional = true)] public Widget? chapterSelectButtonReddot;
 
@@ -22,7 +24,8 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     private CampaignChapterInfo? chapterInfo;
     private StageDifficulty stageDifficulty;
 
-    private UIChapterCompleteStampPlayer? Stamp => stamp != null ? stamp : stamp = GetComponentInChildren<UIChapterCompleteStampPlayer>(includeInactive: true);
+    private UIChapterCompleteStampPlayer? Stamp =>
+        stamp != null ? stamp : stamp = GetComponentInChildren<UIChapterCompleteStampPlayer>(includeInactive: true);
 
     private static CampaignObject Campaign => ZorvAccount.Instance.CampaignInfo;
 
@@ -54,7 +57,8 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     {
         chapterInfo = chapter;
         stageDifficulty = difficulty;
-        var isStamped = !forceDisable && ClientSaveDataRepository.Instance.Get<CampaignChapterProgressSaveData>().Contains(chapter.UniqueId, difficulty, true);
+        var isStamped = !forceDisable
+            && ClientSaveDataRepository.Instance.Get<CampaignChapterProgressSaveData>().Contains(chapter.UniqueId, difficulty, true);
         var isReceived = isStamped && Campaign.IsChapterRewared(chapter.UniqueId, difficulty);
         var canReceive = isStamped && Campaign.CanReceiveChapterReward(chapter.UniqueId, difficulty);
         chapterNumberLabel?.Text = ScreenLooks.Localize("UI_CAMPAIGN_AREA");
@@ -91,11 +95,14 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     private void ShowRewardIncrease()
     {
         var isNormal = stageDifficulty == StageDifficulty.Normal;
-        var increase = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncrease(isNormal ? EventTargetType.Campaign_Normal : EventTargetType.Campaign_Hard);
+        var increase = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncrease(isNormal ? EventTargetType.Campaign_Normal
+            : EventTargetType.Campaign_Hard);
         eventRewardInfo?.SetActive(increase != null);
         if (increase != null)
-            eventRewardInfoTextLabel?.Text = string.Format(ScreenLooks.Localize(isNormal ? "UI_RewardEvent_Campaign_Normal_Detail" : "UI_RewardEvent_Campaign_Hard_Detail"),
-                increase.Multiplier.RawValue / 10000, UIService.GetRemainTimeMessage(increase.EndDate));
+            eventRewardInfoTextLabel?.Text =
+                string.Format(ScreenLooks.Localize(isNormal ? "UI_RewardEvent_Campaign_Normal_Detail"
+                    : "UI_RewardEvent_Campaign_Hard_Detail"), increase.Multiplier.RawValue / 10000,
+                    UIService.GetRemainTimeMessage(increase.EndDate));
     }
 
     /// <summary>Ends with the stamp's animation.</summary>
@@ -127,7 +134,8 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
             popup.AddSequence_OpenChapterSelect(chapter);
     });
 
-    public void OnClickOpenContentsPopup() => UIManager.Instance.OpenAsync<UIPopup_OpenContents>(popup => popup.Initialize(chapterInfo?.UniqueId ?? 0));
+    public void OnClickOpenContentsPopup() =>
+        UIManager.Instance.OpenAsync<UIPopup_OpenContents>(popup => popup.Initialize(chapterInfo?.UniqueId ?? 0));
 }
 
 /// <summary>Stands where it was stamped; only `CoPlay` shows it being stamped.</summary>

@@ -5,11 +5,15 @@ namespace Zorv.Screens;
 /// <summary>Between the lobby and everything that is fought.</summary>
 public sealed class UIWork : UIBase
 {
-    [Bind] public ZorvButton missionButton = null!, storyButton = null!, raidButton = null!, arenaButton = null!, weekDungeonButton = null!, chaseDungeonButton = null!;
+    [Bind]
+    public ZorvButton missionButton = null!, storyButton = null!, raidButton = null!, arenaButton = null!, weekDungeonButton = null!,
+        chaseDungeonButton = null!;
     [Bind(Optional = true)] public ZorvButton? schoolDungeonButton, timeattackDungeonButton, eliminateRaidButton;
     [Bind(Optional = true)]
-    public List<SceneObject> campaignEventRewardIncreaseIndicatorList = [], chaserEventRewardIncreaseIndicatorList = [], weekEventRewardIncreaseIndicatorList = [],
-        schoolEventRewardIncreaseIndicatorList = [], timeattackOpenIndicatorList = [], raidOpenIndicatorList = [], eliminateRaidOpenIndicatorList = [];
+    public List<SceneObject> campaignEventRewardIncreaseIndicatorList = [], chaserEventRewardIncreaseIndicatorList = [],
+    weekEventRewardIncreaseIndicatorList = [],
+        schoolEventRewardIncreaseIndicatorList = [], timeattackOpenIndicatorList = [], raidOpenIndicatorList = [],
+        eliminateRaidOpenIndicatorList = [];
 
     [Bind(Optional = true)] public List<UIWorkSpineSet> spineSets = [];
 
@@ -99,7 +103,8 @@ public sealed class UIWork : UIBase
 
     private void ShowRewardIncreases(Func<EventTargetType, bool> isActive)
     {
-        Show(campaignEventRewardIncreaseIndicatorList, isActive(EventTargetType.Campaign_Normal) || isActive(EventTargetType.Campaign_Hard));
+        Show(campaignEventRewardIncreaseIndicatorList,
+            isActive(EventTargetType.Campaign_Normal) || isActive(EventTargetType.Campaign_Hard));
         Show(chaserEventRewardIncreaseIndicatorList, isActive(EventTargetType.Chaser));
         Show(weekEventRewardIncreaseIndicatorList, isActive(EventTargetType.WeekDungeon));
         Show(schoolEventRewardIncreaseIndicatorList, isActive(EventTargetType.SchoolDungeon));
@@ -114,10 +119,14 @@ public sealed class UIWork : UIBase
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
-    public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) => Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
-        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon, nameof(UIWeekDungeonLobby), screen => screen.Initialize(category));
+    public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) =>
+        Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
+        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon,
+        nameof(UIWeekDungeonLobby), screen => screen.Initialize(category));
 
-    public IEnumerator co_EnterSchoolDungeonLobby() => Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon, nameof(UISchoolDungeonLobby), null);
+    public IEnumerator co_EnterSchoolDungeonLobby() =>
+        Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon,
+            nameof(UISchoolDungeonLobby), null);
 
     private static IEnumerator Enter(AbstractNetworkTask list, OpenConditionContent content, string screen, Action<dynamic>? fill)
     {
@@ -173,7 +182,8 @@ public sealed class UIWorkStageNameDisplay : Behaviour
         SceneObject.SetActive(true);
         var campaign = DataManager.Need<CampaignData>();
         CampaignStageInfo? last = null;
-        foreach (var history in ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver).OrderByDescending(static history => history.StageUniqueId))
+        foreach (var history in ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver)
+            .OrderByDescending(static history => history.StageUniqueId))
         {
             last = campaign.GetStageInfo(history.StageUniqueId);
             if (last?.ContentType == ContentType.CampaignMainStage)

@@ -24,7 +24,8 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
-    private IEnumerable<UIScenarioMode_EpisodeUnit> Units => UIElements.Cast<UIScenarioMode_EpisodeUnit>().Where(static unit => unit.SceneObject.ActiveInHierarchy);
+    private IEnumerable<UIScenarioMode_EpisodeUnit> Units =>
+        UIElements.Cast<UIScenarioMode_EpisodeUnit>().Where(static unit => unit.SceneObject.ActiveInHierarchy);
 
     public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayTypes, long volumeId, long chapterId)
     {
@@ -40,7 +41,8 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
         AddItems(Enumerable.Reverse(shown));
         var isOver = shown.Count == ids.Count && (type == ScenarioModeTypes.Replay || ids.TrueForAll(Account.ScenarioHistory.Cleared));
         noMoreLabel?.SceneObject.SetActive(isOver);
-        noMoreLabel?.Text = ScreenLooks.Localize(Data.HasHiddenModeId(type, replayTypes, volumeId, chapterId) ? "ScenarioMode_NoMoreYet" : "ScenarioMode_NoMore");
+        noMoreLabel?.Text = ScreenLooks.Localize(Data.HasHiddenModeId(type, replayTypes, volumeId, chapterId) ? "ScenarioMode_NoMoreYet"
+            : "ScenarioMode_NoMore");
         ResetScroll();
         if (lastEnteredIndexDict.TryGetValue((type, replayTypes, volumeId, chapterId), out var index))
             MoveTo(index, true, SpringStrength, false);
@@ -61,9 +63,12 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
     /// <summary>Replays of a student or a content are groups; those of an event are its rows.</summary>
     private List<long> GetModeIdList() => (Type, ReplayTypes) switch
     {
-        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Work) => Account.ScenarioHistory.GetGroupHistoryScenarioIds((ScenarioContentType)VolumeId),
-        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor) => Account.ScenarioHistory.GetFavorHistoryCharacterScenarioIds(VolumeId) ?? [],
-        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event) => [.. EventRows().OrderBy(static row => row.Order).Select(static row => row.Id)],
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Work) =>
+            Account.ScenarioHistory.GetGroupHistoryScenarioIds((ScenarioContentType)VolumeId),
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor) => Account.ScenarioHistory.GetFavorHistoryCharacterScenarioIds(VolumeId)
+            ?? [],
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event) =>
+            [.. EventRows().OrderBy(static row => row.Order).Select(static row => row.Id)],
         _ => [.. Data.GetModeIds(Type, ReplayTypes, VolumeId, ChapterId) ?? []],
     };
 
@@ -91,7 +96,8 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
 
     private IEnumerator Co_ShowEarningStageClearStar()
     {
-        if (Account.ScenarioHistory.LatestClearModeId == 0 || Units.FirstOrDefault(static unit => unit.stageClearIconPlayer.IsReadyToPlay) is not UIScenarioMode_EpisodeUnit cleared)
+        if (Account.ScenarioHistory.LatestClearModeId == 0
+            || Units.FirstOrDefault(static unit => unit.stageClearIconPlayer.IsReadyToPlay) is not UIScenarioMode_EpisodeUnit cleared)
             yield break;
         Account.ScenarioHistory.LatestClearModeId = 0;
         yield return new WaitSeconds(cleared.stageClearIconPlayer.Play());

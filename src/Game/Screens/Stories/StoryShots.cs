@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Stories for `./play --shot`: each step of the rehearsal, which shows everything that they can do, and the first story as it goes.</summary>
+/// <summary>
+/// Stories for `./play --shot`: each step of the rehearsal, which shows everything that they can do, and the first story as it goes.
+/// </summary>
 public static class StoryShots
 {
     public const long Rehearsal = 900001;
@@ -14,7 +16,9 @@ public static class StoryShots
         for (var i = 0; i < RehearsalSteps; i++)
         {
             var at = i;
-            Shots.Register($"Story_{at + 1:00}", () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, screen => Show(screen, [.. DataManager.Need<ScenarioData>().GetScenarioGroup(Rehearsal)!], at)));
+            Shots.Register($"Story_{at + 1:00}",
+                () => UIManager.Instance.OpenAsync<UIScenarioNew>(null,
+                    screen => Show(screen, [.. DataManager.Need<ScenarioData>().GetScenarioGroup(Rehearsal)!], at)));
         }
         // What she asks, and what the player may answer.
         Shots.Register("Story_question", static () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, static screen =>
@@ -36,7 +40,8 @@ public static class StoryShots
         // Nobody goes on from these: there is no task yet.
         screen.Task = null;
         screen.Restart();
-        foreach (var before in group.Take(at).Where(before => before.VideoInfo == null && (before.SelectionGroup == 0 || before.SelectionGroup == group[at].SelectionGroup)))
+        foreach (var before in group.Take(at)
+            .Where(before => before.VideoInfo == null && (before.SelectionGroup == 0 || before.SelectionGroup == group[at].SelectionGroup)))
             screen.SetUIWithoutTransition(before);
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().ShowAlone(group, at, screen);
         UIManager.Instance.StartRoutine(CoComplete(screen));

@@ -27,7 +27,8 @@ public sealed class UIScenarioBgControl : Behaviour
     private string currentEffect = "", currentPosEffect = "", currentSpine = "";
 
     public static string FileOf(ScenarioScriptInfo step) =>
-        DataManager.Need<ScenarioData>().TryGetBgNameExcel(step.BGName, out var row) && row.BGType == ScenarioBGType.Image ? row.BGFileName : "";
+        DataManager.Need<ScenarioData>().TryGetBgNameExcel(step.BGName, out var row) && row.BGType == ScenarioBGType.Image ? row.BGFileName
+        : "";
 
     /// <summary>Answers when the step's picture is there, or won't come.</summary>
     public void Prepare(ScenarioScriptInfo step, Action ready)
@@ -92,11 +93,13 @@ public sealed class UIScenarioBgControl : Behaviour
         else if (row.BGType == ScenarioBGType.BlurRT)
             Blur();
         currentSpine = row.BGType == ScenarioBGType.Spine ? row.BGFileName : "";
-        var (animation, clip, scale, place) = (row.AnimationRoot, row.AnimationName, row.SpineScale, new Vector2(row.SpineLocalPosX, row.SpineLocalPosY));
+        var (animation, clip, scale, place) = (row.AnimationRoot, row.AnimationName, row.SpineScale,
+            new Vector2(row.SpineLocalPosX, row.SpineLocalPosY));
         UIScenarioEffects.Show(spines, currentSpine, "", bgEffectPos, () => currentSpine, effectLayer, place, made =>
         {
             made.Transform.LocalScale = new Vector3(scale, scale, 1);
-            if (animation != "" && Utility.FindDeepChild(made.Transform, animation)?.SceneObject.GetComponent<SpineCharacter>() is SpineCharacter she)
+            if (animation != "" && Utility.FindDeepChild(made.Transform,
+                animation)?.SceneObject.GetComponent<SpineCharacter>() is SpineCharacter she)
                 she.PlayTalkAnimation(clip);
         });
     }
@@ -153,7 +156,9 @@ public sealed class UIScenarioBgControl : Behaviour
 
     protected override void OnDestroy() => capture?.Dispose();
 
-    protected override void OnCreate() => shakeTween.Curve = Curve.Smooth((0, 0), (0.1f, 1), (0.25f, -0.8f), (0.4f, 0.6f), (0.55f, -0.4f), (0.7f, 0.3f), (0.85f, -0.15f), (1, 0));
+    protected override void OnCreate() =>
+        shakeTween.Curve = Curve.Smooth((0, 0), (0.1f, 1), (0.25f, -0.8f), (0.4f, 0.6f), (0.55f, -0.4f), (0.7f, 0.3f), (0.85f, -0.15f),
+            (1, 0));
 
     // Weather, and things at a place.
 
@@ -162,14 +167,17 @@ public sealed class UIScenarioBgControl : Behaviour
         var stories = DataManager.Need<ScenarioData>();
         var hasEffect = stories.TryGetBgEffectExcel(step.BGEffect, out var row);
         currentEffect = hasEffect ? row.Effect : "";
-        UIScenarioEffects.Show(bgEffects, currentEffect, "Effect/UI/BGFX/UI_FX_", bgEffectPos, () => currentEffect, effectLayer, Vector2.Zero);
+        UIScenarioEffects.Show(bgEffects, currentEffect, "Effect/UI/BGFX/UI_FX_", bgEffectPos, () => currentEffect, effectLayer,
+            Vector2.Zero);
         if (hasEffect && row.Scroll != ScenarioBGScroll.None)
             Scroll(row);
         else if (step.BgZoomInfo == null)
             scrollTween.Stop();
-        var placed = step.PosEffectInfo is ScenarioPositionEfffectInfo info && stories.TryGetEffectExcel(info.EffectHash, out var effect) ? effect.EffectName : "";
+        var placed = step.PosEffectInfo is ScenarioPositionEfffectInfo info && stories.TryGetEffectExcel(info.EffectHash, out var effect)
+            ? effect.EffectName : "";
         currentPosEffect = placed;
-        UIScenarioEffects.Show(posEffects, placed, "Effect/UI/ScenarioFX/UI_FX_", bgEffectPos, () => currentPosEffect, effectLayer, step.PosEffectInfo?.Position ?? default);
+        UIScenarioEffects.Show(posEffects, placed, "Effect/UI/ScenarioFX/UI_FX_", bgEffectPos, () => currentPosEffect, effectLayer,
+            step.PosEffectInfo?.Position ?? default);
     }
 
     private void Scroll(ScenarioBGEffectExcel row)
@@ -245,7 +253,8 @@ public sealed class UIScenarioEffectDepthControl : Behaviour
 {
     [Authored] public ScenarioEffectDepth Depth;
 
-    public static Widget? LayerOf(SceneObject effect, Widget? usual) => effect.GetComponentInParent<UIScenarioNew>() is not UIScenarioNew screen ? usual
+    public static Widget? LayerOf(SceneObject effect, Widget? usual) =>
+        effect.GetComponentInParent<UIScenarioNew>() is not UIScenarioNew screen ? usual
         : effect.GetComponent<UIScenarioEffectDepthControl>()?.Depth switch
         {
             ScenarioEffectDepth.AboveCharacter => screen.castLayer,
@@ -258,7 +267,8 @@ public sealed class UIScenarioEffectDepthControl : Behaviour
 internal static class UIScenarioEffects
 {
     /// <summary>`wanted` tells, when it has been loaded, whether it is still asked for.</summary>
-    public static void Show(Dictionary<string, SceneObject?> made, string name, string folder, SceneObject parent, Func<string> wanted, Widget? layer, Vector2 place, Action<SceneObject>? shown = null)
+    public static void Show(Dictionary<string, SceneObject?> made, string name, string folder, SceneObject parent, Func<string> wanted,
+        Widget? layer, Vector2 place, Action<SceneObject>? shown = null)
     {
         foreach (var (other, effect) in made)
             if (effect != null)

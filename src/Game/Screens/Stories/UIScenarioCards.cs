@@ -240,7 +240,8 @@ public sealed class UIScenarioScreenText : Behaviour
 /// <summary>The end of an episode, with its stamp, or the promise of more.</summary>
 public sealed class UIScenarioEnding : Behaviour
 {
-    private const string EndingAniName = "UIAni_Scenario_End", StampAniName = "UIAni_Scenario_Stamp", ContinueAniName = "UIAni_Scenario_ToBeContinue";
+    private const string EndingAniName = "UIAni_Scenario_End", StampAniName = "UIAni_Scenario_Stamp",
+        ContinueAniName = "UIAni_Scenario_ToBeContinue";
 
     [Bind] public Label endingLabel = null!;
     [Bind] public SceneObject finished = null!;

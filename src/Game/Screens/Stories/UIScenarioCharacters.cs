@@ -46,7 +46,8 @@ public sealed class UIScenarioCharacters : Behaviour
 public sealed class UIScenarioCharacterControl : Behaviour
 {
     private const string EmoticonFolder = "UIs/03_Scenario/03_Emoticon/Emoticon_", EffectFolder = "Effect/UI/ScenarioFX/UI_FX_";
-    private const float PortraitScale = 1.5f, PortraitDepth = -850, CloseupScale = 1.4f, CloseupDrop = 195, Offstage = 2200, SlideTime = 0.45f, EmoticonTime = 2.2f;
+    private const float PortraitScale = 1.5f, PortraitDepth = -850, CloseupScale = 1.4f, CloseupDrop = 195, Offstage = 2200,
+        SlideTime = 0.45f, EmoticonTime = 2.2f;
 
     public ScenarioCharacterTarget target;
     public Vector3 DefaultPos;
@@ -68,7 +69,9 @@ public sealed class UIScenarioCharacterControl : Behaviour
 
     private UIScenarioNew Screen => SceneObject.GetComponentInParent<UIScenarioNew>()!;
 
-    private PortraitSpineCharacter? Shown => portraits.GetValueOrDefault(currentSpineName) is PortraitSpineCharacter portrait && portrait != null && portrait.SceneObject.ActiveSelf ? portrait : null;
+    private PortraitSpineCharacter? Shown =>
+        portraits.GetValueOrDefault(currentSpineName) is PortraitSpineCharacter portrait && portrait != null
+        && portrait.SceneObject.ActiveSelf ? portrait : null;
 
     /// <summary>Also when she is still being loaded.</summary>
     public void SetDimmedForOtherCharacter()
@@ -105,7 +108,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
     public void Clear()
     {
         Hide();
-        foreach (var made in portraits.Values.Select(static portrait => portrait != null ? portrait.SceneObject : null).Concat(effects.Values))
+        foreach (var made in portraits.Values.Select(static portrait => portrait != null ? portrait.SceneObject : null)
+            .Concat(effects.Values))
             if (made != null)
                 Destroy(made);
         portraits.Clear();
@@ -120,7 +124,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
         if (name == "")
             name = currentSpineName;
         // Somebody else begins at home; the same one keeps the place that she went to.
-        if (name != currentSpineName || prevBehavior is ScenarioCharacterBehaviors.DisappearToLeft or ScenarioCharacterBehaviors.DisappearToRight)
+        if (name != currentSpineName
+            || prevBehavior is ScenarioCharacterBehaviors.DisappearToLeft or ScenarioCharacterBehaviors.DisappearToRight)
             GoHome();
         currentSpineName = name;
         prevBehavior = info.Behavior;
@@ -235,7 +240,14 @@ public sealed class UIScenarioCharacterControl : Behaviour
     /// <summary>Who has fallen stays so until the next step that names her.</summary>
     private IEnumerator CoAct(ScenarioCharacterAction action)
     {
-        var length = action switch { ScenarioCharacterAction.Hophop => 0.7f, ScenarioCharacterAction.Greeting => 0.8f, ScenarioCharacterAction.Stiff => 0.25f, _ => 0.45f };
+        var length = action switch
+        {
+            ScenarioCharacterAction.Hophop => 0.7f,
+            ScenarioCharacterAction.Greeting =>
+            0.8f,
+            ScenarioCharacterAction.Stiff => 0.25f,
+            _ => 0.45f
+        };
         for (var time = 0f; ; time += Time.UnscaledDelta)
         {
             var share = Math.Min(time / length, 1);
@@ -297,6 +309,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
     private void ShowEffect(string name)
     {
         currentEffect = name;
-        UIScenarioEffects.Show(effects, name, EffectFolder, effectPos, () => currentEffect, Screen.characters.controls[0].backdrop, Vector2.Zero);
+        UIScenarioEffects.Show(effects, name, EffectFolder, effectPos, () => currentEffect, Screen.characters.controls[0].backdrop,
+            Vector2.Zero);
     }
 }

@@ -60,11 +60,13 @@ public sealed class UIScenarioScriptLogUnit : Behaviour
     {
         voice = step.VoiceJp;
         voiceButton.SceneObject.SetActive(voice != "");
-        var (who, said) = step.ScreenTextInfo is { HasLog: true } shown ? (shown.HashCharacterName, shown.LogText) : (step.HashCharacterName, step.Script);
+        var (who, said) = step.ScreenTextInfo is { HasLog: true } shown ? (shown.HashCharacterName, shown.LogText)
+            : (step.HashCharacterName, step.Script);
         var (name, picture) = ("", "");
         if (step.IsSelection)
         {
-            said = step.Selections is [var only] ? only.Label : step.Selections.LastOrDefault(answer => task.HasGroupSelected(answer.Group)).Label ?? "";
+            said = step.Selections is [var only] ? only.Label
+                : step.Selections.LastOrDefault(answer => task.HasGroupSelected(answer.Group)).Label ?? "";
             name = StoryText.WithNames("[USERNAME]");
         }
         else if (who != "")

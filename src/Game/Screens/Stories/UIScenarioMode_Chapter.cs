@@ -32,7 +32,8 @@ public class UIScenarioMode_Chapter : UIBase
 
     /// <summary>The stars and locks of the episodes wait until the player has seen what she got.</summary>
     public void AddRewardSequence(List<ParcelInfo> totalParcels, List<ParcelInfo>? displaySequence) =>
-        Sequencer.AddTrack(0, () => UIManager.Instance.StartRoutine(UIService.Co_ShowRewardUI(totalParcels, displaySequence)), canTouch: true);
+        Sequencer.AddTrack(0, () => UIManager.Instance.StartRoutine(UIService.Co_ShowRewardUI(totalParcels, displaySequence)),
+            canTouch: true);
 
     /// <summary>The volumes below it know which kind was looked at.</summary>
     protected override IEnumerator CreateStackUI()
@@ -82,9 +83,11 @@ public class UIScenarioMode_Chapter : UIBase
 
     private void RefreshNavigationButtons()
     {
-        var (prev, next) = Type == ScenarioModeTypes.Replay ? (0, 0) : (Data.GetPrevChapterId(Type, VolumeId, ChapterId), Data.GetNextChapterId(Type, VolumeId, ChapterId));
+        var (prev, next) = Type == ScenarioModeTypes.Replay ? (0, 0)
+            : (Data.GetPrevChapterId(Type, VolumeId, ChapterId), Data.GetNextChapterId(Type, VolumeId, ChapterId));
         prevButton.SceneObject.SetActive(prev != 0);
-        nextButton.SceneObject.SetActive(next != 0 && ZorvAccount.Instance.CanWatchScenarioMode(Data.GetFirstEpisode(Type, VolumeId, next)));
+        nextButton.SceneObject.SetActive(next != 0
+            && ZorvAccount.Instance.CanWatchScenarioMode(Data.GetFirstEpisode(Type, VolumeId, next)));
     }
 
     public void OnClickPrev() => Turn(Data.GetPrevChapterId(Type, VolumeId, ChapterId));
@@ -126,7 +129,8 @@ public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter
 
     public override bool ShouldPlayBGM2nd => StoryMusic.IsFinalOpen;
 
-    public override bool ShouldPlayBGM3rd => StoryMusic.IsFinalOver && DataManager.Need<ScenarioModeData>().TryGetLofVolumeId(out var last) && last == VolumeId;
+    public override bool ShouldPlayBGM3rd =>
+        StoryMusic.IsFinalOver && DataManager.Need<ScenarioModeData>().TryGetLofVolumeId(out var last) && last == VolumeId;
 
     public override IEnumerator Co_Loading()
     {
@@ -157,24 +161,30 @@ public sealed class UIScenarioMode_ChapterDetail : Behaviour
 
     public void Refresh(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId)
     {
-        var (isReplay, isFavor) = (type == ScenarioModeTypes.Replay, type == ScenarioModeTypes.Replay && replayType == ScenarioModeReplayTypes.Favor);
-        chapterNumberLabel.Text = isReplay ? "" : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("ScenarioModeChapterNumber"), chapterId);
+        var (isReplay, isFavor) = (type == ScenarioModeTypes.Replay,
+            type == ScenarioModeTypes.Replay && replayType == ScenarioModeReplayTypes.Favor);
+        chapterNumberLabel.Text = isReplay ? ""
+            : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("ScenarioModeChapterNumber"), chapterId);
         chapterTitle.Text = isFavor ? NameOf(volumeId) : UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
         chapterDescription.Text = isFavor ? "" : UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
         ScenarioModeExcel[] episodes = isReplay ? [] : [.. DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, chapterId) ?? []];
-        clear.SetActive(episodes.Length > 0 && Array.TrueForAll(episodes, static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId)));
+        clear.SetActive(episodes.Length > 0
+            && Array.TrueForAll(episodes, static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId)));
         Clear();
         chapterImage.SceneObject.SetActive(!isFavor);
         favorObjects.SetActive(isFavor);
         if (isFavor)
-            UIService.LoadPortraitSpineCharacterAsync(volumeId, spineParent, renderOrder, static figure => figure?.PlayUIDefaultAnimation(), false, false);
+            UIService.LoadPortraitSpineCharacterAsync(volumeId, spineParent, renderOrder, static figure => figure?.PlayUIDefaultAnimation(),
+                false, false);
         else if (isReplay && replayType == ScenarioModeReplayTypes.Event)
             StoryPictures.SetFile(chapterImage, $"{EventPictures}{volumeId}");
         else
-            StoryPictures.Set(chapterImage, isReplay ? $"Replay_Contents_{(ScenarioContentType)volumeId}_EpisodeSelect" : $"{type}_Chapter_{volumeId}_{chapterId}");
+            StoryPictures.Set(chapterImage,
+                isReplay ? $"Replay_Contents_{(ScenarioContentType)volumeId}_EpisodeSelect" : $"{type}_Chapter_{volumeId}_{chapterId}");
     }
 
-    private static string NameOf(long characterId) => DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<CharacterData>().GetCharacterData(characterId).LocalizeEtcId);
+    private static string NameOf(long characterId) =>
+        DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<CharacterData>().GetCharacterData(characterId).LocalizeEtcId);
 
     public void Clear()
     {

@@ -26,7 +26,8 @@ public sealed class UIScenarioMode_EpisodePopup : UIBase
         (episodeNumber.Text, episodeTitle.Text) = ($"{row.EpisodeId:D2}", UIScenarioMode_EpisodeUnit.TitleOf(row));
         battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
         UIService.SetUISprite(topology, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
-        SetRewards(data.TryGetDisplayedRewards(modeId, out var rewards) && rewards != null ? rewards : [], Account.ScenarioHistory.Cleared(modeId));
+        SetRewards(data.TryGetDisplayedRewards(modeId, out var rewards) && rewards != null ? rewards : [],
+            Account.ScenarioHistory.Cleared(modeId));
         var canWatch = Account.CanWatchScenarioMode(row);
         playButton.SceneObject.SetActive(canWatch);
         playButtonDisabled.SetActive(!canWatch);

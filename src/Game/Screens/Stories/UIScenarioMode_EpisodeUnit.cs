@@ -24,13 +24,15 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
     private static ScenarioModeData Data => DataManager.Need<ScenarioModeData>();
 
     /// <summary>Nobody reads the title of what is still to come.</summary>
-    public static string TitleOf(ScenarioModeExcel row) => Account.CanWatchScenarioMode(row) ? ScreenLooks.Localize(Data.GetEpisodeLocalizeKey(row.ModeId)) : Unknown;
+    public static string TitleOf(ScenarioModeExcel row) =>
+        Account.CanWatchScenarioMode(row) ? ScreenLooks.Localize(Data.GetEpisodeLocalizeKey(row.ModeId)) : Unknown;
 
     public override void SetData(long id)
     {
         modeId = id;
         canWatch = true;
-        var (number, title, hasBattle, isNew) = List.Type == ScenarioModeTypes.Replay ? DescribeReplay() : DescribeEpisode(Data.GetScenarioMode(id));
+        var (number, title, hasBattle, isNew) = List.Type == ScenarioModeTypes.Replay ? DescribeReplay()
+            : DescribeEpisode(Data.GetScenarioMode(id));
         numberObject.SetActive(number >= 0);
         episodeNumber.Text = $"{number:D2}";
         episodeTitle.Text = title;
@@ -51,7 +53,8 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
         var texts = DataManager.Need<LocalizeData>();
         switch (List.ReplayTypes)
         {
-            case ScenarioModeReplayTypes.Favor when DataManager.Need<AcademyData>().FindFavorScheduleByScenarioId(modeId) is AcademyFavorScheduleData meeting:
+            case ScenarioModeReplayTypes.Favor when DataManager.Need<AcademyData>()
+                .FindFavorScheduleByScenarioId(modeId) is AcademyFavorScheduleData meeting:
                 return (meeting.OrderInGroup, texts.GetText(meeting.ScenarioTitleId), false, false);
             case ScenarioModeReplayTypes.Event when DataManager.Need<EventContentData>().TryGetScenario(List.VolumeId, modeId, out var row):
                 return (row.Value.Order, ScreenLooks.Localize($"Event_Episode_Title_{List.VolumeId}_{row.Value.Order}"), false, false);
@@ -81,7 +84,8 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
 
     private void TellWhyLocked()
     {
-        var conditions = UIService.GetScenarioModeOpenConditions(Data.GetScenarioMode(modeId)).Take(MostConditions).Prepend("").Prepend(ScreenLooks.Localize("ScenarioModeOpenCondition_Message"));
+        var conditions = UIService.GetScenarioModeOpenConditions(Data.GetScenarioMode(modeId)).Take(MostConditions).Prepend("")
+            .Prepend(ScreenLooks.Localize("ScenarioModeOpenCondition_Message"));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(string.Join('\n', conditions), null));
     }
 
@@ -96,8 +100,10 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
 
     private long[] FindReplay() => List.ReplayTypes switch
     {
-        ScenarioModeReplayTypes.Event => DataManager.Need<EventContentData>().TryGetScenario(List.VolumeId, modeId, out var row) ? row.Value.GetScenarioGroupIdArray() : [],
-        ScenarioModeReplayTypes.Work when DataManager.Need<ContentsScenarioData>().TryGetByScenarioId(modeId, out var row) => row!.Value.GetScenarioGroupIdArray(),
+        ScenarioModeReplayTypes.Event => DataManager.Need<EventContentData>().TryGetScenario(List.VolumeId, modeId, out var row)
+            ? row.Value.GetScenarioGroupIdArray() : [],
+        ScenarioModeReplayTypes.Work when DataManager.Need<ContentsScenarioData>().TryGetByScenarioId(modeId, out var row) =>
+            row!.Value.GetScenarioGroupIdArray(),
         _ => [modeId],
     };
 
@@ -111,6 +117,7 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
             return;
         }
         var (type, replayType, volumeId) = (List.Type, List.ReplayTypes, List.VolumeId);
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () => new ScenarioChapterUIOpener(type, replayType, volumeId).OpenUI(), 0, true);
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>()
+            .StartScenarioGroupContinuous(groups, () => new ScenarioChapterUIOpener(type, replayType, volumeId).OpenUI(), 0, true);
     }
 }

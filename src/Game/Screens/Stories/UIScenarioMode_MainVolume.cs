@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>The main story: its volumes in two parts, the ordinary ones and the final one, and the chapters of the chosen volume beside them.</summary>
+/// <summary>
+/// The main story: its volumes in two parts, the ordinary ones and the final one, and the chapters of the chosen volume beside them.
+/// </summary>
 public sealed class UIScenarioMode_MainVolume : UIBase
 {
     private const string DefaultOpenAni = "UIAni_Main_Open", LastOpenAni = "UIAni_MainF_Landing_Open", PartAni = "UIAni_MainF_Open";
@@ -37,16 +39,19 @@ public sealed class UIScenarioMode_MainVolume : UIBase
     /// <summary>A player has logged in.</summary>
     private static bool IsReady => DataManager.Has<ScenarioModeData>() && ClientSaveDataRepository.Instance.Contains<OpenedCondition>();
 
-    private UIScenarioMode_MainVolumeUnit[] DefaultVolumes => defaultVolumes ??= [.. defaultVolumeRoot.GetComponentsInChildren<UIScenarioMode_MainVolumeUnit>(includeInactive: true)];
+    private UIScenarioMode_MainVolumeUnit[] DefaultVolumes =>
+        defaultVolumes ??= [.. defaultVolumeRoot.GetComponentsInChildren<UIScenarioMode_MainVolumeUnit>(includeInactive: true)];
 
-    private UIScenarioMode_MainVolumeUnit[] LastVolumes => lastVolumes ??= [.. lastVolumeRoot.GetComponentsInChildren<UIScenarioMode_MainVolumeUnit>(includeInactive: true)];
+    private UIScenarioMode_MainVolumeUnit[] LastVolumes =>
+        lastVolumes ??= [.. lastVolumeRoot.GetComponentsInChildren<UIScenarioMode_MainVolumeUnit>(includeInactive: true)];
 
     private UIScenarioMode_MainVolumeUnit[] CurrentVolumes => PartOpenForward ? LastVolumes : DefaultVolumes;
 
     /// <summary>Where the final part begins; 0 without one.</summary>
     public long LastStartVolumeId => LastVolumes.Select(static unit => unit.VolumeId).DefaultIfEmpty().Min();
 
-    private ScenarioModeExcel FirstOfLast => (Data.GetExcels(ScenarioModeTypes.Main, LastStartVolumeId, false) ?? []).FirstOrDefault(static row => row.Open);
+    private ScenarioModeExcel FirstOfLast =>
+        (Data.GetExcels(ScenarioModeTypes.Main, LastStartVolumeId, false) ?? []).FirstOrDefault(static row => row.Open);
 
     public bool CanWatchLast => FirstOfLast is { IsEmpty: false } first && Account.CanWatchScenarioMode(first);
 
@@ -81,7 +86,9 @@ public sealed class UIScenarioMode_MainVolume : UIBase
         SetProgressBar();
     }
 
-    /// <summary>Where the player stood; else the newest that can be watched. A final part that is about to be announced is left to the announcement.</summary>
+    /// <summary>
+    /// Where the player stood; else the newest that can be watched. A final part that is about to be announced is left to the announcement.
+    /// </summary>
     private long DecideLastSelectedVolumeId()
     {
         var (last, ordinary) = (Account.ScenarioHistory.LastSelectedVolumeId, Watchable(DefaultVolumes));
@@ -89,11 +96,13 @@ public sealed class UIScenarioMode_MainVolume : UIBase
             return last == LastStartVolumeId && ShouldShowLastVolumeOpenSequence ? ordinary.Max() : last;
         if (!CanWatchLast)
             return ordinary.Max();
-        return Account.ScenarioHistory.IsAllVolumeCleared(ScenarioModeTypes.Main, LastStartVolumeId) || ShouldShowLastVolumeOpenSequence ? ordinary.Min() : Watchable(LastVolumes).Max();
+        return Account.ScenarioHistory.IsAllVolumeCleared(ScenarioModeTypes.Main, LastStartVolumeId) || ShouldShowLastVolumeOpenSequence
+            ? ordinary.Min() : Watchable(LastVolumes).Max();
     }
 
     /// <summary>The first volume where none can be watched.</summary>
-    private static long[] Watchable(UIScenarioMode_MainVolumeUnit[] units) => [.. units.Where(static unit => unit.CanWatch).Select(static unit => unit.VolumeId).DefaultIfEmpty(units[0].VolumeId)];
+    private static long[] Watchable(UIScenarioMode_MainVolumeUnit[] units) =>
+        [.. units.Where(static unit => unit.CanWatch).Select(static unit => unit.VolumeId).DefaultIfEmpty(units[0].VolumeId)];
 
     public override void InitOpenSequence()
     {
@@ -270,6 +279,7 @@ internal static class StoryMusic
 
     public static bool IsFinalOver => LastVolume != 0 && ZorvAccount.Instance.ScenarioHistory.IsLastOfMainCleared(LastVolume);
 
-    public static bool IsFinalOpen => LastVolume != 0 && !IsFinalOver && ZorvAccount.Instance.CanWatchScenarioModeVolume(ScenarioModeTypes.Main, LastVolume)
+    public static bool IsFinalOpen =>
+        LastVolume != 0 && !IsFinalOver && ZorvAccount.Instance.CanWatchScenarioModeVolume(ScenarioModeTypes.Main, LastVolume)
         && ClientSaveDataRepository.Instance.Get<OpenedCondition>().Contains(CheckKey(LastVolume));
 }

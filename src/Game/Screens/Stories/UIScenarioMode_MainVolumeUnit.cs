@@ -77,12 +77,14 @@ public sealed class UIScenarioMode_MainChapterList : ScrollViewController<long>
 
     private static ScenarioModeData Data => DataManager.Need<ScenarioModeData>();
 
-    private List<UIScenarioMode_MainCondition> Conditions => conditions ??= openConditionCover.GetComponentsInChildren<UIScenarioMode_MainCondition>(includeInactive: true);
+    private List<UIScenarioMode_MainCondition> Conditions =>
+        conditions ??= openConditionCover.GetComponentsInChildren<UIScenarioMode_MainCondition>(includeInactive: true);
 
     public void OnSelectMainVolume(long volumeId, bool isLast)
     {
         VolumeId = volumeId;
-        volumeTitle.Text = volumeId < 1 ? "" : UIService.GetScenarioModeVolumeTitle(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, volumeId);
+        volumeTitle.Text = volumeId < 1 ? ""
+            : UIService.GetScenarioModeVolumeTitle(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, volumeId);
         StoryPictures.Set(bgTex, isLast ? LastBg : DefaultBg);
         ClearItems();
         var chapters = Data.GetChapterIds(ScenarioModeTypes.Main, volumeId, true)?.ToArray() ?? [];
@@ -112,7 +114,8 @@ public sealed class UIScenarioMode_MainChapterList : ScrollViewController<long>
     private IEnumerator Co_PlayUnlocking()
     {
         var opened = UIElements.Cast<UIScenarioMode_MainChapterListUnit>().Select(static unit => unit.stageOpenConditionController)
-            .Concat(Conditions.Select(static condition => condition.stageOpenConditionController)).Where(static lid => lid is { NeedDirecting: true, SceneObject.ActiveInHierarchy: true }).ToArray();
+            .Concat(Conditions.Select(static condition => condition.stageOpenConditionController))
+            .Where(static lid => lid is { NeedDirecting: true, SceneObject.ActiveInHierarchy: true }).ToArray();
         if (opened.Length > 0)
             yield return new WaitSeconds(opened.Max(static lid => lid!.PlayAnimation()));
     }

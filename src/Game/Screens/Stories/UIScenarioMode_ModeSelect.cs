@@ -59,12 +59,14 @@ public sealed class UIScenarioMode_ReplaySelectButton : Behaviour
     {
         Type = type;
         var isKnown = type is ScenarioModeReplayTypes.Event or ScenarioModeReplayTypes.Favor or ScenarioModeReplayTypes.Work;
-        var isOpen = isKnown && (type != ScenarioModeReplayTypes.Event || ZorvAccount.Instance.ScenarioHistory.AnyGroupHistoryDBs(ScenarioContentType.EventContent));
+        var isOpen = isKnown && (type != ScenarioModeReplayTypes.Event
+            || ZorvAccount.Instance.ScenarioHistory.AnyGroupHistoryDBs(ScenarioContentType.EventContent));
         open.SetActive(isOpen);
         comming.SetActive(isKnown && !isOpen);
         empty.SetActive(!isKnown);
         texture.SceneObject.SetActive(isKnown);
-        (title.Text, subTitle.Text) = isKnown ? (ScreenLooks.Localize($"Replay_{type}_Title"), ScreenLooks.Localize($"Replay_{type}_Text")) : ("", "");
+        (title.Text, subTitle.Text) = isKnown ? (ScreenLooks.Localize($"Replay_{type}_Title"), ScreenLooks.Localize($"Replay_{type}_Text"))
+            : ("", "");
         if (isKnown)
             StoryPictures.Set(texture, $"Replay_{type}{(isOpen ? "" : "_Comingsoon")}");
     }
@@ -101,7 +103,8 @@ public sealed class UIScenarioModeReddot : Behaviour
 {
     [Bind] public Sprite redDot = null!;
 
-    protected override void OnEnable() => redDot.SceneObject.SetActive(DataManager.Has<ScenarioModeData>() && RedDotService.ShowStoryYellowDot());
+    protected override void OnEnable() =>
+        redDot.SceneObject.SetActive(DataManager.Has<ScenarioModeData>() && RedDotService.ShowStoryYellowDot());
 }
 
 /// <summary>A dot where a story waits that can be watched and was not yet.</summary>
@@ -110,5 +113,6 @@ public sealed class UIScenarioModeTypeReddot : Behaviour
     [Bind] public Sprite redDot = null!;
     [Authored] public ScenarioModeTypes modeType;
 
-    protected override void OnEnable() => redDot.SceneObject.SetActive(DataManager.Has<ScenarioModeData>() && RedDotService.AnyNewStory(modeType));
+    protected override void OnEnable() =>
+        redDot.SceneObject.SetActive(DataManager.Has<ScenarioModeData>() && RedDotService.AnyNewStory(modeType));
 }

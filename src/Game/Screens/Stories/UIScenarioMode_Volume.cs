@@ -200,7 +200,8 @@ public sealed class UIScenarioMode_VolumeSet : Behaviour
             if (isOfStudents || at >= volumeIds.Count)
                 units[i].SetEmpty();
             else
-                units[i].SetData(Type, replayType == ScenarioModeReplayTypes.Event && at > 0 && volumeIds[at - 1] == volumeIds[at] ? ScenarioModeReplayTypes.EventMeetup : replayType, volumeIds[at]);
+                units[i].SetData(Type, replayType == ScenarioModeReplayTypes.Event && at > 0 && volumeIds[at - 1] == volumeIds[at]
+                    ? ScenarioModeReplayTypes.EventMeetup : replayType, volumeIds[at]);
         }
         for (var i = 0; i < favorUnits.Count; i++)
         {

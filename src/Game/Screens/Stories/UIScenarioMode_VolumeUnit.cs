@@ -83,7 +83,8 @@ public class UIScenarioMode_VolumeUnit : Behaviour
         {
             IsOpened = true;
             CanWatch = true;
-            Mark(isNew: false, isLocked: ReplayType is not ScenarioModeReplayTypes.EventMeetup && !History.GroupCheckByVolumeId(ReplayType, VolumeId));
+            Mark(isNew: false, isLocked: ReplayType is not ScenarioModeReplayTypes.EventMeetup
+                && !History.GroupCheckByVolumeId(ReplayType, VolumeId));
             return;
         }
         ScenarioModeExcel[] episodes = [.. Data.GetExcels(Type, VolumeId, false)!];
@@ -112,7 +113,8 @@ public class UIScenarioMode_VolumeUnit : Behaviour
         newChapterId = firstExcelInVolume.ChapterId;
         if (lastWatchedModeIdInVolume == 0 || !Data.TryGetModeExcel(lastWatchedModeIdInVolume, out var row) || row.ClearedModeIdLength == 0)
             return true;
-        var next = Data.GetExcels(row.ModeType, row.VolumeId, false)!.SkipWhile(other => other.ModeId != lastWatchedModeIdInVolume).Skip(1).FirstOrDefault();
+        var next = Data.GetExcels(row.ModeType, row.VolumeId, false)!.SkipWhile(other => other.ModeId != lastWatchedModeIdInVolume).Skip(1)
+            .FirstOrDefault();
         if (next.IsEmpty)
             return false;
         newChapterId = next.ChapterId;

@@ -159,7 +159,8 @@ public sealed class UIScenarioNew : UIBase
     private static bool IsQuestion(ScenarioScriptInfo step) => step is { IsSelection: true, Selections.Count: > 0 };
 
     private static bool WaitsForTouch(ScenarioScriptInfo step) =>
-        !step.IsTitle && !step.IsEnding && !step.HasScreenTextInfo && !step.HasTouchZone && step.Transition == 0 && !IsQuestion(step) && (step.Script != "" || step.WaitNextInput);
+        !step.IsTitle && !step.IsEnding && !step.HasScreenTextInfo && !step.HasTouchZone && step.Transition == 0 && !IsQuestion(step)
+        && (step.Script != "" || step.WaitNextInput);
 
     private void HandleAutoAdvance(ScenarioScriptInfo step)
     {
@@ -184,7 +185,8 @@ public sealed class UIScenarioNew : UIBase
         var number = Shown;
         BGMPlayer.Instance.Stop();
         SoundManager.Instance.StopScenarioSounds();
-        var isLocked = film.IsTouchableByMode ? UIVideoPlay.CanNotTouchTypes.TouchableByMode : film.CanTouch ? UIVideoPlay.CanNotTouchTypes.None : UIVideoPlay.CanNotTouchTypes.Never;
+        var isLocked = film.IsTouchableByMode ? UIVideoPlay.CanNotTouchTypes.TouchableByMode
+            : film.CanTouch ? UIVideoPlay.CanNotTouchTypes.None : UIVideoPlay.CanNotTouchTypes.Never;
         UIVideoPlay.OpenScenario(film.VideoName, film.SoundName, () =>
         {
             UIManager.Instance.Close<UIVideoPlay>();
@@ -244,9 +246,11 @@ public sealed class UIScenarioNew : UIBase
 
     public override void Sample()
     {
-        var line = GameSetting.Language == Language.Jp ? "あ、悪い意味じゃないんです。私も船の上ではそうなので。#nすぐに慣れますよ。" : "아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요.";
+        var line = GameSetting.Language == Language.Jp ? "あ、悪い意味じゃないんです。私も船の上ではそうなので。#nすぐに慣れますよ。"
+            : "아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요.";
         string[] lines = ["4;Tomo;03", "#2;em;Sweat", "2;Ren;02;" + line];
-        StoryShots.Show(this, [ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, XXHashService.CalculateHash("BG_HarbourDusk"), "", 1, string.Join('\n', lines), "", "")!], 0);
+        StoryShots.Show(this, [ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, XXHashService.CalculateHash("BG_HarbourDusk"), "",
+            1, string.Join('\n', lines), "", "")!], 0);
     }
 }
 

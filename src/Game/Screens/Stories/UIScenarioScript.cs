@@ -59,8 +59,10 @@ public sealed class UIScenarioScript : Behaviour
         var stories = DataManager.Need<ScenarioData>();
         var who = step.HashCharacterName;
         Show(true);
-        (charNameText.Text, nicknameText.Text) = who == "" ? ("", "") : (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterNickname(who));
-        nicknameText.Transform.LocalPosition = nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
+        (charNameText.Text, nicknameText.Text) = who == "" ? ("", "")
+            : (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterNickname(who));
+        nicknameText.Transform.LocalPosition =
+            nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
         indicator.SetActive(false);
         isTyping = true;
         typeEffect.UseTypeWriter = true;

@@ -3,7 +3,8 @@ namespace Zorv.Ui;
 /// <summary>One entry of a student's voice collection: lines that belong together.</summary>
 public sealed class CVCollectionInfo
 {
-    private CVCollectionInfo(CVCollectionType type, long displayOrder, string title) => (CVCollectionType, DisplayOrder, LocalizeCVGroup) = (type, displayOrder, title);
+    private CVCollectionInfo(CVCollectionType type, long displayOrder, string title) =>
+        (CVCollectionType, DisplayOrder, LocalizeCVGroup) = (type, displayOrder, title);
 
     public CVCollectionType CVCollectionType { get; }
     public long DisplayOrder { get; }
@@ -48,10 +49,15 @@ public sealed class CVCollectionInfo
     {
         var clip = voiceName + row.AudioClipJp;
         return !MediaService.AudioFileExist($"Audio/VOC_JP/JP_{clip.Split('_')[0]}/{clip}") ? null
-            : new(row.CVCollectionType, shown.DisplayOrder, shown.LocalizeCVGroup) { UnlockFavorRank = row.UnlockFavorRank, AudioClipPathList = [([clip], 0)] };
+            : new(row.CVCollectionType, shown.DisplayOrder, shown.LocalizeCVGroup)
+            {
+                UnlockFavorRank = row.UnlockFavorRank,
+                AudioClipPathList = [([clip], 0)]
+            };
     }
 
-    public void CheckCVOpenCondition(CharacterObject character) => isUnlocked = (UnlockFavorRank < 1 || character.FavorRank >= UnlockFavorRank)
+    public void CheckCVOpenCondition(CharacterObject character) =>
+        isUnlocked = (UnlockFavorRank < 1 || character.FavorRank >= UnlockFavorRank)
         && (UnlockEventSeason < 1 || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(UnlockEventSeason, ScenarioGroupId));
 
     /// <summary>Everything that she can be heard saying.</summary>
@@ -80,7 +86,8 @@ public sealed class CVCollectionInfo
         {
             var count = 0;
             foreach (var row in rows)
-                if (row.CollectionVisible && !(hasBarred && barred.GetBlackListNameHashArray().Contains(row.NameHash)) && From(own, row, row) is CVCollectionInfo entry)
+                if (row.CollectionVisible && !(hasBarred && barred.GetBlackListNameHashArray().Contains(row.NameHash))
+                    && From(own, row, row) is CVCollectionInfo entry)
                 {
                     count++;
                     yield return entry;

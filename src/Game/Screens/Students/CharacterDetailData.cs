@@ -18,7 +18,8 @@ public sealed class CharacterDetailData
         ShowIds = showIds;
         ShowCharacterId = showCharacterId;
         isShowMaxStatInfo = true;
-        State = isDefaultInfo ? CharacterDetailDisplayState.DefaultInfo : HasCharacter ? CharacterDetailDisplayState.HasCharacter : CharacterDetailDisplayState.ExchangeCharacterByGoods;
+        State = isDefaultInfo ? CharacterDetailDisplayState.DefaultInfo
+            : HasCharacter ? CharacterDetailDisplayState.HasCharacter : CharacterDetailDisplayState.ExchangeCharacterByGoods;
         foreach (var id in listAll ?? [])
             (ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(id) ? OwnedCharacterIds : NotOwnedCharacterIds).Add(id);
     }
@@ -61,7 +62,8 @@ public sealed class CharacterDetailData
             return;
         foreach (var isNext in new[] { true, false })
         {
-            if (!DataManager.Need<CharacterData>().TryGetCharacterData(UIService.GetPrevOrNextElementFromList(ShowIds, ShowCharacterId, isNext), out var row))
+            if (!DataManager.Need<CharacterData>()
+                .TryGetCharacterData(UIService.GetPrevOrNextElementFromList(ShowIds, ShowCharacterId, isNext), out var row))
                 continue;
             ResourceService.LoadAsync<Texture>(row.CollectionBGTexturePath, null);
             ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceName, null);

@@ -23,7 +23,8 @@ public sealed class CharacterOpenConditionController : Behaviour
         if (player?.Clip is not AnimationClip clip)
             return;
         Utility.SampleAnimation(player, clip.Name, 0);
-        if (type == CharacterOpenConditionType.Weapon && !character.IsMaxGrade || !ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
+        if (type == CharacterOpenConditionType.Weapon && !character.IsMaxGrade
+            || !ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
             return;
         var shown = ClientSaveDataRepository.Instance.Get<OpenedCondition>();
         var key = type == CharacterOpenConditionType.Weapon ? $"OpenWeapon_{character.UniqueId}" : "";

@@ -12,8 +12,11 @@ public sealed class EquipmentExpPool
     private readonly List<Stone> stones;
 
     public EquipmentExpPool(IEnumerable<EquipmentObject> stored) => stones = [.. stored
-        .Where(static piece => piece is { Category: EquipmentCategory.Exp, IsLocked: false, StackCount: > 0, LevelUpFeedExp: > 0 } && !WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
-        .GroupBy(static piece => piece.UniqueId).Select(static kind => new Stone(kind.Key, kind.First().LevelUpFeedExp) { Left = kind.Sum(static piece => piece.StackCount) }).OrderByDescending(static stone => stone.Exp)];
+        .Where(static piece => piece is { Category: EquipmentCategory.Exp, IsLocked: false, StackCount: > 0, LevelUpFeedExp: > 0 }
+            && !WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
+        .GroupBy(static piece => piece.UniqueId)
+        .Select(static kind => new Stone(kind.Key, kind.First().LevelUpFeedExp) { Left = kind.Sum(static piece => piece.StackCount) })
+        .OrderByDescending(static stone => stone.Exp)];
 
     public bool IsEmpty => stones.TrueForAll(static stone => stone.Left == 0);
 
@@ -120,7 +123,9 @@ public sealed class EquipmentGrowthPlan
             Raise(price, next);
     }
 
-    /// <summary>As far as stones, pieces and gold go. `isThere` tells whether the account has so much, beside what other plans take.</summary>
+    /// <summary>
+    /// As far as stones, pieces and gold go. `isThere` tells whether the account has so much, beside what other plans take.
+    /// </summary>
     public void GrowToMost(long gold, Func<List<ParcelInfo>, bool> isThere)
     {
         Clear();
@@ -181,6 +186,13 @@ public sealed class EquipmentGrowthPlan
             }
             feeds.Add(new() { ConsumeServerIdAndCounts = stacks });
         }
-        return new() { TargetServerId = worn.ServerId, ConsumeRequestDBs = feeds, AfterTier = Target.Tier, AfterLevel = Target.Level, AfterExp = Target.Exp };
+        return new()
+        {
+            TargetServerId = worn.ServerId,
+            ConsumeRequestDBs = feeds,
+            AfterTier = Target.Tier,
+            AfterLevel = Target.Level,
+            AfterExp = Target.Exp
+        };
     }
 }

@@ -65,6 +65,7 @@ public sealed class GrowthMeans
         if (RecipeService.CraftCost(recipeIngredientId) is not ParcelCost cost)
             return true;
         return (!cost.HasCurrency || currencies.CanAffordCost(cost.Currency))
-            && cost.ConsumableItemBaseDBs.GroupBy(static due => due.Key).All(due => free.GetValueOrDefault(due.Key) >= due.Sum(static stack => stack.StackCount));
+            && cost.ConsumableItemBaseDBs.GroupBy(static due => due.Key)
+            .All(due => free.GetValueOrDefault(due.Key) >= due.Sum(static stack => stack.StackCount));
     }
 }

@@ -58,7 +58,8 @@ public readonly record struct GrowthPrice(long Gold, IReadOnlyList<ParcelInfo> I
         price = Free;
         if (DataManager.Get<RecipeData>() is not RecipeData recipes || !recipes.TryGetIngredientData(recipeIngredientId, out var row))
             return false;
-        price = new(row.ParcelCost?.Currency?.CurrencyValues.GetValueOrDefault(CurrencyTypes.Gold) ?? 0, [.. row.IngredientParcelInfos.Where(static parcel => parcel.Key.Type == ParcelType.Item)]);
+        price = new(row.ParcelCost?.Currency?.CurrencyValues.GetValueOrDefault(CurrencyTypes.Gold) ?? 0,
+            [.. row.IngredientParcelInfos.Where(static parcel => parcel.Key.Type == ParcelType.Item)]);
         return true;
     }
 

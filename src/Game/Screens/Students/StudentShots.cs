@@ -17,7 +17,8 @@ internal static class StudentShots
         Growth("KeepsakeTier", 3);
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
-        Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO, static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
+        Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO,
+            static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
@@ -27,9 +28,12 @@ internal static class StudentShots
     {
         ScreenShots.Begin();
         var account = SampleAccount.Fill();
-        var student = account.CharacterInventory.All.First(static student => student.IsEquipped(0) && DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out _));
+        var student = account.CharacterInventory.All.First(static student => student.IsEquipped(0)
+            && DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out _));
         var piece = account.EquipmentInventory.Find(student.GetEquipmentItemServerId(0))!;
-        account.EquipmentInventory.Sync([new EquipmentDB { ServerId = piece.ServerId, UniqueId = piece.UniqueId, Tier = (int)piece.Tier, Level = (int)piece.EquipmentExcel.MaxLevel, BoundCharacterServerId = student.ServerId }], false);
+        account.EquipmentInventory.Sync(
+            [new EquipmentDB { ServerId = piece.ServerId, UniqueId = piece.UniqueId, Tier = (int)piece.Tier,
+                Level = (int)piece.EquipmentExcel.MaxLevel, BoundCharacterServerId = student.ServerId }], false);
         if (DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var keepsake))
             account.GearListInfo.Sync([GearDB.Create(keepsake.Id, 4, student.ServerId)], true);
         UIManager.Instance.OpenAsync<UIEquipmentGrowth>(screen => screen.Initialized(student, true), screen => screen.SetToggle(tab));
@@ -43,7 +47,8 @@ internal static class StudentShots
         List<long> wanted = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Except(owned)];
         UIManager.Instance.OpenAsync<UICharacterDetail>(screen =>
         {
-            screen.Initialize(place < 0 ? new CharacterDetailData(wanted, wanted[^1], [.. owned, .. wanted], false) : new CharacterDetailData(owned, owned[place], owned, false));
+            screen.Initialize(place < 0 ? new CharacterDetailData(wanted, wanted[^1], [.. owned, .. wanted], false)
+                : new CharacterDetailData(owned, owned[place], owned, false));
             screen.SampledTab = tab;
         }, screen =>
         {
@@ -66,7 +71,9 @@ internal static class StudentShots
         ScreenShots.Begin();
         var account = SampleAccount.Fill();
         var owned = account.CharacterInventory.All.ToArray();
-        var panel = new SceneObject("Cards", UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        var panel = new SceneObject("Cards",
+            UIManager.Instance.screenRoot.Transform)
+        { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
         for (var i = 0; i < 16; i++)
         {
             var card = Make<UICharacterCard>("CharacterCard", panel, i % 8, 430 - i / 8 * 340);
@@ -79,7 +86,8 @@ internal static class StudentShots
             else
                 card.SetUI(ParcelType.Character, owned[i % owned.Length].UniqueId, -1, i == 8, RewardTag.Default);
             card.Selected = i is 1 or 4;
-            var marks = new[] { card.LeaderMark, card.ReadyMark, card.UsingMark, card.BlackListMark, card.AssistMark, card.MulliganMark, card.PresetDimMark };
+            var marks = new[] { card.LeaderMark, card.ReadyMark, card.UsingMark, card.BlackListMark, card.AssistMark, card.MulliganMark,
+                card.PresetDimMark };
             if (i >= 9)
                 marks[i - 9]!.SetActive(true);
         }

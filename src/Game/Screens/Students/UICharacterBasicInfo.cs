@@ -1,6 +1,9 @@
 namespace Zorv.Ui;
 
-/// <summary>The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For who isn't owned: how she can be called.</summary>
+/// <summary>
+/// The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For who isn't owned: how she can be
+/// called.
+/// </summary>
 public sealed class UICharacterBasicInfo : Behaviour
 {
     private static readonly string[] Detours = [nameof(UINonEquipmentInventory), nameof(UIShop)];
@@ -9,10 +12,14 @@ public sealed class UICharacterBasicInfo : Behaviour
     [Bind(Optional = true)] public UICharacterWeaponInfo? weaponInfo;
     [Bind(Optional = true)] public UIGearCard? gearSlot;
     [Bind(Optional = true)] public List<UISkillInfo> skillInfoItems = [];
-    [Bind(Optional = true)] public ZorvButton? secretstoneExchangeButton, detailButton, weaponButton, gearButton, weaponGrowthButton, equipmentGrowthButton, skillGrowthButton;
+    [Bind(Optional = true)]
+    public ZorvButton? secretstoneExchangeButton, detailButton, weaponButton, gearButton, weaponGrowthButton,
+        equipmentGrowthButton, skillGrowthButton;
     [Bind(Optional = true)] public Label? secretStoneCount, displayExplanationLabel;
     [Bind(Optional = true)] public Picture? secretStoneIcon;
-    [Bind(Optional = true)] public SceneObject? enableExchangeButton, disableExchangeButton, weaponGrowthDisableButton, equipmentGrowthDisable, gachaWindow, gainWindow;
+    [Bind(Optional = true)]
+    public SceneObject? enableExchangeButton, disableExchangeButton, weaponGrowthDisableButton,
+        equipmentGrowthDisable, gachaWindow, gainWindow;
     [Bind(Optional = true)] public List<TweenAlpha> equipBoundEffects = [];
 
     private CharacterDetailData? detailInfo;
@@ -31,7 +38,8 @@ public sealed class UICharacterBasicInfo : Behaviour
         On(weaponGrowthButton, OpenWeaponGrowth);
         On(weaponButton, OpenWeapon);
         On(gearButton, OpenGear);
-        On(secretstoneExchangeButton, () => UIManager.Instance.OpenMessagePopup("Popup_SecretStonExchage_Notice", [], Exchange, static () => { }));
+        On(secretstoneExchangeButton,
+            () => UIManager.Instance.OpenMessagePopup("Popup_SecretStonExchage_Notice", [], Exchange, static () => { }));
         this.Hear<EquipmentSlotClickMessage>(OnSlotClicked);
 
         static void On(ZorvButton? button, Action action)
@@ -109,7 +117,8 @@ public sealed class UICharacterBasicInfo : Behaviour
     {
         var info = detailInfo!;
         var isOwned = info.State == CharacterDetailDisplayState.HasCharacter && charObj != null;
-        var list = isOwned ? charObj!.CharacterSkillListExcel : DataManager.Need<CharacterData>().GetCharacterSkillListData(info.ShowCharacterId, 0, 0, false);
+        var list = isOwned ? charObj!.CharacterSkillListExcel
+            : DataManager.Need<CharacterData>().GetCharacterSkillListData(info.ShowCharacterId, 0, 0, false);
         var next = 0;
         if (!list.IsEmpty)
         {
@@ -129,7 +138,8 @@ public sealed class UICharacterBasicInfo : Behaviour
                     continue;
                 var panel = skillInfoItems[next];
                 var level = info.IsShowMaxStat() ? CharacterDBService.GetSkillMaxLevel(first) : 1;
-                if (!(isOwned ? panel.SetData(first + i, charObj!.ServerId, groups[i], -1, true) : panel.SetDataDefault(first + i, info.ShowCharacterId, groups[i], level, true)))
+                if (!(isOwned ? panel.SetData(first + i, charObj!.ServerId, groups[i], -1, true)
+                    : panel.SetDataDefault(first + i, info.ShowCharacterId, groups[i], level, true)))
                     continue;
                 panel.SceneObject.SetActive(true);
                 next++;
@@ -159,7 +169,8 @@ public sealed class UICharacterBasicInfo : Behaviour
     /// <summary>Only a free place for which something lies ready leads on.</summary>
     private void OnSlotClicked(EquipmentSlotClickMessage told)
     {
-        if (charObj is CharacterObject character && !character.IsLockEquipSlot(told.SlotIndex) && !character.IsEquipped(told.SlotIndex) && Account.EquipmentInventory.FindEquipment(told.UniqueId, false) != null)
+        if (charObj is CharacterObject character && !character.IsLockEquipSlot(told.SlotIndex) && !character.IsEquipped(told.SlotIndex)
+            && Account.EquipmentInventory.FindEquipment(told.UniqueId, false) != null)
             UIManager.Instance.OpenAsync<UIEquipmentChangePopup>(popup => popup.Initialize(character, told.SlotIndex));
     }
 
@@ -207,13 +218,15 @@ public sealed class UICharacterBasicInfo : Behaviour
         if (!IsFromDetour)
             RecordOpenPopupName = "";
         else if (left != "" && UIManager.Instance.Get(left) is { SceneObject.ActiveSelf: false })
-            (left == nameof(UIPopup_Skill_LevelUp) ? OpenSkillGrowth : left == nameof(UIEquipmentGrowth) ? (Action)OpenEquipmentGrowth : OpenWeaponGrowth)();
+            (left == nameof(UIPopup_Skill_LevelUp) ? OpenSkillGrowth
+                : left == nameof(UIEquipmentGrowth) ? (Action)OpenEquipmentGrowth : OpenWeaponGrowth)();
     }
 
     /// <summary>Stone, student and recipe share one id. The screen around hears the answer.</summary>
     private void Exchange()
     {
-        if (!DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(detailInfo!.CharacterExcel.CombineRecipeId, out var recipe) || recipe.IngredientIdLength == 0)
+        if (!DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(detailInfo!.CharacterExcel.CombineRecipeId, out var recipe)
+            || recipe.IngredientIdLength == 0)
             return;
         var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();
         task.CraftUniqueId = recipe.IngredientId(0);

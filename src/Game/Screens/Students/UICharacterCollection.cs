@@ -19,7 +19,8 @@ public sealed class UICharacterCollection : UISortedCollection
         filterTab.OnChanged -= OnFilterChanged;
         filterTab.OnChanged += OnFilterChanged;
         // Whoever comes back finds the list where it was left.
-        if (isBack && ZorvAccount.Instance.CharacterInventory.Count == populator.NumCharactersInCollection && populator.PieceTutorialCharacter == null)
+        if (isBack && ZorvAccount.Instance.CharacterInventory.Count == populator.NumCharactersInCollection
+            && populator.PieceTutorialCharacter == null)
         {
             populator.RefreshUnits();
             return;
@@ -83,7 +84,8 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
 
     private static ClientSaveDataRepository Saves => ClientSaveDataRepository.Instance;
 
-    private static bool IsPieceTutorial => TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialCharacterPieceStateCheck() == true;
+    private static bool IsPieceTutorial =>
+        TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialCharacterPieceStateCheck() == true;
 
     public void Initialize()
     {
@@ -94,7 +96,8 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         SortingRule = saved.SortingRule;
         SortingOrder = saved.SortingOrder;
         SquadType = IsPieceTutorial ? SquadType.None : saved.SquadType;
-        var (characters, now, owned) = (DataManager.Need<CharacterData>(), ServerClock.Now, ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
+        var (characters, now, owned) = (DataManager.Need<CharacterData>(), ServerClock.Now,
+            ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
         allCharacters.Clear();
         foreach (var row in characters.GetStudentsData())
             if (owned.Contains(row.Id) || characters.IsCollectionVisible(row.Id, now) || UIService.IsCanGainCharacterBySecretStone(row.Id))
@@ -125,7 +128,12 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         SortingOrder = sortingOrder;
         SquadType = squadType;
         if (Saves.Contains<CharacterCollectionSortingSaveData>())
-            Saves.Save(new CharacterCollectionSortingSaveData { SortingRule = sortingRule, SortingOrder = sortingOrder, SquadType = squadType });
+            Saves.Save(new CharacterCollectionSortingSaveData
+            {
+                SortingRule = sortingRule,
+                SortingOrder = sortingOrder,
+                SquadType = squadType
+            });
         CollectedCharacters = ApplyFilter(true, false);
         canGainCharacters = ApplyFilter(false, true);
         canNotGainCharacters = ApplyFilter(false, false);
@@ -143,11 +151,13 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         ResetScroll();
     }
 
-    private IEnumerable<CollectionRow> Rows(List<CollectionUnitObjectBase> units, bool isWanted) => units.Chunk(PerRow).Select((row, i) => new CollectionRow(row, isWanted && i == 0, SortingRule));
+    private IEnumerable<CollectionRow> Rows(List<CollectionUnitObjectBase> units, bool isWanted) =>
+        units.Chunk(PerRow).Select((row, i) => new CollectionRow(row, isWanted && i == 0, SortingRule));
 
     private List<CollectionUnitObjectBase> ApplyFilter(bool isInCollection, bool isCanGain)
     {
-        var list = allCharacters.Values.Where(unit => unit.IsInCollection == isInCollection && (isInCollection || unit.IsCanGain == isCanGain) && (SquadType == SquadType.None || unit.SquadType == SquadType)).ToList();
+        var list = allCharacters.Values.Where(unit => unit.IsInCollection == isInCollection
+            && (isInCollection || unit.IsCanGain == isCanGain) && (SquadType == SquadType.None || unit.SquadType == SquadType)).ToList();
         CharacterSortingService.Sort(SortingRule, SortingOrder, ref list);
         return list;
     }
@@ -166,8 +176,10 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
 
     public void OpenDetail(long uniqueId)
     {
-        List<long> owned = [.. CollectedCharacters.Select(static unit => unit.UniqueId)], wanted = [.. WantedCharacters.Select(static unit => unit.UniqueId)];
-        UICharacterDetail.Open(uniqueId, ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(uniqueId) ? owned : wanted, [.. owned, .. wanted]);
+        List<long> owned = [.. CollectedCharacters.Select(static unit => unit.UniqueId)],
+            wanted = [.. WantedCharacters.Select(static unit => unit.UniqueId)];
+        UICharacterDetail.Open(uniqueId, ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(uniqueId) ? owned : wanted,
+            [.. owned, .. wanted]);
     }
 }
 
@@ -198,7 +210,9 @@ public sealed class UICharacterCollectionUnit : Behaviour
     [Bind] public Picture characterTexture = null!;
     [Bind] public Label nameLabel = null!, sortLabel = null!, roleLabel = null!, rankLabel = null!;
     [Bind] public SceneObject[] stars = [];
-    [Bind] public SceneObject starGradeGrid = null!, redDot = null!, weaponMark = null!, roleGroup = null!, skillGroup = null!, heart = null!, favoriteOn = null!, favoriteOff = null!;
+    [Bind]
+    public SceneObject starGradeGrid = null!, redDot = null!, weaponMark = null!, roleGroup = null!, skillGroup = null!,
+        heart = null!, favoriteOn = null!, favoriteOff = null!;
     [Bind] public Sprite rarity = null!;
     [Bind] public Label[] skillLabel = [];
     [Bind(Optional = true)] public SceneObject? obtainableMark;
@@ -268,9 +282,12 @@ public sealed class UICharacterCollectionUnit : Behaviour
             SortingRule.Level => UIService.GetParcelLevelText(character.Level),
             SortingRule.ExSkillLevel => UIService.GetParcelLevelText(character.ExSkillLevel),
             SortingRule.School => UIService.GetSchoolNameInCollection(character.School),
-            SortingRule.StreetBattleAdaptation => UIService.GetStreetAdaptationStatName((TerrainAdaptationStat)character.StreetBattleAdaptation),
-            SortingRule.OutdoorBattleAdaptation => UIService.GetOutdoorAdaptationStatName((TerrainAdaptationStat)character.OutdoorBattleAdaptation),
-            SortingRule.IndoorBattleAdaptation => UIService.GetIndoorAdaptationStatName((TerrainAdaptationStat)character.IndoorBattleAdaptation),
+            SortingRule.StreetBattleAdaptation =>
+                UIService.GetStreetAdaptationStatName((TerrainAdaptationStat)character.StreetBattleAdaptation),
+            SortingRule.OutdoorBattleAdaptation =>
+                UIService.GetOutdoorAdaptationStatName((TerrainAdaptationStat)character.OutdoorBattleAdaptation),
+            SortingRule.IndoorBattleAdaptation =>
+                UIService.GetIndoorAdaptationStatName((TerrainAdaptationStat)character.IndoorBattleAdaptation),
             SortingRule.ArmorType => UIService.GetArmorTypeName(character.ArmorType),
             SortingRule.BulletType => UIService.GetBulletTypeName(character.BulletType),
             SortingRule.WeaponType => $"{character.WeaponType}",

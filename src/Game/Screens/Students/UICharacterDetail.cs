@@ -20,7 +20,9 @@ public sealed class UICharacterDetail : UIBase
     [Bind] public Picture backgroundTexture = null!;
     [Bind(Optional = true)] public ZorvButton? rightButton, leftButton, ZoomButton, ProfileButton, CharacterCVButton;
     [Bind(Optional = true)] public ZorvToggle? statToggle;
-    [Bind(Optional = true)] public SceneObject? basicInfoRedDot, levelUpButtonRedDot, transcendenceButtonRedDot, skillButtonRedDot, equipButtonRedDot, weaponButtonRedDot;
+    [Bind(Optional = true)]
+    public SceneObject? basicInfoRedDot, levelUpButtonRedDot, transcendenceButtonRedDot, skillButtonRedDot,
+        equipButtonRedDot, weaponButtonRedDot;
     [Bind] public SceneObject[] characterGrowthDisplay = [], characterGainDisplay = [];
     [Bind(Optional = true)] public Widget? NoSwipeZone;
     [Bind(Optional = true)] public CharacterOpenConditionController? openCondition;
@@ -39,7 +41,8 @@ public sealed class UICharacterDetail : UIBase
         On(rightButton, OnClickRightArrow);
         On(leftButton, OnClickLeftArrow);
         On(ZoomButton, () => UIManager.Instance.OpenAsync<UICharacterVisualMode>(screen => screen.SetData(detailInfo!.CharObj)));
-        On(ProfileButton, () => UIManager.Instance.OpenAsync<UIPopupCharacterProfile>(popup => popup.Initialized(detailInfo!.ShowCharacterId)));
+        On(ProfileButton, () => UIManager.Instance.OpenAsync<UIPopupCharacterProfile>(popup =>
+            popup.Initialized(detailInfo!.ShowCharacterId)));
         On(CharacterCVButton, () => UIManager.Instance.OpenAsync<UIPopup_CVCollection>(popup => popup.Initialize(detailInfo!.CharObj!)));
         hasCharacterTab.OnChanged += OnHasCharacterTabChanged;
         hasNotCharacterTab.OnChanged += OnHasNotCharacterTabChanged;
@@ -59,7 +62,8 @@ public sealed class UICharacterDetail : UIBase
     /// <summary>Loads what she needs, and then shows her. Callers give the list through which one may leaf.</summary>
     public static void Open(long characterId, List<long> showIds, List<long>? listAll, bool isDefaultInfo = false) =>
         UIService.PreLoadResourceUseCharacterDetailUI(characterId, () =>
-            UIManager.Instance.OpenAsync<UICharacterDetail>(screen => screen.Initialize(new CharacterDetailData(showIds, characterId, listAll, isDefaultInfo))));
+            UIManager.Instance.OpenAsync<UICharacterDetail>(screen =>
+                screen.Initialize(new CharacterDetailData(showIds, characterId, listAll, isDefaultInfo))));
 
     public override void OnOpened(bool isBack)
     {
@@ -80,7 +84,8 @@ public sealed class UICharacterDetail : UIBase
         var stack = UIManager.Instance.UIStack;
         if (!isBack)
             UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, stack.Count >= 2 && stack[^2] is UILobby);
-        else if (UIManager.Instance.UIFromStack.Count > 0 && Account.CharacterInventory.Find(UIManager.Instance.GetTopOfUIFromStack().serverId) is CharacterObject last)
+        else if (UIManager.Instance.UIFromStack.Count > 0
+            && Account.CharacterInventory.Find(UIManager.Instance.GetTopOfUIFromStack().serverId) is CharacterObject last)
             info.ShowCharacterId = last.UniqueId;
     }
 
@@ -98,7 +103,8 @@ public sealed class UICharacterDetail : UIBase
         foreach (var node in characterGainDisplay)
             node.SetActive(!IsOwnedView);
         (IsOwnedView ? hasCharacterTab : hasNotCharacterTab).SetTab(curTab);
-        UIService.SetCharacterDetailBackgroundTexture(backgroundTexture, info.CharacterExcel.IsEmpty ? "" : info.CharacterExcel.CollectionBGTexturePath);
+        UIService.SetCharacterDetailBackgroundTexture(backgroundTexture,
+            info.CharacterExcel.IsEmpty ? "" : info.CharacterExcel.CollectionBGTexturePath);
         info.PreLoadResource();
         SetDots();
     }
@@ -171,11 +177,14 @@ public sealed class UICharacterDetail : UIBase
         Utility.SetActive(transcendenceButtonRedDot, RedDotService.CanCharacterTranscendence(character, means));
         var canSkill = RedDotService.CanSkillLevelUp(character, means);
         Utility.SetActive(skillButtonRedDot, canSkill);
-        var canEquipment = character.EquipmentServerIds.Exists(id => RedDotService.IsEquipmentRedDotOn(Account.EquipmentInventory.Find(id), means));
+        var canEquipment = character.EquipmentServerIds.Exists(id =>
+            RedDotService.IsEquipmentRedDotOn(Account.EquipmentInventory.Find(id), means));
         Utility.SetActive(equipButtonRedDot, canEquipment);
         var canWeapon = means.HasWeaponExp && RedDotService.CanWeaponLevelup(weapon) || RedDotService.CanWeaponTranscendence(weapon, means);
         Utility.SetActive(weaponButtonRedDot, canWeapon);
-        Utility.SetActive(basicInfoRedDot, equipmentSlots?.isCanBoundEquipment() == true || canEquipment || canSkill || canWeapon || RedDotService.CanWeaponMount(character));
+        Utility.SetActive(basicInfoRedDot,
+            equipmentSlots?.isCanBoundEquipment() == true || canEquipment || canSkill || canWeapon
+                || RedDotService.CanWeaponMount(character));
     }
 
     public void ApplyEquipMountMotion(int slotIndex) => characterBasicInfo.PlayEquipmentBoundEffect(slotIndex);
@@ -204,7 +213,8 @@ public sealed class UICharacterDetail : UIBase
 
     public override void Swipe(SwipeDir swipe)
     {
-        if (CheckNoSwipeZone(startSwipePos) || CheckNoSwipeZone(InputWrapper.GetInputPosition()) || TranscendenceInfo.IsEffectActive || LevelUInfo.IsEffectActive)
+        if (CheckNoSwipeZone(startSwipePos) || CheckNoSwipeZone(InputWrapper.GetInputPosition()) || TranscendenceInfo.IsEffectActive
+            || LevelUInfo.IsEffectActive)
             return;
         if (swipe == SwipeDir.Right && leftButton is { ActiveAndEnabled: true })
             SwitchDisplay(false);
@@ -217,15 +227,18 @@ public sealed class UICharacterDetail : UIBase
         if (NoSwipeZone == null || !NoSwipeZone.ActiveAndEnabled)
             return false;
         var corners = NoSwipeZone.WorldCorners;
-        var (low, high) = (UIManager.Instance.DummyCamera.WorldToScreen(corners[0]), UIManager.Instance.DummyCamera.WorldToScreen(corners[2]));
-        return checkPoint.X > Math.Min(low.X, high.X) && checkPoint.X < Math.Max(low.X, high.X) && checkPoint.Y > Math.Min(low.Y, high.Y) && checkPoint.Y < Math.Max(low.Y, high.Y);
+        var (low, high) = (UIManager.Instance.DummyCamera.WorldToScreen(corners[0]),
+            UIManager.Instance.DummyCamera.WorldToScreen(corners[2]));
+        return checkPoint.X > Math.Min(low.X, high.X) && checkPoint.X < Math.Max(low.X, high.X) && checkPoint.Y > Math.Min(low.Y, high.Y)
+            && checkPoint.Y < Math.Max(low.Y, high.Y);
     }
 
     // A student is called by her memories.
 
     private void HandleGainCharacter(RecipeCraftResponseMessage answer)
     {
-        if (answer.Error != WebAPIErrorCode.None || detailInfo is not CharacterDetailData info || answer.Response?.ParcelResultDB?.CharacterDBs?.Exists(record => record.UniqueId == info.ShowCharacterId) != true)
+        if (answer.Error != WebAPIErrorCode.None || detailInfo is not CharacterDetailData info
+            || answer.Response?.ParcelResultDB?.CharacterDBs?.Exists(record => record.UniqueId == info.ShowCharacterId) != true)
             return;
         info.MoveNotOwnedToOwned(info.ShowCharacterId);
         info.ShowIds = info.OwnedCharacterIds;
@@ -233,7 +246,8 @@ public sealed class UICharacterDetail : UIBase
         curTab = BASIC_INFO;
         UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, true);
         SetData();
-        UIManager.Instance.OpenAsync<UIRewardConfirm>(null, reveal => reveal.RewardInit([new RewardConfirmData(ParcelType.Character, info.ShowCharacterId, true)]));
+        UIManager.Instance.OpenAsync<UIRewardConfirm>(null,
+            reveal => reveal.RewardInit([new RewardConfirmData(ParcelType.Character, info.ShowCharacterId, true)]));
     }
 
     public override void OnAndroidBackButton()

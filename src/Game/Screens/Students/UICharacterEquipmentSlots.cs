@@ -31,7 +31,8 @@ public sealed class UICharacterEquipmentSlots : Behaviour
         {
             card.SetData(null, false, RewardTag.Default);
             var category = character.GetEquipmentItemCategory(slot);
-            if (DataManager.Need<EquipmentItemData>().GetEquipmentFromCategory(category).Find(static row => row.Wear) is { IsEmpty: false } first)
+            if (DataManager.Need<EquipmentItemData>().GetEquipmentFromCategory(category)
+                .Find(static row => row.Wear) is { IsEmpty: false } first)
                 card.SetUI(first.Id, 0, RewardTag.Default);
             canEquip = RedDotService.CanEquip(character, slot);
             ShowDot(slot, canEquip);

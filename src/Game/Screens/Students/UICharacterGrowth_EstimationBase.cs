@@ -58,7 +58,8 @@ public abstract class UICharacterGrowth_EstimationBase : Behaviour
             yield return Utility.Play(player, clip.Name, false, null);
     }
 
-    protected static UICharacterDetail? OpenDetail => UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail ? detail : null;
+    protected static UICharacterDetail? OpenDetail =>
+        UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail ? detail : null;
 
     protected static void RefreshDetail() => OpenDetail?.SetData();
 }

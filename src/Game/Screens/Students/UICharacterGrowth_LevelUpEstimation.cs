@@ -74,7 +74,9 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
 
     /// <summary>There is room for a level, a report, and gold for it.</summary>
     private bool CanSelect(CharacterObject character) => character.CanLevelUp()
-        && ExpendablesSlotList.Where(static slot => slot.CanInputCount > 0).MinBy(static slot => slot.GetFeedExp()) is UICharacterExpExpendables least && Gold >= CharacterDBService.LevelUpCurrencyRequired(least.GetFeedExp());
+        && ExpendablesSlotList.Where(static slot => slot.CanInputCount > 0)
+        .MinBy(static slot => slot.GetFeedExp()) is UICharacterExpExpendables least
+        && Gold >= CharacterDBService.LevelUpCurrencyRequired(least.GetFeedExp());
 
     /// <summary>Estimates by the rules that the server settles with.</summary>
     public void Refresh()
@@ -87,7 +89,9 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         foreach (var slot in ExpendablesSlotList)
             feedTotalExp += slot.InputCount * slot.GetFeedExp();
         var exp = character.Exp;
-        if (character.CanLevelUp() && feedTotalExp > 0 && CharacterDBService.TryGetLevelAndExpAfterFeed(character.DB, feedTotalExp, character.MaxLevel, out var level, out exp, out var beyond))
+        if (character.CanLevelUp() && feedTotalExp > 0
+            && CharacterDBService.TryGetLevelAndExpAfterFeed(character.DB, feedTotalExp, character.MaxLevel, out var level, out exp,
+                out var beyond))
         {
             EstimatedLevel = level;
             overExp = beyond;
@@ -191,7 +195,8 @@ public sealed class UICharacterExpExpendables : UIExpendables
 
     /// <summary>Nobody is raised beyond the player's own level.</summary>
     protected override bool IsCanNotInput => base.IsCanNotInput
-        || IsInputItem && Character is CharacterObject character && (character.MaxLevel == CharacterGrowth_LevelUpEstimation!.EstimatedLevel || !character.CanLevelUp());
+        || IsInputItem && Character is CharacterObject character
+        && (character.MaxLevel == CharacterGrowth_LevelUpEstimation!.EstimatedLevel || !character.CanLevelUp());
 
     public override void OnClickAddIngredient()
     {

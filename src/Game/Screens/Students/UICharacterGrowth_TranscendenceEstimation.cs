@@ -8,7 +8,9 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
 {
     [Bind(Optional = true)] public UISkillInfo? SkillInfo;
     [Bind(Optional = true)] public List<SceneObject> StarList = [], StarEffectNormalList = [], StarAccentEffectList = [];
-    [Bind(Optional = true)] public SceneObject? MaxGradeOn, MaxGradeOff, SkillWindow, SkillWindowEmpty, HasOpenSkillName, EmptyOpenSkillName, FavorStat, EmptyMark;
+    [Bind(Optional = true)]
+    public SceneObject? MaxGradeOn, MaxGradeOff, SkillWindow, SkillWindowEmpty, HasOpenSkillName,
+        EmptyOpenSkillName, FavorStat, EmptyMark;
     [Bind(Optional = true)] public Label? OpenSkillName, CurrentFavorStatValue, VirtualFavorStatValue;
     [Bind] public SkillLevelUpIngredient[] MaterialList = [];
     [Bind(Optional = true)] public ZorvButton? CloseEffectDirectingButton;
@@ -51,7 +53,9 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         // Nothing comes after the last star.
         virtualCharacterInfo.SceneObject.SetActive(!character.IsMaxGrade);
         RecipeLoad(character);
-        ShowFavor(character.MaxFavorRank, character.IsMaxGrade ? character.MaxFavorRank : FavorData.GetMaxFavorLevelByCharacterStarGrade(character.UniqueId, estimate.StarGrade));
+        ShowFavor(character.MaxFavorRank,
+            character.IsMaxGrade ? character.MaxFavorRank
+                : FavorData.GetMaxFavorLevelByCharacterStarGrade(character.UniqueId, estimate.StarGrade));
     }
 
     private void ShowFavor(long now, long then)
@@ -83,7 +87,8 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         if (!isEmptyOpenSkill && SkillInfo != null)
         {
             var slot = CharacterDBService.GetSkillSlotOfOpenSkill(grade + 1);
-            SkillInfo.SetData(slot, character.ServerId, group, slot == SkillSlot.None ? 1 : Math.Max(1, CharacterDBService.GetSkillLevel(character.DB, slot)), false);
+            SkillInfo.SetData(slot, character.ServerId, group,
+                slot == SkillSlot.None ? 1 : Math.Max(1, CharacterDBService.GetSkillLevel(character.DB, slot)), false);
         }
         if (!isKnown)
             return;

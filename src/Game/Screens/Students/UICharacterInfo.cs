@@ -7,10 +7,16 @@ public sealed class UICharacterInfo : Behaviour
 {
     private static readonly Color AtTheLimit = new(0.75f, 0.75f, 0.75f);
 
-    [Bind(Optional = true)] public Label? NameText, SchoolNameText, GradeLabel, LvText, ExpLabel, MainMosLabel, SupportMosLabel, CostRegenLabel, SupportPowerLabel, TacticRoleLabel;
-    [Bind(Optional = true)] public Label? AttackPowerLabel, DefensePowerLabel, MaxHpLabel, HealPowerLabel, FavorLevel, FavorExp, FavorBuff, OutDoor, Street, InDoor, ArmorType, BulletType;
+    [Bind(Optional = true)]
+    public Label? NameText, SchoolNameText, GradeLabel, LvText, ExpLabel, MainMosLabel, SupportMosLabel,
+        CostRegenLabel, SupportPowerLabel, TacticRoleLabel;
+    [Bind(Optional = true)]
+    public Label? AttackPowerLabel, DefensePowerLabel, MaxHpLabel, HealPowerLabel, FavorLevel, FavorExp, FavorBuff,
+        OutDoor, Street, InDoor, ArmorType, BulletType;
     [Bind(Optional = true)] public Picture? FormationLineTexture, SchoolIcon, SquadTypeTexture, EchelonTexture;
-    [Bind(Optional = true)] public Sprite? RarityIcon, SquadIcon, LevelGaugeBg, TacticRoleIcon, TacticRange, StreetTopographyIcon, OutdoorTopographyIcon, IndoorTopographyIcon, ArmorTypeBG, BulletTypeBG;
+    [Bind(Optional = true)]
+    public Sprite? RarityIcon, SquadIcon, LevelGaugeBg, TacticRoleIcon, TacticRange, StreetTopographyIcon,
+        OutdoorTopographyIcon, IndoorTopographyIcon, ArmorTypeBG, BulletTypeBG;
     [Bind(Optional = true)] public SceneObject[] GradeIconForeGroundList = [];
     [Bind(Optional = true)] public Slider? LevelGauge;
     [Bind(Optional = true)] public SceneObject? MaxLevelIconImage, LevelUpRedDot, TranscendenceRedDot, SkillRedDot, ObscurationIcon;
@@ -52,7 +58,8 @@ public sealed class UICharacterInfo : Behaviour
 
     // Whole fills.
 
-    public void SetData(long serverId) => SetData(ZorvAccount.Instance.CharacterInventory.Find(serverId) ?? ZorvAccount.Instance.TSSInventory.Find(serverId));
+    public void SetData(long serverId) =>
+        SetData(ZorvAccount.Instance.CharacterInventory.Find(serverId) ?? ZorvAccount.Instance.TSSInventory.Find(serverId));
 
     public void SetData(CharacterObject? character)
     {
@@ -83,10 +90,12 @@ public sealed class UICharacterInfo : Behaviour
         }
         Utility.SetText(FavorLevel, $"{character.FavorRank}");
         Utility.SetActive(FavorExp, false);
-        Utility.SetText(FavorBuff, DataManager.Get<WorldRaidData>() is WorldRaidData raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
+        Utility.SetText(FavorBuff,
+            DataManager.Get<WorldRaidData>() is WorldRaidData raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
             ? (buff.WorldRaidFavorRankBonus * 0.01).ToString(CultureInfo.InvariantCulture) + "%" : "-");
         if (CostRegenLabel != null)
-            CostRegenLabel.Text = MathF.Round(character.CurrentStatValue(StatType.RegenCost) * 0.0001f, 2).ToString(CultureInfo.InvariantCulture);
+            CostRegenLabel.Text = MathF.Round(character.CurrentStatValue(StatType.RegenCost) * 0.0001f, 2)
+                .ToString(CultureInfo.InvariantCulture);
         SetObscuration(character.CharacterExcel.CharacterAIId);
         Utility.SetText(SupportPowerLabel, "-");
         SetSkillInfo();
@@ -127,7 +136,8 @@ public sealed class UICharacterInfo : Behaviour
     public void SetEmpty()
     {
         SceneObject.SetActive(false);
-        foreach (var label in new[] { NameText, SchoolNameText, CostRegenLabel, SupportPowerLabel, GradeLabel, LvText, ExpLabel, MainMosLabel, SupportMosLabel, AttackPowerLabel, DefensePowerLabel, MaxHpLabel, FavorLevel, FavorBuff })
+        foreach (var label in new[] { NameText, SchoolNameText, CostRegenLabel, SupportPowerLabel, GradeLabel, LvText, ExpLabel,
+            MainMosLabel, SupportMosLabel, AttackPowerLabel, DefensePowerLabel, MaxHpLabel, FavorLevel, FavorBuff })
             Utility.SetText(label, "-");
     }
 
@@ -261,7 +271,8 @@ public sealed class UICharacterInfo : Behaviour
 
     public void SetSkillInfo()
     {
-        if (CharacterObject is not CharacterObject character || ExSkillInfo == null && NormalSkillInfo == null && PublicSkillInfo == null && PassiveSkillInfo == null && ExPassiveSkillInfo == null)
+        if (CharacterObject is not CharacterObject character || ExSkillInfo == null && NormalSkillInfo == null && PublicSkillInfo == null
+            && PassiveSkillInfo == null && ExPassiveSkillInfo == null)
             return;
         var list = character.CharacterSkillListExcel;
         if (list.IsEmpty)

@@ -5,7 +5,9 @@ public sealed class UICharacterProfile : Behaviour
 {
     [Bind(Optional = true)] public ScrollView? scrollView;
     [Bind(Optional = true)] public Picture? StudentTexture, SchoolIconTexture;
-    [Bind(Optional = true)] public Label? School, Grade, FamilyName, FamilyNameRuby, PersonalName, PersonalNameRuby, Circles, Age, Birth, Height, Hobby, Design, Illust, VoiceActor, StatusMessage;
+    [Bind(Optional = true)]
+    public Label? School, Grade, FamilyName, FamilyNameRuby, PersonalName, PersonalNameRuby, Circles, Age, Birth,
+        Height, Hobby, Design, Illust, VoiceActor, StatusMessage;
 
     protected override void OnEnable()
     {
@@ -44,7 +46,8 @@ public sealed class UICharacterProfile : Behaviour
     private static float LineGap(bool fromPopup)
     {
         var (common, isJp) = (ConstData.CommonData, GameSetting.Language == Language.Jp);
-        return fromPopup ? isJp ? common.CharProfilePopupRowIntervalJp : common.CharProfilePopupRowIntervalKr : isJp ? common.CharProfileRowIntervalJp : common.CharProfileRowIntervalKr;
+        return fromPopup ? isJp ? common.CharProfilePopupRowIntervalJp : common.CharProfilePopupRowIntervalKr
+            : isJp ? common.CharProfileRowIntervalJp : common.CharProfileRowIntervalKr;
     }
 }
 

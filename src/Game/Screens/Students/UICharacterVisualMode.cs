@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nobody touches them.</summary>
+/// <summary>
+/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nobody touches them.
+/// </summary>
 public sealed class UICharacterVisualMode : UIBase
 {
     private const float IdleSeconds = 10, WheelStep = 0.1f, GlideSpeed = 1600;
@@ -41,7 +43,8 @@ public sealed class UICharacterVisualMode : UIBase
         maxSize = 2;
         defaultSize = 1;
         if (DataManager.Need<CharacterData>().TryGetIllustCoordinate(character.UniqueId, out var place))
-            (minSize, maxSize, defaultSize, center) = (place.MinScale, place.MaxScale, place.DefaultScale, new Vector2(place.CharacterBodyCenterX, place.CharacterBodyCenterY));
+            (minSize, maxSize, defaultSize, center) = (place.MinScale, place.MaxScale, place.DefaultScale,
+                new Vector2(place.CharacterBodyCenterX, place.CharacterBodyCenterY));
         UIService.SetCharacterDetailBackgroundTexture(backgroundTexture, character.CharacterExcel.CollectionBGTexturePath);
         ShowControls(true);
         if (characterUniqueId == character.UniqueId && spineCharacter != null)
@@ -115,7 +118,8 @@ public sealed class UICharacterVisualMode : UIBase
         var unit = InterfaceRoot.StandardSize.X / Math.Max(1, Screen.Width);
         if (touches.Count == 2)
         {
-            var (now, before) = (Vector2.Distance(touches[0].Position, touches[1].Position), Vector2.Distance(touches[0].Position - touches[0].Delta, touches[1].Position - touches[1].Delta));
+            var (now, before) = (Vector2.Distance(touches[0].Position, touches[1].Position),
+                Vector2.Distance(touches[0].Position - touches[0].Delta, touches[1].Position - touches[1].Delta));
             Place(At, Scale + (now - before) * zoomSpeed);
             if (touches.Any(static touch => touch.Phase == TouchPhase.Ended) && Scale < defaultSize && !isGliding)
                 StartRoutine(CoGlideBack());

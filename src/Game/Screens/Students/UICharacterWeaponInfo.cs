@@ -25,7 +25,8 @@ public sealed class UICharacterWeaponInfo : Behaviour
     {
         foreach (var texture in weaponTextures)
             UIService.SetWeaponTexture(texture, picture);
-        Utility.SetText(weaponType, DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? $"{row.WeaponType}" : "");
+        Utility.SetText(weaponType, DataManager.Need<CharacterData>()
+            .TryGetCharacterData(characterId, out var row) ? $"{row.WeaponType}" : "");
         foreach (var label in weaponLevels)
             label.Text = level;
         for (var i = 0; i < stars.Count; i++)
@@ -72,8 +73,10 @@ public sealed class UICharacterWeaponInfo : Behaviour
             Log.Error($"Not Found Key {character.UniqueId} in CharacterWeaponExcel");
             return;
         }
-        ShowCommon(isMounted && DataManager.Need<WeaponData>().TryGetWeaponExcel(character.UniqueId, out var row) ? row.ImagePath : character.WeaponTextureDir,
-            character.UniqueId, weapon?.StarGrade ?? 0, weapon == null ? "" : UIService.GetParcelLevelText(weapon.Level));
+        ShowCommon(isMounted && DataManager.Need<WeaponData>()
+            .TryGetWeaponExcel(character.UniqueId, out var row) ? row.ImagePath
+            : character.WeaponTextureDir, character.UniqueId, weapon?.StarGrade ?? 0,
+            weapon == null ? "" : UIService.GetParcelLevelText(weapon.Level));
         Utility.SetActive(canMountRedDot, weapon == null && character.IsMaxGrade);
         Utility.SetActive(notEquipCover, weapon == null);
         Utility.SetActive(activeEquipCover, weapon != null);

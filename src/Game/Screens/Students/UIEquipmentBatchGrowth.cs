@@ -58,14 +58,16 @@ public sealed class UIEquipmentBatchGrowth : Behaviour
     {
         var plans = Plans;
         List<ParcelInfo> pieces = [.. plans.SelectMany(static plan => plan.Pieces)];
-        var stones = plans.SelectMany(static plan => plan.Feeds).SelectMany(static feed => feed).Select(static stone => new ParcelInfo(ParcelType.Equipment, stone.Key, stone.Value));
+        var stones = plans.SelectMany(static plan => plan.Feeds).SelectMany(static feed => feed)
+            .Select(static stone => new ParcelInfo(ParcelType.Equipment, stone.Key, stone.Value));
         var all = ParcelService.MergeDuplicateElement([.. stones, .. pieces]);
         EquipmentSortingService.SortBatchModeItem(ref all);
         consumeList.ClearItems();
         consumeList.SetList(all);
         emptyLabel.SetActive(all.Count == 0);
 
-        var (fed, needed, gold) = (plans.Sum(static plan => plan.FedExp), plans.Sum(static plan => plan.NeededExp), plans.Sum(static plan => plan.Gold));
+        var (fed, needed, gold) = (plans.Sum(static plan => plan.FedExp), plans.Sum(static plan => plan.NeededExp),
+            plans.Sum(static plan => plan.Gold));
         expLabel.Text = UIService.SetStackCountMaterialApplyTextColor(fed, needed);
         costLabel.Text = UIService.SetRequierCostApplyTextColor(gold);
         var canGrow = all.Count > 0 && fed >= needed && Gold >= gold && Account.HasEnoughObject(pieces);
@@ -76,7 +78,8 @@ public sealed class UIEquipmentBatchGrowth : Behaviour
     /// <summary>The plans stay until the server has agreed.</summary>
     private void OnClickBatchModeUp()
     {
-        var left = Account.EquipmentInventory.GetEquipmentsInStorage().FindAll(static piece => !piece.IsLocked).ToDictionary(static piece => piece.ServerId, static piece => (piece.UniqueId, Count: piece.StackCount));
+        var left = Account.EquipmentInventory.GetEquipmentsInStorage().FindAll(static piece => !piece.IsLocked)
+            .ToDictionary(static piece => piece.ServerId, static piece => (piece.UniqueId, Count: piece.StackCount));
         EquipmentBatchGrowthRequestDB?[] requests = [.. Plans.Where(static plan => plan.IsChanged).Select(plan => plan.ToRequest(Take))];
         if (requests.Length == 0 || requests.Contains(null))
             return;
@@ -135,7 +138,8 @@ public sealed class UIEquipmentBatchModeSlotDisplay : Behaviour
         plusBtn.onClick.Add(() => Change(static plan => plan.Step(1)));
         minusBtn.onClick.Add(() => Change(static plan => plan.Step(-1)));
         maxBtn.onClick.Add(() => Change(batchGrowth.GrowToMost));
-        statDetailBtn.onClick.Add(() => UIManager.Instance.OpenAsync<UIEquipmentBatchInfoPopup>(popup => popup.SetData(new EquipmentObject(Plan!.Target))));
+        statDetailBtn.onClick.Add(() =>
+            UIManager.Instance.OpenAsync<UIEquipmentBatchInfoPopup>(popup => popup.SetData(new EquipmentObject(Plan!.Target))));
     }
 
     public void Initialized(UIEquipmentBatchGrowth owner, CharacterObject character, EquipmentExpPool pool, int index)

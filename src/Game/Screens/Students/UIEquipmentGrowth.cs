@@ -35,7 +35,8 @@ public sealed class UIEquipmentGrowth : UIBase
         BatchGrowthToggle.OnChanged += (_, on) => OnChanged(on);
     }
 
-    private static EquipmentBatchGrowthModeSaveData BatchRecord => ClientSaveDataRepository.Instance.Get<EquipmentBatchGrowthModeSaveData>();
+    private static EquipmentBatchGrowthModeSaveData BatchRecord =>
+        ClientSaveDataRepository.Instance.Get<EquipmentBatchGrowthModeSaveData>();
 
     private bool IsBatch => Batch != null && BatchRecord.IsBatchMode;
 
@@ -186,7 +187,8 @@ public sealed class UIEquipmentGrowthSlot : Behaviour
     {
         if (equipAsset != null)
             Card.SetData(equipAsset, false, RewardTag.Default);
-        else if (DataManager.Need<EquipmentItemData>().TryGetBaseTierEquipmentFromCategory(charObj.GetEquipmentItemCategory(slotIndex), out var first))
+        else if (DataManager.Need<EquipmentItemData>()
+            .TryGetBaseTierEquipmentFromCategory(charObj.GetEquipmentItemCategory(slotIndex), out var first))
             Card.SetUI(first.Id, 0, RewardTag.Default);
         Card.SetEquipmentMountingSlot(charObj, slotIndex);
         // The tab around it is touched, not the card.

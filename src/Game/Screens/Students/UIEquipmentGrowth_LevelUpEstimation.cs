@@ -58,7 +58,8 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         Utility.SetActive(UpGradeEffect, false);
         InitIngredients(equipment);
         var stones = Shown.Where(static slot => slot.IsStone).ToList();
-        var canSelect = equipment.CanLevelUp() && stones.Count > 0 && Gold >= EquipmentDBService.LevelUpCurrencyRequired(stones.Min(static slot => slot.GetFeedExp()));
+        var canSelect = equipment.CanLevelUp() && stones.Count > 0
+            && Gold >= EquipmentDBService.LevelUpCurrencyRequired(stones.Min(static slot => slot.GetFeedExp()));
         Utility.SetActive(AutoSelectButton, canSelect);
         if (DisableAutoSelectButton != null)
             DisableAutoSelectButton.SetActive(!canSelect);
@@ -70,8 +71,11 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
     private void InitIngredients(EquipmentObject target)
     {
         expendablePrefab.SceneObject.SetActive(false);
-        var stored = Account.EquipmentInventory.GetEquipmentsInStorage().FindAll(static piece => piece is { IsLocked: false, StackCount: > 0 } && !WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId));
-        List<EquipmentObject> pieces = [.. stored.Where(static piece => piece.Category == EquipmentCategory.Exp).OrderByDescending(static piece => piece.UniqueId), .. stored.Where(static piece => piece.Category != EquipmentCategory.Exp)];
+        var stored = Account.EquipmentInventory.GetEquipmentsInStorage()
+            .FindAll(static piece => piece is { IsLocked: false, StackCount: > 0 }
+                && !WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId));
+        List<EquipmentObject> pieces = [.. stored.Where(static piece => piece.Category == EquipmentCategory.Exp)
+            .OrderByDescending(static piece => piece.UniqueId), .. stored.Where(static piece => piece.Category != EquipmentCategory.Exp)];
         while (ExpendableSlotList.Count < pieces.Count)
             ExpendableSlotList.Add(Utility.InstanceWithTemplate(expendablePrefab, grid.Transform));
         for (var i = 0; i < ExpendableSlotList.Count; i++)
@@ -87,9 +91,12 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
             NoIngredientToConsume.SetActive(pieces.Count == 0);
     }
 
-    public Dictionary<long, long> IngredientDict => Shown.Where(static slot => slot is { InputCount: > 0, ServerId: > 0 }).ToDictionary(static slot => slot.ServerId, static slot => slot.InputCount);
+    public Dictionary<long, long> IngredientDict =>
+        Shown.Where(static slot => slot is { InputCount: > 0, ServerId: > 0 })
+        .ToDictionary(static slot => slot.ServerId, static slot => slot.InputCount);
 
-    public bool CanAddIngredient() => levelChanged < equipToGrow?.MaxLevel && Shown.Sum(static slot => slot.InputCount) < ConstData.CommonData.ExpEquipInsertLimit;
+    public bool CanAddIngredient() =>
+        levelChanged < equipToGrow?.MaxLevel && Shown.Sum(static slot => slot.InputCount) < ConstData.CommonData.ExpEquipInsertLimit;
 
     /// <summary>By the rules that the server settles with: what the highest level can't use is not paid.</summary>
     private void SetUI()
@@ -102,7 +109,8 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
             EquipmentDBService.TryGetCalcLevelAndExpAfterFeedExp(piece.DB, fed, out level, out exp, out over);
         levelChanged = level;
         cost = EquipmentDBService.LevelUpCurrencyRequired(fed - over);
-        var (need, isSame, isMax) = (DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(level, (int)piece.Tier), level == piece.Level, level >= piece.MaxLevel);
+        var (need, isSame, isMax) = (DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(level, (int)piece.Tier),
+            level == piece.Level, level >= piece.MaxLevel);
         CostText.Text = UIService.SetRequierCostApplyTextColor(cost);
         LevelEstimatedText.Text = UIService.GetColorTagForStat(isSame) + UIService.GetParcelLevelText(level);
         if (ExpText != null)
@@ -111,7 +119,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         var stats = piece.EquipmentStatExcel;
         for (var i = 0; i < LevelStat_Estimateds.Length; i++)
             if (!stats.IsEmpty && i < stats.StatTypeLength)
-                LevelStat_Estimateds[i].Set(stats.StatType(i), BattleEntityStatFactory.CalcEquipmentLevelStat(stats.StatLevelUpType, stats.MinStat(i), stats.MaxStat(i), level, piece.MaxLevel), UIService.GetColorTagForStat(isSame));
+                LevelStat_Estimateds[i].Set(stats.StatType(i),
+                    BattleEntityStatFactory.CalcEquipmentLevelStat(stats.StatLevelUpType, stats.MinStat(i), stats.MaxStat(i), level,
+                        piece.MaxLevel), UIService.GetColorTagForStat(isSame));
             else
                 LevelStat_Estimateds[i].SetEmptyStat();
         var isEnough = Gold >= cost;
@@ -156,13 +166,16 @@ public sealed class UIEquipmentExpExpendables : UIExpendables
 
     public bool IsStone => Piece?.Category == EquipmentCategory.Exp;
 
-    private bool HasBonus => Piece is { EquipmentStatExcel.IsEmpty: false } piece && grown is { HasRow: true } && piece.EquipmentStatExcel.EquipmentCategory == grown.Category;
+    private bool HasBonus => Piece is { EquipmentStatExcel.IsEmpty: false } piece && grown is { HasRow: true }
+        && piece.EquipmentStatExcel.EquipmentCategory == grown.Category;
 
     public override long GetFeedExp() => base.GetFeedExp() + (HasBonus ? Piece!.EquipmentStatExcel.LevelUpFeedAddExp : 0);
 
     protected override bool CanAddIngredient => EquipmentGrowth_LevelUpEstimation?.CanAddIngredient() != false;
 
-    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && EquipmentGrowth_LevelUpEstimation is { AssetObjectToGrow: EquipmentObject piece } panel && (panel.EstimatedLevel >= piece.MaxLevel || !piece.CanLevelUp());
+    protected override bool IsCanNotInput =>
+        base.IsCanNotInput || IsInputItem && EquipmentGrowth_LevelUpEstimation is { AssetObjectToGrow: EquipmentObject piece } panel
+        && (panel.EstimatedLevel >= piece.MaxLevel || !piece.CanLevelUp());
 
     public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {

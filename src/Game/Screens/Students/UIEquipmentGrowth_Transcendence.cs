@@ -146,7 +146,8 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
         Utility.SetActive(effect, false);
         var gears = DataManager.Need<GearData>();
         var hasNext = gears.TryGetGearExcel(obj.CharacterGearExcel.NextTierEquipment, out var next);
-        var changes = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var known) ? known!.FindAll(entry => entry.Id == next.Id) : [];
+        var changes = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var known)
+            ? known!.FindAll(entry => entry.Id == next.Id) : [];
         ifMaxTierDisableObjs.ForEach(node => node.SetActive(hasNext));
         ifMaxTierEnableObjs.ForEach(node => node.SetActive(!hasNext));
         for (var i = 0; i < options.Length; i++)
@@ -161,7 +162,9 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
         var isFond = hasNext && Account.CharacterInventory.Find(obj.BoundCharacterServerId)?.FavorRank >= next.OpenFavorLevel;
         costLebel.Text = UIService.SetRequierCostApplyTextColor(price.Gold);
         if (openFavorRankLabel != null)
-            openFavorRankLabel.Text = hasNext && !isFond ? string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("Required_FavorRank_Text"), next.OpenFavorLevel) : "";
+            openFavorRankLabel.Text = hasNext && !isFond
+                ? string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("Required_FavorRank_Text"),
+                    next.OpenFavorLevel) : "";
         if (notEnoughLabel != null)
             notEnoughLabel.Text = isKnown && isFond ? UIService.GetNotEnoughMessage(price.HasGold, hasItems) : "";
         var canGrow = isKnown && isFond && Account.CanConsumeItem(obj.CharacterGearExcel.RecipeId);

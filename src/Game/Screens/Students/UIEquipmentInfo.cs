@@ -32,8 +32,9 @@ public sealed class UIEquipmentInfo : Behaviour
     {
         SceneObject.SetActive(true);
         var stats = DataManager.Need<EquipmentItemData>().GetEquipmentStatExcel(row.Id);
-        Fill(row.Id, DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Equipment, row.Id), row.EquipmentCategory, row.TierInit, 1, row.Icon,
-            stats.IsEmpty ? [] : [.. Enumerable.Range(0, stats.StatTypeLength).Select(i => (stats.StatType(i), stats.MinStat(i)))]);
+        Fill(row.Id, DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Equipment, row.Id), row.EquipmentCategory, row.TierInit, 1,
+            row.Icon, stats.IsEmpty ? []
+                : [.. Enumerable.Range(0, stats.StatTypeLength).Select(i => (stats.StatType(i), stats.MinStat(i)))]);
         Utility.SetText(ExpText, "-");
         if (LevelGauge != null)
             LevelGauge.Value = 0;
@@ -41,7 +42,8 @@ public sealed class UIEquipmentInfo : Behaviour
             MaxLevelIconImage.SetActive(false);
     }
 
-    private void Fill(long id, string name, EquipmentCategory category, long tier, int level, string? icon, List<(EquipmentOptionType Type, long Value)> stats)
+    private void Fill(long id, string name, EquipmentCategory category, long tier, int level, string? icon,
+        List<(EquipmentOptionType Type, long Value)> stats)
     {
         Utility.SetText(NameText, name);
         Utility.SetText(EquipCategoryLabel, UIService.GetEquipmentCategoryString(category));
@@ -95,7 +97,8 @@ public sealed class UIEquipmentChangePopup : UIBase
     {
         characterObject = character;
         slotIndex = equipmentSlot;
-        var first = DataManager.Need<EquipmentItemData>().GetEquipmentFromCategory(character.GetEquipmentItemCategory(equipmentSlot)).Find(static row => row.Wear);
+        var first = DataManager.Need<EquipmentItemData>().GetEquipmentFromCategory(character.GetEquipmentItemCategory(equipmentSlot))
+            .Find(static row => row.Wear);
         curEquipment = first.IsEmpty ? null : ZorvAccount.Instance.EquipmentInventory.FindEquipment(first.Id, false);
         RefreshUI();
     }
@@ -111,7 +114,8 @@ public sealed class UIEquipmentChangePopup : UIBase
         if (EquipmentCard.LevelText != null)
             EquipmentCard.LevelText.Text = UIService.GetParcelLevelText(1);
         if (EquipmentInfo.ExpText != null)
-            EquipmentInfo.ExpText.Text = curEquipment is EquipmentObject piece ? $"0/{DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(1, (int)piece.Tier)}" : "-";
+            EquipmentInfo.ExpText.Text = curEquipment is EquipmentObject piece
+                ? $"0/{DataManager.Need<EquipmentItemData>().GetRequiredExpToLevelUp(1, (int)piece.Tier)}" : "-";
     }
 
     public void OnClickEquip()

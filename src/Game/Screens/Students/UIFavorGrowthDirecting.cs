@@ -69,7 +69,8 @@ public sealed class UIFavorGrowthDirecting : UIBase
         var hasStats = favor.HasCharacterFavorStat(student.UniqueId, student.FavorRank);
         statInfoParent.SetActive(hasStats);
         if (hasStats)
-            UpDateStatInfo.Text = string.Join(", ", (favor.GetCharacterFavorStat(student.UniqueId, student.FavorRank) ?? []).Select(static stat => $"{UIService.GetEquipmentStatTypeString(stat.Key)} +{stat.Value}"));
+            UpDateStatInfo.Text = string.Join(", ", (favor.GetCharacterFavorStat(student.UniqueId, student.FavorRank) ?? [])
+                .Select(static stat => $"{UIService.GetEquipmentStatTypeString(stat.Key)} +{stat.Value}"));
         ClearPortrait();
         var mine = asked;
         UIService.LoadPortraitSpineCharacterAsync(student.UniqueId, PortraitPos, PortraitOffsetWidget, loaded =>

@@ -40,11 +40,14 @@ public sealed class UIGearOption : Behaviour
         Utility.SetActive(skillInfo, isSkill);
         if (!isSkill)
         {
-            var value = BattleEntityStatFactory.CalcEquipmentLevelStat(info.StatLevelUpType, info.MinStatValue, info.MaxStatValue, (int)info.MaxLevel, GearData.GetMaxLevel());
-            (statNameLabel.Text, statValueLabel.Text) = (UIService.GetEquipmentStatTypeString(info.StatType), HeroStatTypeValueDisplay.TextOf(info.StatType, value));
+            var value = BattleEntityStatFactory.CalcEquipmentLevelStat(info.StatLevelUpType, info.MinStatValue, info.MaxStatValue,
+                (int)info.MaxLevel, GearData.GetMaxLevel());
+            (statNameLabel.Text, statValueLabel.Text) = (UIService.GetEquipmentStatTypeString(info.StatType),
+                HeroStatTypeValueDisplay.TextOf(info.StatType, value));
             return;
         }
-        if (skillInfo == null || ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId)?[0] is not CharacterObject character)
+        if (skillInfo == null || ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(
+            info.CharacterId)?[0] is not CharacterObject character)
             return;
         var list = DataManager.Need<CharacterData>().GetCharacterSkillListData(info.CharacterId, 0, 0, false);
         var slot = list.IsEmpty ? SkillSlot.None : SkillService.GetSkillSlot(list, info.PreviousSkillGroupId ?? "");
@@ -62,7 +65,8 @@ public sealed class GearOptionSlotElement : ScrollViewElement<GearOptionDataInfo
     /// <summary>Tiers that she hasn't reached are dimmed.</summary>
     public override void SetData(GearOptionDataInfo info)
     {
-        var gear = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId) is [var character, ..] ? ZorvAccount.Instance.GearListInfo.Find(character.ServerId) : null;
+        var gear = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(info.CharacterId) is [var character, ..]
+            ? ZorvAccount.Instance.GearListInfo.Find(character.ServerId) : null;
         if (GetComponent<Widget>() is Widget widget)
             widget.Alpha = gear?.Tier >= info.Tier ? 1 : 0.6f;
         tierLabel.Text = UIService.GetParcelTierText(info.Tier);
@@ -132,7 +136,9 @@ public sealed class UIPopup_GearInfo : UIBase
         if (btnType2 != null)
             btnType2.SetActive(canMount);
         if (openFavorLabel != null)
-            openFavorLabel.Text = gear != null ? "" : string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("Required_FavorRank_Text"), first.OpenFavorLevel);
+            openFavorLabel.Text = gear != null ? ""
+                : string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("Required_FavorRank_Text"),
+                    first.OpenFavorLevel);
         gearInfo.SetData(gear ?? new GearObject(GearDBFactory.Create(first.Id)));
         scrollController.ClearItems();
         if (DataManager.Need<GearData>().TryGetGearOptionDatasByCharacterId(character.UniqueId, out var options))
@@ -151,6 +157,7 @@ public sealed class UIPopup_GearInfo : UIBase
     public override void Sample()
     {
         var students = SampleAccount.Fill().CharacterInventory.All;
-        SetData(students.First(static student => DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out _)).ServerId);
+        SetData(students.First(static student => DataManager.Need<GearData>()
+            .TryGetGearDataByCharacterId(student.UniqueId, 1, out _)).ServerId);
     }
 }

@@ -5,7 +5,8 @@ namespace Zorv.Ui;
 /// <summary>Raises one of a student's skills by a level.</summary>
 public sealed class UIPopup_Skill_LevelUp : UIBase
 {
-    private static readonly SkillSlot[] skillSlots = [SkillSlot.ExSkill01, SkillSlot.PublicSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01];
+    private static readonly SkillSlot[] skillSlots = [SkillSlot.ExSkill01, SkillSlot.PublicSkill01, SkillSlot.Passive01,
+        SkillSlot.ExtraPassive01];
 
     [Bind] public List<UISkillInfo> SkillInfos = [];
     [Bind(Optional = true)] public List<SceneObject> Dots = [];
@@ -121,7 +122,8 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
         // Some levels of a skill wait for the student's own.
         var isGrown = isOpen && CharacterDBService.CanLevelUpSkill(character.DB, skillSlot, targetLevel);
         if (isOpen && !isGrown)
-            message = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Skill_RequireLevel"), CharacterDBService.GetSkillRequireCharacterLevel(character.DB, skillSlot, targetLevel));
+            message = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Skill_RequireLevel"),
+                CharacterDBService.GetSkillRequireCharacterLevel(character.DB, skillSlot, targetLevel));
         Utility.SetActive(levelUpButton, canPay && isGrown);
         if (DisablelevelUpObj != null)
             DisablelevelUpObj.SetActive(!(canPay && isGrown) && !isMax);
@@ -178,7 +180,8 @@ public sealed class SkillLevelUpEffectController : Behaviour
     {
         if (DataManager.Need<SkillData>().GetData(skillAction, targetLevel) is not { IsEmpty: false } row)
             return;
-        (lastLevelLabel.Text, currentLevelLabel.Text) = (UIService.GetParcelLevelText(targetLevel - 1), UIService.GetParcelLevelText(targetLevel));
+        (lastLevelLabel.Text, currentLevelLabel.Text) = (UIService.GetParcelLevelText(targetLevel - 1),
+            UIService.GetParcelLevelText(targetLevel));
         if (skillNameLabel != null)
             skillNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(row.LocalizeSkillId);
         foreach (var icon in icons)
@@ -187,7 +190,8 @@ public sealed class SkillLevelUpEffectController : Behaviour
             ground.Color = UIService.GetSkillBGColor(row.BulletType);
     }
 
-    public void LoadSpineCharacter(long characterId) => AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>
+    public void LoadSpineCharacter(long characterId) =>
+        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>
     {
         if (voice != null)
             SoundManager.Instance.PlayVoice(voice.SoundClip);

@@ -67,7 +67,8 @@ public sealed class UIStatDetailSlot : Behaviour
         var owned = detailInfo.State == CharacterDetailDisplayState.HasCharacter ? detailInfo.CharObj : null;
         var shown = detailInfo.CharacterExcel;
         var level = detailInfo.IsShowMaxStat() ? ConstData.CommonData.AccountMaxLevel : 1;
-        var stats = owned != null || shown.IsEmpty ? null : BattleEntityStatFactory.CreateCharacterStat(shown.Id, level, shown.DefaultStarGrade);
+        var stats = owned != null || shown.IsEmpty ? null
+            : BattleEntityStatFactory.CreateCharacterStat(shown.Id, level, shown.DefaultStarGrade);
         for (var i = 0; i < StatName.Length; i++)
         {
             var type = i < row.DetailShowStatsLength ? row.DetailShowStats(i) : StatType.None;
@@ -82,7 +83,8 @@ public sealed class UIStatDetailSlot : Behaviour
             var isTerrain = type is StatType.StreetBattleAdaptation or StatType.OutdoorBattleAdaptation or StatType.IndoorBattleAdaptation;
             var isPercent = i < row.IsStatsPercentLength && row.IsStatsPercent(i);
             var ending = i < StatCorrectionValue.Length && StatCorrectionValue[i].Text != "" ? "" : " %";
-            StatValue[i].Text = isTerrain ? $"{(TerrainAdaptationStat)value}" : isPercent ? (value / 100f).ToString(CultureInfo.InvariantCulture) + ending : $"{value}";
+            StatValue[i].Text = isTerrain ? $"{(TerrainAdaptationStat)value}"
+                : isPercent ? (value / 100f).ToString(CultureInfo.InvariantCulture) + ending : $"{value}";
         }
     }
 }

@@ -104,14 +104,23 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
     }
 
     private static WeaponObject Copy(WeaponObject weapon) =>
-        new(new WeaponDB { UniqueId = weapon.UniqueId, Level = weapon.Level, Exp = weapon.Exp, StarGrade = weapon.StarGrade, BoundCharacterServerId = weapon.BoundCharacterServerId });
+        new(new WeaponDB
+        {
+            UniqueId = weapon.UniqueId,
+            Level = weapon.Level,
+            Exp = weapon.Exp,
+            StarGrade = weapon.StarGrade,
+            BoundCharacterServerId = weapon.BoundCharacterServerId
+        });
 
     private void FillCells(WeaponObject weapon)
     {
         expendablePrefab.SceneObject.SetActive(false);
-        var type = DataManager.Need<CharacterData>().TryGetCharacterData(weapon.UniqueId, out var owner) ? owner.WeaponType : WeaponType.None;
+        var type = DataManager.Need<CharacterData>().TryGetCharacterData(weapon.UniqueId, out var owner) ? owner.WeaponType
+            : WeaponType.None;
         // One cell a kind, however many stacks there are.
-        var materials = Account.EquipmentInventory.GetEquipmentsInStorage().Where(static piece => piece.StackCount > 0 && WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
+        var materials = Account.EquipmentInventory.GetEquipmentsInStorage()
+            .Where(static piece => piece.StackCount > 0 && WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
             .DistinctBy(static piece => piece.UniqueId).ToList();
         EquipmentSortingService.SortWeaponExpItem(DataManager.Need<WeaponData>().GetBonusCategoryWeaponType(type), ref materials);
         while (cells.Count < materials.Count)
@@ -126,7 +135,8 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         grid.Reposition();
         scrollView.ResetPosition();
         Utility.SetActive(emptyMaterialMessage, materials.Count == 0);
-        var canSelect = weapon.CanLevelUp() && Shown.MinBy(static cell => cell.GetFeedExp()) is UIWeaponExpExpendables least && Gold >= WeaponDBService.LevelUpCurrencyRequired(least.GetFeedExp());
+        var canSelect = weapon.CanLevelUp() && Shown.MinBy(static cell => cell.GetFeedExp()) is UIWeaponExpExpendables least
+            && Gold >= WeaponDBService.LevelUpCurrencyRequired(least.GetFeedExp());
         Utility.SetActive(autoSelectItemBtn, canSelect);
         if (autoSelectItemDisableBtn != null)
             autoSelectItemDisableBtn.SetActive(!canSelect);
@@ -208,12 +218,15 @@ public sealed class UIWeaponExpExpendables : UIExpendables
 
     public override long GetFeedExp() => (long)(base.GetFeedExp() * WeaponDBService.GetWeaponExpBonus(weaponType, Category) * 0.0001);
 
-    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && Growth_LevelUp is UIWeaponGrowth_LevelUp panel && !(panel.Weapon?.CanLevelUp() == true && panel.VirtualWeapon?.CanLevelUp() == true);
+    protected override bool IsCanNotInput =>
+        base.IsCanNotInput || IsInputItem && Growth_LevelUp is UIWeaponGrowth_LevelUp panel
+        && !(panel.Weapon?.CanLevelUp() == true && panel.VirtualWeapon?.CanLevelUp() == true);
 
     public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {
         base.SetData(asset, parcel, target);
-        weaponType = target != null && DataManager.Need<CharacterData>().TryGetCharacterData(target.UniqueId, out var row) ? row.WeaponType : WeaponType.None;
+        weaponType = target != null && DataManager.Need<CharacterData>().TryGetCharacterData(target.UniqueId, out var row) ? row.WeaponType
+            : WeaponType.None;
         if (AddExpMark != null)
             AddExpMark.SetActive(WeaponDBService.GetWeaponExpBonus(weaponType, Category) > 10000);
     }
@@ -239,7 +252,9 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
     [Bind] public ZorvButton transcendenceBtn = null!;
     [Bind(Optional = true)] public SceneObject? transcendenceDisableBtn;
     [Bind] public SkillLevelUpIngredient[] materialList = [];
-    [Bind(Optional = true)] public List<SceneObject> curStarGrade = [], nextStarGrade = [], hasNextDataDisplays = [], noHasNextDataEmptyDisplays = [];
+    [Bind(Optional = true)]
+    public List<SceneObject> curStarGrade = [], nextStarGrade = [], hasNextDataDisplays = [],
+        noHasNextDataEmptyDisplays = [];
     [Bind(Optional = true)] public ClipPlayer? effectAnim;
     [Bind(Optional = true)] public UICharacterWeaponInfo? effectWeaponInfo;
 
@@ -268,7 +283,8 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
         if (hasNext)
             reinforcementOptionInfo.SetData(weapon, grade + 1, false);
         var price = GrowthPrice.Free;
-        var isKnown = hasNext && WeaponDBService.TryGetCurrentTranscendenceRecipe(weapon.DB, out var recipe) && GrowthPrice.TryGet(recipe.UniqueId, out price);
+        var isKnown = hasNext && WeaponDBService.TryGetCurrentTranscendenceRecipe(weapon.DB, out var recipe)
+            && GrowthPrice.TryGet(recipe.UniqueId, out price);
         var hasItems = SkillLevelUpIngredient.Fill(materialList, price.Items);
         if (costText != null)
             costText.Text = UIService.SetRequierCostApplyTextColor(price.Gold);

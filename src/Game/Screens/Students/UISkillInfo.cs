@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>One skill at one level. Every widget but the icon is optional, so that small buttons and large panels share the class.</summary>
+/// <summary>
+/// One skill at one level. Every widget but the icon is optional, so that small buttons and large panels share the class.
+/// </summary>
 public sealed class UISkillInfo : Behaviour
 {
     private const string NoSkill = "EmptySkill";
@@ -58,7 +60,10 @@ public sealed class UISkillInfo : Behaviour
 
     // Filling.
 
-    /// <summary>Without an owner, the server id is below 1. Level -1 is the owner's own. False when there is no such skill, or no star grade ever opens it.</summary>
+    /// <summary>
+    /// Without an owner, the server id is below 1. Level -1 is the owner's own. False when there is no such skill, or no star grade ever
+    /// opens it.
+    /// </summary>
     public bool SetData(SkillSlot slot, long serverId, string actionName, int settingLevel, bool applyMaxLevelColor)
     {
         SkillSlot = slot;
@@ -83,7 +88,8 @@ public sealed class UISkillInfo : Behaviour
     }
 
     /// <summary>Of a character whom the player doesn't own. Star grade 0 is the one that she begins with.</summary>
-    public bool SetDataDefault(SkillSlot slot, long characterId, string actionName, int skillLevel, bool applyMaxLevelColor, int starGrade = 0)
+    public bool SetDataDefault(SkillSlot slot, long characterId, string actionName, int skillLevel, bool applyMaxLevelColor,
+        int starGrade = 0)
     {
         if (!SetData(slot, -1, actionName, skillLevel, applyMaxLevelColor))
             return false;
@@ -92,7 +98,8 @@ public sealed class UISkillInfo : Behaviour
         return ShowGrade(characterId, actionName);
     }
 
-    public bool SetDataBySettings(SkillSlot slot, string actionName, long characterId, int starGrade, int skillLevel, bool applyMaxLevelColor, WeaponSetting weaponSetting, GearSetting gearSetting) =>
+    public bool SetDataBySettings(SkillSlot slot, string actionName, long characterId, int starGrade, int skillLevel,
+        bool applyMaxLevelColor, WeaponSetting weaponSetting, GearSetting gearSetting) =>
         SetData(slot, -1, actionName, skillLevel, applyMaxLevelColor) && Open(characterId, starGrade, weaponSetting, gearSetting);
 
     public bool SetDataByPool(UISkillInfoPool poolInfo)
@@ -123,16 +130,21 @@ public sealed class UISkillInfo : Behaviour
     }
 
     internal static CharacterObject? FindOwner(long serverId) => serverId < 1 ? null
-        : ZorvAccount.Instance.CharacterInventory.Find(serverId) ?? ZorvAccount.Instance.TSSInventory.Find(serverId) ?? ZorvAccount.Instance.ClanAssistInventory.Find(serverId);
+        : ZorvAccount.Instance.CharacterInventory.Find(serverId) ?? ZorvAccount.Instance.TSSInventory.Find(serverId)
+        ?? ZorvAccount.Instance.ClanAssistInventory.Find(serverId);
 
     /// <summary>Normal attacks have one level and no highest.</summary>
-    internal static bool IsLast(SkillSlot slot, int level) => !SkillService.IsNormalAttackSkill(slot) && !SkillService.IsLeaderSkill(slot) && CharacterDBService.IsSkillLevelMaxOver(slot, level + 1);
+    internal static bool IsLast(SkillSlot slot, int level) =>
+        !SkillService.IsNormalAttackSkill(slot) && !SkillService.IsLeaderSkill(slot)
+        && CharacterDBService.IsSkillLevelMaxOver(slot, level + 1);
 
     private static WeaponSetting WeaponOf(CharacterObject owner) =>
-        owner.AssistDB is AssistCharacterDB lent ? lent.WeaponDB is WeaponDB weapon ? new(weapon.UniqueId, weapon.StarGrade, weapon.Level) : default : owner.ToWeaponSetting();
+        owner.AssistDB is AssistCharacterDB lent
+        ? lent.WeaponDB is WeaponDB weapon ? new(weapon.UniqueId, weapon.StarGrade, weapon.Level) : default : owner.ToWeaponSetting();
 
     private static GearSetting GearOf(CharacterObject owner) =>
-        owner.AssistDB is AssistCharacterDB lent ? lent.GearDB is GearDB gear ? new(gear.UniqueId, gear.Tier, gear.Level) : default : owner.ToGearSetting();
+        owner.AssistDB is AssistCharacterDB lent ? lent.GearDB is GearDB gear ? new(gear.UniqueId, gear.Tier, gear.Level) : default
+        : owner.ToGearSetting();
 
     // Looks.
 
@@ -199,19 +211,22 @@ public sealed class UISkillInfo : Behaviour
         if (!DataManager.Need<WeaponData>().TryGetWeaponExcel(characterId, out var weapon))
             return;
         var isReinforced = weapon.GetAfterSkillGroupIdArray().Contains(ActionName)
-            || gear.IsValid && DataManager.Need<GearData>().GetGearExcelsByCharacterId(characterId).Any(row => row.Tier <= gear.Tier && row.AfterSkillGroupId == ActionName);
+            || gear.IsValid && DataManager.Need<GearData>().GetGearExcelsByCharacterId(characterId)
+            .Any(row => row.Tier <= gear.Tier && row.AfterSkillGroupId == ActionName);
         Utility.SetActive(reinforcedIconTexture, isReinforced);
         if (!isReinforced)
             return;
         if (reinforcedIconTexture != null)
             reinforcedIconTexture.Color = UIService.GetSkillBGColor(skillExcel.BulletType);
         if (type != null)
-            type.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("Skill_Deck_SkillReinforce"), type.Text);
+            type.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>()
+                .GetText("Skill_Deck_SkillReinforce"), type.Text);
     }
 
     // A second, larger panel that this one opens.
 
-    public void SetDetailSkillInfo(UISkillInfo? info, Action<UISkillInfo>? callback) => (detailSkillInfo, onDetailCallback) = (info, callback);
+    public void SetDetailSkillInfo(UISkillInfo? info, Action<UISkillInfo>? callback) =>
+        (detailSkillInfo, onDetailCallback) = (info, callback);
 
     public void SetFromSkillButtons(UISkillInfo[] buttons) => fromSkillButtons = buttons;
 
@@ -236,8 +251,9 @@ public sealed class UISkillInfo : Behaviour
             return;
         }
         var texts = DataManager.Need<LocalizeEtcData>();
-        var info = new SkillInfoTooltipInfo(skillLevel, IsMaxLevel, applyMaxLevelColor, texts.GetSkillName(skillExcel.LocalizeSkillId), TypeText(UseShortSkillType),
-            texts.GetSkillDescription(skillExcel.LocalizeSkillId), skillExcel.SkillCost == 0 ? "" : CostOf(skillExcel), tooltipPopupPosition);
+        var info = new SkillInfoTooltipInfo(skillLevel, IsMaxLevel, applyMaxLevelColor, texts.GetSkillName(skillExcel.LocalizeSkillId),
+            TypeText(UseShortSkillType), texts.GetSkillDescription(skillExcel.LocalizeSkillId),
+            skillExcel.SkillCost == 0 ? "" : CostOf(skillExcel), tooltipPopupPosition);
         UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
         {
             popup?.SetData(info, parcelBg != null ? parcelBg : GetComponent<Widget>()!, tooltipWidth);
@@ -265,7 +281,8 @@ public sealed class UISkillInfoPool
         ActionName = actionName;
         this.applyMaxLevelColor = applyMaxLevelColor;
         characterObject = UISkillInfo.FindOwner(serverId);
-        skillLevel = settingLevel != -1 ? settingLevel : characterObject is CharacterObject owner ? CharacterDBService.GetSkillLevel(owner.DB, slot) : skillLevel;
+        skillLevel = settingLevel != -1 ? settingLevel
+            : characterObject is CharacterObject owner ? CharacterDBService.GetSkillLevel(owner.DB, slot) : skillLevel;
         skillExcel = DataManager.Need<SkillData>().GetData(actionName, skillLevel) is { IsEmpty: false } row ? row : null;
         isMaxLevel = skillExcel != null && UISkillInfo.IsLast(slot, skillLevel);
         return skillExcel != null;

@@ -51,13 +51,17 @@ public sealed class UIWeaponReinforcementOption : Behaviour
     {
         var row = weapon.CharacterWeaponExcel;
         var stats = DataManager.Need<CharacterData>().GetStatData(weapon.UniqueId);
-        (string Key, TerrainAdaptationStat Before, StageTopography Ground)? found = place >= row.StatTypeLength || stats.IsEmpty ? null : row.StatType(place) switch
-        {
-            EquipmentOptionType.IndoorBattleAdaptation_Base => ("TerrainAdaptationStat_Indoor", stats.IndoorBattleAdaptation, StageTopography.Indoor),
-            EquipmentOptionType.OutdoorBattleAdaptation_Base => ("TerrainAdaptationStat_Outdoor", stats.OutdoorBattleAdaptation, StageTopography.Outdoor),
-            EquipmentOptionType.StreetBattleAdaptation_Base => ("TerrainAdaptationStat_Street", stats.StreetBattleAdaptation, StageTopography.Street),
-            _ => null,
-        };
+        (string Key, TerrainAdaptationStat Before, StageTopography Ground)? found = place >= row.StatTypeLength || stats.IsEmpty ? null
+            : row.StatType(place) switch
+            {
+                EquipmentOptionType.IndoorBattleAdaptation_Base =>
+                    ("TerrainAdaptationStat_Indoor", stats.IndoorBattleAdaptation, StageTopography.Indoor),
+                EquipmentOptionType.OutdoorBattleAdaptation_Base =>
+                    ("TerrainAdaptationStat_Outdoor", stats.OutdoorBattleAdaptation, StageTopography.Outdoor),
+                EquipmentOptionType.StreetBattleAdaptation_Base =>
+                    ("TerrainAdaptationStat_Street", stats.StreetBattleAdaptation, StageTopography.Street),
+                _ => null,
+            };
         if (found is not { } terrain)
         {
             Show(Text("Terrain_Adaptation_Reinforcement"), "-", "", "", "", "");
@@ -81,7 +85,8 @@ public sealed class UIWeaponReinforcementOption : Behaviour
             return;
         }
         var owner = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(weapon.UniqueId)?[0];
-        var at = isShowMaxStatInfo || owner == null ? CharacterDBService.GetSkillMaxLevel(slot) : CharacterDBService.GetSkillLevel(owner.DB, slot);
+        var at = isShowMaxStatInfo || owner == null ? CharacterDBService.GetSkillMaxLevel(slot)
+            : CharacterDBService.GetSkillLevel(owner.DB, slot);
         var skills = DataManager.Need<SkillData>();
         if (skills.GetData(group, at) is not { IsEmpty: false } skill)
         {
@@ -96,6 +101,7 @@ public sealed class UIWeaponReinforcementOption : Behaviour
         var before = place < row.PreviousSkillGroupIdLength ? skills.GetData(row.PreviousSkillGroupId(place), at) : default;
         var name = names.GetSkillName(skill.LocalizeSkillId);
         Show(Format("Skill_Deck_SkillReinforce", UIService.GetSkillTypeText(slot)), name, names.GetSkillDescription(skill.LocalizeSkillId),
-            before.IsEmpty ? "" : Format("Weapon_Skill_Change_Description", names.GetSkillName(before.LocalizeSkillId), name), UIService.GetParcelLevelText(at), skill.SkillCost == 0 ? "" : UISkillInfo.CostOf(skill));
+            before.IsEmpty ? "" : Format("Weapon_Skill_Change_Description", names.GetSkillName(before.LocalizeSkillId), name),
+            UIService.GetParcelLevelText(at), skill.SkillCost == 0 ? "" : UISkillInfo.CostOf(skill));
     }
 }

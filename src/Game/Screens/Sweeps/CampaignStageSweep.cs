@@ -6,12 +6,15 @@ public sealed class CampaignStageSweep : SweepBase
     private readonly CampaignStageInfo stageInfo;
     private CampaignStageHistoryDB? history;
 
-    public CampaignStageSweep(CampaignStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged) : base(stageInfo.ContentType, stageInfo.UniqueId, onSweepCountChanged) =>
+    public CampaignStageSweep(CampaignStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged)
+        : base(stageInfo.ContentType, stageInfo.UniqueId, onSweepCountChanged) =>
         (this.stageInfo, this.history, Difficulty) = (stageInfo, history, stageInfo.StageDifficulty);
 
     public override long HardStagePlayCount => history?.TodayPlayCountForUI ?? 0;
 
-    private long PlaysLeft => Difficulty == StageDifficulty.Hard ? Math.Max(0, UIService.GetHardTotalPlayCounts(ContentType) - HardStagePlayCount) : long.MaxValue;
+    private long PlaysLeft =>
+        Difficulty == StageDifficulty.Hard ? Math.Max(0, UIService.GetHardTotalPlayCounts(ContentType) - HardStagePlayCount)
+        : long.MaxValue;
 
     public override bool IsOpen() => history is { BestStarRecord: > 2 };
 

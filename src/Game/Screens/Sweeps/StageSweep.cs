@@ -29,11 +29,14 @@ public sealed class StageSweep : Behaviour
 
     public ContentType MyContent => sweeper?.ContentType ?? ContentType.None;
 
-    public void Initialize(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory) => Initialize(new CampaignStageSweep(stageInfo, stageHistory, HandleSweepCountChanged));
+    public void Initialize(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory) =>
+        Initialize(new CampaignStageSweep(stageInfo, stageHistory, HandleSweepCountChanged));
 
-    public void Initialize(long weekDungeonId, WeekDungeonStageHistoryDB? stageHistory) => Initialize(new WeekDungeonSweep(weekDungeonId, stageHistory, HandleSweepCountChanged));
+    public void Initialize(long weekDungeonId, WeekDungeonStageHistoryDB? stageHistory) =>
+        Initialize(new WeekDungeonSweep(weekDungeonId, stageHistory, HandleSweepCountChanged));
 
-    public void Initialize(long schoolDungeonId, SchoolDungeonStageHistoryDB? stageHistory) => Initialize(new SchoolDungeonSweep(schoolDungeonId, stageHistory, HandleSweepCountChanged));
+    public void Initialize(long schoolDungeonId, SchoolDungeonStageHistoryDB? stageHistory) =>
+        Initialize(new SchoolDungeonSweep(schoolDungeonId, stageHistory, HandleSweepCountChanged));
 
     public void InitializeTimeAttack() => Initialize(new TimeAttackDungeonSweep(HandleSweepCountChanged));
 
@@ -118,7 +121,8 @@ public sealed class StageSweep : Behaviour
             hardAdmissionDisplay!.SetHardCount(plays, plays - sweep.HardStagePlayCount - count);
 
         void Show(UIAdmissionDisplay? display, ParcelInfo cost) =>
-            display?.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(cost), count, cost.Amount, cost, cost.Amount - sweep.GetReduceAmount(cost));
+            display?.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(cost), count, cost.Amount, cost,
+                cost.Amount - sweep.GetReduceAmount(cost));
     }
 
     // The sweep.

@@ -69,7 +69,8 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
     protected virtual void RefreshMaxSweepCount() => MaxSweepCount = IsOpen() ? GetMaxSweepCount() : 0;
 
     /// <summary>A run's price after what a monthly product takes off.</summary>
-    public long GetReduceAmount(ParcelInfo cost) => Math.Max(0, cost.Amount - Account.CurrencyInfo.GetMonthlyProductReduceAmount(ContentType, StageId, cost));
+    public long GetReduceAmount(ParcelInfo cost) =>
+        Math.Max(0, cost.Amount - Account.CurrencyInfo.GetMonthlyProductReduceAmount(ContentType, StageId, cost));
 
     /// <summary>What costs nothing can't be swept.</summary>
     public virtual long GetMaxSweepCount()
@@ -82,11 +83,13 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
     }
 
     /// <summary>Also for a count of 0, so that the player is told what is missing.</summary>
-    public virtual bool CanSweep(Action closeUIAction) => CheckCurrencyIsEnough() && Account.CheckInventoryToEnterAndShowMessage(closeUIAction);
+    public virtual bool CanSweep(Action closeUIAction) =>
+        CheckCurrencyIsEnough() && Account.CheckInventoryToEnterAndShowMessage(closeUIAction);
 
     private bool CheckCurrencyIsEnough()
     {
-        if (ParcelCosts.Find(cost => Account.GetCurrentAssetCount(cost) < GetReduceAmount(cost) * Math.Max(1, SweepCount)) is not ParcelInfo missing)
+        if (ParcelCosts.Find(cost =>
+            Account.GetCurrentAssetCount(cost) < GetReduceAmount(cost) * Math.Max(1, SweepCount)) is not ParcelInfo missing)
             return true;
         MissingCost.Explain(missing);
         return false;
@@ -100,5 +103,6 @@ public abstract class SweepBase(ContentType contentType, long stageId, Action<lo
 
     protected static string NameOf(ParcelInfo cost) => DataManager.Need<LocalizeEtcData>().GetName(cost);
 
-    protected string? AskOfOne(string key, IReadOnlyList<ParcelInfo> prices) => prices is [var price, ..] ? string.Format(ScreenLooks.Localize(key), NameOf(price), price.Amount, SweepCount) : null;
+    protected string? AskOfOne(string key, IReadOnlyList<ParcelInfo> prices) =>
+        prices is [var price, ..] ? string.Format(ScreenLooks.Localize(key), NameOf(price), price.Amount, SweepCount) : null;
 }

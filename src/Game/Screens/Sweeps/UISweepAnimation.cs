@@ -6,7 +6,8 @@ public sealed class UISweepAnimation : UIBase
     private Action<UISweepResult>? fill;
     private (ParcelKeyPair Parcel, long Current, long Wanted) target;
 
-    public void Initialize(ContentType contentType, long stageId, ContentSweepResponseMessage message) => Initialize(result => result.SetData(contentType, stageId, message));
+    public void Initialize(ContentType contentType, long stageId, ContentSweepResponseMessage message) =>
+        Initialize(result => result.SetData(contentType, stageId, message));
 
     public void Initialize(TimeAttackDungeonSweepResponseMessage message) => Initialize(result => result.SetData(message));
 

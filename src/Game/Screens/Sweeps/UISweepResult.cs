@@ -35,16 +35,19 @@ public sealed class UISweepResult : UIBase
     public void SetData(ContentType contentType, long stageId, ContentSweepResponseMessage message)
     {
         var answer = message.Response!;
-        SetData(message.oldLevel, message.oldExp, answer.ParcelResult, answer.ClearParcels, answer.EventContentBonusParcels, answer.BonusParcels);
+        SetData(message.oldLevel, message.oldExp, answer.ParcelResult, answer.ClearParcels, answer.EventContentBonusParcels,
+            answer.BonusParcels);
     }
 
     /// <summary>The answer was applied before, so the level has nothing to rise from.</summary>
     public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
         SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, message.Response!.ParcelResultDB, message.Response.Rewards, null, null);
 
-    private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels, List<List<ParcelInfo>>? eventBonusParcels, List<ParcelInfo>? bonusParcels)
+    private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels,
+        List<List<ParcelInfo>>? eventBonusParcels, List<ParcelInfo>? bonusParcels)
     {
-        playerInfo.SetData(new AccountInfo { Level = oldLevel, Exp = oldExp, Nickname = Account.AccountInfo.Nickname }, result?.BaseAccountExp ?? 0, result?.AdditionalAccountExp ?? 0);
+        playerInfo.SetData(new AccountInfo { Level = oldLevel, Exp = oldExp, Nickname = Account.AccountInfo.Nickname },
+            result?.BaseAccountExp ?? 0, result?.AdditionalAccountExp ?? 0);
         isLevelUp = oldLevel != Account.AccountInfo.Level;
         runs.Clear();
         foreach (var parcels in clearParcels ?? [])
@@ -71,7 +74,8 @@ public sealed class UISweepResult : UIBase
     {
         base.OnOpened(isBack);
         totalRewards.SceneObject.SetActive(false);
-        confirmButton.label?.Text = ScreenLooks.Localize(runs.Count > 2 ? "BUTTON_RESULTSKIP" : "UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
+        confirmButton.label?.Text =
+            ScreenLooks.Localize(runs.Count > 2 ? "BUTTON_RESULTSKIP" : "UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
         scrollController.Play(runs, run => tooltipTargetParcelDisplay?.AddedCount += run.TargetParcelCount, ShowTotals);
         playerInfo.Play();
     }
@@ -109,7 +113,8 @@ public sealed class UISweepResult : UIBase
         long[] pieces = [.. DataManager.Need<EquipmentItemData>().Ids.Take(2)], items = [.. DataManager.Need<ItemData>().Ids.Take(3)];
         List<List<ParcelInfo>> won = [.. Enumerable.Range(0, 6).Select(i => new List<ParcelInfo>
         {
-            new(ParcelType.Currency, (long)CurrencyTypes.Gold, 1700), new(ParcelType.Equipment, pieces[i % 2], 1), new(ParcelType.Item, items[i % 3], 2),
+            new(ParcelType.Currency, (long)CurrencyTypes.Gold, 1700), new(ParcelType.Equipment, pieces[i % 2], 1),
+            new(ParcelType.Item, items[i % 3], 2),
         })];
         SetData(19, 100, null, won, null, null);
     }

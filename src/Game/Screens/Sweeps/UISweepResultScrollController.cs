@@ -11,7 +11,9 @@ public sealed class SweepResultSlotInfo(int turn, Dictionary<RewardTag, List<Par
     public Dictionary<RewardTag, List<ParcelInfo>> rewardDict { get; } = rewardDict;
 
     /// <summary>How much of what the player is collecting.</summary>
-    public long TargetParcelCount { get; } = target.Type == ParcelType.None ? 0 : rewardDict.Values.SelectMany(static parcels => parcels).Where(parcel => parcel.Key == target).Sum(static parcel => parcel.MultipliedAmount);
+    public long TargetParcelCount { get; } = target.Type == ParcelType.None ? 0
+        : rewardDict.Values.SelectMany(static parcels => parcels).Where(parcel => parcel.Key == target)
+        .Sum(static parcel => parcel.MultipliedAmount);
 }
 
 /// <summary>Runs appear one after another, and the view follows them.</summary>
@@ -51,7 +53,8 @@ public sealed class UISweepResultScrollController : ScrollViewController<SweepRe
         {
             yield return new WaitSeconds(toNextTime);
             ShowUpTo(count);
-            UIElements.FirstOrDefault(row => row.SceneObject.ActiveSelf && row.myIndex == count - 1)?.GetComponent<UISweepResultSlot>()?.Appear();
+            UIElements.FirstOrDefault(row => row.SceneObject.ActiveSelf
+                && row.myIndex == count - 1)?.GetComponent<UISweepResultSlot>()?.Appear();
         }
         yield return new WaitSeconds(toNextTime);
         Finish();

@@ -10,7 +10,8 @@ public sealed class UISweepResultTotalRewards : Behaviour
     private List<UISmallParcelCard>? cards;
 
     protected override void OnCreate() => openPopupButton.onClick.Add(() =>
-        UIManager.Instance.OpenAsync<UIPopup_Sweep_ResultItemAll>(popup => popup.SetData(ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_FULL_LIST_TITLE"), rewardParcels)));
+        UIManager.Instance.OpenAsync<UIPopup_Sweep_ResultItemAll>(popup =>
+            popup.SetData(ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_FULL_LIST_TITLE"), rewardParcels)));
 
     public void SetData(Dictionary<RewardTag, List<ParcelInfo>> rewards)
     {
@@ -30,7 +31,8 @@ public sealed class UIPopup_Sweep_ResultItemAll : UIBase
 
     private List<UISmallParcelCard>? _parcelCards;
 
-    public void SetData(string titleName, List<ParcelInfo> rewardParcels) => SetData(titleName, new Dictionary<RewardTag, List<ParcelInfo>> { [RewardTag.Default] = rewardParcels });
+    public void SetData(string titleName, List<ParcelInfo> rewardParcels) =>
+        SetData(titleName, new Dictionary<RewardTag, List<ParcelInfo>> { [RewardTag.Default] = rewardParcels });
 
     public void SetData(string titleName, Dictionary<RewardTag, List<ParcelInfo>> rewardParcels)
     {

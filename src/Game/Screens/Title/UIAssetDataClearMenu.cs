@@ -4,7 +4,9 @@ namespace Zorv.Screens;
 public sealed class UIAssetDataClearMenu : Behaviour
 {
     [Bind] public ZorvButton openPopupButton = null!, closePopupButton = null!;
-    [Bind] public ZorvButton cacheClearButton = null!, completeCacheClearButton = null!, restoreButton = null!, initGamesettingButton = null!;
+    [Bind]
+    public ZorvButton cacheClearButton = null!, completeCacheClearButton = null!, restoreButton = null!,
+        initGamesettingButton = null!;
     [Bind] public SceneObject popup = null!;
 
     protected override void OnCreate()
@@ -19,7 +21,8 @@ public sealed class UIAssetDataClearMenu : Behaviour
 
     protected override void OnEnable() => OnClose();
 
-    private static void Ask(UIPopup_DataClear.AssetDataClearType type) => UIManager.Instance.OpenAsync<UIPopup_DataClear>(popup => popup.Initialized(type));
+    private static void Ask(UIPopup_DataClear.AssetDataClearType type) =>
+        UIManager.Instance.OpenAsync<UIPopup_DataClear>(popup => popup.Initialized(type));
 
     public bool IsMenuPopupActive() => popup.ActiveSelf;
 

@@ -161,7 +161,8 @@ public sealed partial class UIPatchDownload
         yield return ManagementDataRepository.Instance.Data != null;
     }
 
-    public static AppVersionStatus CheckAppVersion() => CheckAppVersion(ManagementDataRepository.Instance.Data?.LatestClientVersion, Entry.Version);
+    public static AppVersionStatus CheckAppVersion() =>
+        CheckAppVersion(ManagementDataRepository.Instance.Data?.LatestClientVersion, Entry.Version);
 
     /// <summary>Only the last part may be newer than the newest known one.</summary>
     public static AppVersionStatus CheckAppVersion(string? latestVersion, string appVersion)
@@ -170,10 +171,12 @@ public sealed partial class UIPatchDownload
             return AppVersionStatus.None;
         if (latestVersion.Split('.') is not [var major, var minor, var patch])
             return AppVersionStatus.InvalidVersionFormat;
-        return appVersion.Split('.') is [var ownMajor, var ownMinor, var ownPatch] && ownMajor == major && ownMinor == minor && Number(patch) is int latest && Number(ownPatch) >= latest
+        return appVersion.Split('.') is [var ownMajor, var ownMinor, var ownPatch] && ownMajor == major && ownMinor == minor
+            && Number(patch) is int latest && Number(ownPatch) >= latest
             ? AppVersionStatus.None : AppVersionStatus.NeedAppUpdate;
 
-        static int? Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : null;
+        static int? Number(string text) =>
+            int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : null;
     }
 
     /// <summary>Announces a maintenance before it begins; once for each text, or on every start.</summary>
@@ -185,7 +188,8 @@ public sealed partial class UIPatchDownload
             yield return null;
             yield break;
         }
-        if (management.Maintenance is ManagementMaintenanceData work && work.StartDate <= now && now <= work.EndDate || now < notice.StartDate || now >= notice.EndDate)
+        if (management.Maintenance is ManagementMaintenanceData work && work.StartDate <= now && now <= work.EndDate
+            || now < notice.StartDate || now >= notice.EndDate)
             yield break;
         var watched = DeviceSaveDataRepository.Instance.Get<PopupMessageWatchedOnce>();
         if (watched.HasWatched(notice.Text))
@@ -195,7 +199,9 @@ public sealed partial class UIPatchDownload
             watched.SetCurrentMessage(notice.Text ?? "");
             watched.Save();
         }
-        yield return new Answer(done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), done)));
+        yield return new Answer(done =>
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), done)));
     }
 
     private IEnumerator InitCatalogEX()
@@ -338,7 +344,9 @@ public sealed partial class UIPatchDownload
             return;
         }
         isStopped = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(Text("DOWNLOAD_NOTICE"), Text("NEW_CLIENT_DOWNLOAD_NEED"), Text("OK"), Text("CANCEL"), () => Machine.OpenLink(store), AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancel(Text("DOWNLOAD_NOTICE"), Text("NEW_CLIENT_DOWNLOAD_NEED"), Text("OK"), Text("CANCEL"),
+                () => Machine.OpenLink(store), AssetHost.Logout));
     }
 
     private void ShowDownloadFailed() => End(Early("popup_title"), DescribeFailure(), Early("button_ok"));

@@ -101,8 +101,10 @@ public sealed partial class UIPatchDownload
             if (status == PatchStatus.DownloadComplete)
                 break;
             var isConfirmed = false;
-            var message = string.Format(Text("RESOURCE_DOWNLOAD_FAILED_INFO_MESSAGE"), Megabytes(patcher.DownloadFailed.Sum(static file => file.Size)));
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(message, () => isConfirmed = true, AssetHost.Logout));
+            var message = string.Format(Text("RESOURCE_DOWNLOAD_FAILED_INFO_MESSAGE"),
+                Megabytes(patcher.DownloadFailed.Sum(static file => file.Size)));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancel(message, () => isConfirmed = true, AssetHost.Logout));
             while (!isConfirmed)
                 yield return null;
             yield return patcher.DownloadBundles([.. patcher.DownloadFailed], true, 4);
@@ -138,7 +140,8 @@ public sealed partial class UIPatchDownload
         var message = string.Format(Text("DOWNLOAD_NOTICE_MESSAGE"), (float)(downloadBytes / MB));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         {
-            popup.InitializeOkCancel(Text("DOWNLOAD_POPUP_NOTICE"), message, Text("DOWNLOAD_POPUP_CONFIRM"), Text("DOWNLOAD_POPUP_CANCEL"), OnClickStartUpdate2, WaitForTouch);
+            popup.InitializeOkCancel(Text("DOWNLOAD_POPUP_NOTICE"), message, Text("DOWNLOAD_POPUP_CONFIRM"), Text("DOWNLOAD_POPUP_CANCEL"),
+                OnClickStartUpdate2, WaitForTouch);
             popup.ClosesBesideIt = false;
         });
     }

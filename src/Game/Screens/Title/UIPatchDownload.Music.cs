@@ -26,7 +26,8 @@ public sealed partial class UIPatchDownload
     /// <summary>A row of the music table, stored as the table's file would store it.</summary>
     public static BGMExcel CreateBGMExcel()
     {
-        var (id, name) = UIManager.Instance.Get<UITitleVideoPlay>() is { PlayDefault: true } ? UITitleVideoPlay.DefaultAudio : UITitleVideoPlay.GetAudioConfigs();
+        var (id, name) = UIManager.Instance.Get<UITitleVideoPlay>() is { PlayDefault: true } ? UITitleVideoPlay.DefaultAudio
+            : UITitleVideoPlay.GetAudioConfigs();
         var file = TableFile.Build(TableCatalog.Find("BGM")!,
         [
             new Dictionary<string, object?>

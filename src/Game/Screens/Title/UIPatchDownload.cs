@@ -138,7 +138,8 @@ public sealed partial class UIPatchDownload : UIBase
     }
 
     private static string Size(long bytes) =>
-        bytes > MB ? (bytes / MB).ToString("0.00", CultureInfo.InvariantCulture) + "MB" : (bytes / KB).ToString("0.00", CultureInfo.InvariantCulture) + "KB";
+        bytes > MB ? (bytes / MB).ToString("0.00", CultureInfo.InvariantCulture) + "MB"
+        : (bytes / KB).ToString("0.00", CultureInfo.InvariantCulture) + "KB";
 
     private static string Percent(double value) => value.ToString("N2", CultureInfo.InvariantCulture);
 
@@ -152,7 +153,9 @@ public sealed partial class UIPatchDownload : UIBase
     private static string Text(string key) => DataManager.Get<LocalizeInBuildData>()?.GetText(key) ?? key;
 
     /// <summary>From the document that can be read before any table.</summary>
-    private static string Early(string key) => (early ??= JsonService.Deserialize<LocalizeInbuildResource>(ResourceService.Load<string>("Localize/InbuildLocalize") ?? "{}"))?.GetText(key) ?? key;
+    private static string Early(string key) =>
+        (early ??= JsonService.Deserialize<LocalizeInbuildResource>(ResourceService.Load<string>("Localize/InbuildLocalize")
+            ?? "{}"))?.GetText(key) ?? key;
 
     private static LocalizeInbuildResource? early;
 
@@ -180,7 +183,13 @@ public sealed partial class UIPatchDownload : UIBase
 
     public override void SampleOpened()
     {
-        var progress = new DownloadProgressMessage { CurrentRecievedBytes = 18 << 20, TotalBytes = 27 << 20, SubProgressValue = 100, TotalCount = 31 };
+        var progress = new DownloadProgressMessage
+        {
+            CurrentRecievedBytes = 18 << 20,
+            TotalBytes = 27 << 20,
+            SubProgressValue = 100,
+            TotalCount = 31
+        };
         for (var file = 0; file < 20; file++)
             OnDownloadProgress(progress);
         progress.SubProgressValue = 40;

@@ -58,7 +58,8 @@ public sealed class UIPopup_CallNameDownConfirm : UIBase
                 SetCompletePopup();
             else
                 // The panel stays for another try.
-                UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_CallingName_TTSDownload_Failed", null));
+                UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                    popup.InitializeWithKey("UI_Popup_CallingName_TTSDownload_Failed", null));
         });
     }
 

@@ -23,9 +23,11 @@ public sealed class UIPopup_MailLogin : PlatformPopup
         confirmButton.onClick.Add(Confirm);
     }
 
-    protected override void Listen(PlatformService service) => service.RequestVerificationCodeResponded += OnRequestVerificationCodeResponded;
+    protected override void Listen(PlatformService service) =>
+        service.RequestVerificationCodeResponded += OnRequestVerificationCodeResponded;
 
-    protected override void Ignore(PlatformService service) => service.RequestVerificationCodeResponded -= OnRequestVerificationCodeResponded;
+    protected override void Ignore(PlatformService service) =>
+        service.RequestVerificationCodeResponded -= OnRequestVerificationCodeResponded;
 
     protected override void OnEnable()
     {
@@ -77,7 +79,8 @@ public sealed class UIPopup_MailLogin : PlatformPopup
     {
         UITitle.EndWait();
         if (PlatformServiceHelper.CheckResult(ret.RESULT_CODE))
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Alert_Send_VerificationCode_Success", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("Alert_Send_VerificationCode_Success", null));
     }
 
     private void Confirm()

@@ -73,7 +73,8 @@ public sealed class UIServerSelect : UIBase
 
     private void OnClickConfirm()
     {
-        ServerInfoDataRepository.Instance.TypedAddress = AllowsTypedServer && serverNameLabel.Text == TypedGroup ? ipInput.Value.Trim() : "";
+        ServerInfoDataRepository.Instance.TypedAddress = AllowsTypedServer && serverNameLabel.Text == TypedGroup ? ipInput.Value.Trim()
+            : "";
         // The patch screen may have been there before, with another server's content.
         ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
         UIManager.Instance.OpenAsync<UIPatchDownload>(screen =>
@@ -118,7 +119,8 @@ public sealed class UIServerSelectListPopup : Behaviour
     {
         if (SceneObject.ActiveSelf)
             return;
-        string[] names = [.. (ServerInfoDataRepository.Instance.Data?.ConnectionGroups ?? []).Select(static group => group?.Name ?? "").Where(static name => name != UIServerSelect.TypedGroup || UIServerSelect.AllowsTypedServer)];
+        string[] names = [.. (ServerInfoDataRepository.Instance.Data?.ConnectionGroups ?? []).Select(static group => group?.Name ?? "")
+            .Where(static name => name != UIServerSelect.TypedGroup || UIServerSelect.AllowsTypedServer)];
         while (serverButtonList.Count < names.Length)
             serverButtonList.Add(SceneObject.Instantiate(listElementPrefab, grid.Transform));
         for (var i = 0; i < serverButtonList.Count; i++)

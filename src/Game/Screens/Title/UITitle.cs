@@ -36,7 +36,8 @@ public sealed partial class UITitle : UIBase
 
     private static void ShowBusy(bool shown) => UIManager.Instance.UIRepeater.SceneObject.SetActive(shown);
 
-    internal static void ShowFailure() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("PellamRequestFail", null));
+    internal static void ShowFailure() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("PellamRequestFail", null));
 
     /// <summary>Nothing happens until the platform has answered.</summary>
     internal static void BeginWait()
@@ -112,7 +113,8 @@ public sealed partial class UITitle : UIBase
     private static IEnumerator PlayTitleVoice()
     {
         yield return new WaitSeconds(0.5f);
-        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.UITitle, DialogCondition.Idle) is not CharacterDialogInfo dialog)
+        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.UITitle,
+            DialogCondition.Idle) is not CharacterDialogInfo dialog)
             yield break;
         AudioService.LoadAudioClipsByDialog(Enumerable.Range(0, dialog.VoiceClipsJpLength).Select(dialog.VoiceClipsJp), clips =>
         {
@@ -377,14 +379,16 @@ public sealed partial class UITitle : UIBase
         UIManager.Instance.Close<UIPopup_ServerWaitingConnection>();
     }
 
-    public void ShowAccountSyncFailPopup() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("AccountLoginError", () =>
+    public void ShowAccountSyncFailPopup() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("AccountLoginError", () =>
     {
         if (Service is { HasCachedLogin: true } && !forceShowLoginGroup)
             ActivateScreenEvent(true);
     }));
 
     public void ShowClientUpdateRequireAlert() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(
-        ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("NEW_CLIENT_DOWNLOAD_NEED"), ScreenLooks.Localize("BUTTON_OK"), AssetHost.Logout));
+        ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("NEW_CLIENT_DOWNLOAD_NEED"), ScreenLooks.Localize("BUTTON_OK"),
+        AssetHost.Logout));
 
     public override void OnAndroidBackButton()
     {

@@ -68,7 +68,9 @@ public sealed class UITitleLoginGroup : Behaviour
         if (Service is not PlatformService service)
             UITitle.ShowFailure();
         else if (service is { HasCachedLogin: true, CachedLoginMethod: LoginMethod.Device })
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "POPUP_LOGIN_WARNING", "BUTTON_OK", "BUTTON_CANCEL", next, null, true));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "POPUP_LOGIN_WARNING", "BUTTON_OK", "BUTTON_CANCEL", next, null,
+                    true));
         else
             next();
     }
@@ -79,9 +81,11 @@ public sealed class UITitleLoginGroup : Behaviour
 
     public void OnClickTwitterLoginButton() => Warn(() => PlatformLoginWithParams(LoginMethod.Twitter, null));
 
-    public void OnClickPellamLoginButton() => Warn(() => UIManager.Instance.OpenAsync<UIPopup_MailLogin>(popup => popup.Initialize(OnMailLoginConfirm)));
+    public void OnClickPellamLoginButton() =>
+        Warn(() => UIManager.Instance.OpenAsync<UIPopup_MailLogin>(popup => popup.Initialize(OnMailLoginConfirm)));
 
-    private void OnMailLoginConfirm(string mailAddress, string verificationCode) => PlatformLoginWithParams(LoginMethod.PublisherPlatform, [mailAddress, verificationCode]);
+    private void OnMailLoginConfirm(string mailAddress, string verificationCode) =>
+        PlatformLoginWithParams(LoginMethod.PublisherPlatform, [mailAddress, verificationCode]);
 
     public void OnClickMigrationCodeLoginOpenButton()
     {

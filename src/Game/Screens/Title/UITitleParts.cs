@@ -57,7 +57,8 @@ public sealed class UITitleAgreementPopup : Behaviour
     /// <summary>It shines once both are accepted.</summary>
     private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
 
-    public void SetAgreementContent(string user, string privacy) => (userAgreementContentLabel.Text, privacyPolicyContentLabel.Text) = (user, privacy);
+    public void SetAgreementContent(string user, string privacy) =>
+        (userAgreementContentLabel.Text, privacyPolicyContentLabel.Text) = (user, privacy);
 
     public void OnClickConfirmButton()
     {

@@ -39,12 +39,15 @@ public sealed class UITitleVideoPlay : UIBase
     private static string VideoFile(string name) => $"{GameMain.StreamingAssetsPath}/Video/{name}.mp4";
 
     /// <summary>What the account that logged in last has seen of the story decides; null when nothing is recorded for it.</summary>
-    private static string[]? Choice => Settings.Get(ChoiceKey).Split('|') is var parts && GameConfig.IsValidUserTitleVideoAudio(parts) && Settings.Get(UITitle.SAVE_UID_KEY) == parts[0] ? parts : null;
+    private static string[]? Choice =>
+        Settings.Get(ChoiceKey).Split('|') is var parts && GameConfig.IsValidUserTitleVideoAudio(parts)
+        && Settings.Get(UITitle.SAVE_UID_KEY) == parts[0] ? parts : null;
 
     public static string GetVideoName() => Choice?[1] ?? DefaultVideo;
 
     public static (long Id, string Name) GetAudioConfigs() => Choice is not string[] choice ? DefaultAudio
-        : (long.TryParse(choice[2], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) ? id : DefaultAudio.Id, choice[3]);
+        : (long.TryParse(choice[2], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) ? id : DefaultAudio.Id,
+            choice[3]);
 
     public override void OnOpened(bool isBack)
     {
@@ -52,7 +55,9 @@ public sealed class UITitleVideoPlay : UIBase
         PlayTitleVideo();
     }
 
-    public void PlayTitleVideo() => StartRoutine(Co_PlayTitleVideo(VideoFile(GetVideoName()), $"{GameMain.StreamingAssetsPath}/Audio/BGM/{GetAudioConfigs().Name}.ogg"));
+    public void PlayTitleVideo() =>
+        StartRoutine(Co_PlayTitleVideo(VideoFile(GetVideoName()),
+            $"{GameMain.StreamingAssetsPath}/Audio/BGM/{GetAudioConfigs().Name}.ogg"));
 
     private IEnumerator Co_PlayTitleVideo(string video, string audio)
     {

@@ -52,7 +52,12 @@ public sealed class UITrophyCollection : UIBase
             TrophyInfo.SetEmpty();
         else
             Select(trophies[0]);
-        ScrollView.AddItems(trophies.Chunk(ColumnCount).Select(static row => new InventoryScrollInfo { InventoryItems = [.. row, .. new InventoryScrollItemInfo?[ColumnCount - row.Length]] }));
+        ScrollView.AddItems(trophies.Chunk(ColumnCount)
+            .Select(static row => new InventoryScrollInfo
+            {
+                InventoryItems = [.. row,
+                .. new InventoryScrollItemInfo?[ColumnCount - row.Length]]
+            }));
         ScrollView.ResetScroll();
     }
 
@@ -81,11 +86,14 @@ internal static class SampleTrophies
     {
         var account = SampleAccount.Fill();
         var now = ServerClock.Now;
-        account.CafeInfo.SyncCafeInfo(new CafeDB { AccountId = account.AccountInfo.AccountServerId, CafeRank = 1, LastUpdate = now }, false);
+        account.CafeInfo.SyncCafeInfo(new CafeDB { AccountId = account.AccountInfo.AccountServerId, CafeRank = 1, LastUpdate = now },
+            false);
         account.CafeInfo.SyncRaidHistoryForTrophy(
         [
-            new() { ContentType = ContentType.Raid, SeasonId = 1, Ranking = 812, BestRankingPoint = 2_846_120, Tier = 1, ReceivedDate = now.AddDays(-40) },
-            new() { ContentType = ContentType.EliminateRaid, SeasonId = 1, Ranking = 4310, BestRankingPoint = 1_204_770, Tier = 2, ReceivedDate = now.AddDays(-12) },
+            new() { ContentType = ContentType.Raid, SeasonId = 1, Ranking = 812, BestRankingPoint = 2_846_120, Tier = 1,
+                ReceivedDate = now.AddDays(-40) },
+            new() { ContentType = ContentType.EliminateRaid, SeasonId = 1, Ranking = 4310, BestRankingPoint = 1_204_770, Tier = 2,
+                ReceivedDate = now.AddDays(-12) },
         ]);
         return account.CafeInfo;
     }

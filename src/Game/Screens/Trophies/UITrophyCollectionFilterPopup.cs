@@ -27,8 +27,10 @@ public sealed class UITrophyCollectionFilterPopup : UIBase
         foreach (var group in DataManager.Need<CafeData>().TrophyCollectionExcels)
         {
             var toggle = groupFilters.Count == 0 ? GroupToggle : Utility.InstanceWithTemplate(GroupToggle, Grid.Transform);
-            toggle.GetComponentsInChildren<Label>(includeInactive: true).ForEach(label => label.Text = DataManager.Need<LocalizeData>().GetText(group.LocalizeCodeId));
-            toggle.OnChanged += (_, _) => Follow(() => AllGroupToggle.Value = groupFilters.TrueForAll(static filter => filter.Toggle.Value));
+            toggle.GetComponentsInChildren<Label>(includeInactive: true)
+                .ForEach(label => label.Text = DataManager.Need<LocalizeData>().GetText(group.LocalizeCodeId));
+            toggle.OnChanged += (_, _) =>
+                Follow(() => AllGroupToggle.Value = groupFilters.TrueForAll(static filter => filter.Toggle.Value));
             groupFilters.Add((group.GroupId, toggle));
         }
     }

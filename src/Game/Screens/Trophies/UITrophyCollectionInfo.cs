@@ -37,7 +37,8 @@ public sealed class UITrophyCollectionInfo : Behaviour
         InfoButton.IsActive = record.IsOwned;
         NotOwned.SetActive(!record.IsOwned);
         var texts = DataManager.Need<LocalizeEtcData>();
-        (FurnitureName.Text, FurnitureDesc.Text) = (texts.GetName(ParcelType.Furniture, furnitureId), texts.GetDescription(ParcelType.Furniture, furnitureId));
+        (FurnitureName.Text, FurnitureDesc.Text) = (texts.GetName(ParcelType.Furniture, furnitureId),
+            texts.GetDescription(ParcelType.Furniture, furnitureId));
         if (currentId != furnitureId)
             ShowModel(furnitureId, record.IsOwned);
         currentId = furnitureId;

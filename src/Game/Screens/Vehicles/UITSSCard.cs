@@ -94,6 +94,7 @@ public sealed class UITSSCard : UIAssetCard<TSSObject>
     public override void OnClick()
     {
         if (!IsDisabled && isMyAsset)
-            MessagingSystem.Instance.TriggerMessage(TSSObject is TSSObject vehicle ? new ClickTSSCardMessage(vehicle.ServerId, vehicle.IsAirUnit) : new ClickEmptyTSSCardMessage());
+            MessagingSystem.Instance.TriggerMessage(TSSObject is TSSObject vehicle
+                ? new ClickTSSCardMessage(vehicle.ServerId, vehicle.IsAirUnit) : new ClickEmptyTSSCardMessage());
     }
 }

@@ -65,10 +65,13 @@ public sealed class UITSSCollectionPopulator : ScrollViewController<CollectionRo
         ResetScroll();
     }
 
-    private IEnumerable<CollectionRow> Rows(List<CollectionUnitObjectBase> units, bool isWanted) => units.Chunk(NumUnitsPerRow).Select((row, i) => new CollectionRow(row, isWanted && i == 0, SortingRule));
+    private IEnumerable<CollectionRow> Rows(List<CollectionUnitObjectBase> units, bool isWanted) =>
+        units.Chunk(NumUnitsPerRow).Select((row, i) => new CollectionRow(row, isWanted && i == 0, SortingRule));
 
     /// <summary>Its arrows lead through the owned ones, in the order that is seen here.</summary>
-    public void OpenDetail(long serverId) => UIManager.Instance.OpenAsync<UITSSDetail>(screen => screen.Initialize([.. collectedTSSs.Select(static unit => unit.ServerId)], serverId));
+    public void OpenDetail(long serverId) =>
+        UIManager.Instance.OpenAsync<UITSSDetail>(screen =>
+            screen.Initialize([.. collectedTSSs.Select(static unit => unit.ServerId)], serverId));
 }
 
 public sealed class UITSSCollectionPopulatorUnit : ScrollViewElement<CollectionRow>

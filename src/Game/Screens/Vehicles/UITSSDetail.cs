@@ -55,7 +55,9 @@ public sealed class UITSSDetail : UIBase
 /// <summary>A vehicle in words: what it can do, and who may ride it.</summary>
 public sealed class UITSSInfo : Behaviour
 {
-    [Bind] public Label NameText = null!, SchoolNameText = null!, LvText = null!, ExpLabel = null!, ProfileLabel = null!, SkillNameText = null!, SkillInfoText = null!;
+    [Bind]
+    public Label NameText = null!, SchoolNameText = null!, LvText = null!, ExpLabel = null!, ProfileLabel = null!,
+        SkillNameText = null!, SkillInfoText = null!;
     [Bind] public Label AttackPowerLabel = null!, DefensePowerLabel = null!, MaxHpLabel = null!, HealPowerLabel = null!;
     [Bind] public Slider LevelGauge = null!;
     [Bind] public SceneObject[] GradeIconForeGroundList = [];
@@ -81,11 +83,14 @@ public sealed class UITSSInfo : Behaviour
             TSSCard.SetData(vehicle, false, RewardTag.Default);
         if (WeaponInfo != null)
             WeaponInfo.SetData(vehicle);
-        (NameText.Text, SchoolNameText.Text, ProfileLabel.Text) = (vehicle.Name, UIService.GetSchoolName(vehicle.School), vehicle.Description);
+        (NameText.Text, SchoolNameText.Text, ProfileLabel.Text) = (vehicle.Name, UIService.GetSchoolName(vehicle.School),
+            vehicle.Description);
         for (var i = 0; i < GradeIconForeGroundList.Length; i++)
             GradeIconForeGroundList[i].SetActive(i < vehicle.StarGrade);
-        (LvText.Text, ExpLabel.Text, LevelGauge.Value) = (UIService.GetParcelLevelText(vehicle.Level), vehicle.GetExpText(true), vehicle.GetExpRatio());
-        foreach (var (label, stat) in new[] { (AttackPowerLabel, StatType.AttackPower), (DefensePowerLabel, StatType.DefensePower), (MaxHpLabel, StatType.MaxHP), (HealPowerLabel, StatType.HealPower) })
+        (LvText.Text, ExpLabel.Text, LevelGauge.Value) = (UIService.GetParcelLevelText(vehicle.Level), vehicle.GetExpText(true),
+            vehicle.GetExpRatio());
+        foreach (var (label, stat) in new[] { (AttackPowerLabel, StatType.AttackPower), (DefensePowerLabel, StatType.DefensePower),
+            (MaxHpLabel, StatType.MaxHP), (HealPowerLabel, StatType.HealPower) })
             label.Text = $"{vehicle.CurrentStatValue(stat)}";
         ShowSkill(vehicle);
         var riders = vehicle.TacticalSupportSystemExcel;
@@ -96,7 +101,8 @@ public sealed class UITSSInfo : Behaviour
             if (i >= riders.InteractionCharLength)
                 continue;
             InteractionCharater[i].SetUI(ParcelType.Character, riders.InteractionChar(i), -1, true, RewardTag.Default);
-            Utility.SetActive(InteractionCharater[i].UsingMark, !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(riders.InteractionChar(i)));
+            Utility.SetActive(InteractionCharater[i].UsingMark,
+                !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(riders.InteractionChar(i)));
         }
     }
 
@@ -104,10 +110,13 @@ public sealed class UITSSInfo : Behaviour
     private void ShowSkill(TSSObject vehicle)
     {
         var list = vehicle.CharacterSkillListExcel;
-        var group = !list.IsEmpty && list.ExSkillGroupIdLength > 0 && !UISkillInfo.IsEmptyGroup(list.ExSkillGroupId(0)) ? list.ExSkillGroupId(0) : vehicle.TacticalSupportSystemExcel.SummonSkilllGroupId;
-        var skill = DataManager.Need<SkillData>().GetData(group, Math.Max(1, CharacterDBService.GetSkillLevel(vehicle.DB, SkillSlot.LeaderSkill01)));
+        var group = !list.IsEmpty && list.ExSkillGroupIdLength > 0 && !UISkillInfo.IsEmptyGroup(list.ExSkillGroupId(0))
+            ? list.ExSkillGroupId(0) : vehicle.TacticalSupportSystemExcel.SummonSkilllGroupId;
+        var skill = DataManager.Need<SkillData>()
+            .GetData(group, Math.Max(1, CharacterDBService.GetSkillLevel(vehicle.DB, SkillSlot.LeaderSkill01)));
         var texts = DataManager.Need<LocalizeEtcData>();
-        (SkillNameText.Text, SkillInfoText.Text) = skill.IsEmpty ? ("", "") : (texts.GetSkillName(skill.LocalizeSkillId), texts.GetSkillDescription(skill.LocalizeSkillId));
+        (SkillNameText.Text, SkillInfoText.Text) = skill.IsEmpty ? ("", "")
+            : (texts.GetSkillName(skill.LocalizeSkillId), texts.GetSkillDescription(skill.LocalizeSkillId));
     }
 }
 

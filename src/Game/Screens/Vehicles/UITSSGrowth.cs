@@ -55,7 +55,8 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
 
     private TSSObject? tSSToGrow;
 
-    private TSSTranscendenceDirectingCotroller? Directing => GetComponentInChildren<TSSTranscendenceDirectingCotroller>(includeInactive: true);
+    private TSSTranscendenceDirectingCotroller? Directing =>
+        GetComponentInChildren<TSSTranscendenceDirectingCotroller>(includeInactive: true);
 
     protected override void OnCreate()
     {

@@ -19,7 +19,8 @@ public sealed class UITSSInventory : UIAssetObjectInventory<TSSObject>
 
     /// <summary>`exceptList` names the vehicles that stand elsewhere; all ids are server ids.</summary>
     public static void OpenTSSSelect(UIEchelonInfo? ui, long characterInSlot, List<long> exceptList) =>
-        UIManager.Instance.OpenAsync<UITSSInventory>(screen => (screen.uiEchelonInfo, screen.place) = (ui, new(characterInSlot, exceptList)));
+        UIManager.Instance.OpenAsync<UITSSInventory>(screen =>
+            (screen.uiEchelonInfo, screen.place) = (ui, new(characterInSlot, exceptList)));
 
     protected override void OnCreate()
     {
@@ -126,7 +127,8 @@ public sealed record TSSPlace(long CharacterInSlot, List<long> ExceptList)
     }
 
     /// <summary>Beside those that are listed stands how many there are in the game.</summary>
-    public static string CountText(int count) => $"{count}/{DataManager.Need<CharacterData>().GetVehiclesData().Count(static row => row.ProductionStep == ProductionStep.Release)}";
+    public static string CountText(int count) =>
+        $"{count}/{DataManager.Need<CharacterData>().GetVehiclesData().Count(static row => row.ProductionStep == ProductionStep.Release)}";
 }
 
 /// <summary>The player's vehicles in one row.</summary>

@@ -5,7 +5,8 @@ public static partial class RedDotService
 {
     private const int GradeOfAWeapon = 5;
 
-    private static readonly SkillSlot[] Raisable = [SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01];
+    private static readonly SkillSlot[] Raisable = [SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01,
+        SkillSlot.PublicSkill01];
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
@@ -23,10 +24,12 @@ public static partial class RedDotService
     public static bool IsCanGainCharacter(List<CharacterObject> collectedCharacter)
     {
         var collected = collectedCharacter.Select(static character => character.UniqueId).ToHashSet();
-        return DataManager.Need<CharacterData>().GetStudentsData().Exists(row => !collected.Contains(row.Id) && UIService.IsCanGainCharacterBySecretStone(row.Id));
+        return DataManager.Need<CharacterData>().GetStudentsData()
+            .Exists(row => !collected.Contains(row.Id) && UIService.IsCanGainCharacterBySecretStone(row.Id));
     }
 
-    public static void CheckCollectionUnitsRedDot(IEnumerable<CharacterObject> allCharacters, IEnumerable<CollectionUnitObjectBase> collectionUnits)
+    public static void CheckCollectionUnitsRedDot(IEnumerable<CharacterObject> allCharacters,
+        IEnumerable<CollectionUnitObjectBase> collectionUnits)
     {
         var owned = allCharacters.FirstBy(static character => character.UniqueId);
         var means = new GrowthMeans();
@@ -58,13 +61,17 @@ public static partial class RedDotService
 
     /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
     public static bool CanSkillLevelUp(CharacterObject character, SkillSlot slot, GrowthMeans means) =>
-        means.CanPay(character.GetSkillIngredient(slot)) && CharacterDBService.CanLevelUpSkill(character.DB, slot, CharacterDBService.GetSkillLevel(character.DB, slot) + 1);
+        means.CanPay(character.GetSkillIngredient(slot))
+        && CharacterDBService.CanLevelUpSkill(character.DB, slot, CharacterDBService.GetSkillLevel(character.DB, slot) + 1);
 
-    public static bool CanCharacterTranscendence(CharacterObject character, GrowthMeans? means = null) => !character.IsMaxGrade && character.CanTranscendence()
+    public static bool CanCharacterTranscendence(CharacterObject character, GrowthMeans? means = null) =>
+        !character.IsMaxGrade && character.CanTranscendence()
         && DataManager.Need<CharacterData>().TryGetTranscendence(character.UniqueId, out var row)
-        && character.StarGrade >= 1 && character.StarGrade <= row.RecipeIdLength && (means ?? new()).CanPay(row.RecipeId(character.StarGrade - 1));
+        && character.StarGrade >= 1 && character.StarGrade <= row.RecipeIdLength
+        && (means ?? new()).CanPay(row.RecipeId(character.StarGrade - 1));
 
-    public static bool CanCharacterLevelUp(CharacterObject character, GrowthMeans? means = null) => character.CanLevelUp() && (means ?? new()).HasCharacterExp;
+    public static bool CanCharacterLevelUp(CharacterObject character, GrowthMeans? means = null) =>
+        character.CanLevelUp() && (means ?? new()).HasCharacterExp;
 
     // Support units.
 

@@ -277,17 +277,21 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
     public Vector3 UI3DCameraToCanvasPosition(Vector3 worldPosition) => ToCanvas(worldPosition, UI3DCamera);
 
     private Vector3 ToCanvas(Vector3 worldPosition, Camera? from) =>
-        from == null || uiViewCamera == null || screenCanvas == null ? default : uiViewCamera.ViewportToWorld(from.WorldToViewport(worldPosition) with { Z = screenCanvas.PlaneDistance });
+        from == null || uiViewCamera == null || screenCanvas == null ? default
+        : uiViewCamera.ViewportToWorld(from.WorldToViewport(worldPosition) with { Z = screenCanvas.PlaneDistance });
 
     public Vector3 ScreenToWorldPoint(Vector3 screenPos, float zOffset = 0) =>
-        uiViewCamera == null || screenCanvas == null ? default : uiViewCamera.ScreenToWorld(screenPos with { Z = screenCanvas.PlaneDistance + zOffset });
+        uiViewCamera == null || screenCanvas == null ? default
+        : uiViewCamera.ScreenToWorld(screenPos with { Z = screenCanvas.PlaneDistance + zOffset });
 
     public float UIPerspectiveScaleFromZOffset(float zOffset) =>
-        uiViewCamera == null || screenCanvas == null ? 0 : ScaleRelativeToOriginFrustum(uiViewCamera.FieldOfView, screenCanvas.PlaneDistance + zOffset, screenCanvas.PlaneDistance);
+        uiViewCamera == null || screenCanvas == null ? 0
+        : ScaleRelativeToOriginFrustum(uiViewCamera.FieldOfView, screenCanvas.PlaneDistance + zOffset, screenCanvas.PlaneDistance);
 
     public static float ScaleRelativeToOriginFrustum(float fieldOfView, float distanceFromCamera, float originDistance) =>
         FrustumHeight(fieldOfView, originDistance) is > 0 and var origin ? FrustumHeight(fieldOfView, distanceFromCamera) / origin : 0;
 
     public float UIPerspectiveScaleRelativeToDefaultFov(float fieldOfView) =>
-        screenCanvas != null && defaultFrustumHeight > 0 && FrustumHeight(fieldOfView, screenCanvas.PlaneDistance) is > 0 and var height ? height / defaultFrustumHeight : 0;
+        screenCanvas != null && defaultFrustumHeight > 0 && FrustumHeight(fieldOfView, screenCanvas.PlaneDistance) is > 0 and var height
+        ? height / defaultFrustumHeight : 0;
 }

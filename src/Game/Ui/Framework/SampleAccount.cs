@@ -1,6 +1,8 @@
 namespace Zorv.Ui;
 
-/// <summary>An account to look at, for screens that `./play --shot` draws: some evenings in, with things to spend and students who can still grow.</summary>
+/// <summary>
+/// An account to look at, for screens that `./play --shot` draws: some evenings in, with things to spend and students who can still grow.
+/// </summary>
 public static class SampleAccount
 {
     private const int Level = 20, Owned = 8;
@@ -25,27 +27,38 @@ public static class SampleAccount
             return account;
         account.AccountInfo.Level = Level;
         // Her first steps lie behind her.
-        account.AccountInfo.TutorialCompletionIds.AddRange(DataManager.Get<TutorialNewData>()?.GetTutorialList().Select(static row => row.ID) ?? []);
+        account.AccountInfo.TutorialCompletionIds.AddRange(DataManager.Get<TutorialNewData>()?.GetTutorialList()
+            .Select(static row => row.ID) ?? []);
         // Far enough for everything that a stage opens.
-        account.CampaignInfo.StageHistoryDBs.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(static stage => new CampaignStageHistoryDB
-        {
-            StageUniqueId = stage.Id,
-            Star1Flag = true,
-            ClearTurnRecord = 1,
-            FirstClearRewardReceive = ServerClock.Now,
-        }));
+        account.CampaignInfo.StageHistoryDBs.AddRange(DataManager.Need<CampaignData>().GetAllStage()
+            .Select(static stage => new CampaignStageHistoryDB
+            {
+                StageUniqueId = stage.Id,
+                Star1Flag = true,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = ServerClock.Now,
+            }));
         KnowStories();
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,
-            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48, [CurrencyTypes.MasterCoin] = 340 },
+            CurrencyDict = new()
+            {
+                [CurrencyTypes.Gold] = 1234567,
+                [CurrencyTypes.GemPaid] = 400,
+                [CurrencyTypes.GemBonus] = 1200,
+                [CurrencyTypes.ActionPoint] = 48,
+                [CurrencyTypes.MasterCoin] = 340
+            },
             UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = ServerClock.Now },
         };
         long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
         account.CharacterInventory.Sync(ids.Take(Owned).Select(Student), true);
         if (ids.Length > 0 && DataManager.Need<WeaponData>().TryGetWeaponExcel(ids[0], out _))
-            account.WeaponListInfo.Sync([new WeaponDB { UniqueId = ids[0], Level = 8, Exp = 40, BoundCharacterServerId = FirstStudent }], true);
-        account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) => new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
+            account.WeaponListInfo.Sync([new WeaponDB { UniqueId = ids[0], Level = 8, Exp = 40, BoundCharacterServerId = FirstStudent }],
+                true);
+        account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) =>
+            new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
         account.EquipmentInventory.Sync(Pieces(account), true);
         return account;
     }
@@ -55,7 +68,11 @@ public static class SampleAccount
     {
         foreach (var (type, groups) in DataManager.Need<ContentsScenarioData>().ContentScenarioGroups)
             foreach (var group in groups)
-                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, ScenarioType = (long)type });
+                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB
+                {
+                    ScenarioGroupUqniueId = group,
+                    ScenarioType = (long)type
+                });
     }
 
     /// <summary>With a team that can be looked at.</summary>
@@ -72,7 +89,8 @@ public static class SampleAccount
         return account;
 
         List<long> Members(SquadType squad, int count) =>
-            [.. account.CharacterInventory.All.Where(student => student.SquadType == squad).Select(static student => student.ServerId).Concat(new long[count]).Take(count)];
+            [.. account.CharacterInventory.All.Where(student => student.SquadType == squad).Select(static student => student.ServerId)
+                .Concat(new long[count]).Take(count)];
     }
 
     private static CharacterDB Student(long id, int number)
@@ -97,7 +115,13 @@ public static class SampleAccount
         var table = DataManager.Need<EquipmentItemData>();
         foreach (var student in account.CharacterInventory.All.Take(3).ToArray())
             if (table.GetEquipmentFromCategory(student.GetEquipmentItemCategory(0)) is [var first, ..])
-                yield return new EquipmentDB { ServerId = student.GetEquipmentItemServerId(0), UniqueId = first.Id, Level = 5, BoundCharacterServerId = student.ServerId };
+                yield return new EquipmentDB
+                {
+                    ServerId = student.GetEquipmentItemServerId(0),
+                    UniqueId = first.Id,
+                    Level = 5,
+                    BoundCharacterServerId = student.ServerId
+                };
         var next = 6000;
         foreach (var id in table.Ids)
             yield return new EquipmentDB { ServerId = next++, UniqueId = id, StackCount = 3 + id % 30 };

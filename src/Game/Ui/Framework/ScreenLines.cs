@@ -16,7 +16,8 @@ public static class ScreenLines
         TemplateBuilder.Register("screen", static (builder, line, parent) => MakeScreen(builder, line, parent));
         TemplateBuilder.Register("popup", MakePopup);
         TemplateBuilder.Register("button", MakeButton);
-        TemplateBuilder.Register("toggle", static (builder, line, parent) => MakeToggle(builder, line, parent, line.Get("text"), line.Get("key")).SceneObject);
+        TemplateBuilder.Register("toggle",
+            static (builder, line, parent) => MakeToggle(builder, line, parent, line.Get("text"), line.Get("key")).SceneObject);
         TemplateBuilder.Register("tabs", MakeTabs);
         TemplateBuilder.Register("list", MakeList);
     }
@@ -50,7 +51,8 @@ public static class ScreenLines
         var (size, title) = (line.Get("size", new Vector2(1400, 900)), line.Get("title"));
         var look = Styles.Find("popup", line.Get("style") ?? "plain");
         var header = look?.Get("header", 120f) ?? 120;
-        var (titleName, closeName, coverName) = (line.Get("title-name") ?? "title", line.Get("close-name") ?? "close", line.Get("cover-name") ?? "cover");
+        var (titleName, closeName, coverName) = (line.Get("title-name") ?? "title", line.Get("close-name") ?? "close",
+            line.Get("cover-name") ?? "cover");
         var hasClose = !line.Has("no-close");
         var root = MakeScreen(builder, line, parent);
         var screen = root.GetComponent<UIBase>();
@@ -123,14 +125,16 @@ public static class ScreenLines
     /// <summary>`click` names an operation of the nearest component above that has one of that name.</summary>
     private static SceneObject MakeButton(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
-        var look = Styles.Find("button", line.Get("style") ?? "primary") ?? throw line.Fault($"there is no button '{line.Get("style")}' among the styles.");
+        var look = Styles.Find("button", line.Get("style") ?? "primary")
+            ?? throw line.Fault($"there is no button '{line.Get("style")}' among the styles.");
         var sprite = WidgetLines.Make<Sprite>(builder, line, parent);
         sprite.SpriteName = line.Get("sprite") ?? look.Get("sprite") ?? "";
         var size = look.Get("size", new Vector2(360, look.Get("height", 128f)));
         if (!line.Has("size"))
         {
             // What neither the line nor two edges settle comes from the style.
-            sprite.SetSize(new Vector2(line.Has("width") || sprite.Edges is { Left: not null, Right: not null } ? sprite.Width : size.X, line.Has("height") || sprite.Edges is { Top: not null, Bottom: not null } ? sprite.Height : size.Y));
+            sprite.SetSize(new Vector2(line.Has("width") || sprite.Edges is { Left: not null, Right: not null } ? sprite.Width : size.X,
+                line.Has("height") || sprite.Edges is { Top: not null, Bottom: not null } ? sprite.Height : size.Y));
             sprite.UpdateAnchors();
         }
         var button = MakeTouchable(sprite);
@@ -142,7 +146,8 @@ public static class ScreenLines
         {
             var picture = Child<Sprite>(sprite.SceneObject, "icon", 0);
             picture.SpriteName = icon;
-            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is string letters ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
+            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is string letters
+                ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
             picture.SetSize(new Vector2(Math.Min(sprite.Width, sprite.Height) * 0.56f));
             if (text != null || key != null)
                 picture.Transform.LocalPosition = new Vector3(-sprite.Width / 2 + 80, 4, 0);
@@ -167,7 +172,9 @@ public static class ScreenLines
         builder.SetFields(button, line);
         WidgetLines.SetOthers(builder, line, sprite.SceneObject);
         if (line.Get("click") is string operation)
-            builder.Later(_ => button.onClick.Add(new EventCall(FindTarget(sprite.Transform, operation) ?? throw line.Fault($"nothing above the button has a public operation '{operation}'."), operation)));
+            builder.Later(_ => button.onClick.Add(
+                new EventCall(FindTarget(sprite.Transform, operation)
+                    ?? throw line.Fault($"nothing above the button has a public operation '{operation}'."), operation)));
         return sprite.SceneObject;
     }
 
@@ -175,7 +182,9 @@ public static class ScreenLines
     {
         for (var at = node; at is not null; at = at.Parent)
             foreach (var component in at.SceneObject.Components)
-                if (component is not ZorvButton && Array.Exists(component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public), method => method.Name == operation))
+                if (component is not ZorvButton
+                    && Array.Exists(component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public),
+                        method => method.Name == operation))
                     return component;
         return null;
     }
@@ -184,7 +193,8 @@ public static class ScreenLines
     private static ZorvToggle MakeToggle(TemplateBuilder builder, TemplateLine line, SceneObject parent, string? text, string? key)
     {
         var style = line.Get("style") ?? "check";
-        var look = Styles.Find("toggle", style) ?? Styles.Find("tab", style) ?? throw line.Fault($"there is no toggle '{style}' among the styles.");
+        var look = Styles.Find("toggle", style) ?? Styles.Find("tab", style)
+            ?? throw line.Fault($"there is no toggle '{style}' among the styles.");
         var back = WidgetLines.Make<Widget>(builder, line, parent);
         if (!line.Has("size") && !line.Has("width") && !back.Edges.IsSet)
             back.SetSize(look.Get("size", new Vector2(360, 112)));
@@ -228,7 +238,9 @@ public static class ScreenLines
     private static SceneObject MakeTabs(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var keys = line.Get("keys")?.Split(',') ?? throw line.Fault("tabs name their keys.");
-        var (captions, look) = (line.Get("captions"), Styles.Find("tab", line.Get("style") ?? "side") ?? Styles.Find("toggle", line.Get("style") ?? "") ?? throw line.Fault("there are no such tabs among the styles."));
+        var (captions, look) = (line.Get("captions"),
+            Styles.Find("tab", line.Get("style") ?? "side") ?? Styles.Find("toggle", line.Get("style") ?? "")
+                ?? throw line.Fault("there are no such tabs among the styles."));
         var tab = line.Get("tab", new Vector2(380, 112));
         var bar = WidgetLines.Make<Widget>(builder, line, parent);
         if (line.Has("cell"))

@@ -34,8 +34,10 @@ public static class ScreenService
     {
         if (!TaskManager.IsAlive || !GraphicsManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: not null })
             return;
-        if (DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>() && DeviceSaveDataRepository.Instance.Get<DeviceOption>().LetterBoxInBattle != ToggleValue.Off)
-            GraphicsManager.Instance.ChangeMostNarrowAspectRatio(forceDefault ? MostNarrowAspectRatioDefault : MostNarrowAspectRatioInBattle);
+        if (DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>()
+            && DeviceSaveDataRepository.Instance.Get<DeviceOption>().LetterBoxInBattle != ToggleValue.Off)
+            GraphicsManager.Instance.ChangeMostNarrowAspectRatio(forceDefault ? MostNarrowAspectRatioDefault
+                : MostNarrowAspectRatioInBattle);
     }
 
     /// <summary>Wider upwards on narrow screens, so that the view to the sides stays.</summary>

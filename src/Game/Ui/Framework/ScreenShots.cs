@@ -6,10 +6,13 @@ public static class ScreenShots
     /// <summary>No way leads to these, and no template draws them.</summary>
     private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
 
-    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
+    public static IEnumerable<Type> Screens =>
+        typeof(UIBase).Assembly.GetTypes()
+        .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
-    public static void Open(string screen) => UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
+    public static void Open(string screen) =>
+        UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
 
     public static void Register()
     {
@@ -22,7 +25,8 @@ public static class ScreenShots
         Shots.Register("Tutorial", static () =>
         {
             Begin();
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup)));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize("편성을 저장했습니다.\n編成を保存しました。", null),
+                static popup => UIManager.Instance.StartRoutine(GuideLater(popup)));
         });
         Shots.Register("FX_Touch", static () =>
         {
@@ -33,15 +37,23 @@ public static class ScreenShots
         Shots.Register("ListSorts", static () =>
         {
             Begin();
-            var characters = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Select(static id => new CharacterObject(CharacterDBFactory.Create(id))).ToList();
-            Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
-            Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
-            Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
+            var characters = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()
+                .Select(static id => new CharacterObject(CharacterDBFactory.Create(id))).ToList();
+            Part<UICharacterSort>("CharacterSort", 300)
+                .Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade,
+                    SortingOrder.Descending, SquadType.Main, null);
+            Part<UIItemSort>("ListSort", 0)
+                .Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending,
+                    ItemFilter.Coin, false);
+            Part<UIFurnitureSort>("FurnitureSort", -300)
+                .Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
         });
         Shots.Register("LogPopup", static () =>
         {
             Begin();
-            Part<LogPopup>("LogPopup", 0).Open([.. Enumerable.Range(1, 40).Select(static line => new LogCacher.Log { message = $"{line:00}: 서버에 연결했습니다. サーバーに接続しました。\n" })]);
+            Part<LogPopup>("LogPopup", 0)
+                .Open([.. Enumerable.Range(1, 40)
+                    .Select(static line => new LogCacher.Log { message = $"{line:00}: 서버에 연결했습니다. サーバーに接続しました。\n" })]);
         });
         Shots.Register("TopBar", static () =>
         {
@@ -50,12 +62,20 @@ public static class ScreenShots
             ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
             {
                 AccountLevel = 10,
-                CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+                CurrencyDict = new()
+                {
+                    [CurrencyTypes.Gold] = 1234567,
+                    [CurrencyTypes.GemPaid] = 400,
+                    [CurrencyTypes.GemBonus] = 1200,
+                    [CurrencyTypes.ActionPoint] = 48
+                },
                 UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = ServerClock.Now },
             };
             // Its way back leads to the screen that it belongs to.
-            var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>
-                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is AssetEntry entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+            var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar",
+                static part =>
+                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is AssetEntry entry
+                ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
             screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
         foreach (var (name, student) in new[] { ("MemoryRen", 10001L), ("MemoryKaya", 10003L), ("MemoryMirae", 10004L) })
@@ -85,7 +105,9 @@ public static class ScreenShots
     /// <summary>A part of screens by itself.</summary>
     private static T Part<T>(string name, float height) where T : Component
     {
-        var panel = new SceneObject(name, UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        var panel = new SceneObject(name,
+            UIManager.Instance.screenRoot.Transform)
+        { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
         panel.Transform.LocalPosition = new(0, height, 0);
         return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
@@ -118,7 +140,8 @@ public static class ScreenShots
     private static System.Collections.IEnumerator GuideLater(UIPopup_System popup)
     {
         yield return new WaitRealSeconds(0.3f);
-        var guide = ResourceService.Load<Template>("UI/Parts/TutorialGuide")!.Create(popup.Transform).GetComponent<UITutorialCharacterDialog>()!;
+        var guide = ResourceService.Load<Template>("UI/Parts/TutorialGuide")!.Create(popup.Transform)
+            .GetComponent<UITutorialCharacterDialog>()!;
         var pointer = ResourceService.Load<Template>("UI/Parts/TutorialPointer")!.Create(popup.Transform);
         pointer.Transform.Position = popup.ConfirmButton.Transform.Position;
         yield return new WaitRealSeconds(0.1f);

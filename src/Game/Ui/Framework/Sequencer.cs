@@ -31,7 +31,8 @@ public abstract class SequenceTrackBase(Behaviour behavior, bool canTouch, float
     protected abstract IEnumerator CoPlayImpl();
 }
 
-public sealed class SequenceTrack(Behaviour behavior, Action? action, bool canTouch, float startDelay) : SequenceTrackBase(behavior, canTouch, startDelay)
+public sealed class SequenceTrack(Behaviour behavior, Action? action, bool canTouch, float startDelay)
+    : SequenceTrackBase(behavior, canTouch, startDelay)
 {
     protected override IEnumerator CoPlayImpl()
     {
@@ -41,7 +42,8 @@ public sealed class SequenceTrack(Behaviour behavior, Action? action, bool canTo
 }
 
 /// <summary>Calls a function once and waits for the routine that it gives.</summary>
-public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> func, bool canTouch, float startDelay) : SequenceTrackBase(behavior, canTouch, startDelay)
+public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> func, bool canTouch, float startDelay)
+    : SequenceTrackBase(behavior, canTouch, startDelay)
 {
     protected override IEnumerator CoPlayImpl()
     {
@@ -50,7 +52,8 @@ public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> fun
 }
 
 /// <summary>Opens a screen and lasts until that closes.</summary>
-public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpenedCallback, bool canTouch, float startDelay = 0) : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
+public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpenedCallback, bool canTouch, float startDelay = 0)
+    : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
 {
     protected override IEnumerator CoPlayImpl()
     {
@@ -67,7 +70,8 @@ public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpe
 }
 
 /// <summary>
-/// Plays steps in numbered phases: those of one phase run side by side, and the next phase waits for all of them. Meanwhile the player can't touch the screens.
+/// Plays steps in numbered phases: those of one phase run side by side, and the next phase waits for all of them. Meanwhile the player
+/// can't touch the screens.
 /// </summary>
 public class Sequencer<T>(T behavior) where T : Behaviour
 {
@@ -108,11 +112,14 @@ public class Sequencer<T>(T behavior) where T : Behaviour
 
     public void AddTrack(Action? action, bool canTouch = false, float startDelay = 0) => AddTrack(PhaseCount, action, canTouch, startDelay);
 
-    public void AddTrack(int phase, Action? action, bool canTouch = false, float startDelay = 0) => AddTrack(phase, new SequenceTrack(behavior, action, canTouch, startDelay));
+    public void AddTrack(int phase, Action? action, bool canTouch = false, float startDelay = 0) =>
+        AddTrack(phase, new SequenceTrack(behavior, action, canTouch, startDelay));
 
-    public void AddTrack<TResult>(Func<TResult> func, bool canTouch = false, float startDelay = 0) => AddTrack(PhaseCount, func, canTouch, startDelay);
+    public void AddTrack<TResult>(Func<TResult> func, bool canTouch = false, float startDelay = 0) =>
+        AddTrack(PhaseCount, func, canTouch, startDelay);
 
-    public void AddTrack<TResult>(int phase, Func<TResult> func, bool canTouch = false, float startDelay = 0) => AddTrack(phase, new SequenceTrack<TResult>(behavior, func, canTouch, startDelay));
+    public void AddTrack<TResult>(int phase, Func<TResult> func, bool canTouch = false, float startDelay = 0) =>
+        AddTrack(phase, new SequenceTrack<TResult>(behavior, func, canTouch, startDelay));
 
     public virtual void Play(Action<T>? onFinished = null)
     {
@@ -170,7 +177,8 @@ public class Sequencer<T>(T behavior) where T : Behaviour
             while (tracks.Exists(static track => track.IsPlaying))
             {
                 yield return null;
-                UIManager.CanInputLayer[InputLayer.UIDirector] = !tracks.Exists(static track => track is { IsPlaying: true, CanTouch: false });
+                UIManager.CanInputLayer[InputLayer.UIDirector] = !tracks.Exists(static track =>
+                    track is { IsPlaying: true, CanTouch: false });
             }
             UIManager.CanInputLayer[InputLayer.UIDirector] = false;
             if (PhaseInterval > float.Epsilon)

@@ -107,7 +107,8 @@ public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
     public static void SetDragPosition(FXTouch effect, Vector2 pos)
     {
         if (effect != null)
-            effect.Transform.Position = InterfaceRoot.ScreenToWorld(Vector2.Clamp(pos, Vector2.Zero, new Vector2(Screen.Width, Screen.Height)));
+            effect.Transform.Position =
+                InterfaceRoot.ScreenToWorld(Vector2.Clamp(pos, Vector2.Zero, new Vector2(Screen.Width, Screen.Height)));
     }
 
     private IEnumerator CoRestoreClickEffect(FXTouch effect)

@@ -2,8 +2,10 @@ namespace Zorv.Ui;
 
 public enum TweenType
 {
-    LinearTween, EaseInQuad, EaseOutQuad, EaseInOutQuad, EaseInCubic, EaseOutCubic, EaseInOutCubic, EaseInQuart, EaseOutQuart, EaseInOutQuart, EaseInQuint,
-    EaseOutQuint, EaseInOutQuint, EaseInSine, EaseOutSine, EaseInOutSine, EaseInExpo, EaseOutExpo, EaseInOutExpo, EaseInCirc, EaseOutCirc, EaseInOutCirc,
+    LinearTween, EaseInQuad, EaseOutQuad, EaseInOutQuad, EaseInCubic, EaseOutCubic, EaseInOutCubic, EaseInQuart, EaseOutQuart,
+    EaseInOutQuart, EaseInQuint,
+    EaseOutQuint, EaseInOutQuint, EaseInSine, EaseOutSine, EaseInOutSine, EaseInExpo, EaseOutExpo, EaseInOutExpo, EaseInCirc, EaseOutCirc,
+    EaseInOutCirc,
 }
 
 /// <summary>Easing curves: elapsed time, start, change and duration give the value.</summary>
@@ -76,7 +78,8 @@ public static class TweenFunc
     public static float EaseOutCirc(float t, float b, float c, float d) => c * MathF.Sqrt(1 - Power(t / d - 1, 2)) + b;
 
     public static float EaseInOutCirc(float t, float b, float c, float d) =>
-        t / (d / 2) is var s && s < 1 ? -c / 2 * ((float)Math.Sqrt(1 - s * s) - 1) + b : c / 2 * ((float)Math.Sqrt(1 - (s - 2) * (s - 2)) + 1) + b;
+        t / (d / 2) is var s && s < 1 ? -c / 2 * ((float)Math.Sqrt(1 - s * s) - 1) + b
+        : c / 2 * ((float)Math.Sqrt(1 - (s - 2) * (s - 2)) + 1) + b;
 
     /// <summary>Falls and bounces to rest within 0 to 1.</summary>
     public static float BounceLogic(float val) => val switch

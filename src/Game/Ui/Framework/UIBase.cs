@@ -101,7 +101,9 @@ public abstract class UIBase : Behaviour
     {
     }
 
-    /// <summary>Fills the screen with something to look at, before it is shown: for `./play --shot NAME` and for the tests that open every screen.</summary>
+    /// <summary>
+    /// Fills the screen with something to look at, before it is shown: for `./play --shot NAME` and for the tests that open every screen.
+    /// </summary>
     public virtual void Sample()
     {
     }
@@ -184,14 +186,16 @@ public abstract class UIBase : Behaviour
     {
         if (!HasBGM || DataManager.Get<BGMData>() is not BGMData music)
             return;
-        var row = ShouldPlayBGM3rd ? music.GetBGM3rdExcelByUIName(Name, 0) : ShouldPlayBGM2nd ? music.GetBGM2ndExcelByUIName(Name, 0) : music.GetBGMExcelByUIName(Name, 0);
+        var row = ShouldPlayBGM3rd ? music.GetBGM3rdExcelByUIName(Name, 0)
+            : ShouldPlayBGM2nd ? music.GetBGM2ndExcelByUIName(Name, 0) : music.GetBGMExcelByUIName(Name, 0);
         if (row != null)
             BGMPlayer.Instance.Play(row);
     }
 
     public void PlayBGMByEventId(long eventContentId)
     {
-        if (DataManager.Get<BGMData>() is BGMData music && (music.GetBGMExcelByUIName(Name, eventContentId) ?? music.GetBGMExcelByUIName(Name, 0)) is BGMExcel row)
+        if (DataManager.Get<BGMData>() is BGMData music
+            && (music.GetBGMExcelByUIName(Name, eventContentId) ?? music.GetBGMExcelByUIName(Name, 0)) is BGMExcel row)
             BGMPlayer.Instance.Play(row);
     }
 
@@ -230,7 +234,8 @@ public abstract class UIBase : Behaviour
         {
             var host = UIManager.Instance;
             host.StopRoutine(changeAniRoutine);
-            changeAniRoutine = host.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null) : Utility.Play(player, clip.Name, false, null));
+            changeAniRoutine = host.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null)
+                : Utility.Play(player, clip.Name, false, null));
             yield return changeAniRoutine;
         }
         IsAnimationEnd = true;
@@ -242,7 +247,8 @@ public abstract class UIBase : Behaviour
     }
 
     /// <summary>Plays a short story the first time the screen opens; the screen waits behind it.</summary>
-    protected virtual void ShowContentScenarioOnOpen(string scenarioKey, SpineChatDialogContainer? spineChatContainer, Action? afterScenarioAction, Action? noScenarioAction)
+    protected virtual void ShowContentScenarioOnOpen(string scenarioKey, SpineChatDialogContainer? spineChatContainer,
+        Action? afterScenarioAction, Action? noScenarioAction)
     {
         var isPlayed = ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(scenarioKey, () =>
         {

@@ -6,7 +6,8 @@ public sealed record UIColorBulletType(BulletType BulletType, Color Color);
 
 public sealed record UIColorArmorType(ArmorType ArmorType, Color color);
 
-public sealed record UIColorDamageAttribute(DamageAttribute DamageAttribute, TextEffect EffectStyle, Color EffectColor, Vector2 EffectDistance, Color Color);
+public sealed record UIColorDamageAttribute(DamageAttribute DamageAttribute, TextEffect EffectStyle, Color EffectColor,
+    Vector2 EffectDistance, Color Color);
 
 public sealed record UIColorRaidBossDifficulty(Difficulty Difficulty, Color Color);
 
@@ -46,16 +47,22 @@ public sealed class UIColor
         BulletTypesForCostBg = All<BulletType, UIColorBulletType>("bullet", "cost", static (key, color) => new(key, color)),
         ArmorTypesForArmorTypeBg = All<ArmorType, UIColorArmorType>("armor", "color", static (key, color) => new(key, color)),
         ArmorTypesForArmorTypeBrightBg = All<ArmorType, UIColorArmorType>("armor", "bright", static (key, color) => new(key, color)),
-        DamageAttributeForAdvantage = All<DamageAttribute, UIColorDamageAttribute>("damage", "color", static (key, color) => new(key, TextEffect.Outline, Styles.ColorOf("damage", $"{key}", "outline"), new Vector2(2), color)),
-        RaidBossDifficultyLabelColor = All<Difficulty, UIColorRaidBossDifficulty>("difficulty", "color", static (key, color) => new(key, color)),
+        DamageAttributeForAdvantage = All<DamageAttribute, UIColorDamageAttribute>("damage", "color",
+            static (key, color) => new(key, TextEffect.Outline, Styles.ColorOf("damage", $"{key}", "outline"), new Vector2(2), color)),
+        RaidBossDifficultyLabelColor = All<Difficulty, UIColorRaidBossDifficulty>("difficulty", "color",
+            static (key, color) => new(key, color)),
         LocationRankColor = All<bool, UIColorAcademyLocationRankCondition>("condition", "color", static (key, color) => new(key, color)),
         LongNoteLineColor = All<NoteLine, UIColorMiniGameLongNoteLinePosition>("note", "color", static (key, color) => new(key, color)),
-        MiniGameDifficultyColor = All<Difficulty, UIColorMiniGameDifficultyText>("difficulty", "color", static (key, color) => new(key, color)),
-        TrophyModelDisableColor = All<Rarity, UITrophyModelDisableColors>("rarity", "color", static (key, color) => new(key, color * new Color(0.45f, 0.45f, 0.5f))),
+        MiniGameDifficultyColor = All<Difficulty, UIColorMiniGameDifficultyText>("difficulty", "color",
+            static (key, color) => new(key, color)),
+        TrophyModelDisableColor = All<Rarity, UITrophyModelDisableColors>("rarity", "color",
+            static (key, color) => new(key, color * new Color(0.45f, 0.45f, 0.5f))),
     };
 
     private static List<TEntry> All<TKey, TEntry>(string kind, string setting, Func<TKey, Color, TEntry> make) where TKey : struct =>
-        [.. Styles.Names(kind).Select(name => make(typeof(TKey) == typeof(bool) ? (TKey)(object)bool.Parse(name) : (TKey)Enum.Parse(typeof(TKey), name), Styles.ColorOf(kind, name, setting)))];
+        [.. Styles.Names(kind).Select(name =>
+            make(typeof(TKey) == typeof(bool) ? (TKey)(object)bool.Parse(name) : (TKey)Enum.Parse(typeof(TKey), name),
+                Styles.ColorOf(kind, name, setting)))];
 }
 
 /// <summary>Rows of `SizeX` elements.</summary>

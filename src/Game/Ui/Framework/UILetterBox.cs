@@ -15,7 +15,8 @@ public sealed class UILetterBox : Behaviour
     protected override void OnStart() => GetOrAddComponent<SafeAreaScaler>();
 
     public bool NeedRefresh =>
-        ScreenService.ScreenAspectRatio > ScreenService.MostWideAspectRatio && !SceneObject.ActiveSelf && !ignoreLetterBox || MathF.Abs(ScreenService.ScreenAspectRatio - cachedAspectRatio) > 1e-5f;
+        ScreenService.ScreenAspectRatio > ScreenService.MostWideAspectRatio && !SceneObject.ActiveSelf && !ignoreLetterBox
+        || MathF.Abs(ScreenService.ScreenAspectRatio - cachedAspectRatio) > 1e-5f;
 
     public void Refresh()
     {

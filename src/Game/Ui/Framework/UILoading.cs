@@ -31,7 +31,8 @@ public sealed class UILoading : UIBase
         if (path == "")
             yield break;
         var isAnswered = false;
-        ResourceService.LoadAsync<Texture>(path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path, texture => (Image, isAnswered) = (texture, true), ".png");
+        ResourceService.LoadAsync<Texture>(path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path,
+            texture => (Image, isAnswered) = (texture, true), ".png");
         while (!isAnswered)
             yield return null;
     }

@@ -104,10 +104,12 @@ public sealed partial class UIManager
         SetUIMask(DummyCamera.CullingMask | UICullingMask);
     }
 
-    private static bool IsNear(float a, float b) => MathF.Abs(a - b) < Math.Max(1e-6f * Math.Max(MathF.Abs(a), MathF.Abs(b)), 8 * float.Epsilon);
+    private static bool IsNear(float a, float b) =>
+        MathF.Abs(a - b) < Math.Max(1e-6f * Math.Max(MathF.Abs(a), MathF.Abs(b)), 8 * float.Epsilon);
 
     private bool CheckScreenConfigChanged() =>
-        !IsNear(ScreenService.SafeAreaScaleFactor, cachedSafeAreaScaleFactor) || !IsNear(cachedAspect, ScreenService.ScreenAspectRatio) || LetterBox != null && LetterBox.NeedRefresh;
+        !IsNear(ScreenService.SafeAreaScaleFactor, cachedSafeAreaScaleFactor) || !IsNear(cachedAspect, ScreenService.ScreenAspectRatio)
+        || LetterBox != null && LetterBox.NeedRefresh;
 
     public void ResetUICameras(float aspect, bool forceUpdate)
     {
@@ -118,7 +120,8 @@ public sealed partial class UIManager
         DummyCamera.Orthographic = true;
         DummyCamera.Near = 0.1f;
         DummyCamera.Far = 20;
-        DummyCamera.Size = !isPortrait && aspect + float.Epsilon < ScreenService.MostNarrowAspectRatio ? ScreenService.MostNarrowAspectRatio / aspect : 1;
+        DummyCamera.Size = !isPortrait && aspect + float.Epsilon < ScreenService.MostNarrowAspectRatio
+            ? ScreenService.MostNarrowAspectRatio / aspect : 1;
         cachedSafeAreaScaleFactor = ScreenService.SafeAreaScaleFactor;
         if (LetterBox != null)
             LetterBox.Refresh();

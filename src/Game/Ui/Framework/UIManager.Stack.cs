@@ -238,10 +238,13 @@ public sealed partial class UIManager
         var data = DataManager.Need<WeekDungeonData>();
         data.TryGetDungeonExcel(stageId, out var row);
         var type = row.WeekDungeonType;
-        var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
+        var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser
+            : ContentType.WeekDungeon;
         var open = data.GetOpenWeekDungeonTypes(ServerClock.Now).Where(other => other == type);
         StartRoutine(CoAppend(
-            [(nameof(UILobby), null), (nameof(UIWork), null), (nameof(UIWeekDungeonLobby), screen => ((UIWeekDungeonLobby)screen).Initialize(category)), (nameof(UIWeekDungeonStageSelect), screen => ((UIWeekDungeonStageSelect)screen).SetData(open))], onComplete));
+            [(nameof(UILobby), null), (nameof(UIWork), null),
+                (nameof(UIWeekDungeonLobby), screen => ((UIWeekDungeonLobby)screen).Initialize(category)),
+                (nameof(UIWeekDungeonStageSelect), screen => ((UIWeekDungeonStageSelect)screen).SetData(open))], onComplete));
     }
 
     /// <summary>Fetched one after another, so that they lie in this order however long each takes.</summary>
@@ -315,7 +318,8 @@ public sealed partial class UIManager
             return;
         if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
+            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating
+                && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })
             {
                 top.OnAndroidBackButton();

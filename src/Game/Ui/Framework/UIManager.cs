@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Ui;
 
 /// <summary>
-/// The one manager of all screens. It keeps one instance of each, opens them in a fixed order of steps, and gives each a band of a hundred panel depths.
+/// The one manager of all screens. It keeps one instance of each, opens them in a fixed order of steps, and gives each a band of a hundred
+/// panel depths.
 /// </summary>
 public sealed partial class UIManager : MonoSingleton<UIManager>
 {
@@ -19,10 +20,12 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private const string Address = "UI/";
 
     private static readonly HashSet<string> BuiltInScreens =
-        [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection), nameof(UIPopup_System), nameof(UIPopup_DataClear)];
+        [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection),
+            nameof(UIPopup_System), nameof(UIPopup_DataClear)];
 
     /// <summary>Shown over everything else, so a clearing leaves them.</summary>
-    private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
+    private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), nameof(UIHPBar),
+        nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
 
     private readonly Dictionary<string, UIBase> uiDic = [];
     private readonly Dictionary<string, int> openCountPerPrefab = [];
@@ -139,7 +142,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     });
 
     /// <summary>
-    /// Loads a screen's template while the player looks at something else. Whoever opens the screen finds it there; what failed is loaded again then, and told.
+    /// Loads a screen's template while the player looks at something else. Whoever opens the screen finds it there; what failed is loaded
+    /// again then, and told.
     /// </summary>
     public static void LoadAhead(string uiName)
     {
@@ -147,7 +151,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             ResourceService.LoadForPreload<Template>(Address + uiName, null);
     }
 
-    /// <summary>A screen that the content doesn't list comes with a later version. One that it lists and that doesn't come is damaged.</summary>
+    /// <summary>
+    /// A screen that the content doesn't list comes with a later version. One that it lists and that doesn't come is damaged.
+    /// </summary>
     public static bool IsBuilt(string uiName) => AssetLoader.Source.Find((Address + uiName).ToLowerInvariant()) != null;
 
     /// <summary>Made active and then hidden, so that its creation hooks run before it loads.</summary>
@@ -163,9 +169,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // Opening.
 
-    /// <summary>`afterLoadingCallback` fills the screen before it is shown, `opendCallback` runs once it stands. When it doesn't come, because it is locked, missing or called off, `refused` is called instead.</summary>
-    public void OpenAsync<T>(Action<T>? afterLoadingCallback = null, Action<T>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null) where T : UIBase =>
-        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback((T)screen), opendCallback == null ? null : screen => opendCallback((T)screen), insertDepthUnderUI, refused);
+    /// <summary>
+    /// `afterLoadingCallback` fills the screen before it is shown, `opendCallback` runs once it stands. When it doesn't come, because it is
+    /// locked, missing or called off, `refused` is called instead.
+    /// </summary>
+    public void OpenAsync<T>(Action<T>? afterLoadingCallback = null, Action<T>? opendCallback = null,
+        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null) where T : UIBase =>
+        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback((T)screen),
+            opendCallback == null ? null : screen => opendCallback((T)screen), insertDepthUnderUI, refused);
 
     public void OpenAsync(string uiName, string openCallbackMethod) => OpenAsync(uiName, null, screen =>
     {
@@ -180,7 +191,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             screen.SceneObject.Call(method);
     }
 
-    public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null)
+    public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null,
+        Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null)
     {
         if (!IsResourcesUI(uiName) && !CheckOpenCondition(uiName))
         {
@@ -195,7 +207,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI, refused));
     }
 
-    private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback, Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
+    private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback,
+        Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
     {
         isAndroidBackable = false;
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
@@ -264,7 +277,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                     openUIList.Remove(screen);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
                 // It made room for the screen.
-                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is UITop bar)
+                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null
+                    && top.TopBar is UITop bar)
                     bar.PlayTween(true);
                 refused?.Invoke();
             }
@@ -331,7 +345,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         var conditions = ZorvAccount.Instance.OpenCondition;
         if (conditions.IsUIOpen(uiName))
             return true;
-        conditions.ShowOpenConditionLockPopup(conditions.GetLockUIContent(uiName), conditions.Check(uiName)?.Reason ?? OpenConditionLockReason.None);
+        conditions.ShowOpenConditionLockPopup(conditions.GetLockUIContent(uiName),
+            conditions.Check(uiName)?.Reason ?? OpenConditionLockReason.None);
         return false;
     }
 
@@ -395,7 +410,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public void CloseAll(UIBase? ignore = null)
     {
         for (var i = openUIList.Count - 1; i >= 0; i--)
-            if (i < openUIList.Count && openUIList[i] is var screen && !ReferenceEquals(screen, ignore) && !IsScreen(screen, nameof(UIShowFPS)))
+            if (i < openUIList.Count && openUIList[i] is var screen && !ReferenceEquals(screen, ignore)
+                && !IsScreen(screen, nameof(UIShowFPS)))
                 Close(screen);
     }
 
@@ -457,12 +473,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public static bool IsClearTargetUI(string from, string to)
     {
-        static bool IsExempt(string name) => name == nameof(UITrophyCollection) || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
+        static bool IsExempt(string name) =>
+            name == nameof(UITrophyCollection) || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
         return !IsExempt(from) && !IsExempt(to) && (from == "UICafe" || to == "UICafe");
     }
 
     public static bool MemoryClearByUI =>
-        ClientSaveDataRepository.IsAlive && ClientSaveDataRepository.Instance.Contains<ClientOption>() && ClientSaveDataRepository.Instance.Get<ClientOption>().MemoryClearByUI == ToggleValue.On;
+        ClientSaveDataRepository.IsAlive && ClientSaveDataRepository.Instance.Contains<ClientOption>()
+        && ClientSaveDataRepository.Instance.Get<ClientOption>().MemoryClearByUI == ToggleValue.On;
 
     public static bool NeedClearCompletely(bool isClearTargetUI) => isClearTargetUI && MemoryClearByUI;
 
@@ -584,13 +602,15 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // Shared messages.
 
-    public void OpenMessagePopup(string key, params object[] messageArgs) => OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(key, messageArgs));
+    public void OpenMessagePopup(string key, params object[] messageArgs) =>
+        OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(key, messageArgs));
 
     public void OpenMessagePopup(string key, object[] messageArgs, Action? okCallback, Action? cancelCallback = null) =>
         OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback));
 
     public void OpenNotEnoughInventoryMessage(ParcelInfo? parcelInfo) =>
-        OpenNotEnoughInventoryMessagePopup(parcelInfo == null ? "" : DataManager.Get<LocalizeEtcData>()?.GetName(parcelInfo.Key.Type, parcelInfo.Key.Id) ?? "");
+        OpenNotEnoughInventoryMessagePopup(parcelInfo == null ? ""
+            : DataManager.Get<LocalizeEtcData>()?.GetName(parcelInfo.Key.Type, parcelInfo.Key.Id) ?? "");
 
     public void OpenNotEnoughInventoryMessagePopup(string? parcelName)
     {

@@ -14,10 +14,13 @@ public class UIPopup : UIBase
     private static string Text(string key) => ScreenLooks.Localize(key);
 
     /// <summary>`layout` is the number of buttons.</summary>
-    public void Initialize(int layout, string titleTextKey, string messageTextKey, Action<int>? buttonCallback, int touchElsewhereIndex, string button1TextKey = "", string button2TextKey = "") =>
-        InitializeByInput(layout, Text(titleTextKey), Text(messageTextKey), buttonCallback, touchElsewhereIndex, Text(button1TextKey), Text(button2TextKey));
+    public void Initialize(int layout, string titleTextKey, string messageTextKey, Action<int>? buttonCallback, int touchElsewhereIndex,
+        string button1TextKey = "", string button2TextKey = "") =>
+        InitializeByInput(layout, Text(titleTextKey), Text(messageTextKey), buttonCallback, touchElsewhereIndex, Text(button1TextKey),
+            Text(button2TextKey));
 
-    public void InitializeByInput(int layout, string title, string message, Action<int>? buttonCallback, int touchElsewhereIndex, string button1Text = "", string button2Text = "")
+    public void InitializeByInput(int layout, string title, string message, Action<int>? buttonCallback, int touchElsewhereIndex,
+        string button1Text = "", string button2Text = "")
     {
         onCloseCallback = buttonCallback;
         defaultCloseIndex = touchElsewhereIndex;
@@ -34,9 +37,11 @@ public class UIPopup : UIBase
             Grid.Reposition();
     }
 
-    public void InitConfirm(string titleTextKey, string messageTextkey, object messageArg, Action<int>? buttonCallback, int touchElsewheereIndex, string? button1TextKey = null) =>
-        InitializeByInput(1, Text(titleTextKey), string.Format(System.Globalization.CultureInfo.CurrentCulture, Text(messageTextkey), messageArg), buttonCallback, touchElsewheereIndex,
-            Text(string.IsNullOrEmpty(button1TextKey) ? "BUTTON_OK" : button1TextKey));
+    public void InitConfirm(string titleTextKey, string messageTextkey, object messageArg, Action<int>? buttonCallback,
+        int touchElsewheereIndex, string? button1TextKey = null) =>
+        InitializeByInput(1, Text(titleTextKey),
+            string.Format(System.Globalization.CultureInfo.CurrentCulture, Text(messageTextkey), messageArg), buttonCallback,
+            touchElsewheereIndex, Text(string.IsNullOrEmpty(button1TextKey) ? "BUTTON_OK" : button1TextKey));
 
     public virtual void Close(int index)
     {

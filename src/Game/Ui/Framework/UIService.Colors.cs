@@ -3,16 +3,19 @@ namespace Zorv.Ui;
 /// <summary>Colours that follow a value of the tables.</summary>
 public static partial class UIService
 {
-    public static readonly Color MaxRankColor = Bytes(241, 229, 18), DefaultLevelColor = Bytes(44, 69, 100), LevelUpColor = Bytes(32, 188, 98), MaxLevelColor = Bytes(252, 156, 0);
+    public static readonly Color MaxRankColor = Bytes(241, 229, 18), DefaultLevelColor = Bytes(44, 69, 100),
+        LevelUpColor = Bytes(32, 188, 98), MaxLevelColor = Bytes(252, 156, 0);
 
     /// <summary>Seen at once where the table of colours lacks a value.</summary>
     private static readonly Color Missing = Bytes(255, 0, 0);
 
     private static Color Bytes(int red, int green, int blue) => new(red / 255f, green / 255f, blue / 255f);
 
-    private static Color Find(List<UIColorBulletType> colors, BulletType type) => colors.Find(entry => entry.BulletType == type)?.Color ?? Missing;
+    private static Color Find(List<UIColorBulletType> colors, BulletType type) =>
+        colors.Find(entry => entry.BulletType == type)?.Color ?? Missing;
 
-    private static Color Find(List<UIColorArmorType> colors, ArmorType type) => colors.Find(entry => entry.ArmorType == type)?.color ?? Missing;
+    private static Color Find(List<UIColorArmorType> colors, ArmorType type) =>
+        colors.Find(entry => entry.ArmorType == type)?.color ?? Missing;
 
     public static Color GetSkillBGColor(BulletType type) => Find(UIManager.Instance.Color.BulletTypeForSkillCardBG, type);
 
@@ -36,11 +39,13 @@ public static partial class UIService
 
     public static (Color Color, string Name) GetBulletTypeColorAndName(BulletType type) => (GetSkillBGColor(type), GetBulletTypeName(type));
 
-    public static (Color Color, string Name) GetArmorTypeColorAndName(ArmorType type) => (GetArmorTypeBGColor(type), GetArmorTypeName(type));
+    public static (Color Color, string Name) GetArmorTypeColorAndName(ArmorType type) =>
+        (GetArmorTypeBGColor(type), GetArmorTypeName(type));
 
     public static void SetRaidBossDifficultyLabel(Label? label, Difficulty difficulty)
     {
         if (label != null)
-            (label.Text, label.Color) = (GetRaidDifficultyText(difficulty), UIManager.Instance.Color.RaidBossDifficultyLabelColor.Find(entry => entry.Difficulty == difficulty)?.Color ?? Missing);
+            (label.Text, label.Color) = (GetRaidDifficultyText(difficulty),
+                UIManager.Instance.Color.RaidBossDifficultyLabelColor.Find(entry => entry.Difficulty == difficulty)?.Color ?? Missing);
     }
 }

@@ -21,9 +21,11 @@ public static partial class UIService
 
     public static void LoadRarityIconTSS_SSR(Picture? texture) => LoadTexture(ImageFolder + "Gacha/Img_Gacha_TSA_SSR_Resume", texture);
 
-    public static void LoadRarityIconEquipment_SSR(Picture? texture) => LoadTexture(ImageFolder + "Gacha/Img_Gacha_Weapon_SSR_Resume", texture);
+    public static void LoadRarityIconEquipment_SSR(Picture? texture) =>
+        LoadTexture(ImageFolder + "Gacha/Img_Gacha_Weapon_SSR_Resume", texture);
 
-    public static void LoadRarityGradeBG(Rarity rarity, Picture? texture) => LoadTexture(ImageFolder + "BG/" + (rarity == Rarity.N ? "Growth_Bg" : $"Gacha_BG_{rarity}"), texture);
+    public static void LoadRarityGradeBG(Rarity rarity, Picture? texture) =>
+        LoadTexture(ImageFolder + "BG/" + (rarity == Rarity.N ? "Growth_Bg" : $"Gacha_BG_{rarity}"), texture);
 
     /// <summary>Ends when the texture is in its place.</summary>
     public static IEnumerator LoadTextureAsync(Picture? texture, string path)
@@ -72,15 +74,18 @@ public static partial class UIService
 
     // Portraits. Every call is answered, with null when there is no portrait.
 
-    public static void LoadPortraitSpineCharacterAsync(long characterId, SceneObject parent, Widget? renderOrder, Action<PortraitSpineCharacter?>? callback, bool useDiorama, bool useForConversed) =>
+    public static void LoadPortraitSpineCharacterAsync(long characterId, SceneObject parent, Widget? renderOrder,
+        Action<PortraitSpineCharacter?>? callback, bool useDiorama, bool useForConversed) =>
         LoadPortraitSpineCharacterAsyncWithClip(characterId, "00", parent, renderOrder, callback, useDiorama, useForConversed);
 
-    public static void LoadPortraitSpineCharacterAsyncWithClip(long characterId, string clipName, SceneObject parent, Widget? renderOrder, Action<PortraitSpineCharacter?>? callback, bool useDiorama, bool useForConversed)
+    public static void LoadPortraitSpineCharacterAsyncWithClip(long characterId, string clipName, SceneObject parent, Widget? renderOrder,
+        Action<PortraitSpineCharacter?>? callback, bool useDiorama, bool useForConversed)
     {
         if (!DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) || row.SpineResourceName == "")
             callback?.Invoke(null);
         else
-            LoadPortraitSpineCharacterAsyncWithClip(PortraitName(row, useDiorama, useForConversed), clipName, parent, renderOrder, callback);
+            LoadPortraitSpineCharacterAsyncWithClip(PortraitName(row, useDiorama, useForConversed), clipName, parent, renderOrder,
+                callback);
     }
 
     private static string PortraitName(CharacterExcel row, bool useDiorama, bool useForConversed) =>
@@ -88,7 +93,8 @@ public static partial class UIService
         : useDiorama && row.SpineResourceNameDiorama is { Length: > 0 } diorama ? diorama
         : row.SpineResourceName;
 
-    public static void LoadPortraitSpineCharacterAsyncWithClip(string resName, string clipName, SceneObject parent, Widget? renderOrder, Action<PortraitSpineCharacter?>? callback) =>
+    public static void LoadPortraitSpineCharacterAsyncWithClip(string resName, string clipName, SceneObject parent, Widget? renderOrder,
+        Action<PortraitSpineCharacter?>? callback) =>
         Utility.InstanceWithLoadAsync<PortraitSpineCharacter>(resName, parent.Transform, portrait =>
         {
             if (portrait == null)
@@ -109,7 +115,8 @@ public static partial class UIService
 
             void SetOrder()
             {
-                if (renderOrder != null && portrait != null && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
+                if (renderOrder != null && portrait != null
+                    && portrait.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
                     order.TargetWidget = renderOrder;
             }
         });
@@ -157,7 +164,8 @@ public static partial class UIService
         var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(row.Id, 0, 0, false);
         if (skills.IsEmpty)
             yield break;
-        foreach (var group in new[] { skills.ExSkillGroupId(0), skills.PublicSkillGroupId(0), skills.PassiveSkillGroupId(0), skills.ExtraPassiveSkillGroupId(0) })
+        foreach (var group in new[] { skills.ExSkillGroupId(0), skills.PublicSkillGroupId(0), skills.PassiveSkillGroupId(0),
+            skills.ExtraPassiveSkillGroupId(0) })
             if (group != "EmptySkill" && DataManager.Need<SkillData>().GetData(group, 1) is { IsEmpty: false } skill)
                 yield return skill.IconName;
     }
@@ -166,7 +174,8 @@ public static partial class UIService
 
     /// <summary>Where the interface shows what `worldCam` sees at a point.</summary>
     public static Vector3 WorldToUIPoint(Vector3 worldPos, Camera? worldCam) => worldCam == null ? default
-        : UIManager.Instance.DummyCamera.ScreenToWorld(worldCam.WorldToScreen(worldPos) with { Z = UIManager.Instance.Transform.LocalPosition.Z });
+        : UIManager.Instance.DummyCamera.ScreenToWorld(
+            worldCam.WorldToScreen(worldPos) with { Z = UIManager.Instance.Transform.LocalPosition.Z });
 
     /// <summary>The names above `tr`, from the root down, before the given path.</summary>
     public static string GetTransformPathFromRoot(Transform tr, string strPath)

@@ -5,11 +5,13 @@ public static partial class UIService
 {
     private static long MissingExp(AssetObjectBase asset) => asset.GetTotalExpBaseLevelToMaxLevel() - asset.GetTotalExpBaseToCurExp();
 
-    public static void AutoMaterialSelect<T>(AssetObjectBase assetObj, ref List<T> materialList, long currencyGold, bool checkCost = true) where T : UIExpendables
+    public static void AutoMaterialSelect<T>(AssetObjectBase assetObj, ref List<T> materialList, long currencyGold,
+        bool checkCost = true) where T : UIExpendables
     {
         var bonus = assetObj is WeaponObject weapon ? BonusCategory(weapon) : (EquipmentCategory?)null;
         if (bonus is EquipmentCategory category)
-            Sort(materialList, (a, b) => EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), category) is not 0 and var order ? order : TableExp(b).CompareTo(TableExp(a)));
+            Sort(materialList, (a, b) => EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), category) is not 0
+                and var order ? order : TableExp(b).CompareTo(TableExp(a)));
         else
             materialList = [.. materialList.OrderByDescending(static material => material.GetFeedExp())];
 
@@ -27,7 +29,9 @@ public static partial class UIService
             {
                 count = need / unit;
                 var later = materialList.Skip(i + 1).Where(static other => other.CanInputCount != 0).ToList();
-                if (i < materialList.Count - 1 && (later.TrueForAll(other => TableExp(other) >= TableExp(material)) || need - count * unit > later.Sum(static other => other.CanInputCount * other.GetFeedExp())))
+                if (i < materialList.Count - 1
+                    && (later.TrueForAll(other => TableExp(other) >= TableExp(material))
+                        || need - count * unit > later.Sum(static other => other.CanInputCount * other.GetFeedExp())))
                 {
                     // Nothing smaller can fill the rest.
                     var hasOneMore = count < material.CanInputCount && (!checkCost || (count + 1) * cost <= gold);
@@ -43,9 +47,11 @@ public static partial class UIService
         if (need < 1 || gold < assetObj.GetLevelUpCurrencyRequiredCost(need))
             return;
         if (bonus is EquipmentCategory again)
-            Sort(materialList, (a, b) => TableExp(a).CompareTo(TableExp(b)) is not 0 and var order ? order : EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), again));
+            Sort(materialList, (a, b) => TableExp(a).CompareTo(TableExp(b)) is not 0 and var order ? order
+                : EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), again));
         var last = (bonus == null ? materialList.AsEnumerable().Reverse() : materialList)
-            .FirstOrDefault(material => material.CanInputCount != 0 && material.InputCount < material.CanInputCount && material.GetFeedExp() > need);
+            .FirstOrDefault(material => material.CanInputCount != 0 && material.InputCount < material.CanInputCount
+                && material.GetFeedExp() > need);
         // What it gives beyond the highest level is charged too.
         if (last != null && (!checkCost || gold >= assetObj.GetLevelUpCurrencyRequiredCost(last.GetFeedExp())))
             last.SetInputExpendables(last.InputCount + 1);
@@ -63,17 +69,21 @@ public static partial class UIService
     private static long TableExp(UIExpendables material) => material.expendables?.LevelUpFeedExp ?? 0;
 
     private static EquipmentCategory CategoryOf(UIExpendables material) =>
-        material.expendables is EquipmentObject piece && DataManager.Need<EquipmentItemData>().TryGetEquipmentData(piece.UniqueId, out var row) ? row.EquipmentCategory : EquipmentCategory.Unable;
+        material.expendables is EquipmentObject piece
+        && DataManager.Need<EquipmentItemData>().TryGetEquipmentData(piece.UniqueId, out var row) ? row.EquipmentCategory
+        : EquipmentCategory.Unable;
 
     private static EquipmentCategory BonusCategory(WeaponObject weapon) =>
-        ZorvAccount.Instance.CharacterInventory.Find(weapon.DB.BoundCharacterServerId) is CharacterObject owner && DataManager.Need<CharacterData>().TryGetCharacterData(owner.UniqueId, out var row)
+        ZorvAccount.Instance.CharacterInventory.Find(weapon.DB.BoundCharacterServerId) is CharacterObject owner
+        && DataManager.Need<CharacterData>().TryGetCharacterData(owner.UniqueId, out var row)
             ? DataManager.Need<WeaponData>().GetBonusCategoryWeaponType(row.WeaponType) : EquipmentCategory.Unable;
 
     /// <summary>Whether the choice wastes more than one unit of its smallest material.</summary>
     public static bool IsOverInputMaterial<T>(List<T> materialList, AssetObjectBase assetObj) where T : UIExpendables
     {
         var chosen = materialList.FindAll(static material => material.GetFeedExp() != 0 && material.InputCount != 0);
-        return chosen.Count > 0 && chosen.Sum(static material => material.InputCount * material.GetFeedExp()) - MissingExp(assetObj) > chosen.Min(static material => material.GetFeedExp());
+        return chosen.Count > 0 && chosen.Sum(static material =>
+            material.InputCount * material.GetFeedExp()) - MissingExp(assetObj) > chosen.Min(static material => material.GetFeedExp());
     }
 
     /// <summary>Goes round: the first follows the last.</summary>

@@ -15,7 +15,8 @@ public static partial class UIService
     {
         if (parcelInfos == null)
             return;
-        var known = parcelInfos.FindAll(parcel => parcel.Key.Type == ParcelType.Character && newCharacterIds?.Contains(parcel.Key.Id) != true);
+        var known = parcelInfos.FindAll(parcel => parcel.Key.Type == ParcelType.Character
+            && newCharacterIds?.Contains(parcel.Key.Id) != true);
         parcelInfos.RemoveAll(known.Contains);
         foreach (var parcel in known)
             parcelInfos.AddRange(DuplicateRewards(parcel.Key.Id) ?? []);
@@ -25,13 +26,16 @@ public static partial class UIService
         DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(characterId, out var data) ? data!.DuplicateRewards : null;
 
     /// <summary>The same after a reveal, which knows what was new. Changes the list, and gives it summed up.</summary>
-    public static IEnumerable<ParcelInfo> ConvertDuplicatedCharacters(List<ParcelInfo> parcelInfos, List<RewardConfirmData>? rewardConfirmDatas)
+    public static IEnumerable<ParcelInfo> ConvertDuplicatedCharacters(List<ParcelInfo> parcelInfos,
+        List<RewardConfirmData>? rewardConfirmDatas)
     {
         var given = new List<ParcelInfo>();
         for (var i = parcelInfos.Count - 1; i >= 0; i--)
         {
             var key = parcelInfos[i].Key;
-            if (key.Type is not (ParcelType.Character or ParcelType.TSS) || rewardConfirmDatas?.Exists(reveal => !reveal.isNew && reveal.Id == key.Id) != true || DuplicateRewards(key.Id) is not IEnumerable<ParcelInfo> rewards)
+            if (key.Type is not (ParcelType.Character or ParcelType.TSS)
+                || rewardConfirmDatas?.Exists(reveal => !reveal.isNew && reveal.Id == key.Id) != true
+                || DuplicateRewards(key.Id) is not IEnumerable<ParcelInfo> rewards)
                 continue;
             given.AddRange(rewards);
             parcelInfos.RemoveAt(i);
@@ -52,10 +56,12 @@ public static partial class UIService
     /// <summary>In display order. Each reveal uses up one arrival, so the second of two is no longer new.</summary>
     public static List<RewardConfirmData> GenerateRewardConfirmDatas(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence)
     {
-        var arrivals = (parcelInfos ?? []).Where(static parcel => parcel.Key.Type is ParcelType.Character or ParcelType.TSS).Select(static parcel => parcel.Key.Id).ToList();
+        var arrivals = (parcelInfos ?? []).Where(static parcel => parcel.Key.Type is ParcelType.Character or ParcelType.TSS)
+            .Select(static parcel => parcel.Key.Id).ToList();
         return [.. (displaySequence ?? []).Where(static parcel => parcel.Key.Type == ParcelType.Character).Select(parcel =>
         {
-            var isSupport = DataManager.Need<CharacterData>().TryGetCharacterData(parcel.Key.Id, out var row) && row.SquadType == SquadType.TSS;
+            var isSupport = DataManager.Need<CharacterData>().TryGetCharacterData(parcel.Key.Id, out var row)
+                && row.SquadType == SquadType.TSS;
             return new RewardConfirmData(isSupport ? ParcelType.TSS : ParcelType.Character, parcel.Key.Id, arrivals.Remove(parcel.Key.Id));
         })];
     }

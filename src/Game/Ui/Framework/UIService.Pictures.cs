@@ -34,7 +34,8 @@ public static partial class UIService
 
     public static void SetCharacterWeaponTypeBgSprite(Sprite? sprite, Rarity rarity) => SetUISprite(sprite, $"Card_Tag_Bg_{rarity}");
 
-    public static void SetCharacterWeaponTypeSprite(Sprite? sprite, WeaponType type) => SetUISprite(sprite, $"Student_Icon_WeaponType_{type}");
+    public static void SetCharacterWeaponTypeSprite(Sprite? sprite, WeaponType type) =>
+        SetUISprite(sprite, $"Student_Icon_WeaponType_{type}");
 
     public static void SetCharacterTacticRoleSprite(Sprite? sprite, TacticRole role)
     {
@@ -56,7 +57,8 @@ public static partial class UIService
     }, true);
 
     /// <summary>The tiers of a category share its icon.</summary>
-    public static void SetEquipmentSlotSprite(Sprite? sprite, EquipmentCategory category) => SetUISprite(sprite, $"Icon_Inven_{$"{category}".Split('_')[0]}");
+    public static void SetEquipmentSlotSprite(Sprite? sprite, EquipmentCategory category) =>
+        SetUISprite(sprite, $"Icon_Inven_{$"{category}".Split('_')[0]}");
 
     public static void SetShopCurrencyIconSprite(Sprite? sprite, CurrencyTypes type) => SetUISprite(sprite, type switch
     {
@@ -65,13 +67,17 @@ public static partial class UIService
         _ => "",
     });
 
-    public static void SetCurrencySprite(Sprite? sprite, CurrencyTypes type) => SetUISprite(sprite, DataManager.Need<CurrencyData>().GetCurrencySpriteName(type));
+    public static void SetCurrencySprite(Sprite? sprite, CurrencyTypes type) =>
+        SetUISprite(sprite, DataManager.Need<CurrencyData>().GetCurrencySpriteName(type));
 
-    public static void SetItemSprite(Sprite? sprite, long itemId) => SetUISprite(sprite, DataManager.Need<ItemData>().GetData(itemId).SpriteName);
+    public static void SetItemSprite(Sprite? sprite, long itemId) =>
+        SetUISprite(sprite, DataManager.Need<ItemData>().GetData(itemId).SpriteName);
 
-    public static string? GetStageTopographyIconSpriteName(StageTopography topography) => Enum.IsDefined(topography) ? $"Common_Icon_{topography}" : null;
+    public static string? GetStageTopographyIconSpriteName(StageTopography topography) =>
+        Enum.IsDefined(topography) ? $"Common_Icon_{topography}" : null;
 
-    public static string? GetTerrainAdaptationStatSpriteName(TerrainAdaptationStat grade) => Enum.IsDefined(grade) ? $"Ingame_Emo_Adaptresult{grade}" : null;
+    public static string? GetTerrainAdaptationStatSpriteName(TerrainAdaptationStat grade) =>
+        Enum.IsDefined(grade) ? $"Ingame_Emo_Adaptresult{grade}" : null;
 
     public static string? GetTerrainAdaptationStatSpriteName(StageTopography topography, CharacterStatExcel row) => topography switch
     {
@@ -107,37 +113,48 @@ public static partial class UIService
 
     private static string Small(string? name, bool small) => small ? name + "_Small" : name ?? "";
 
-    public static void SetCharacterParcelTexture(Picture? texture, string? fileName, bool small) => SetUITexture(texture, Small(fileName, small), Small(PortraitError, small));
+    public static void SetCharacterParcelTexture(Picture? texture, string? fileName, bool small) =>
+        SetUITexture(texture, Small(fileName, small), Small(PortraitError, small));
 
     public static void SetTSSParcelTexture(Picture? texture, CharacterExcel row, bool inventory, bool small) =>
         SetUITexture(texture, inventory ? row.CollectionTexturePath : Small(row.TextureDir, small), Small(PortraitError, small));
 
     public static void SetCharacterCollectionTexture(Picture? texture, string? name) => SetUITexture(texture, name, PortraitError);
 
-    public static void SetInformationParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "21_EnemyInfo/EnemyInfo_Error");
+    public static void SetInformationParcelTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "21_EnemyInfo/EnemyInfo_Error");
 
-    public static void SetSquadTypeTexture(Picture? texture, SquadType type) => SetUITexture(texture, $"{ImageFolder}ImageFont/ImgFont_{type}", ImageFolder + "ImageFont/ImgFont_Main");
+    public static void SetSquadTypeTexture(Picture? texture, SquadType type) =>
+        SetUITexture(texture, $"{ImageFolder}ImageFont/ImgFont_{type}", ImageFolder + "ImageFont/ImgFont_Main");
 
-    public static void SetRaidBossPortraitTexture(Picture? texture, string? name) => SetUITexture(texture, name, TacticFolder + "06_Raid/Portrait_Raidboss_Error");
+    public static void SetRaidBossPortraitTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, TacticFolder + "06_Raid/Portrait_Raidboss_Error");
 
-    public static void SetRaidBossBGTexture(Picture? texture, string? name) => SetUITexture(texture, name, TacticFolder + "06_Raid/Raidboss_BG_Error");
+    public static void SetRaidBossBGTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, TacticFolder + "06_Raid/Raidboss_BG_Error");
 
     public static void SetCharacterDetailBackgroundTexture(Picture? texture, string? name) => SetRaidBossBGTexture(texture, name);
 
     /// <summary>The 0 belongs to the name, so tier 12 is "012".</summary>
-    public static void SetRaidRankTierTexture(Picture? texture, int tier) => SetUITexture(texture, $"{CommonFolder}30_RaidContent/Raid_RankIcon_0{tier}", ArenaRankError);
+    public static void SetRaidRankTierTexture(Picture? texture, int tier) =>
+        SetUITexture(texture, $"{CommonFolder}30_RaidContent/Raid_RankIcon_0{tier}", ArenaRankError);
 
-    public static void SetFormationTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "07_EchelonFormation/Formation_Icon_Error");
+    public static void SetFormationTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "07_EchelonFormation/Formation_Icon_Error");
 
     public static void SetFormationLineTexture(Picture? texture, string? name) => SetFormationTexture(texture, name);
 
-    public static void SetEchelonCharacterTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "06_EchelonPortrait/Parcel_TacticalSupport_Error");
+    public static void SetEchelonCharacterTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "06_EchelonPortrait/Parcel_TacticalSupport_Error");
 
-    public static void SetSkillCardParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, TacticFolder + "01_Character/Skill_Portrait_Error");
+    public static void SetSkillCardParcelTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, TacticFolder + "01_Character/Skill_Portrait_Error");
 
-    public static void SetSkillIconParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, TacticFolder + "02_SkillIcon/Skill_Error_ExSkill");
+    public static void SetSkillIconParcelTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, TacticFolder + "02_SkillIcon/Skill_Error_ExSkill");
 
-    public static void SetSkillTypeIconParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, TacticFolder + "02_SkillIcon/Combat_Attacktype_Error");
+    public static void SetSkillTypeIconParcelTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, TacticFolder + "02_SkillIcon/Combat_Attacktype_Error");
 
     public static void SetEquipmentParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, EquipmentError);
 
@@ -145,22 +162,28 @@ public static partial class UIService
 
     public static void SetIdCardBgTexture(Picture? texture, string? name) => SetUITexture(texture, name, EquipmentError);
 
-    public static void SetWeaponTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "04_Weapon/Weapon_Error");
+    public static void SetWeaponTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "04_Weapon/Weapon_Error");
 
-    public static void SetFurnitureParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "16_CafeItem/CafeItem_Icon_Error");
+    public static void SetFurnitureParcelTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "16_CafeItem/CafeItem_Icon_Error");
 
     public static void SetCurrencyParcelTexture(Picture? texture, string? name) => SetUITexture(texture, name, MaterialError);
 
-    public static void SetChapterTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "13_CampaignImage/Campaign_Image_01");
+    public static void SetChapterTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "13_CampaignImage/Campaign_Image_01");
 
-    public static void SetArenaMapTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "18_PVPArena/Arena_Map_Obscured");
+    public static void SetArenaMapTexture(Picture? texture, string? name) =>
+        SetUITexture(texture, name, CommonFolder + "18_PVPArena/Arena_Map_Obscured");
 
     public static void SetArenaRankTexture(Picture? texture, string? name) => SetUITexture(texture, name, ArenaRankError);
 
     public static void SetExpParcelTexture(Picture? texture, ParcelType type, long id) =>
-        SetUITexture(texture, CommonFolder + "03_NonEquipment/" + (type == ParcelType.LocationExp ? $"LocationExp_Icon_{id:D2}" : "Currency_Icon_Exp"), MaterialError);
+        SetUITexture(texture, CommonFolder + "03_NonEquipment/" + (type == ParcelType.LocationExp ? $"LocationExp_Icon_{id:D2}"
+            : "Currency_Icon_Exp"), MaterialError);
 
-    public static void SetMemoryLobbyParcelTexture(Picture? texture, string? path, bool small) => SetUITexture(texture, Small(path, small), CommonFolder + "08_Lobbyillust/LobbyIllust_Icon_Error");
+    public static void SetMemoryLobbyParcelTexture(Picture? texture, string? path, bool small) =>
+        SetUITexture(texture, Small(path, small), CommonFolder + "08_Lobbyillust/LobbyIllust_Icon_Error");
 
     public static void SetShopIconTexture(Picture? texture, string? path)
     {
@@ -171,7 +194,8 @@ public static partial class UIService
     public static void SetGoodsIconTexture(Picture? texture, long goodsId) =>
         SetUITexture(texture, DataManager.Need<ShopData>().TryGetValue(goodsId, out var goods) ? goods.IconPath : GoodsError, GoodsError);
 
-    public static void LoadSchoolIcon(School school, Picture? texture) => SetUITexture(texture, $"{CommonFolder}11_SchoolIcon/School_Icon_{$"{school}".ToUpperInvariant()}", "");
+    public static void LoadSchoolIcon(School school, Picture? texture) =>
+        SetUITexture(texture, $"{CommonFolder}11_SchoolIcon/School_Icon_{$"{school}".ToUpperInvariant()}", "");
 
     /// <summary>Shows any reward, small. `parcelResult` is what is seen: of a recruitment group, its first element.</summary>
     public static void SetParcelTexture(Picture? texture, Sprite? rarity, ParcelInfo parcelInfo, out ParcelInfo parcelResult)
@@ -223,17 +247,22 @@ public static partial class UIService
 
     // Shops.
 
-    public static string? GetProductDisplayTagTexturePath(ProductDisplayTag tag) => tag == ProductDisplayTag.None ? null : $"{CommonFolder}26_ShopContent/ImgFont_Shop_{tag}";
+    public static string? GetProductDisplayTagTexturePath(ProductDisplayTag tag) =>
+        tag == ProductDisplayTag.None ? null : $"{CommonFolder}26_ShopContent/ImgFont_Shop_{tag}";
 
     /// <summary>Tickets and coins are drawn leaning.</summary>
-    public static bool IsSkewingParcelIconUsed(CurrencyTypes type) => type is not (>= CurrencyTypes.Gold and <= CurrencyTypes.ActionPoint or CurrencyTypes.MasterCoin);
+    public static bool IsSkewingParcelIconUsed(CurrencyTypes type) =>
+        type is not (>= CurrencyTypes.Gold and <= CurrencyTypes.ActionPoint or CurrencyTypes.MasterCoin);
 
     /// <summary>Marks goods with furniture that visitors use.</summary>
     public static void SetGoodsInteractionFurniture(SceneObject? marker, GoodsExcel goods)
     {
         if (marker == null)
             return;
-        marker.SetActive(Enumerable.Range(0, goods.ParcelTypeLength).Any(i => goods.ParcelType(i) == ParcelType.Furniture && DataManager.Need<CafeData>().TryGetFurniture(goods.ParcelId(i), out var row)
-            && row.CafeCharacterStateAddLength + row.CafeCharacterStateReqLength + row.CafeCharacterStateMakeLength + row.CafeCharacterStateOnlyLength > 0));
+        marker.SetActive(Enumerable.Range(0, goods.ParcelTypeLength)
+            .Any(i => goods.ParcelType(i) == ParcelType.Furniture
+                && DataManager.Need<CafeData>().TryGetFurniture(goods.ParcelId(i), out var row)
+            && row.CafeCharacterStateAddLength + row.CafeCharacterStateReqLength + row.CafeCharacterStateMakeLength
+            + row.CafeCharacterStateOnlyLength > 0));
     }
 }

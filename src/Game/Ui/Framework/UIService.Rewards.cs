@@ -13,12 +13,15 @@ public static partial class UIService
     public static void ShowInventoryFull(List<ParcelInfo>? parcels, string? messageKey = null)
     {
         if (UIManager.IsBuilt(nameof(UIPopup_InventoryFull)))
-            UIManager.Instance.OpenAsync(nameof(UIPopup_InventoryFull), popup => ((dynamic)popup).Initialize(parcels, (Action?)null, messageKey));
+            UIManager.Instance.OpenAsync(nameof(UIPopup_InventoryFull), popup => ((dynamic)popup)
+                .Initialize(parcels, (Action?)null, messageKey));
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey ?? nameof(WebAPIErrorCode.InventoryAlreadyFull), null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeWithKey(messageKey ?? nameof(WebAPIErrorCode.InventoryAlreadyFull), null));
     }
 
-    public static void ShowRewardUI(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence, List<long>? newCharacterIds, Action? onFinished = null, List<PickupDuplicateBounsExcelData>? pickupList = null)
+    public static void ShowRewardUI(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence, List<long>? newCharacterIds,
+        Action? onFinished = null, List<PickupDuplicateBounsExcelData>? pickupList = null)
     {
         if (parcelInfos is not { Count: > 0 })
         {
@@ -29,7 +32,8 @@ public static partial class UIService
         UIManager.Instance.StartRoutine(Co_ShowRewardUI(parcelInfos, displaySequence, onFinished, pickupList));
     }
 
-    public static void ShowRewardUI(Dictionary<RewardTag, List<ParcelInfo>>? rewards, List<ParcelInfo>? displaySequence, Action? onFinished = null)
+    public static void ShowRewardUI(Dictionary<RewardTag, List<ParcelInfo>>? rewards, List<ParcelInfo>? displaySequence,
+        Action? onFinished = null)
     {
         if (rewards is { Count: > 0 })
             UIManager.Instance.StartRoutine(Co_ShowRewardUI(rewards, displaySequence, onFinished));
@@ -37,14 +41,16 @@ public static partial class UIService
             onFinished?.Invoke();
     }
 
-    public static IEnumerator Co_ShowRewardUI(List<ParcelInfo> parcelInfos, List<ParcelInfo>? displaySequence, Action? onFinished = null, List<PickupDuplicateBounsExcelData>? pickupList = null)
+    public static IEnumerator Co_ShowRewardUI(List<ParcelInfo> parcelInfos, List<ParcelInfo>? displaySequence, Action? onFinished = null,
+        List<PickupDuplicateBounsExcelData>? pickupList = null)
     {
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         yield return Co_ShowRewardConfirm(parcelInfos, displaySequence, pickupList);
         yield return CoShowSummary(popup => popup.Initialize(parcelInfos), onFinished);
     }
 
-    public static IEnumerator Co_ShowRewardUI(Dictionary<RewardTag, List<ParcelInfo>> rewards, List<ParcelInfo>? displaySequence, Action? onFinished = null)
+    public static IEnumerator Co_ShowRewardUI(Dictionary<RewardTag, List<ParcelInfo>> rewards, List<ParcelInfo>? displaySequence,
+        Action? onFinished = null)
     {
         yield return Co_ShowRewardConfirm([.. rewards.Values.SelectMany(static parcels => parcels)], displaySequence);
         yield return CoShowSummary(popup => popup.Initialize(rewards), onFinished);
@@ -75,7 +81,8 @@ public static partial class UIService
         while (UIManager.IsAlive && UIManager.Instance.IsOpened<T>());
     }
 
-    public static IEnumerator Co_ShowRewardConfirm(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence, List<PickupDuplicateBounsExcelData>? pickupList = null)
+    public static IEnumerator Co_ShowRewardConfirm(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence,
+        List<PickupDuplicateBounsExcelData>? pickupList = null)
     {
         if (displaySequence?.FindAll(static parcel => parcel.Key.Type == ParcelType.MemoryLobby) is { Count: > 0 } lobbies)
             yield return CoShowMemoryLobbies(lobbies);

@@ -5,12 +5,14 @@ public static partial class UIService
 {
     // Star goals of the campaign: cleared, wins of the highest rank, turns.
 
-    public static void SetStageStarAll(ContentType contentType, long stageId, CampaignMissionDisplay clear, CampaignMissionDisplay winCount, CampaignMissionDisplay turn, CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData = null)
+    public static void SetStageStarAll(ContentType contentType, long stageId, CampaignMissionDisplay clear, CampaignMissionDisplay winCount,
+        CampaignMissionDisplay turn, CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData = null)
     {
         if (contentType is ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage)
         {
             clear.SetData(Text("UI_TACTICRANK_VICTORY"), historyDB?.Star1Flag == true);
-            winCount.SetData(Format("UI_TACTICRANK_TIMELIMIT", ConstData.CommonData.TacticRankClearTime / 1000), historyDB?.Star2Flag == true);
+            winCount.SetData(Format("UI_TACTICRANK_TIMELIMIT", ConstData.CommonData.TacticRankClearTime / 1000),
+                historyDB?.Star2Flag == true);
             turn.SetData(Text("UI_TACTICRANK_ALLALIVE"), historyDB?.Star3Flag == true);
             return;
         }
@@ -19,22 +21,27 @@ public static partial class UIService
         SetStageStarTurn(contentType, stageId, turn, historyDB, saveData);
     }
 
-    public static void SetStageStarClear(CampaignMissionDisplay display, CampaignStageHistoryDB? historyDB) => display.SetData(Text("CAMPAIGN_STARCONDITION_STAGECLEAR"), historyDB?.Star1Flag == true);
+    public static void SetStageStarClear(CampaignMissionDisplay display, CampaignStageHistoryDB? historyDB) =>
+        display.SetData(Text("CAMPAIGN_STARCONDITION_STAGECLEAR"), historyDB?.Star1Flag == true);
 
-    public static void SetStageStarWinCount(ContentType contentType, long stageId, CampaignMissionDisplay display, CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData)
+    public static void SetStageStarWinCount(ContentType contentType, long stageId, CampaignMissionDisplay display,
+        CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData)
     {
         var target = contentType switch
         {
             ContentType.CampaignMainStage or ContentType.CampaignSubStage => StageRow(stageId).StarConditionTacticRankSCount,
-            ContentType.EventContentMainStage or ContentType.EventContentSubStage => EventStage(stageId)?.StarConditionSTacticRackCount ?? 0,
+            ContentType.EventContentMainStage or ContentType.EventContentSubStage => EventStage(stageId)?.StarConditionSTacticRackCount
+                ?? 0,
             ContentType.StoryStrategyStage => 0,
             _ => -1,
         };
         var isAchieved = historyDB?.Star2Flag == true;
-        display.SetData(Format("CAMPAIGN_STARCONDITION_ENEMY", saveData == null || isAchieved ? target : $"{saveData.TacticRankSCount}/{target}"), isAchieved);
+        display.SetData(Format("CAMPAIGN_STARCONDITION_ENEMY",
+            saveData == null || isAchieved ? target : $"{saveData.TacticRankSCount}/{target}"), isAchieved);
     }
 
-    public static void SetStageStarTurn(ContentType contentType, long stageId, CampaignMissionDisplay display, CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData)
+    public static void SetStageStarTurn(ContentType contentType, long stageId, CampaignMissionDisplay display,
+        CampaignStageHistoryDB? historyDB, CampaignMainStageSaveDB? saveData)
     {
         var target = contentType switch
         {
@@ -43,28 +50,38 @@ public static partial class UIService
             _ => -1,
         };
         var isAchieved = historyDB?.Star3Flag == true;
-        display.SetData(Format("CAMPAIGN_STARCONDITION_TUNE", saveData == null || isAchieved ? target : $"{saveData.CurrentTurn}/{target}"), isAchieved, saveData != null && target < saveData.CurrentTurn);
+        display.SetData(Format("CAMPAIGN_STARCONDITION_TUNE", saveData == null || isAchieved ? target : $"{saveData.CurrentTurn}/{target}"),
+            isAchieved, saveData != null && target < saveData.CurrentTurn);
     }
 
-    private static CampaignStageExcel StageRow(long stageId) => DataManager.Need<CampaignData>().GetStage(stageId) ?? throw new DataException($"There is no campaign stage {stageId}.");
+    private static CampaignStageExcel StageRow(long stageId) =>
+        DataManager.Need<CampaignData>().GetStage(stageId) ?? throw new DataException($"There is no campaign stage {stageId}.");
 
-    private static EventContentStageInfo? EventStage(long stageId) => DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage : null;
+    private static EventContentStageInfo? EventStage(long stageId) =>
+        DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage : null;
 
     // Star goals that a row lists. Places beyond its goals stay empty.
 
-    public static void SetWeekDungeonMissions(IReadOnlyList<CampaignMissionDisplay>? displays, WeekDungeonExcel row, WeekDungeonStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
-        (Format($"WeekDungeon_StarGoal_{row.StarGoal(i)}", row.StarGoalAmount(i)), WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i), WeekDungeonService.GetRecordCount(historyDB, row.StarGoal(i)), historyDB != null)));
+    public static void SetWeekDungeonMissions(IReadOnlyList<CampaignMissionDisplay>? displays, WeekDungeonExcel row,
+        WeekDungeonStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
+        (Format($"WeekDungeon_StarGoal_{row.StarGoal(i)}", row.StarGoalAmount(i)),
+            WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
+                WeekDungeonService.GetRecordCount(historyDB, row.StarGoal(i)), historyDB != null)));
 
-    public static void SetSchoolDungeonMissions(IReadOnlyList<CampaignMissionDisplay>? displays, SchoolDungeonStageExcel row, SchoolDungeonStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
+    public static void SetSchoolDungeonMissions(IReadOnlyList<CampaignMissionDisplay>? displays, SchoolDungeonStageExcel row,
+        SchoolDungeonStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
         (Format($"WeekDungeon_StarGoal_{row.StarGoal(i)}", row.StarGoalAmount(i)), historyDB?.StarFlags.ElementAtOrDefault(i) == true));
 
-    public static void SetEventContentStageMissions(IReadOnlyList<CampaignMissionDisplay>? displays, EventContentStageExcel row, CampaignStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
+    public static void SetEventContentStageMissions(IReadOnlyList<CampaignMissionDisplay>? displays, EventContentStageExcel row,
+        CampaignStageHistoryDB? historyDB) => SetMissions(displays, row.StarGoalLength, i =>
         (Format($"WeekDungeon_StarGoal_{row.StarGoal(i)}", row.StarGoalAmount(i)), historyDB?.GetStarFlag(i) == true));
 
-    public static void SetConquestUnitMissions(IReadOnlyList<CampaignMissionDisplay>? displays, ConquestUnitExcel row, ConquestTileDB? tile) => SetMissions(displays, row.StarGoalLength, i =>
+    public static void SetConquestUnitMissions(IReadOnlyList<CampaignMissionDisplay>? displays, ConquestUnitExcel row,
+        ConquestTileDB? tile) => SetMissions(displays, row.StarGoalLength, i =>
         (Format($"CONQUEST_STARGOAL_{row.StarGoal(i)}", row.StarGoalAmount(i)), tile?.StarFlags.ElementAtOrDefault(i) == true));
 
-    private static void SetMissions(IReadOnlyList<CampaignMissionDisplay>? displays, int goals, Func<int, (string Text, bool IsAchieved)> describe)
+    private static void SetMissions(IReadOnlyList<CampaignMissionDisplay>? displays, int goals,
+        Func<int, (string Text, bool IsAchieved)> describe)
     {
         for (var i = 0; i < (displays?.Count ?? 0); i++)
         {
@@ -83,9 +100,11 @@ public static partial class UIService
 
     public static string GetSchoolDungeonStageDifficultyNumber(SchoolDungeonStageExcel row) => $"{row.Difficulty:D2}";
 
-    public static string GetWeekDungeonStageName(WeekDungeonExcel row) => Text($"WeekDungeon_{row.WeekDungeonType}_Stage{GetWeekDungeonStageDifficultyNumber(row)}");
+    public static string GetWeekDungeonStageName(WeekDungeonExcel row) =>
+        Text($"WeekDungeon_{row.WeekDungeonType}_Stage{GetWeekDungeonStageDifficultyNumber(row)}");
 
-    public static string GetSchoolDungeonStageName(SchoolDungeonStageExcel row) => Text($"SchoolDungeon_{row.DungeonType}_Stage{GetSchoolDungeonStageDifficultyNumber(row)}");
+    public static string GetSchoolDungeonStageName(SchoolDungeonStageExcel row) =>
+        Text($"SchoolDungeon_{row.DungeonType}_Stage{GetSchoolDungeonStageDifficultyNumber(row)}");
 
     // Rewards of a campaign stage.
 
@@ -96,7 +115,8 @@ public static partial class UIService
         var account = ZorvAccount.Instance;
         var histories = stageInfo.ContentType switch
         {
-            ContentType.EventContentMainStage => account.EventContentInfo[(stageInfo as EventContentStageInfo)?.EventContentId ?? 0]?.StrategyObjectHistoryList,
+            ContentType.EventContentMainStage =>
+                account.EventContentInfo[(stageInfo as EventContentStageInfo)?.EventContentId ?? 0]?.StrategyObjectHistoryList,
             ContentType.CampaignMainStage => account.CampaignInfo.StrategyObjectHistoryDBs,
             _ => null,
         };
@@ -104,20 +124,23 @@ public static partial class UIService
     }
 
     private static ParcelInfo? BonusReward(CampaignStageInfo stageInfo, ParcelKeyPair key) =>
-        stageInfo is EventContentStageInfo eventStage ? ZorvAccount.Instance.EventContentInfo.FindBonusReward(eventStage, key)?.BonusParcelInfo : null;
+        stageInfo is EventContentStageInfo eventStage
+        ? ZorvAccount.Instance.EventContentInfo.FindBonusReward(eventStage, key)?.BonusParcelInfo : null;
 
     public static int GetCampaignStageRewardPacelCardCount(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory)
     {
         var count = StrategyReward(stageInfo) == null ? 0 : 1;
         foreach (var (parcel, tag) in stageInfo.DisplayReward ?? [])
         {
-            var isTaken = Shown(tag) == RewardTag.FirstClear && stageHistory?.FirstClearRewardReceive != null || tag == RewardTag.ThreeStar && stageHistory?.BestStarRecord > 2;
+            var isTaken = Shown(tag) == RewardTag.FirstClear && stageHistory?.FirstClearRewardReceive != null || tag == RewardTag.ThreeStar
+                && stageHistory?.BestStarRecord > 2;
             count += (isTaken ? 0 : 1) + (tag == RewardTag.Event && BonusReward(stageInfo, parcel.Key) != null ? 1 : 0);
         }
         return count;
     }
 
-    public static void SetCampaignStageRewardParcelCards(UISmallParcelCard[]? parcelCards, CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB)
+    public static void SetCampaignStageRewardParcelCards(UISmallParcelCard[]? parcelCards, CampaignStageInfo stageInfo,
+        CampaignStageHistoryDB? historyDB)
     {
         if (parcelCards is not { Length: > 0 })
             return;
@@ -126,7 +149,8 @@ public static partial class UIService
             rewards = rewards.Prepend((new ParcelInfo(ParcelType.Item, StrategyRewardItem, 1), RewardTag.StrategyObject));
         var shown = rewards.OrderBy(static reward => UIParcelCardRewardTag.GetPriority(reward.Tag))
             .Where(reward => reward.Tag != RewardTag.FirstClear || historyDB?.FirstClearRewardReceive == null)
-            .Where(reward => reward.Tag != RewardTag.ThreeStar || historyDB == null || historyDB.BestStarRecord < 3).Take(parcelCards.Length).ToList();
+            .Where(reward => reward.Tag != RewardTag.ThreeStar || historyDB == null || historyDB.BestStarRecord < 3)
+            .Take(parcelCards.Length).ToList();
         foreach (var (parcel, _) in shown.FindAll(static reward => reward.Tag == RewardTag.Event))
             if (BonusReward(stageInfo, parcel.Key) is ParcelInfo bonus)
                 shown.Add((bonus, RewardTag.EventBonus));
@@ -145,7 +169,8 @@ public static partial class UIService
 
     /// <summary>A day.</summary>
     public static long GetHardTotalPlayCounts(ContentType contentType) =>
-        contentType is ContentType.EventContentMainGroundStage or ContentType.EventContentMainStage ? ConstData.EventData.EventContentHardStageCount : ConstData.CommonData.HardStageCount;
+        contentType is ContentType.EventContentMainGroundStage or ContentType.EventContentMainStage
+        ? ConstData.EventData.EventContentHardStageCount : ConstData.CommonData.HardStageCount;
 
     public static CurrencyTypes GetCurrencyTypesByShopCategory(ShopCategoryType category) => category switch
     {
@@ -157,7 +182,8 @@ public static partial class UIService
     };
 
     public static bool IsCanGainCharacterBySecretStone(long UniqueId) =>
-        DataManager.Need<CharacterData>().TryGetCharacterData(UniqueId, out var row) && row.CombineRecipeId != 0 && row.ProductionStep == ProductionStep.Release
+        DataManager.Need<CharacterData>().TryGetCharacterData(UniqueId, out var row) && row.CombineRecipeId != 0
+        && row.ProductionStep == ProductionStep.Release
         && DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe)
         && (ZorvAccount.Instance.ItemInventory.FindItem(recipe.IngredientId(0))?.StackCount ?? 0) >= recipe.IngredientAmount(0);
 
@@ -165,7 +191,9 @@ public static partial class UIService
     public static List<ShopRecruitExcel> GetActiveGachaList(bool isAscending = true)
     {
         var (now, shop) = (ServerClock.Now, DataManager.Need<ShopData>());
-        var open = shop.GetGachaCategoryTypeListAll().Where(row => GachaService.FindShopRecruitDB(row.Id, out var record) ? record.SalesStartDate <= now && now <= record.SalesEndDate : shop.IsShopRecruitOpen(row.Id, now));
+        var open = shop.GetGachaCategoryTypeListAll()
+            .Where(row => GachaService.FindShopRecruitDB(row.Id, out var record) ? record.SalesStartDate <= now
+                && now <= record.SalesEndDate : shop.IsShopRecruitOpen(row.Id, now));
         return [.. isAscending ? open.OrderBy(static row => row.DisplayOrder) : open.OrderByDescending(static row => row.DisplayOrder)];
     }
 
@@ -179,7 +207,8 @@ public static partial class UIService
         _ => true,
     };
 
-    public static bool ShowSkillSlotBuffIcon(StatChangeEffect effect) => !effect.GroupId.Contains("Formation", StringComparison.Ordinal) && ShowSkillSlotBuffIcon(effect.SkillSlot);
+    public static bool ShowSkillSlotBuffIcon(StatChangeEffect effect) =>
+        !effect.GroupId.Contains("Formation", StringComparison.Ordinal) && ShowSkillSlotBuffIcon(effect.SkillSlot);
 
     public static bool ShowSkillSlotBuffIcon(DotAbility ability) => ShowSkillSlotBuffIcon(ability.SkillSlot);
 

@@ -59,7 +59,8 @@ public static partial class UIService
     public static string GetRaidDifficultyText(Difficulty difficulty) => Text($"UI_Raid_{difficulty}");
 
     /// <summary>The filter begins with one value more, and writes one name differently.</summary>
-    public static string GetRaidDifficultyFilterText(Difficulty difficulty) => Text($"UI_Raid_Filter_{(RaidDifficultyFilterSaveData.RaidDifficultyFilter)(difficulty + 1)}");
+    public static string GetRaidDifficultyFilterText(Difficulty difficulty) =>
+        Text($"UI_Raid_Filter_{(RaidDifficultyFilterSaveData.RaidDifficultyFilter)(difficulty + 1)}");
 
     public static string GetWorldRaidDifficulty(WorldRaidDifficulty difficulty) => Text($"WorldRaidDifficulty_{difficulty}");
 
@@ -67,7 +68,8 @@ public static partial class UIService
 
     public static string GetSkillTypeText(SkillSlot slot) => SkillDeckKey(slot) is string key ? Text(key) : "";
 
-    public static string GetSkillTypeTextShort(SkillSlot slot) => SkillDeckKey(slot) is string key ? Text("UI_FriendsList_Popup_" + key) : "";
+    public static string GetSkillTypeTextShort(SkillSlot slot) =>
+        SkillDeckKey(slot) is string key ? Text("UI_FriendsList_Popup_" + key) : "";
 
     private static string? SkillDeckKey(SkillSlot slot) =>
         SkillService.IsExSkill(slot) ? "Skill_Deck_EX"
@@ -86,24 +88,29 @@ public static partial class UIService
 
     public static string CafePresetDefaultName(int slotId) => $"{Text("CafePreset_DefaultName")}{slotId + 1}";
 
-    public static string SetRequierCostApplyTextColor(long cost) => SetRequierMaterialApplyTextColor(ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold), cost);
+    public static string SetRequierCostApplyTextColor(long cost) =>
+        SetRequierMaterialApplyTextColor(ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold), cost);
 
-    public static string SetRequierMaterialApplyTextColor(long ownCount, long needCount) => (ownCount < needCount ? "[FF0000]" : "[FFFFFF]") + needCount.ToString("N0", Culture);
+    public static string SetRequierMaterialApplyTextColor(long ownCount, long needCount) =>
+        (ownCount < needCount ? "[FF0000]" : "[FFFFFF]") + needCount.ToString("N0", Culture);
 
-    public static string SetStackCountMaterialApplyTextColor(long ownCount, long needCount) => ownCount < needCount ? $"[FF0000]{ownCount}[-]/{needCount}" : $"[FFFF00]{ownCount}/{needCount}";
+    public static string SetStackCountMaterialApplyTextColor(long ownCount, long needCount) =>
+        ownCount < needCount ? $"[FF0000]{ownCount}[-]/{needCount}" : $"[FFFF00]{ownCount}/{needCount}";
 
     public static string GetColorTagForStat(bool isSame) => isSame ? "[2C4663]" : "[08A149]";
 
     public static string GetNotEnoughMessage(bool isEnoughGold, bool isEnoughItem = true) =>
         !isEnoughGold ? Text("UI_MESSAGE_NOT_ENOUGH_CURRENCY") : isEnoughItem ? "" : Text("UI_MESSAGE_NOT_ENOUGH_MATERIAL");
 
-    public static string SetMiniGameShootingSectionName(long section) => Format("UI_MINIGAMESHOOTING_STAGE_SECTION_NAME", section == 0 ? "Clear" : $"{section:00}");
+    public static string SetMiniGameShootingSectionName(long section) =>
+        Format("UI_MINIGAMESHOOTING_STAGE_SECTION_NAME", section == 0 ? "Clear" : $"{section:00}");
 
     // Raid ranks.
 
     public static void SetRaidRank(Label? label, long rank) => Utility.SetText(label, Format("Raid_Best_Ranking", rank < 1 ? "-" : rank));
 
-    public static void SetRaidRankPoint(Label? label, long point) => Utility.SetText(label, Format("Raid_Season_RankingPoint", point < 1 ? "-" : point));
+    public static void SetRaidRankPoint(Label? label, long point) =>
+        Utility.SetText(label, Format("Raid_Season_RankingPoint", point < 1 ? "-" : point));
 
     public static void SetRaidRankPoint(Label? label, long point, bool displayZeroPoint)
     {
@@ -113,7 +120,8 @@ public static partial class UIService
             Utility.SetText(label, "-");
     }
 
-    public static void SetTagLabel(Label? label, IReadOnlyDictionary<Tag, int>? tagDictionary) => Utility.SetText(label, string.Join("  ", (tagDictionary ?? new Dictionary<Tag, int>()).Select(static pair =>
+    public static void SetTagLabel(Label? label, IReadOnlyDictionary<Tag, int>? tagDictionary) =>
+        Utility.SetText(label, string.Join("  ", (tagDictionary ?? new Dictionary<Tag, int>()).Select(static pair =>
     {
         var name = DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<TagData>().LocalizeStringId(pair.Key));
         return pair.Value < 2 ? $"#{name}" : $"#{name} ({pair.Value})";

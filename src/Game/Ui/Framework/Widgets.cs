@@ -7,7 +7,9 @@ public sealed class UIGradientSprite : Sprite
 {
     private const float Same = 9.9999994e-11f;
 
-    [Authored] private Color mGradientLeftTop = Color.White, mGradientRightTop = Color.White, mGradientRightBottom = Color.White, mGradientLeftBottom = Color.White;
+    [Authored]
+    private Color mGradientLeftTop = Color.White, mGradientRightTop = Color.White, mGradientRightBottom = Color.White,
+        mGradientLeftBottom = Color.White;
 
     public Color LeftTop { get => mGradientLeftTop; set => Set(ref mGradientLeftTop, value); }
     public Color RightTop { get => mGradientRightTop; set => Set(ref mGradientRightTop, value); }
@@ -60,22 +62,26 @@ public sealed class UIGradientSprite : Sprite
             (border.X, border.Z) = (border.Z, border.X);
         if ((Flip & Flip.Vertically) != 0)
             (border.Y, border.W) = (border.W, border.Y);
-        float[] xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right], ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
+        float[] xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right],
+            ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
         float[] us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
         var (fl, fb, fr, ft) = (Share(border.X, Width), Share(border.Y, Height), Share(border.Z, Width), Share(border.W, Height));
         var points = new Color[4, 4];
-        (points[0, 0], points[0, 3], points[3, 0], points[3, 3]) = (Color * LeftBottom, Color * LeftTop, Color * RightBottom, Color * RightTop);
+        (points[0, 0], points[0, 3], points[3, 0], points[3, 3]) = (Color * LeftBottom, Color * LeftTop, Color * RightBottom,
+            Color * RightTop);
         foreach (var (x, low, high) in new[] { (0, LeftBottom, LeftTop), (3, RightBottom, RightTop) })
             (points[x, 1], points[x, 2]) = (Color * Color.Lerp(low, high, fb), Color * Color.Lerp(high, low, ft));
         foreach (var (y, left, right) in new[] { (0, LeftBottom, RightBottom), (3, LeftTop, RightTop) })
             (points[1, y], points[2, y]) = (Color * Color.Lerp(left, right, fl), Color * Color.Lerp(right, left, fr));
         // The inner points take the widget's colour twice, and the looks were drawn for that.
         for (var x = 1; x <= 2; x++)
-            (points[x, 1], points[x, 2]) = (Color * Color.Lerp(points[x, 0], points[x, 3], fb), Color * Color.Lerp(points[x, 3], points[x, 0], ft));
+            (points[x, 1], points[x, 2]) = (Color * Color.Lerp(points[x, 0], points[x, 3], fb),
+                Color * Color.Lerp(points[x, 3], points[x, 0], ft));
         for (var i = 0; i < 3; i++)
             for (var j = 0; j < 3; j++)
                 if (HasCenter || i != 1 || j != 1)
-                    Add(into, sprite, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]), [points[i, j], points[i, j + 1], points[i + 1, j + 1], points[i + 1, j]]);
+                    Add(into, sprite, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]),
+                        [points[i, j], points[i, j + 1], points[i + 1, j + 1], points[i + 1, j]]);
 
         static float Share(float border, float size) => size <= 0 ? 0 : Math.Clamp(border / size, 0, 1);
     }

@@ -7,25 +7,32 @@ public sealed class CharacterFilter
 
     private static List<CharacterExcel> Students => DataManager.Need<CharacterData>().GetStudentsData();
 
-    public CharacterFilterBase<bool> FavoriteFilter { get; } = new([false, true], static character => character.IsFavorite, static unit => unit.IsFavorite);
+    public CharacterFilterBase<bool> FavoriteFilter { get; } = new([false, true], static character => character.IsFavorite,
+        static unit => unit.IsFavorite);
 
     public CharacterFilterBase<long> CharacterStarGradeFilter { get; } =
-        new(Grades(1, DataManager.Get<CharacterData>()?.MaxStarGrade ?? 0), static character => character.StarGrade, static unit => unit.StarGrade);
+        new(Grades(1, DataManager.Get<CharacterData>()?.MaxStarGrade ?? 0), static character => character.StarGrade,
+            static unit => unit.StarGrade);
 
     /// <summary>Without a weapon the grade is 0.</summary>
     public CharacterFilterBase<long> CharacterWeaponStarGradeFilter { get; } =
-        new(Grades(0, DataManager.Get<WeaponData>()?.MaxStarGrade ?? 0), static character => character.WeaponStarGrade, static unit => unit.WeaponStarGrade);
+        new(Grades(0, DataManager.Get<WeaponData>()?.MaxStarGrade ?? 0), static character => character.WeaponStarGrade,
+            static unit => unit.WeaponStarGrade);
 
-    public CharacterFilterBase<ArmorType> ArmorFilter { get; } = new(Known(static row => row.ArmorType), static character => character.ArmorType, static unit => unit.ArmorType);
+    public CharacterFilterBase<ArmorType> ArmorFilter { get; } = new(Known(static row => row.ArmorType),
+        static character => character.ArmorType, static unit => unit.ArmorType);
 
-    public CharacterFilterBase<BulletType> BulletFilter { get; } = new(Known(static row => row.BulletType), static character => character.BulletType, static unit => unit.BulletType);
+    public CharacterFilterBase<BulletType> BulletFilter { get; } = new(Known(static row => row.BulletType),
+        static character => character.BulletType, static unit => unit.BulletType);
 
-    public CharacterFilterBase<School> SchoolFilter { get; } = new(Known(static row => row.School), static character => character.School, static unit => unit.School);
+    public CharacterFilterBase<School> SchoolFilter { get; } = new(Known(static row => row.School), static character => character.School,
+        static unit => unit.School);
 
     public CharacterFilterBase<TacticRange> TacticRangeFilter { get; } =
         new(Known(static row => row.TacticRange), static character => character.TacticRange, static unit => unit.TacticRange);
 
-    public CharacterFilterBase<TacticRole> TacticRoleFilter { get; } = new(Known(static row => row.TacticRole), static character => character.TacticRole, static unit => unit.TacticRole);
+    public CharacterFilterBase<TacticRole> TacticRoleFilter { get; } = new(Known(static row => row.TacticRole),
+        static character => character.TacticRole, static unit => unit.TacticRole);
 
     public CharacterFilterBase<WeaponType> WeaponTypeFilter { get; } =
         new(Known(static row => row.WeaponType), static character => character.WeaponType, static unit => unit.WeaponType);
@@ -36,7 +43,8 @@ public sealed class CharacterFilter
             yield return grade;
     }
 
-    private static IEnumerable<T> Known<T>(Func<CharacterExcel, T> read) => DataManager.Get<CharacterData>() == null ? [] : Students.Select(read).Distinct().Order();
+    private static IEnumerable<T> Known<T>(Func<CharacterExcel, T> read) =>
+        DataManager.Get<CharacterData>() == null ? [] : Students.Select(read).Distinct().Order();
 
     /// <summary>Reads the values anew from the tables and shows everybody.</summary>
     public static void Initialize() => Instance = new();

@@ -7,7 +7,8 @@ public sealed record FilterChoice<T>(int Count, HashSet<T>? Selected);
 /// One property by which characters are picked: all values that occur, in a fixed order, and those that are shown.
 /// New values come last, so that a choice made before they came can tell them apart.
 /// </summary>
-public sealed class CharacterFilterBase<T>(IEnumerable<T> all, Func<CharacterObject, T> ofCharacter, Func<CollectionUnitObjectBase, T> ofUnit)
+public sealed class CharacterFilterBase<T>(IEnumerable<T> all, Func<CharacterObject, T> ofCharacter,
+    Func<CollectionUnitObjectBase, T> ofUnit)
 {
     private readonly List<T> all = [.. all];
     private HashSet<T> selected = [.. all];

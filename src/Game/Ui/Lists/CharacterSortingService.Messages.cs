@@ -20,7 +20,8 @@ public static partial class CharacterSortingService
         {
             foreach (var key in keys)
                 if (Compare(key, x, y) is not 0 and var result)
-                    return SortingService.Sign(GetDefaultMessageSortingOrder(key, isReversed) == SortingOrder.Ascending) * Math.Sign(result);
+                    return SortingService.Sign(GetDefaultMessageSortingOrder(key, isReversed) == SortingOrder.Ascending)
+                        * Math.Sign(result);
             return 0;
         });
 

@@ -5,15 +5,20 @@ public static partial class CharacterSortingService
 {
     public static readonly IReadOnlyList<SortingRule> CharacterEchelonSortingList =
     [
-        SortingRule.Level, SortingRule.StarGrade, SortingRule.FavorLevel, SortingRule.School, SortingRule.Name, SortingRule.ExSkillLevel, SortingRule.SkillLevel,
-        SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation, SortingRule.IndoorBattleAdaptation, SortingRule.BulletType, SortingRule.ArmorType,
-        SortingRule.TacticRole, SortingRule.WeaponType, SortingRule.AttackRange, SortingRule.AttackPower, SortingRule.DefensePower, SortingRule.MaxHP, SortingRule.Favorite,
+        SortingRule.Level, SortingRule.StarGrade, SortingRule.FavorLevel, SortingRule.School, SortingRule.Name, SortingRule.ExSkillLevel,
+        SortingRule.SkillLevel,
+        SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation, SortingRule.IndoorBattleAdaptation, SortingRule.BulletType,
+        SortingRule.ArmorType,
+        SortingRule.TacticRole, SortingRule.WeaponType, SortingRule.AttackRange, SortingRule.AttackPower, SortingRule.DefensePower,
+        SortingRule.MaxHP, SortingRule.Favorite,
     ];
 
     public static readonly IReadOnlyList<SortingRule> CharacterCollectionSortingList =
     [
-        SortingRule.Level, SortingRule.StarGrade, SortingRule.FavorLevel, SortingRule.School, SortingRule.Name, SortingRule.ExSkillLevel, SortingRule.SkillLevel,
-        SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation, SortingRule.IndoorBattleAdaptation, SortingRule.BulletType, SortingRule.ArmorType,
+        SortingRule.Level, SortingRule.StarGrade, SortingRule.FavorLevel, SortingRule.School, SortingRule.Name, SortingRule.ExSkillLevel,
+        SortingRule.SkillLevel,
+        SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation, SortingRule.IndoorBattleAdaptation, SortingRule.BulletType,
+        SortingRule.ArmorType,
         SortingRule.TacticRole, SortingRule.WeaponType, SortingRule.AttackRange, SortingRule.GetTime, SortingRule.Favorite,
     ];
 
@@ -22,26 +27,32 @@ public static partial class CharacterSortingService
 
     public static readonly IReadOnlyList<SortingRule> CharacterSelectSortingList =
     [
-        SortingRule.School, SortingRule.Name, SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation, SortingRule.IndoorBattleAdaptation, SortingRule.BulletType,
+        SortingRule.School, SortingRule.Name, SortingRule.StreetBattleAdaptation, SortingRule.OutdoorBattleAdaptation,
+        SortingRule.IndoorBattleAdaptation, SortingRule.BulletType,
         SortingRule.ArmorType, SortingRule.TacticRole, SortingRule.WeaponType, SortingRule.AttackRange,
     ];
 
     /// <summary>In the order in which a team lines up.</summary>
-    private static readonly TacticRole[] Roles = [TacticRole.Tanker, TacticRole.DamageDealer, TacticRole.Healer, TacticRole.Supporter, TacticRole.Vehicle];
+    private static readonly TacticRole[] Roles = [TacticRole.Tanker, TacticRole.DamageDealer, TacticRole.Healer, TacticRole.Supporter,
+        TacticRole.Vehicle];
 
     /// <summary>The popups of all other lists go by it too.</summary>
     public static SortingOrder GetDefaultSortingOrder(SortingRule rule, bool reverse) =>
-        SortingService.Turned(rule is SortingRule.School or SortingRule.Name or SortingRule.WeaponType or SortingRule.TacticRole ? SortingOrder.Ascending : SortingOrder.Descending, reverse);
+        SortingService.Turned(rule is SortingRule.School or SortingRule.Name or SortingRule.WeaponType or SortingRule.TacticRole
+            ? SortingOrder.Ascending : SortingOrder.Descending, reverse);
 
     public static Queue<SortingRule> GetSortingRule(SortingRule rule) =>
         SortingService.Keys(rule, SortingRule.StarGrade, SortingRule.Level, SortingRule.FavorLevel, SortingRule.School, SortingRule.Name);
 
     public static Queue<SortingRule> GetOtherCharacterSortingRule(SortingRule rule) => SortingService.Keys(rule, SortingRule.Name);
 
-    public static Queue<SortingRule> GetMessangerCharacterSortingRule(SortingRule rule) => SortingService.Keys(SortingRule.BirthDay, rule, SortingRule.Name);
+    public static Queue<SortingRule> GetMessangerCharacterSortingRule(SortingRule rule) =>
+        SortingService.Keys(SortingRule.BirthDay, rule, SortingRule.Name);
 
-    private static void Sort<T>(List<T> list, SortingRule rule, SortingOrder order, Queue<SortingRule> keys, Func<SortingRule, T, T, int> compare) =>
-        SortingService.Sort(list, keys, static key => GetDefaultSortingOrder(key, false), order != GetDefaultSortingOrder(rule, false), compare);
+    private static void Sort<T>(List<T> list, SortingRule rule, SortingOrder order, Queue<SortingRule> keys,
+        Func<SortingRule, T, T, int> compare) =>
+        SortingService.Sort(list, keys, static key => GetDefaultSortingOrder(key, false), order != GetDefaultSortingOrder(rule, false),
+            compare);
 
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<CollectionUnitObjectBase> list) =>
         Sort(list, sortingRule, sortingOrder, GetSortingRule(sortingRule), Compare);
@@ -60,8 +71,10 @@ public static partial class CharacterSortingService
             _ => GetSortingRule(sortingRule),
         };
         // Birthdays are never turned round.
-        var birthday = SortingService.Turned(GetDefaultSortingOrder(SortingRule.BirthDay, false), sortingOrder != GetDefaultSortingOrder(sortingRule, false)) == SortingOrder.Ascending ? 1 : -1;
-        Sort(list, sortingRule, sortingOrder, keys, (key, x, y) => key == SortingRule.BirthDay ? birthday * CompareBirthDay(x, y) : Compare(key, x, y));
+        var birthday = SortingService.Turned(GetDefaultSortingOrder(SortingRule.BirthDay, false),
+            sortingOrder != GetDefaultSortingOrder(sortingRule, false)) == SortingOrder.Ascending ? 1 : -1;
+        Sort(list, sortingRule, sortingOrder, keys, (key, x, y) => key == SortingRule.BirthDay ? birthday * CompareBirthDay(x, y)
+            : Compare(key, x, y));
     }
 
     private static int Compare(SortingRule key, CollectionUnitObjectBase x, CollectionUnitObjectBase y) => key switch
@@ -133,12 +146,14 @@ public static partial class CharacterSortingService
 
         static (int, int, int, int, int) Levels(IReadOnlyDictionary<SkillSlot, int> levels)
         {
-            var (open, passive, extra) = (levels.GetValueOrDefault(SkillSlot.PublicSkill01), levels.GetValueOrDefault(SkillSlot.Passive01), levels.GetValueOrDefault(SkillSlot.ExtraPassive01));
+            var (open, passive, extra) = (levels.GetValueOrDefault(SkillSlot.PublicSkill01), levels.GetValueOrDefault(SkillSlot.Passive01),
+                levels.GetValueOrDefault(SkillSlot.ExtraPassive01));
             return (open + passive + extra, Math.Max(open, Math.Max(passive, extra)), open, passive, extra);
         }
     }
 
     /// <summary>Who has one goes first.</summary>
     public static int CompareBirthDay(CharacterObject x, CharacterObject y) =>
-        (y.BirthDayIsTodayOrCommig, y.BirthDayIsToday, y.BirthDayIsComming).CompareTo((x.BirthDayIsTodayOrCommig, x.BirthDayIsToday, x.BirthDayIsComming));
+        (y.BirthDayIsTodayOrCommig, y.BirthDayIsToday, y.BirthDayIsComming)
+        .CompareTo((x.BirthDayIsTodayOrCommig, x.BirthDayIsToday, x.BirthDayIsComming));
 }

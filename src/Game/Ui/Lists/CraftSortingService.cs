@@ -3,7 +3,8 @@ namespace Zorv.Ui;
 /// <summary>The two lists of the workshop: what can be put in, and the recipes. A filter names the categories that are hidden.</summary>
 public static class CraftSortingService
 {
-    public static readonly IReadOnlyList<SortingRule> CraftInventorySortingList = [SortingRule.UniqueId, SortingRule.Name, SortingRule.Count];
+    public static readonly IReadOnlyList<SortingRule> CraftInventorySortingList = [SortingRule.UniqueId, SortingRule.Name,
+        SortingRule.Count];
 
     public static readonly IReadOnlyList<SortingRule> ShiftingRecipeSortingList = [SortingRule.DisplayOrder, SortingRule.Name];
 
@@ -16,12 +17,14 @@ public static class CraftSortingService
         (ShiftingCraftRecipeFilter.ShiftingCraftCategory_FavorItem, Tag.ShiftingCraftCategory_FavorItem),
     ];
 
-    public static SortingOrder GetDefaultSortingOrder(SortingRule rule, bool reverse) => SortingService.Turned(SortingOrder.Ascending, reverse);
+    public static SortingOrder GetDefaultSortingOrder(SortingRule rule, bool reverse) =>
+        SortingService.Turned(SortingOrder.Ascending, reverse);
 
     public static Queue<SortingRule> GetSortingRule(SortingRule rule) => new([rule]);
 
     private static void Sort<T>(List<T> list, SortingRule rule, SortingOrder order, Func<SortingRule, T, T, int> compare) =>
-        SortingService.Sort(list, GetSortingRule(rule), static key => GetDefaultSortingOrder(key, false), order == SortingOrder.Descending, compare);
+        SortingService.Sort(list, GetSortingRule(rule), static key => GetDefaultSortingOrder(key, false), order == SortingOrder.Descending,
+            compare);
 
     /// <summary>Gives a new list: what only the workshop uses leads it, whatever the order.</summary>
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<AssetObjectBase> list)
@@ -70,11 +73,14 @@ public static class CraftSortingService
             _ => 0,
         });
 
-    private static string NameOf(ShiftingCraftRecipeExcelInfo recipe) => DataManager.Get<LocalizeEtcData>()?.GetName(recipe.CraftReward) ?? "";
+    private static string NameOf(ShiftingCraftRecipeExcelInfo recipe) =>
+        DataManager.Get<LocalizeEtcData>()?.GetName(recipe.CraftReward) ?? "";
 
-    public static List<AssetObjectBase> ApplyFilter(CraftFilter filter, List<AssetObjectBase> items) => items.FindAll(item => ContainsFilter(filter, item));
+    public static List<AssetObjectBase> ApplyFilter(CraftFilter filter, List<AssetObjectBase> items) =>
+        items.FindAll(item => ContainsFilter(filter, item));
 
-    public static List<ShiftingCraftRecipeExcelInfo> ApplyFilter(ShiftingCraftRecipeFilter filter, List<ShiftingCraftRecipeExcelInfo> items) => items.FindAll(item => ContainsFilter(filter, item));
+    public static List<ShiftingCraftRecipeExcelInfo> ApplyFilter(ShiftingCraftRecipeFilter filter,
+        List<ShiftingCraftRecipeExcelInfo> items) => items.FindAll(item => ContainsFilter(filter, item));
 
     /// <summary>Decorations and interiors show with the furniture too.</summary>
     public static bool ContainsFilter(CraftFilter filter, AssetObjectBase item)

@@ -2,19 +2,24 @@ namespace Zorv.Ui;
 
 public static partial class SortingService
 {
-    private static readonly SortingTarget[] Targets = [SortingTarget.Rarity, SortingTarget.Level, SortingTarget.StarGrade, SortingTarget.Tier];
+    private static readonly SortingTarget[] Targets = [SortingTarget.Rarity, SortingTarget.Level, SortingTarget.StarGrade,
+        SortingTarget.Tier];
 
-    public static int CompareRarity(AssetObjectBase a, AssetObjectBase b, bool bAscending) => Sign(bAscending) * a.Rarity.CompareTo(b.Rarity);
+    public static int CompareRarity(AssetObjectBase a, AssetObjectBase b, bool bAscending) =>
+        Sign(bAscending) * a.Rarity.CompareTo(b.Rarity);
 
     public static int CompareTier(AssetObjectBase a, AssetObjectBase b, bool bAscending) => Sign(bAscending) * a.Tier.CompareTo(b.Tier);
 
-    public static int CompareStarGrade(AssetObjectBase a, AssetObjectBase b, bool bAscending) => Sign(bAscending) * a.StarGrade.CompareTo(b.StarGrade);
+    public static int CompareStarGrade(AssetObjectBase a, AssetObjectBase b, bool bAscending) =>
+        Sign(bAscending) * a.StarGrade.CompareTo(b.StarGrade);
 
     /// <summary>0 when one of them has no level at all.</summary>
-    public static int CompareLevel(AssetObjectBase a, AssetObjectBase b, bool bAscending) => a.HasLevel && b.HasLevel ? Sign(bAscending) * a.Level.CompareTo(b.Level) : 0;
+    public static int CompareLevel(AssetObjectBase a, AssetObjectBase b, bool bAscending) =>
+        a.HasLevel && b.HasLevel ? Sign(bAscending) * a.Level.CompareTo(b.Level) : 0;
 
     /// <summary>The chosen one first.</summary>
-    public static Queue<SortingTarget> GetSortingQueue(SortingTarget priority) => new([priority, .. Targets.Where(target => target != priority)]);
+    public static Queue<SortingTarget> GetSortingQueue(SortingTarget priority) =>
+        new([priority, .. Targets.Where(target => target != priority)]);
 
     /// <summary>A new list.</summary>
     public static List<AssetObjectBase> GetSorted(List<AssetObjectBase> candidateList, SortingTarget priority, bool bAscending)

@@ -1,11 +1,13 @@
 namespace Zorv.Ui;
 
 /// <summary>
-/// What all sorted lists share: a chain of keys, each with a direction of its own. Who asks for the first one's other direction turns them all.
+/// What all sorted lists share: a chain of keys, each with a direction of its own. Who asks for the first one's other direction turns them
+/// all.
 /// </summary>
 public static partial class SortingService
 {
-    public static SortingOrder Opposite(SortingOrder order) => order == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending;
+    public static SortingOrder Opposite(SortingOrder order) =>
+        order == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending;
 
     internal static SortingOrder Turned(SortingOrder order, bool isTurned) => isTurned ? Opposite(order) : order;
 
@@ -20,7 +22,8 @@ public static partial class SortingService
     }
 
     /// <summary>What no key tells apart keeps its order, so that a list that is sorted again doesn't jump.</summary>
-    internal static void Sort<T>(List<T> list, IEnumerable<SortingRule> keys, Func<SortingRule, SortingOrder> usualOrder, bool isReversed, Func<SortingRule, T, T, int> compare)
+    internal static void Sort<T>(List<T> list, IEnumerable<SortingRule> keys, Func<SortingRule, SortingOrder> usualOrder, bool isReversed,
+        Func<SortingRule, T, T, int> compare)
     {
         var chain = keys.Select(key => (Key: key, Sign: Sign(Turned(usualOrder(key), isReversed) == SortingOrder.Ascending))).ToArray();
         SortInPlace(list, (x, y) =>

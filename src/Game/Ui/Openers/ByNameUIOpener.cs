@@ -14,7 +14,8 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open(UIName));
                 break;
             case "UICafe":
-                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open(UIName));
+                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(
+                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open(UIName));
                 break;
             case "UIArena":
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
@@ -46,7 +47,8 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
         }
     }
 
-    private void OpenWhenAnswered<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket => Ask<TRequest, TResponse>(request, answer =>
+    private void OpenWhenAnswered<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket =>
+        Ask<TRequest, TResponse>(request, answer =>
     {
         if (answer != null)
             Open(UIName);

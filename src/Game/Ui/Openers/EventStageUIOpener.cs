@@ -1,9 +1,11 @@
 namespace Zorv.Ui;
 
 /// <summary>
-/// Leads to a stage of an event, or to the stages of one difficulty. An event and its sub-event take turns, so the server is asked which one is on.
+/// Leads to a stage of an event, or to the stages of one difficulty. An event and its sub-event take turns, so the server is asked which
+/// one is on.
 /// </summary>
-public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag, StageDifficulty stageDifficulty = StageDifficulty.None) : UIOpenerBase(stageId, targetParcel, targetCount)
+public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag,
+    StageDifficulty stageDifficulty = StageDifficulty.None) : UIOpenerBase(stageId, targetParcel, targetCount)
 {
     private EventContentChangeDB? eventContentChangeDB;
 
@@ -15,7 +17,8 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
     {
         RegisterTargetParcel();
         var events = DataManager.Need<EventContentData>();
-        if (events.TryGetStageInfo(UniqueId, out var stage) && events.TryGetSeasonInfo(stage.EventContentId, EventContentType.Stage, out var season))
+        if (events.TryGetStageInfo(UniqueId, out var stage)
+            && events.TryGetSeasonInfo(stage.EventContentId, EventContentType.Stage, out var season))
             CheckSubEvent(season, () => OpenLobby(season, lobby => lobby.OpenShortcutPopup(season, stage)));
         else if (events.TryGetSeasonInfo(UniqueId, EventContentType.Stage, out var own))
             CheckSubEvent(own, () => OpenLobby(own, lobby => lobby.OpenShortcutTab(MyStageDifficulty)));
@@ -23,7 +26,8 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
 
     private void CheckSubEvent(EventContentSeasonInfo season, Action go)
     {
-        var sub = season.SubEvent ? season : DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(other => other.MainEventId == season.EventContentId);
+        var sub = season.SubEvent ? season
+            : DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(other => other.MainEventId == season.EventContentId);
         if (sub == null || season.CloseTime < Now)
         {
             go();
@@ -43,7 +47,8 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
 
     /// <summary>A main event is closed for the rest of the day on which its sub-event took over.</summary>
     public static bool IsOn(bool isSubEvent, EventContentChangeDB? change, DateTime now) =>
-        isSubEvent ? change is { ChangeFlag: true } : change is not { ChangeFlag: true } || !TimeService.IsSameDay(change.LastUpdateDate, now);
+        isSubEvent ? change is { ChangeFlag: true } : change is not { ChangeFlag: true }
+        || !TimeService.IsSameDay(change.LastUpdateDate, now);
 
     private static void OpenLobby(EventContentSeasonInfo season, Action<dynamic> go)
     {
@@ -55,7 +60,8 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
             }
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         var id = season.EventContentId;
-        if (DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(id, out _) && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(id))
+        if (DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(id, out _)
+            && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(id))
             SetUpAndOpen(nameof(UIPopup_Spoiler), popup => popup.SetData(id, (Action)Enter));
         else
             Enter();

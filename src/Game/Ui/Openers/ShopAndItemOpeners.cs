@@ -5,7 +5,8 @@ public sealed class SecretStoneUIOpener() : UIOpenerBase(0)
     public override void OpenUI() => Open<UIGacha>(static screen => screen.Init(0));
 }
 
-public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(0, targetParcel, targetCount)
+public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount)
+    : UIOpenerBase(0, targetParcel, targetCount)
 {
     public ShopCategoryType ShopCategory { get; } = shopCategory;
 
@@ -24,12 +25,14 @@ public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpene
     public override void OpenUI()
     {
         var events = DataManager.Need<EventContentData>();
-        if (events.TryGetSeasonInfo(UniqueId, EventContentType.FortuneGachaShop, out var season) && events.TryGetFortuneGachaModifyInfo(UniqueId, out var shop))
+        if (events.TryGetSeasonInfo(UniqueId, EventContentType.FortuneGachaShop, out var season)
+            && events.TryGetFortuneGachaModifyInfo(UniqueId, out var shop))
             SetUpAndOpen(shop.UsePrefabName, screen => screen.SetData(season, shop));
     }
 }
 
-public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj) : UIOpenerBase(0)
+public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj)
+    : UIOpenerBase(0)
 {
     private const string Target = nameof(UINonEquipmentInventory);
 

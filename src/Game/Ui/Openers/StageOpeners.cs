@@ -1,6 +1,7 @@
 namespace Zorv.Ui;
 
-public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag) : UIOpenerBase(stageId, targetParcel, targetCount)
+public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag)
+    : UIOpenerBase(stageId, targetParcel, targetCount)
 {
     public RewardTag MyRewardTag { get; } = rewardTag;
 
@@ -29,7 +30,8 @@ public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : U
 
     public WeekDungeonType Type { get; } = weekDungeonType;
 
-    internal static List<WeekDungeonType> OpenNow(WeekDungeonType type) => [.. DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(Now).Where(open => open == type).Order()];
+    internal static List<WeekDungeonType> OpenNow(WeekDungeonType type) =>
+        [.. DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(Now).Where(open => open == type).Order()];
 
     public override void OpenUI()
     {
@@ -43,7 +45,8 @@ public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : U
     }
 }
 
-public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(weekDungeonId, targetParcel, targetCount)
+public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair targetParcel, long targetCount)
+    : UIOpenerBase(weekDungeonId, targetParcel, targetCount)
 {
     private const string Target = nameof(UIWeekDungeonStageSelect);
 
@@ -62,7 +65,8 @@ public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair t
     }
 }
 
-public sealed class SchoolDungeonStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(stageId, targetParcel, targetCount)
+public sealed class SchoolDungeonStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount)
+    : UIOpenerBase(stageId, targetParcel, targetCount)
 {
     private const string Target = nameof(UISchoolDungeonStageSelect);
 

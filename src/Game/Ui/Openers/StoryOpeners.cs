@@ -6,7 +6,8 @@ public sealed class ScenarioVolumeUIOpener : UIOpenerBase
 
     public ScenarioVolumeUIOpener(long scenarioModeId) : base(scenarioModeId) => ScenarioModeId = scenarioModeId;
 
-    public ScenarioVolumeUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) : base(0) => (Type, ReplayType) = (type, replayType);
+    public ScenarioVolumeUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) : base(0) =>
+        (Type, ReplayType) = (type, replayType);
 
     public long? ScenarioModeId { get; }
     public ScenarioModeTypes Type { get; }
@@ -43,17 +44,21 @@ public sealed class ScenarioVolumeUIOpener : UIOpenerBase
 
 public sealed class ScenarioChapterUIOpener : UIOpenerBase
 {
-    public ScenarioChapterUIOpener(ScenarioModeExcel modeExcel, List<ParcelInfo>? totalRewards = null, List<ParcelInfo>? displaySequence = null, Action? cb = null)
+    public ScenarioChapterUIOpener(ScenarioModeExcel modeExcel, List<ParcelInfo>? totalRewards = null,
+        List<ParcelInfo>? displaySequence = null, Action? cb = null)
         : this(modeExcel.IsEmpty ? 0 : modeExcel.ModeId, modeExcel, totalRewards, displaySequence, cb)
     {
     }
 
-    public ScenarioChapterUIOpener(long scenarioModeId, List<ParcelInfo>? totalRewards = null, List<ParcelInfo>? displaySequence = null, Action? cb = null)
-        : this(scenarioModeId, DataManager.Need<ScenarioModeData>().TryGetModeExcel(scenarioModeId, out var row) ? row : default, totalRewards, displaySequence, cb)
+    public ScenarioChapterUIOpener(long scenarioModeId, List<ParcelInfo>? totalRewards = null, List<ParcelInfo>? displaySequence = null,
+        Action? cb = null)
+        : this(scenarioModeId, DataManager.Need<ScenarioModeData>().TryGetModeExcel(scenarioModeId, out var row) ? row : default,
+            totalRewards, displaySequence, cb)
     {
     }
 
-    private ScenarioChapterUIOpener(long id, ScenarioModeExcel row, List<ParcelInfo>? totalRewards, List<ParcelInfo>? displaySequence, Action? cb) : base(id)
+    private ScenarioChapterUIOpener(long id, ScenarioModeExcel row, List<ParcelInfo>? totalRewards, List<ParcelInfo>? displaySequence,
+        Action? cb) : base(id)
     {
         if (!row.IsEmpty)
         {
@@ -66,10 +71,12 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
         Callback = cb;
     }
 
-    public ScenarioChapterUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0) : base(0) =>
+    public ScenarioChapterUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0)
+        : base(0) =>
         (Type, ReplayType, VolumeId, ChapterId) = (type, replayType, volumeId, chapterId);
 
-    public ScenarioChapterUIOpener(ScenarioModeReplayTypes replayType, long eventContentId) : this(ScenarioModeTypes.Replay, replayType, eventContentId)
+    public ScenarioChapterUIOpener(ScenarioModeReplayTypes replayType, long eventContentId)
+        : this(ScenarioModeTypes.Replay, replayType, eventContentId)
     {
     }
 
@@ -81,7 +88,9 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     public List<ParcelInfo>? DisplaySequence { get; }
     public Action? Callback { get; }
 
-    public override void OpenUI() => SetUpAndOpen(Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter), screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
+    public override void OpenUI() =>
+        SetUpAndOpen(Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter),
+            screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
     {
         if (TotalRewards is { Count: > 0 })
             screen.AddRewardSequence(TotalRewards, DisplaySequence);

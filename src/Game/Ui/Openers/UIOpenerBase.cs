@@ -11,7 +11,8 @@ public abstract class UIOpenerBase
     {
     }
 
-    protected UIOpenerBase(long uniqueId, ParcelKeyPair targetParcel, long targetCount) => (UniqueId, this.targetParcel, this.targetCount) = (uniqueId, targetParcel, targetCount);
+    protected UIOpenerBase(long uniqueId, ParcelKeyPair targetParcel, long targetCount) =>
+        (UniqueId, this.targetParcel, this.targetCount) = (uniqueId, targetParcel, targetCount);
 
     public long UniqueId { get; }
 
@@ -27,7 +28,8 @@ public abstract class UIOpenerBase
     public static void OpenUI(string? uiName, OpenConditionContent openCondition)
     {
         if (uiName == nameof(UIWeekDungeonLobby))
-            new WeekDungeonCategoryUIOpener(openCondition == OpenConditionContent.WeekDungeon ? ContentType.WeekDungeon : ContentType.Chaser).OpenUI();
+            new WeekDungeonCategoryUIOpener(openCondition == OpenConditionContent.WeekDungeon ? ContentType.WeekDungeon
+                : ContentType.Chaser).OpenUI();
         else
             OpenUI(uiName);
     }
@@ -46,13 +48,16 @@ public abstract class UIOpenerBase
             TooltipTargetParcel.Register(targetParcel, targetCount);
     }
 
-    protected static void Open<T>(Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase => UIManager.Instance.OpenAsync(loaded, opened);
+    protected static void Open<T>(Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
+        UIManager.Instance.OpenAsync(loaded, opened);
 
     /// <summary>Sets the screen up before it begins to open.</summary>
     protected static void SetUpAndOpen<T>(Action<T> setUp, Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
-        SetUpAndOpen(typeof(T).Name, screen => setUp(screen), loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
+        SetUpAndOpen(typeof(T).Name, screen => setUp(screen), loaded == null ? null : screen => loaded(screen),
+            opened == null ? null : screen => opened(screen));
 
-    // Screens that the game doesn't have yet are named in quotes, and their operations looked up when they run. A test tells when one has come.
+    // Screens that the game doesn't have yet are named in quotes, and their operations looked up when they run. A test tells when one has
+    // come.
 
     protected static bool IsOpen(string uiName) => UIManager.Instance.IsOpened(uiName);
 
@@ -60,9 +65,11 @@ public abstract class UIOpenerBase
 
     /// <summary>`loaded` runs before the screen is shown, `opened` after it.</summary>
     protected static void Open(string uiName, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) =>
-        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
+        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen),
+            opened == null ? null : screen => opened(screen));
 
-    protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
+    protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null,
+        Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
     {
         if (screen == null)
         {
@@ -81,10 +88,12 @@ public abstract class UIOpenerBase
         Open(uiName, loaded, opened);
     });
 
-    protected static void ShowMessage(string messageKey) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey, null));
+    protected static void ShowMessage(string messageKey) =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey, null));
 
     /// <summary>Answers once, with null when the server refused or could not be reached.</summary>
-    protected static void Ask<TRequest, TResponse>(TRequest request, Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket
+    protected static void Ask<TRequest, TResponse>(TRequest request,
+        Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket
     {
         TResponse? answer = null;
         var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();

@@ -24,7 +24,8 @@ public sealed class UIInformationPopup : UIBase
 
     /// <summary>All pages of a group of the table.</summary>
     public void Initialize(long groupId) =>
-        Initialize(DataManager.Get<InformationData>()?.GetPageExcel(groupId).ConvertAll(static row => (row.PageName, row.LocalizeCodeId, false)) ?? [], 0);
+        Initialize(DataManager.Get<InformationData>()?.GetPageExcel(groupId)
+            .ConvertAll(static row => (row.PageName, row.LocalizeCodeId, false)) ?? [], 0);
 
     public void Initialize(List<(string PageName, string TextKey, bool IsNew)> pageInfos, int startIndex)
     {
@@ -36,7 +37,8 @@ public sealed class UIInformationPopup : UIBase
         {
             var place = i;
             // Nobody waits for a page: one that can't be loaded leaves its text.
-            Utility.InstanceWithLoadAsync<InformationPage>(PageFolder + pageInfos[i].PageName, pageParent.Transform, page => Take(pages, place, page));
+            Utility.InstanceWithLoadAsync<InformationPage>(PageFolder + pageInfos[i].PageName, pageParent.Transform,
+                page => Take(pages, place, page));
         }
     }
 
@@ -124,7 +126,8 @@ public sealed class InformationPage : Behaviour
     public void Initialize()
     {
         if (imageTexture != null && imageTexturePath != "")
-            UIService.SetUITexture(imageTexture, $"{imageTexturePath}_{GameSetting.Language.ToString().ToLowerInvariant()}", imageTexturePath + "_ERROR");
+            UIService.SetUITexture(imageTexture, $"{imageTexturePath}_{GameSetting.Language.ToString().ToLowerInvariant()}",
+                imageTexturePath + "_ERROR");
     }
 
     public void ScrollResetPosition()

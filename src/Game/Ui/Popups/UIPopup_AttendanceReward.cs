@@ -34,7 +34,8 @@ public sealed class UIPopup_AttendanceReward : UIBase
         grid.Reposition();
     }
 
-    public override void Sample() => SetRewards([new(ParcelType.Currency, 3, 50), new(ParcelType.Item, 10, 10), new(ParcelType.Currency, 1, 1000000)], false);
+    public override void Sample() =>
+        SetRewards([new(ParcelType.Currency, 3, 50), new(ParcelType.Item, 10, 10), new(ParcelType.Currency, 1, 1000000)], false);
 }
 
 public sealed class ClanAttendanceRewardParcel : Behaviour

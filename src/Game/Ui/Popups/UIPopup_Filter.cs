@@ -14,10 +14,12 @@ public sealed class UIPopup_Filter : UIBase
 
     public void InitializeForCraft(CraftFilter startFilter, Action<CraftFilter>? action) => Show(Craft).Initialize(startFilter, action);
 
-    public void InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter startFilter, Action<ShiftingCraftRecipeFilter>? action) => Show(ShiftingCraftRecipe).Initialize(startFilter, action);
+    public void InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter startFilter, Action<ShiftingCraftRecipeFilter>? action) =>
+        Show(ShiftingCraftRecipe).Initialize(startFilter, action);
 
     /// <summary>Here `startFilter` holds what is chosen.</summary>
-    public void InitializeForShop(ShopFilter startFilter, Action<ShopFilter>? action, IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos) => Show(Shop).Initialize(startFilter, action, parcelInfos);
+    public void InitializeForShop(ShopFilter startFilter, Action<ShopFilter>? action,
+        IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos) => Show(Shop).Initialize(startFilter, action, parcelInfos);
 
     public void InitializeForEquipment(EquipmentFilter startFilter, Action<EquipmentFilter>? action) => Show(Equipment);
 
@@ -150,11 +152,13 @@ public sealed class UIShopFilter : UIFilterSection<ShopFilter>
 {
     [Bind] public ShopFilterTabController filterTab = null!;
 
-    private IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> filterParcelInfos = new Dictionary<ShopFilter, (long, ParcelType)>();
+    private IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> filterParcelInfos =
+        new Dictionary<ShopFilter, (long, ParcelType)>();
 
     protected override TabController<ShopFilter> Tabs => filterTab;
 
-    public void Initialize(ShopFilter startFilter, Action<ShopFilter>? action, IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos)
+    public void Initialize(ShopFilter startFilter, Action<ShopFilter>? action,
+        IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos)
     {
         filterParcelInfos = parcelInfos;
         AllSelectToggle.CanTab = _ => !AllSelectToggle.Value;

@@ -89,7 +89,11 @@ public sealed class UIPopup_Guide : UIBase
 
     public override void Sample()
     {
-        SetData(new() { GuidePopupType = GuidePopupType.GuidePopup, Message = GameSetting.Language == Language.Jp ? "新学期が始まりました。" : "새 학기가 시작되었습니다." }, null);
+        SetData(new()
+        {
+            GuidePopupType = GuidePopupType.GuidePopup,
+            Message = GameSetting.Language == Language.Jp ? "新学期が始まりました。" : "새 학기가 시작되었습니다."
+        }, null);
         guideImageTexture.Load("Pages/Welcome", "", null);
     }
 }

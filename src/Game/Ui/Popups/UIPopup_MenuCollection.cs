@@ -42,7 +42,8 @@ public sealed class UIPopup_MenuCollection : UIBase
     private void RefreshReddot()
     {
         accountSettingsReddotSprite.SceneObject.SetActive(
-            PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false } && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
+            PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+                && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
         Show(itemInventoryReddot, RedDotService.AnyItemConsumable(), false);
         Show(friendReddot, RedDotService.ShowFriendReqReceivedDot(), true);
 

@@ -32,5 +32,6 @@ public sealed class UIPopup_NonEquipmentItem : UIBase
         action?.Invoke();
     }
 
-    public override void Sample() => Initialize([.. SampleAccount.Fill().ItemInventory.All.Take(4)], null, ScreenLooks.Localize("UIPopup_ItemExpiration_Notice"));
+    public override void Sample() =>
+        Initialize([.. SampleAccount.Fill().ItemInventory.All.Take(4)], null, ScreenLooks.Localize("UIPopup_ItemExpiration_Notice"));
 }

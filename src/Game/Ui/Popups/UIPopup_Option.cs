@@ -187,7 +187,8 @@ public sealed class UIPopup_Option : UIBase
         }
     }
 
-    private void OnClickSoundResetButton() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Option_Popup_Sound_Reset_Notice", () =>
+    private void OnClickSoundResetButton() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Option_Popup_Sound_Reset_Notice", () =>
     {
         DeviceOption?.SetDefaultAudioSetting();
         items.ForEach(InitItem);

@@ -5,7 +5,8 @@ public sealed class UIPopup_SkillInfo : UIBase
 {
     [Bind] public UISkillInfo skillInfo = null!;
 
-    public void SetData(SkillSlot slot, long serverId, string actionName, int skillLevel, bool applyMaxLevelColor) => skillInfo.SetData(slot, serverId, actionName, skillLevel, applyMaxLevelColor);
+    public void SetData(SkillSlot slot, long serverId, string actionName, int skillLevel, bool applyMaxLevelColor) =>
+        skillInfo.SetData(slot, serverId, actionName, skillLevel, applyMaxLevelColor);
 
     public override void Sample()
     {

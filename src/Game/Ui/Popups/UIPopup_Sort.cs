@@ -59,11 +59,13 @@ public sealed class UIPopup_Sort : UIBase
         chosen = rule;
         if (ReferenceEquals(tabs, normalSortingRuleTabController))
             return;
-        var other = ReferenceEquals(tabs, eventSortingRuleTabController) ? eventNormalSortingRuleTabController : eventSortingRuleTabController;
+        var other = ReferenceEquals(tabs, eventSortingRuleTabController) ? eventNormalSortingRuleTabController
+            : eventSortingRuleTabController;
         other.SetAllValues(false);
     }
 
-    public void Initialize(IReadOnlyList<SortingRule> sortingRuleList, SortingRule initialSortingRule, Action<SortingRule>? okAction, long? eventContentId)
+    public void Initialize(IReadOnlyList<SortingRule> sortingRuleList, SortingRule initialSortingRule, Action<SortingRule>? okAction,
+        long? eventContentId)
     {
         IsEventSortingRepositioned = false;
         this.eventContentId = eventContentId;
@@ -84,7 +86,8 @@ public sealed class UIPopup_Sort : UIBase
         var title = eventNormalSortingRuleTitleTransfrom;
         sectionPlace ??= new Vector2(title.LocalPosition.Y, eventNormalSortingRuleTabController.Transform.LocalPosition.Y);
         var first = eventSortingRuleTabController.Transform.LocalPosition.Y - height;
-        eventNormalSortingRuleTabController.Transform.LocalPosition = eventNormalSortingRuleTabController.Transform.LocalPosition with { Y = first - (sectionPlace.Value.X - sectionPlace.Value.Y) };
+        eventNormalSortingRuleTabController.Transform.LocalPosition =
+            eventNormalSortingRuleTabController.Transform.LocalPosition with { Y = first - (sectionPlace.Value.X - sectionPlace.Value.Y) };
         title.LocalPosition = title.LocalPosition with { Y = first };
         eventSortingRuleScrollView.InvalidateBounds();
     }
@@ -121,7 +124,8 @@ public sealed class UIPopup_Sort : UIBase
             foreach (var rule in tabs.Keys)
                 foreach (var label in tabs[rule].GetComponentsInChildren<Label>(includeInactive: true))
                     label.Text = NameOf(rule);
-        var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
+        var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController
+            : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
         shown.GetComponentInParent<ScrollView>()?.ResetPosition();
         IsEventSortingRepositioned = eventSortingRuleRoot.ActiveInHierarchy;
         if (shown.Keys.Contains(initialSortingRule))
@@ -130,7 +134,9 @@ public sealed class UIPopup_Sort : UIBase
 
     /// <summary>What the event calls the currency that the rule stands for.</summary>
     internal static string NameOfCurrency(SortingRule rule, long? eventContentId) =>
-        eventContentId is long id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
+        eventContentId is long id
+        && DataManager.Need<EventContentData>()
+        .TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
             ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
 
     private string NameOf(SortingRule rule)
@@ -138,7 +144,8 @@ public sealed class UIPopup_Sort : UIBase
         if (IsEventRule(rule))
             return NameOfCurrency(rule, eventContentId);
         var text = Text($"UI_Sort_{rule}");
-        return rule == SortingRule.ConquestStep && eventContentId is long season && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
+        return rule == SortingRule.ConquestStep && eventContentId is long season
+            && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
             ? string.Format(CultureInfo.CurrentCulture, text, Text(conquest.LocalizeStep ?? "")) : text;
     }
 
@@ -149,7 +156,8 @@ public sealed class UIPopup_Sort : UIBase
     }
 
     public override void Sample() =>
-        Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null);
+        Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower],
+            SortingRule.Level, null, null);
 }
 
 /// <summary>The same for friends, who have two rules.</summary>
@@ -176,7 +184,8 @@ public sealed class UIPopup_SortFriend : UIBase
         tabController.Initialize();
     }
 
-    public void Initialize(FriendSortingRule initialSortingRule, Action<FriendSortingRule>? okAction) => (this.initialSortingRule, this.okAction) = (initialSortingRule, okAction);
+    public void Initialize(FriendSortingRule initialSortingRule, Action<FriendSortingRule>? okAction) =>
+        (this.initialSortingRule, this.okAction) = (initialSortingRule, okAction);
 
     public override void OnOpened(bool isBack)
     {

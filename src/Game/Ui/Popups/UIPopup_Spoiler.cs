@@ -49,8 +49,11 @@ public sealed class UIPopup_Spoiler : UIBase
     private static string Describe(EventContentSpoilerPopupExcel row)
     {
         var text = ScreenLooks.Localize(row.SpoilerPopupDescription);
-        return row.ConditionScenarioModeId > 0 && DataManager.Need<ScenarioModeData>().TryGetModeExcel(row.ConditionScenarioModeId, out var episode)
-            ? string.Format(CultureInfo.CurrentCulture, text, UIService.GetScenarioModeVolumeTitle(episode.ModeType, ScenarioModeReplayTypes.None, episode.VolumeId), episode.ChapterId, episode.EpisodeId)
+        return row.ConditionScenarioModeId > 0
+            && DataManager.Need<ScenarioModeData>().TryGetModeExcel(row.ConditionScenarioModeId, out var episode)
+            ? string.Format(CultureInfo.CurrentCulture, text,
+                UIService.GetScenarioModeVolumeTitle(episode.ModeType, ScenarioModeReplayTypes.None, episode.VolumeId), episode.ChapterId,
+                episode.EpisodeId)
             : text;
     }
 

@@ -48,7 +48,9 @@ public sealed class UIPopup_System : UIBase
     private Command okCommand, cancelCommand;
     private Routine? imageRoutine;
 
-    /// <summary>A touch beside the popup closes it as the X does. The cover takes that touch either way. It holds for one opening.</summary>
+    /// <summary>
+    /// A touch beside the popup closes it as the X does. The cover takes that touch either way. It holds for one opening.
+    /// </summary>
     public bool ClosesBesideIt { get; set; } = true;
 
     /// <summary>What another message has covered before it was answered: somebody may wait for that answer.</summary>
@@ -126,13 +128,16 @@ public sealed class UIPopup_System : UIBase
 
     public void InitializeWithKey(string messageKey, Action? action) => Initialize(Text(messageKey), action);
 
-    public void InitializeWithKey(string titleKey, string messageKey, string buttonKey, Action? action) => Initialize(Text(titleKey), Text(messageKey), Text(buttonKey), action);
+    public void InitializeWithKey(string titleKey, string messageKey, string buttonKey, Action? action) =>
+        Initialize(Text(titleKey), Text(messageKey), Text(buttonKey), action);
 
-    public void InitializeWithKey(uint titleKey, uint messageKey, uint buttonKey, Action? action) => Initialize(Text(titleKey), Text(messageKey), Text(buttonKey), action);
+    public void InitializeWithKey(uint titleKey, uint messageKey, uint buttonKey, Action? action) =>
+        Initialize(Text(titleKey), Text(messageKey), Text(buttonKey), action);
 
     public void InitializeOkCancel(string title, string message, string okText, string cancelText, Action? ok, Action? cancel)
     {
-        Begin(title, message, ok == null && cancel == null ? null : () => InitializeOkCancel(title, message, okText, cancelText, ok, cancel));
+        Begin(title, message, ok == null && cancel == null ? null : () =>
+            InitializeOkCancel(title, message, okText, cancelText, ok, cancel));
         Current.OkButtonLabel.Text = okText;
         Current.CancelButtonLabel.Text = cancelText;
         ConfirmButton.SceneObject.SetActive(false);
@@ -142,11 +147,14 @@ public sealed class UIPopup_System : UIBase
         XButton?.onClick.Set(OnClickCancel);
     }
 
-    public void InitializeOkCancel(string message, Action? ok, Action? cancel) => InitializeOkCancel(Text(DefaultTitle), message, Text(DefaultOk), Text(DefaultCancel), ok, cancel);
+    public void InitializeOkCancel(string message, Action? ok, Action? cancel) =>
+        InitializeOkCancel(Text(DefaultTitle), message, Text(DefaultOk), Text(DefaultCancel), ok, cancel);
 
-    public void InitializeOkCancelWithKey(string messageKey, Action? ok, Action? cancel) => InitializeOkCancel(Text(messageKey), ok, cancel);
+    public void InitializeOkCancelWithKey(string messageKey, Action? ok, Action? cancel) =>
+        InitializeOkCancel(Text(messageKey), ok, cancel);
 
-    public void InitializeOkCancelWithKey(string titleKey, string messageKey, string okKey, string cancelKey, Action? ok, Action? cancel, bool blackBgTouchPopupClose = true)
+    public void InitializeOkCancelWithKey(string titleKey, string messageKey, string okKey, string cancelKey, Action? ok, Action? cancel,
+        bool blackBgTouchPopupClose = true)
     {
         ClosesBesideIt = blackBgTouchPopupClose;
         InitializeOkCancel(Text(titleKey), Text(messageKey), Text(okKey), Text(cancelKey), ok, cancel);
@@ -194,7 +202,8 @@ public sealed class UIPopup_System : UIBase
         InitializeByMessagePopup(key, messageArgs);
         okAction = okCallback;
         cancelAction = cancelCallback;
-        shown = okCallback == null && cancelCallback == null ? null : () => InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback);
+        shown = okCallback == null && cancelCallback == null ? null
+            : () => InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback);
     }
 
     private void Begin(string title, string message, Action? again)
@@ -233,7 +242,8 @@ public sealed class UIPopup_System : UIBase
     {
         foreach (var body in PopupTypes)
             if (body != null)
-                body.SetActive(body.Name == (layout == MessagePopupLayout.TextOnly ? "PopupTypes[TextOnly]" : $"PopupTypes[{layout}_{order}]"));
+                body.SetActive(body.Name == (layout == MessagePopupLayout.TextOnly ? "PopupTypes[TextOnly]"
+                    : $"PopupTypes[{layout}_{order}]"));
     }
 
     /// <summary>The yellow row keeps the colours of its template.</summary>
@@ -409,5 +419,6 @@ public sealed class UIPopup_System : UIBase
     }
 
     public override void SampleOpened() => InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
-        GameSetting.Language == Language.Jp ? "ゲームを終了しますか？" : "게임을 끝내시겠습니까?", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null);
+        GameSetting.Language == Language.Jp ? "ゲームを終了しますか？" : "게임을 끝내시겠습니까?", ScreenLooks.Localize("BUTTON_OK"),
+        ScreenLooks.Localize("BUTTON_CANCEL"), null, null);
 }

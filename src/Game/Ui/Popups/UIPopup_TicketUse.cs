@@ -38,7 +38,8 @@ public sealed class UIPopup_TicketUse : UIBase
         Fill(true, messageKey, total > 0, usable.FirstOrDefault(), confirm);
         foreach (var label in hasTicketLabel)
             label.Text = total.ToString(CultureInfo.InvariantCulture);
-        afterHasCountLabel.Text = Math.Clamp(total - (usable.FirstOrDefault()?.Amount ?? 0), 0, total).ToString(CultureInfo.InvariantCulture);
+        afterHasCountLabel.Text = Math.Clamp(total - (usable.FirstOrDefault()?.Amount ?? 0), 0, total)
+            .ToString(CultureInfo.InvariantCulture);
     }
 
     public void InitType02(string messageKey, ParcelInfo costParcelInfo, Action? confirm)

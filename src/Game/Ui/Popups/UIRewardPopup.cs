@@ -48,7 +48,8 @@ public sealed class UIRewardPopup : UIBase
 
     private void ShowContinue(bool isOver) => continueButtonParent.SetActive(isOver && isContinuable && !AnotherButton);
 
-    public void Initialize(List<ParcelInfo>? parcels, Action? continueAction = null) => Fill([(RewardTag.Default, parcels)], continueAction);
+    public void Initialize(List<ParcelInfo>? parcels, Action? continueAction = null) =>
+        Fill([(RewardTag.Default, parcels)], continueAction);
 
     public void Initialize(Dictionary<RewardTag, List<ParcelInfo>>? rewards, Action? continueAction = null) =>
         Fill(UIParcelCardRewardTag.Priority.Select(tag => (tag, rewards?.GetValueOrDefault(tag))), continueAction);
@@ -59,7 +60,8 @@ public sealed class UIRewardPopup : UIBase
         onClickContinueAction = continueAction;
         totalRewards.Clear();
         foreach (var (tag, parcels) in lists)
-            totalRewards.AddRange((ParcelService.Summarize(parcels, true) ?? []).OrderBy(static parcel => parcel.Key.Type).ThenBy(static parcel => parcel.Key.Id).Select(parcel => new RewardRow(parcel, tag)));
+            totalRewards.AddRange((ParcelService.Summarize(parcels, true) ?? []).OrderBy(static parcel => parcel.Key.Type)
+                .ThenBy(static parcel => parcel.Key.Id).Select(parcel => new RewardRow(parcel, tag)));
     }
 
     public override void OnOpened(bool isBack)
@@ -135,7 +137,8 @@ public sealed class UIRewardPopup : UIBase
     }
 
     public override void Sample() => Initialize(
-        [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2), new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)]);
+        [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2),
+            new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)]);
 }
 
 /// <summary>The strip: a few stand in its middle, many move on to the last.</summary>
@@ -198,7 +201,8 @@ public sealed class UIRewardInfo : Behaviour
         Utility.SetText(nameLabel, DataManager.Get<LocalizeEtcData>()?.GetName(type, id) ?? "");
         Utility.SetText(amountLabel, string.Create(CultureInfo.InvariantCulture, $"x{info.Amount:N0}"));
         var (isStudent, isEquipment) = (type is ParcelType.Character or ParcelType.TSS, type == ParcelType.Equipment);
-        var isItem = type is ParcelType.Currency or ParcelType.Item or ParcelType.MemoryLobby or ParcelType.Furniture or ParcelType.LocationExp or ParcelType.IdCardBackground;
+        var isItem = type is ParcelType.Currency or ParcelType.Item or ParcelType.MemoryLobby or ParcelType.Furniture
+            or ParcelType.LocationExp or ParcelType.IdCardBackground;
         Utility.SetActive(characterCard, isStudent);
         Utility.SetActive(equipmentCard, isEquipment);
         Utility.SetActive(nonEquipmentCard, isItem);

@@ -6,7 +6,8 @@ using System.Numerics;
 namespace Zorv.Ui;
 
 /// <summary>
-/// A developer's window over everything: frame rate, memory, clock and the way to the server. It is dragged about and never leaves the screen.
+/// A developer's window over everything: frame rate, memory, clock and the way to the server. It is dragged about and never leaves the
+/// screen.
 /// </summary>
 public sealed class UIShowFPS : UIBase
 {
@@ -80,7 +81,8 @@ public sealed class UIShowFPS : UIBase
     {
         while (true)
         {
-            TimeLabel.Text = ServerClock.Now.ToString("D", CultureInfo.CurrentCulture) + "\n" + ServerClock.Now.ToString("T", CultureInfo.CurrentCulture);
+            TimeLabel.Text = ServerClock.Now.ToString("D", CultureInfo.CurrentCulture) + "\n"
+                + ServerClock.Now.ToString("T", CultureInfo.CurrentCulture);
             yield return new WaitSeconds(1);
         }
     }
@@ -126,7 +128,9 @@ public sealed class UIShowFPS : UIBase
         var (window, room) = (isFullWindow ? FullWindow : MiniWindow, UIManager.Instance.screenRoot.LocalBox);
         var at = window.Transform.LocalPosition + new Vector3(way, 0);
         var (halfWidth, halfHeight) = (window.Width / 2, window.Height / 2);
-        window.Transform.LocalPosition = new Vector3(Math.Clamp(at.X, room.Left + halfWidth, Math.Max(room.Left + halfWidth, room.Right - halfWidth)), Math.Clamp(at.Y, room.Bottom + halfHeight, Math.Max(room.Bottom + halfHeight, room.Top - halfHeight)), 0);
+        window.Transform.LocalPosition =
+            new Vector3(Math.Clamp(at.X, room.Left + halfWidth, Math.Max(room.Left + halfWidth, room.Right - halfWidth)),
+                Math.Clamp(at.Y, room.Bottom + halfHeight, Math.Max(room.Bottom + halfHeight, room.Top - halfHeight)), 0);
     }
 
     protected override void Update()
@@ -150,7 +154,8 @@ public sealed class UIShowFPS : UIBase
         ShowLabels();
     }
 
-    private static string Megabytes(long bytes) => bytes < 1074790400 ? $"{bytes / 1048576} MB" : string.Create(CultureInfo.InvariantCulture, $"{bytes / 1048576 / 1024f:F2} GB");
+    private static string Megabytes(long bytes) =>
+        bytes < 1074790400 ? $"{bytes / 1048576} MB" : string.Create(CultureInfo.InvariantCulture, $"{bytes / 1048576 / 1024f:F2} GB");
 
     private void ShowLabels()
     {

@@ -8,7 +8,8 @@ public sealed class TimelineSkipMessage : BaseMessage;
 /// </summary>
 public sealed class UITimelinePlayer : UIBase
 {
-    private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying, bool PauseGame, bool ApplyTimeScale, Action? LastFrameAction)
+    private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying,
+        bool PauseGame, bool ApplyTimeScale, Action? LastFrameAction)
     {
         public Action? StoppedAction { get; set; }
     }
@@ -44,7 +45,9 @@ public sealed class UITimelinePlayer : UIBase
             stoppedAction?.Invoke();
             return;
         }
-        var info = new TimelinePlayInfo(playing, asset, canSkip, destroyDirectorAfterPlaying, pauseGame, applyTimeScale, lastFrameAction) { StoppedAction = stoppedAction };
+        var info = new TimelinePlayInfo(playing, asset, canSkip, destroyDirectorAfterPlaying, pauseGame, applyTimeScale,
+            lastFrameAction)
+        { StoppedAction = stoppedAction };
         if (!IsBusy)
             Begin(info);
         // Asked for twice, a scene plays once, and its end is that of both.
@@ -156,7 +159,8 @@ public sealed class UITimelinePlayer : UIBase
         if (!pauseGame)
             Freeze(true);
         AudioService.AllPauseAudioSources(true, false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("CheckSkip", OnClickSkipOk, OnClickSkipCancel));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey("CheckSkip", OnClickSkipOk, OnClickSkipCancel));
     }
 
     public void OnClickSkipOk()

@@ -40,7 +40,9 @@ public class UIVideoPlay : UIBase
 
     private bool IsTouchableByMode => CanNotTouchType == CanNotTouchTypes.TouchableByMode && IsClearedStory();
 
-    private static DeviceOption.Audio? Music => DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>() ? DeviceSaveDataRepository.Instance.Get<DeviceOption>().BGM : null;
+    private static DeviceOption.Audio? Music =>
+        DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>()
+        ? DeviceSaveDataRepository.Instance.Get<DeviceOption>().BGM : null;
 
     private static float MusicVolume => Music?.GetVolume() ?? 1;
 
@@ -48,7 +50,8 @@ public class UIVideoPlay : UIBase
 
     public static void Open(string videoName, Action? endAction, bool canTouch) => OpenWithAudio(videoName, "", endAction, canTouch);
 
-    public static void OpenWithAudio(string videoName, string audioName, Action? endAction, bool canTouch) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+    public static void OpenWithAudio(string videoName, string audioName, Action? endAction, bool canTouch) =>
+        UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
     {
         if (screen == null)
         {
@@ -71,7 +74,8 @@ public class UIVideoPlay : UIBase
     }
 
     /// <summary>The film's own sound stays out.</summary>
-    public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+    public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) =>
+        UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
     {
         if (screen == null)
         {
@@ -196,7 +200,8 @@ public class UIVideoPlay : UIBase
 
     public override void OnAndroidBackButton()
     {
-        if (!CanTouch && (CanNotTouchType == CanNotTouchTypes.Never || CanNotTouchType == CanNotTouchTypes.TouchableByMode && !IsTouchableByMode))
+        if (!CanTouch && (CanNotTouchType == CanNotTouchTypes.Never || CanNotTouchType == CanNotTouchTypes.TouchableByMode
+            && !IsTouchableByMode))
             UIManager.Instance.OpenQuitPopup();
         else
             OnClick();

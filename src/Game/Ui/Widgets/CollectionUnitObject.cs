@@ -94,7 +94,8 @@ public sealed class CharacterCollectionUnitObject(CharacterExcel row) : Collecti
 
 public sealed class TSSCollectionUnitObject : CollectionUnitObjectBase
 {
-    public TSSCollectionUnitObject(CharacterExcel row) : base(row) => Name = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.TSS, row.Id);
+    public TSSCollectionUnitObject(CharacterExcel row) : base(row) =>
+        Name = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.TSS, row.Id);
 
     public override void SetData(CharacterObject characterObject)
     {

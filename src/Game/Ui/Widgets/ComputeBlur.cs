@@ -117,7 +117,8 @@ public sealed class ComputeBlur : Behaviour
             var corners = textureUI!.WorldCorners;
             var (from, to) = (InterfaceRoot.WorldToScreen(corners[0]), InterfaceRoot.WorldToScreen(corners[2]));
             var (size, screen) = (Vector2.Max(to - from, Vector2.One), new Vector2(Screen.Width, Screen.Height));
-            return (sourceType == SourceType.SourceTexture ? new Vector4(0, 0, 1, 1) : new Vector4(from / screen, size.X / screen.X, size.Y / screen.Y), size);
+            return (sourceType == SourceType.SourceTexture ? new Vector4(0, 0, 1, 1)
+                : new Vector4(from / screen, size.X / screen.X, size.Y / screen.Y), size);
         }
     }
 }

@@ -66,7 +66,8 @@ public sealed class WidgetFloater : Behaviour
 
     /// <summary>How far its object lies before the game's camera; the greatest number without one.</summary>
     public float ViewZ => UIManager.Instance.GameCamera is Camera camera && camera != null
-        ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation)) : float.MaxValue;
+        ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation))
+        : float.MaxValue;
 
     public void Initialize(Transform target, Vector3 worldPositionOffset, Vector3 localPositionOffset)
     {

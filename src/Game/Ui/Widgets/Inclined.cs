@@ -26,7 +26,11 @@ public sealed class InclinedScrollViewElement : Behaviour
             return;
         var (corners, region) = (shape.WorldCorners, panel.FinalRegion);
         var middle = panel.Transform.ToWorld(new Vector3(region.Center, 0));
-        Transform.Position = Transform.Position with { X = middle.X + ((corners[0] + corners[2]) / 2 - middle).Y * MathF.Tan(panel.Incline * MathF.PI / 180) };
+        Transform.Position = Transform.Position with
+        {
+            X = middle.X
+            + ((corners[0] + corners[2]) / 2 - middle).Y * MathF.Tan(panel.Incline * MathF.PI / 180)
+        };
     }
 }
 

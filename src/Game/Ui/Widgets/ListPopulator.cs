@@ -23,7 +23,10 @@ public class ListPopulatorUnit : Behaviour
 
     private Widget Sized => visibilityWidget != null ? visibilityWidget : visibilityWidget = GetComponent<Widget>()!;
 
-    public float CurrentMomentum => populatorScrollView == null ? 0 : populatorScrollView.Movement == ScrollMovement.Vertical ? populatorScrollView.CurrentMomentum.Y : populatorScrollView.CurrentMomentum.X;
+    public float CurrentMomentum =>
+        populatorScrollView == null ? 0
+        : populatorScrollView.Movement == ScrollMovement.Vertical ? populatorScrollView.CurrentMomentum.Y
+            : populatorScrollView.CurrentMomentum.X;
 
     public void SetItemDataIndex(int order) => ItemDataIndex = order;
 
@@ -160,7 +163,8 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
         dataTracker[dataIndex] = poolIndex;
     }
 
-    protected virtual void InitLocalPosition(T item, int dataIndex) => item.Transform.LocalPosition = new Vector3(0, -dataIndex * CellHeight * DirectionModifier, 0);
+    protected virtual void InitLocalPosition(T item, int dataIndex) =>
+        item.Transform.LocalPosition = new Vector3(0, -dataIndex * CellHeight * DirectionModifier, 0);
 
     public virtual void SetItemData(T item, int dataIndex) => item.InitVisibility();
 
@@ -173,7 +177,8 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
         if (poolSize >= TotalItemCount)
             return;
         var momentum = CurrentDragMomentum;
-        var (highest, lowest) = (itemPool.MaxBy(static unit => unit.Transform.LocalPosition.Y)!, itemPool.MinBy(static unit => unit.Transform.LocalPosition.Y)!);
+        var (highest, lowest) = (itemPool.MaxBy(static unit => unit.Transform.LocalPosition.Y)!,
+            itemPool.MinBy(static unit => unit.Transform.LocalPosition.Y)!);
         if (!CanRepopulate(momentum, poolIndex, lowest, highest))
             return;
         if (momentum > 0)
@@ -212,7 +217,8 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     {
         if (poolSize >= TotalItemCount)
             return;
-        var (top, bottom) = (itemPool.MaxBy(static unit => unit.Transform.LocalPosition.Y)!, itemPool.MinBy(static unit => unit.Transform.LocalPosition.Y)!);
+        var (top, bottom) = (itemPool.MaxBy(static unit => unit.Transform.LocalPosition.Y)!,
+            itemPool.MinBy(static unit => unit.Transform.LocalPosition.Y)!);
         if (top.IsVisible() && top.ItemDataIndex != (IsTopAlign ? 0 : TotalItemCount - 1))
             Move(bottom, -poolSize * DirectionModifier);
         else if (bottom.IsVisible() && bottom.ItemDataIndex != (IsTopAlign ? TotalItemCount - 1 : 0))
@@ -253,5 +259,6 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
         TotalItemCount += countToAdd;
     }
 
-    protected virtual void PrepareAddedUnitPosition(T before, T next) => next.Transform.LocalPosition = before.Transform.LocalPosition - new Vector3(0, before.GetHeight(), 0);
+    protected virtual void PrepareAddedUnitPosition(T before, T next) =>
+        next.Transform.LocalPosition = before.Transform.LocalPosition - new Vector3(0, before.GetHeight(), 0);
 }

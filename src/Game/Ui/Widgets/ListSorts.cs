@@ -6,14 +6,18 @@ public sealed class UIItemSort : UIFilteredListSort<ItemObject, ItemFilter>
 
     public ItemFilter ItemFilter { get => Hidden; set => Hidden = value; }
 
-    public void Initialize(List<ItemObject> items, IReadOnlyList<SortingRule> sortingList, Action<List<ItemObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, ItemFilter itemFilter, bool isWillSaveData)
+    public void Initialize(List<ItemObject> items, IReadOnlyList<SortingRule> sortingList,
+        Action<List<ItemObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, ItemFilter itemFilter,
+        bool isWillSaveData)
     {
         Hidden = itemFilter;
         this.isWillSaveData = isWillSaveData;
         Begin(items, sortingList, sortAction, startRule, startOrder);
     }
 
-    protected override ClientSaveData? Choice => isWillSaveData ? new ItemInventorySortingSaveData1 { SortingRule = SortingRule, SortingOrder = SortingOrder, ItemFilter = Hidden } : null;
+    protected override ClientSaveData? Choice =>
+        isWillSaveData ? new ItemInventorySortingSaveData1 { SortingRule = SortingRule, SortingOrder = SortingOrder, ItemFilter = Hidden }
+        : null;
 
     protected override List<ItemObject> Arrange()
     {
@@ -32,7 +36,8 @@ public sealed class UICraftSort : UIFilteredListSort<AssetObjectBase, CraftFilte
 
     public CraftFilter CraftFilter { get => Hidden; set => Hidden = value; }
 
-    public void Initialize(CraftType type, List<AssetObjectBase> items, IReadOnlyList<SortingRule> sortingList, Action<List<AssetObjectBase>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, CraftFilter craftFilter)
+    public void Initialize(CraftType type, List<AssetObjectBase> items, IReadOnlyList<SortingRule> sortingList,
+        Action<List<AssetObjectBase>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, CraftFilter craftFilter)
     {
         craftType = type;
         Hidden = craftFilter;
@@ -43,7 +48,8 @@ public sealed class UICraftSort : UIFilteredListSort<AssetObjectBase, CraftFilte
     {
         get
         {
-            MaterialSortingSaveData choice = craftType == CraftType.Craft ? new CraftSortingSaveData1() : new ShiftingCraftSortingSaveData1();
+            MaterialSortingSaveData choice = craftType == CraftType.Craft ? new CraftSortingSaveData1()
+                : new ShiftingCraftSortingSaveData1();
             choice.SortingRule = SortingRule;
             choice.SortingOrder = SortingOrder;
             choice.CraftFilter = Hidden;
@@ -65,13 +71,16 @@ public sealed class UIShiftingCraftRecipeSort : UIFilteredListSort<ShiftingCraft
 {
     public ShiftingCraftRecipeFilter RecipeFilter { get => Hidden; set => Hidden = value; }
 
-    public void Initialize(List<ShiftingCraftRecipeExcelInfo> items, IReadOnlyList<SortingRule> sortingList, Action<List<ShiftingCraftRecipeExcelInfo>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, ShiftingCraftRecipeFilter recipeFilter)
+    public void Initialize(List<ShiftingCraftRecipeExcelInfo> items, IReadOnlyList<SortingRule> sortingList,
+        Action<List<ShiftingCraftRecipeExcelInfo>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder,
+        ShiftingCraftRecipeFilter recipeFilter)
     {
         Hidden = recipeFilter;
         Begin(items, sortingList, sortAction, startRule, startOrder);
     }
 
-    protected override ClientSaveData Choice => new ShiftingCraftRecipeSortingSaveData1 { SortingRule = SortingRule, SortingOrder = SortingOrder, RecipeFilter = Hidden };
+    protected override ClientSaveData Choice =>
+        new ShiftingCraftRecipeSortingSaveData1 { SortingRule = SortingRule, SortingOrder = SortingOrder, RecipeFilter = Hidden };
 
     protected override List<ShiftingCraftRecipeExcelInfo> Arrange()
     {
@@ -81,9 +90,11 @@ public sealed class UIShiftingCraftRecipeSort : UIFilteredListSort<ShiftingCraft
     }
 
     /// <summary>To the player the order of display is the usual one, as by id elsewhere.</summary>
-    protected override string RuleName => SortingRule == SortingRule.DisplayOrder ? ScreenLooks.Localize("UI_Sort_UniqueId") : base.RuleName;
+    protected override string RuleName =>
+        SortingRule == SortingRule.DisplayOrder ? ScreenLooks.Localize("UI_Sort_UniqueId") : base.RuleName;
 
-    protected override void Ask(UIPopup_Filter popup) => popup.InitializeForShiftingCraftRecipe(Hidden, chosen => Hide(ShiftingCraftRecipeFilter.All & ~chosen));
+    protected override void Ask(UIPopup_Filter popup) =>
+        popup.InitializeForShiftingCraftRecipe(Hidden, chosen => Hide(ShiftingCraftRecipeFilter.All & ~chosen));
 }
 
 /// <summary>Equipment has no categories, so its filter stays hidden.</summary>
@@ -97,13 +108,16 @@ public sealed class UIEquipmentSort : UIFilteredListSort<EquipmentObject, Equipm
         SetActiveFilter(false);
     }
 
-    public void Initialize(List<EquipmentObject> items, IReadOnlyList<SortingRule> sortingList, Action<List<EquipmentObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, EquipmentFilter equipmentFilter)
+    public void Initialize(List<EquipmentObject> items, IReadOnlyList<SortingRule> sortingList,
+        Action<List<EquipmentObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder,
+        EquipmentFilter equipmentFilter)
     {
         Hidden = equipmentFilter;
         Begin(items, sortingList, sortAction, startRule, startOrder);
     }
 
-    protected override ClientSaveData Choice => new EquipmentSortingSaveData { SortingRule = SortingRule, SortingOrder = SortingOrder, EquipmentFilter = Hidden };
+    protected override ClientSaveData Choice =>
+        new EquipmentSortingSaveData { SortingRule = SortingRule, SortingOrder = SortingOrder, EquipmentFilter = Hidden };
 
     protected override List<EquipmentObject> Arrange()
     {
@@ -123,7 +137,8 @@ public sealed class UIFurnitureSort : UIListSort<FurnitureObject>
     [Bind] public Label sortLabel = null!;
     [Bind] public Label orderLabel = null!;
 
-    public void Initialize(List<FurnitureObject> items, IReadOnlyList<SortingRule> sortingList, Action<List<FurnitureObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder) =>
+    public void Initialize(List<FurnitureObject> items, IReadOnlyList<SortingRule> sortingList,
+        Action<List<FurnitureObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder) =>
         Begin(items, sortingList, sortAction, startRule, startOrder);
 
     protected override ClientSaveData Choice => new FurnitureSortingSaveData { SortingRule = SortingRule, SortingOrder = SortingOrder };

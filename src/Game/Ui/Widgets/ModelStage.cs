@@ -66,7 +66,10 @@ public sealed class ModelStage : Behaviour
             Destroy(stage);
     }
 
-    /// <summary>The latest call wins, whichever model arrives first. `offset` moves it from the middle of the picture; `tint` dims what isn't there yet.</summary>
+    /// <summary>
+    /// The latest call wins, whichever model arrives first. `offset` moves it from the middle of the picture; `tint` dims what isn't there
+    /// yet.
+    /// </summary>
     public void Show(string address, Vector3 offset = default, Color? tint = null)
     {
         Clear();
@@ -110,7 +113,8 @@ public sealed class ModelStage : Behaviour
             if (part.Mesh is { Bounds: var box })
                 for (var corner = 0; corner < 8; corner++)
                 {
-                    var at = part.Transform.ToWorld(new((corner & 1) == 0 ? box.Min.X : box.Max.X, (corner & 2) == 0 ? box.Min.Y : box.Max.Y, (corner & 4) == 0 ? box.Min.Z : box.Max.Z));
+                    var at = part.Transform.ToWorld(new((corner & 1) == 0 ? box.Min.X : box.Max.X,
+                        (corner & 2) == 0 ? box.Min.Y : box.Max.Y, (corner & 4) == 0 ? box.Min.Z : box.Max.Z));
                     all = (all ?? new Box3(at, at)).With(new Box3(at, at));
                 }
         return all ?? new Box3(model.Transform.Position, model.Transform.Position + Vector3.One);
@@ -120,7 +124,8 @@ public sealed class ModelStage : Behaviour
     {
         var (turn, fall) = (Turn * MathF.PI / 180, Fall * MathF.PI / 180);
         var away = box.Size.Length() / 2 * (1 + Air) / MathF.Sin(Lens * MathF.PI / 360);
-        camera.Transform.Position = box.Center + away * new Vector3(MathF.Sin(turn) * MathF.Cos(fall), MathF.Sin(fall), MathF.Cos(turn) * MathF.Cos(fall));
+        camera.Transform.Position = box.Center
+            + away * new Vector3(MathF.Sin(turn) * MathF.Cos(fall), MathF.Sin(fall), MathF.Cos(turn) * MathF.Cos(fall));
         camera.Transform.LookAt(box.Center);
     }
 }

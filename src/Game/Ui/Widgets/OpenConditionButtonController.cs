@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Ui;
 
 /// <summary>
-/// Shows a button as its content is: open, locked, hidden, or barred by the operator. The first time that it is seen open, the lock falls off.
+/// Shows a button as its content is: open, locked, hidden, or barred by the operator. The first time that it is seen open, the lock falls
+/// off.
 /// </summary>
 public class OpenConditionButtonController : Behaviour
 {
@@ -118,7 +119,8 @@ public class OpenConditionButtonController : Behaviour
             return;
         if (IsOpened && !ClientSaveDataRepository.Instance.Get<OpenedCondition>().Contains(PrefsKey))
         {
-            var isReached = contentType == OpenConditionContent.WorldRaid || !ZorvAccount.Instance.OpenCondition.IsCampaignStageEmpty(contentType);
+            var isReached = contentType == OpenConditionContent.WorldRaid
+                || !ZorvAccount.Instance.OpenCondition.IsCampaignStageEmpty(contentType);
             if (showUnlockAnimation && buttonAnimation != null && isReached && ActiveAndEnabled)
             {
                 buttonAnimation.Enabled = true;

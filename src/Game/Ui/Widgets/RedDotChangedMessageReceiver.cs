@@ -20,5 +20,6 @@ public sealed class RedDotChangedMessageReceiver : Behaviour
     }
 
     public bool ShowRedDot() => (SessionTask.NotificationFlag & flag) != 0
-        || flag.HasFlag(ServerNotificationFlag.CanReceiveArenaDailyReward) && (flag & (ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.HasUnreadMail)) == 0 && HasArenaReward();
+        || flag.HasFlag(ServerNotificationFlag.CanReceiveArenaDailyReward)
+        && (flag & (ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.HasUnreadMail)) == 0 && HasArenaReward();
 }

@@ -117,8 +117,10 @@ public sealed class UIManualScaleByAspect : Behaviour
         var aspect = Screen.Aspect / ScreenService.SafeAreaScaleFactor;
         var isWide = aspect > ScreenService.StandardAspectRatio;
         var share = isWide
-            ? Math.Min((aspect - ScreenService.StandardAspectRatio) / (ScreenService.MostWideAspectRatio - ScreenService.StandardAspectRatio), 1)
-            : Math.Min((ScreenService.StandardAspectRatio - aspect) / (ScreenService.StandardAspectRatio - ScreenService.MostNarrowAspectRatioDefault), 1);
+            ? Math.Min((aspect - ScreenService.StandardAspectRatio) / (ScreenService.MostWideAspectRatio
+                - ScreenService.StandardAspectRatio), 1)
+            : Math.Min((ScreenService.StandardAspectRatio - aspect) / (ScreenService.StandardAspectRatio
+                - ScreenService.MostNarrowAspectRatioDefault), 1);
         scaleFactor = 1 + ((isWide ? mostWideScale : mostNarrowScale) - 1) * Math.Max(share, 0);
         foreach (var node in scaleTransforms)
             node.LocalScale *= scaleFactor;
@@ -184,13 +186,15 @@ public sealed class WidgetToFullscreen : Behaviour
         safeAreaScaler!.Enabled = false;
         safeAreaScaler.Discard();
         widget.Edges = default;
-        var (device, shape, z) = (GraphicsManager.Instance.DeviceAspect, widget.Width / Math.Max(1, widget.Height), Transform.LocalPosition.Z);
+        var (device, shape, z) = (GraphicsManager.Instance.DeviceAspect, widget.Width / Math.Max(1, widget.Height),
+            Transform.LocalPosition.Z);
         var wide = device / ScreenService.StandardAspectRatio;
         switch (fitType)
         {
             case FitType.Fullscreen:
                 Transform.Position = new Vector3(0, 0, Transform.Position.Z);
-                widget.SetSize(new Vector2(wide > 1 ? Even(wide * ScreenService.StandardWidth) : ScreenService.StandardWidth, wide < 1 ? Even(ScreenService.StandardHeight / wide) : ScreenService.StandardHeight));
+                widget.SetSize(new Vector2(wide > 1 ? Even(wide * ScreenService.StandardWidth) : ScreenService.StandardWidth,
+                    wide < 1 ? Even(ScreenService.StandardHeight / wide) : ScreenService.StandardHeight));
                 break;
             case FitType.FitWidth:
                 Transform.LocalPosition = new Vector3(0, 0, z);
@@ -199,7 +203,8 @@ public sealed class WidgetToFullscreen : Behaviour
                 break;
             case FitType.FitHeight:
                 Transform.LocalPosition = new Vector3(0, 0, z);
-                var height = Even(ScreenService.StandardHeight / Math.Min(Math.Max(ScreenService.MostNarrowAspectRatio, device) / ScreenService.StandardAspectRatio, 1));
+                var height = Even(ScreenService.StandardHeight / Math.Min(Math.Max(ScreenService.MostNarrowAspectRatio,
+                    device) / ScreenService.StandardAspectRatio, 1));
                 widget.SetSize(new Vector2(Even(shape * height), height));
                 break;
         }

@@ -53,11 +53,13 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     public IReadOnlyList<ScrollViewElement<T>> UIElements => Elements;
 
-    private List<ScrollViewElement<T>> Elements => uiElements ??= wrapContent.GetComponentsInChildren<ScrollViewElement<T>>(includeInactive: true);
+    private List<ScrollViewElement<T>> Elements =>
+        uiElements ??= wrapContent.GetComponentsInChildren<ScrollViewElement<T>>(includeInactive: true);
 
     public int ItemSize => (int)wrapContent.ItemSize;
 
-    public int ScaledItemSize => (int)MathF.Round(ItemSize * (IsVertical ? wrapContent.Transform.LocalScale.Y : wrapContent.Transform.LocalScale.X));
+    public int ScaledItemSize =>
+        (int)MathF.Round(ItemSize * (IsVertical ? wrapContent.Transform.LocalScale.Y : wrapContent.Transform.LocalScale.X));
 
     private bool IsVertical => scrollView.Movement == ScrollMovement.Vertical;
 
@@ -164,7 +166,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     }
 
     /// <summary>In the order in which the grid has placed them.</summary>
-    private void ArrangeElements() => uiElements = [.. wrapContent.Rows.Select(static row => row.SceneObject.GetComponent<ScrollViewElement<T>>()).OfType<ScrollViewElement<T>>()];
+    private void ArrangeElements() =>
+        uiElements = [.. wrapContent.Rows.Select(static row => row.SceneObject.GetComponent<ScrollViewElement<T>>())
+            .OfType<ScrollViewElement<T>>()];
 
     protected override void OnEnable()
     {
@@ -209,7 +213,8 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     }
 
     /// <summary>
-    /// Rows and view may stand beyond the end of a list that has become shorter. Looked at once a frame, because lists are emptied and filled again.
+    /// Rows and view may stand beyond the end of a list that has become shorter. Looked at once a frame, because lists are emptied and
+    /// filled again.
     /// </summary>
     protected override void LateUpdate()
     {
@@ -231,7 +236,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     }
 
     /// <summary>On one of the first places, as many as there are rows.</summary>
-    private bool IsAtStart(ScrollViewElement<T> row) => (IsHorizontal ? row.Transform.LocalPosition.X : -row.Transform.LocalPosition.Y) / ItemSize is var place && place > -0.5f && place < Elements.Count - 0.5f;
+    private bool IsAtStart(ScrollViewElement<T> row) =>
+        (IsHorizontal ? row.Transform.LocalPosition.X : -row.Transform.LocalPosition.Y) / ItemSize is var place && place > -0.5f
+        && place < Elements.Count - 0.5f;
 
     private void SetLimits()
     {
@@ -318,11 +325,13 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     // Moving.
 
-    public void MoveTo(int itemIndex, bool moveInstantly, float strength, bool alignTopLeft) => StartRoutine(Co_MoveTo(itemIndex, moveInstantly, strength, alignTopLeft));
+    public void MoveTo(int itemIndex, bool moveInstantly, float strength, bool alignTopLeft) =>
+        StartRoutine(Co_MoveTo(itemIndex, moveInstantly, strength, alignTopLeft));
 
     private IEnumerator Co_MoveTo(int itemIndex, bool moveInstantly, float strength, bool alignTopLeft)
     {
-        if (itemIndex < 0 || itemIndex >= Count || IsVertical && !scrollView.ShouldMoveVertically || IsHorizontal && !scrollView.ShouldMoveHorizontally || Panel is not Panel panel)
+        if (itemIndex < 0 || itemIndex >= Count || IsVertical && !scrollView.ShouldMoveVertically || IsHorizontal
+            && !scrollView.ShouldMoveHorizontally || Panel is not Panel panel)
             yield break;
         scrollView.ResetPosition();
         yield return null;
@@ -366,7 +375,8 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         Move(index * ScaledItemSize, useSpring, springStrength);
     }
 
-    public void Move(float length, bool useSpring, float springStrength) => Utility.Move(scrollView, length, Count, ScaledItemSize, useSpring, springStrength);
+    public void Move(float length, bool useSpring, float springStrength) =>
+        Utility.Move(scrollView, length, Count, ScaledItemSize, useSpring, springStrength);
 
     public void MoveRelative(int count) => MoveRelative((IsVertical ? Vector3.UnitY : -Vector3.UnitX) * count * ItemSize);
 
@@ -419,7 +429,8 @@ public abstract class ScrollViewElement<T> : Behaviour
 
     public int myIndex { get; private set; }
 
-    public ScrollViewController<T>? controller => _controller != null ? _controller : _controller = GetComponentInParent<ScrollViewController<T>>();
+    public ScrollViewController<T>? controller =>
+        _controller != null ? _controller : _controller = GetComponentInParent<ScrollViewController<T>>();
 
     public abstract void SetData(T item);
 
@@ -444,7 +455,8 @@ public abstract class ScrollViewElement<T> : Behaviour
     }
 
     public void Refresh(float itemSize, ScrollMovement movement) =>
-        Refresh((int)MathF.Round((movement == ScrollMovement.Horizontal ? Transform.LocalPosition.X : -Transform.LocalPosition.Y) / itemSize));
+        Refresh((int)MathF.Round((movement == ScrollMovement.Horizontal ? Transform.LocalPosition.X
+            : -Transform.LocalPosition.Y) / itemSize));
 
     public void SetPosition(float distance, ScrollMovement movement)
     {

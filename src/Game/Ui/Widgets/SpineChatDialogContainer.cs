@@ -33,9 +33,11 @@ public class SpineChatDialogContainer : Behaviour
         isLoading = true;
         var mine = ++asked;
         if (AssetReference == "")
-            UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, character => TakeOver(character, mine), false, false);
+            UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, character => TakeOver(character, mine),
+                false, false);
         else
-            Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition == null ? SceneObject : SpinePosition).Transform, character =>
+            Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition == null ? SceneObject : SpinePosition).Transform,
+                character =>
             {
                 if (character != null)
                     SetOrder(character);
@@ -164,7 +166,8 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
         seasonInfo = season;
         if (initDialog)
             InitChatDialog();
-        if (CharacterWidget is Widget widget && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)
+        if (CharacterWidget is Widget widget
+            && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)
             widget.Depth = SpineCharacterOriginalDepth;
     }
 

@@ -41,7 +41,9 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
 
     void ITabBar.SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all) => (Tabs, Keys, All) = (tabs, [.. keys.Select(Parse)], all);
 
-    private static T Parse(string key) => typeof(T).IsEnum ? (T)Enum.Parse(typeof(T), key) : (T)Convert.ChangeType(key, typeof(T), System.Globalization.CultureInfo.InvariantCulture);
+    private static T Parse(string key) =>
+        typeof(T).IsEnum ? (T)Enum.Parse(typeof(T), key)
+        : (T)Convert.ChangeType(key, typeof(T), System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnCreate() => Initialize();
 

@@ -76,9 +76,11 @@ public sealed class UITutorialCharacterChat : Behaviour
         currChatCount = 0;
     }
 
-    private static string GetChatString(TutorialCharacterDialogExcel line) => GameSetting.Language switch { Language.Jp => line.LocalizeJP, Language.Kr => line.LocalizeKR, _ => "" };
+    private static string GetChatString(TutorialCharacterDialogExcel line) =>
+        GameSetting.Language switch { Language.Jp => line.LocalizeJP, Language.Kr => line.LocalizeKR, _ => "" };
 
-    private static string GetSoundPath(TutorialCharacterDialogExcel line) => GameSetting.Language switch { Language.Jp => line.SoundPathJP, Language.Kr => line.SoundPathKR, _ => "" };
+    private static string GetSoundPath(TutorialCharacterDialogExcel line) =>
+        GameSetting.Language switch { Language.Jp => line.SoundPathJP, Language.Kr => line.SoundPathKR, _ => "" };
 
     /// <summary>The next line, or the next step after the last one.</summary>
     public void NextChat()

@@ -26,7 +26,8 @@ public abstract class TutorialStep : Behaviour
     }
 
     /// <summary>Over a point of the world, as the running camera sees it.</summary>
-    protected void StandOver(Component target) => Transform.Position = UIService.WorldToUIPoint(target.Transform.Position, UIManager.Instance.CurrentCamera);
+    protected void StandOver(Component target) =>
+        Transform.Position = UIService.WorldToUIPoint(target.Transform.Position, UIManager.Instance.CurrentCamera);
 }
 
 /// <summary>Lies over a real button and presses it for the player.</summary>
@@ -92,7 +93,8 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     private static UISkillCard? FindCard()
     {
         var cards = UIManager.Instance.Get<UIBattle>()?.GetComponentsInChildren<UISkillCard>() ?? [];
-        return cards.FirstOrDefault(static card => card.SkillCard?.CharacterId == Task?.BattleFocusCharacterID) ?? cards.FirstOrDefault(static card => card.SkillCard != null);
+        return cards.FirstOrDefault(static card => card.SkillCard?.CharacterId == Task?.BattleFocusCharacterID)
+            ?? cards.FirstOrDefault(static card => card.SkillCard != null);
     }
 
     public void OnPress(bool isDown)
@@ -179,12 +181,15 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
 
     protected override void OnEnable()
     {
-        if (Task is not TutorialTask task || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: Battle battle, Handler: BattleSceneHandler handler })
+        if (Task is not TutorialTask task
+            || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: Battle battle, Handler: BattleSceneHandler handler })
             return;
         var side = playerTaget ? battle.PlayerGroup : battle.EnemyGroup;
-        var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is Character character && side.AliveCharacters.Contains(character)).ToArray();
+        var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is Character character
+            && side.AliveCharacters.Contains(character)).ToArray();
         // When it speaks of somebody on the own side, any enemy will do to aim at.
-        var visual = standing.FirstOrDefault(actor => actor.Character!.CharacterId == task.BattleFocusCharacterID) ?? (playerTaget ? null : standing.FirstOrDefault());
+        var visual = standing.FirstOrDefault(actor => actor.Character!.CharacterId == task.BattleFocusCharacterID)
+            ?? (playerTaget ? null : standing.FirstOrDefault());
         if (visual != null)
             StandOver(visual);
     }

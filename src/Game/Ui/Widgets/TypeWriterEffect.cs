@@ -101,7 +101,9 @@ public sealed class TypeWriterEffect : Behaviour
         {
             var mark = originalText[index..(end + 1)];
             index = end + 1;
-            if (mark.StartsWith(Pause, StringComparison.Ordinal) && int.TryParse(mark.AsSpan(Pause.Length, mark.Length - Pause.Length - 1), CultureInfo.InvariantCulture, out var milliseconds))
+            if (mark.StartsWith(Pause, StringComparison.Ordinal)
+                && int.TryParse(mark.AsSpan(Pause.Length, mark.Length - Pause.Length - 1), CultureInfo.InvariantCulture,
+                    out var milliseconds))
             {
                 prevTime += milliseconds / 1000f;
                 return;

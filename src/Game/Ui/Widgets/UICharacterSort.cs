@@ -42,13 +42,18 @@ public sealed class UICharacterSort : UISortBar
     }
 
     /// <summary>Begins as it was left, and saves every change in the same record.</summary>
-    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, CharacterSortingSaveData? characterSortingSaveData, SquadType startSquadType, long? eventContentId)
+    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList,
+        Action<List<CharacterObject>, SortingRule>? onSort, CharacterSortingSaveData? characterSortingSaveData, SquadType startSquadType,
+        long? eventContentId)
     {
         this.characterSortingSaveData = characterSortingSaveData;
-        Initialize(allCharacters, sortingList, onSort, characterSortingSaveData?.SortingRule ?? SortingRule.StarGrade, characterSortingSaveData?.SortingOrder ?? SortingOrder.Descending, startSquadType, eventContentId);
+        Initialize(allCharacters, sortingList, onSort, characterSortingSaveData?.SortingRule ?? SortingRule.StarGrade,
+            characterSortingSaveData?.SortingOrder ?? SortingOrder.Descending, startSquadType, eventContentId);
     }
 
-    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, SortingRule startRule, SortingOrder startOrder, SquadType startSquadType, long? eventContentId)
+    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList,
+        Action<List<CharacterObject>, SortingRule>? onSort, SortingRule startRule, SortingOrder startOrder, SquadType startSquadType,
+        long? eventContentId)
     {
         this.allCharacters = allCharacters;
         this.sortingList = sortingList;
@@ -66,7 +71,8 @@ public sealed class UICharacterSort : UISortBar
         filterTab.SetTab(startSquadType);
     }
 
-    public void ClanAssistInitialize(List<CharacterObject> allclanAssistCharacters) => this.allclanAssistCharacters = allclanAssistCharacters;
+    public void ClanAssistInitialize(List<CharacterObject> allclanAssistCharacters) =>
+        this.allclanAssistCharacters = allclanAssistCharacters;
 
     public void ClanMyOrAssistFilterTab(IntTabController myOrAssistFilterTab) => this.myOrAssistFilterTab = myOrAssistFilterTab;
 
@@ -114,5 +120,6 @@ public sealed class UICharacterSort : UISortBar
 
     private bool IsEventRule => CharacterSortingService.EventItemSortingRuleToEventContentItemType(SortingRule) != null;
 
-    protected override string RuleName => IsEventRule && eventContentId != null ? UIPopup_Sort.NameOfCurrency(SortingRule, eventContentId) : base.RuleName;
+    protected override string RuleName =>
+        IsEventRule && eventContentId != null ? UIPopup_Sort.NameOfCurrency(SortingRule, eventContentId) : base.RuleName;
 }

@@ -32,7 +32,8 @@ public abstract class UISortBar : Behaviour
 
     /// <summary>A new rule begins in its usual order.</summary>
     private void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup =>
-        popup?.Initialize(sortingList, SortingRule, rule => Sort(rule, CharacterSortingService.GetDefaultSortingOrder(rule, false)), EventContentId));
+        popup?.Initialize(sortingList, SortingRule, rule => Sort(rule, CharacterSortingService.GetDefaultSortingOrder(rule, false)),
+            EventContentId));
 
     protected virtual string RuleName => ScreenLooks.Localize($"UI_Sort_{SortingRule}");
 
@@ -57,7 +58,8 @@ public abstract class UIListSort<T> : UISortBar
     protected List<T> allItems = [];
     protected Action<List<T>, SortingRule>? onSort;
 
-    protected void Begin(List<T> items, IReadOnlyList<SortingRule> sortingList, Action<List<T>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder)
+    protected void Begin(List<T> items, IReadOnlyList<SortingRule> sortingList, Action<List<T>, SortingRule>? sortAction,
+        SortingRule startRule, SortingOrder startOrder)
     {
         allItems = items;
         this.sortingList = sortingList;

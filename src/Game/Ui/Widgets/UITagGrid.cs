@@ -52,7 +52,8 @@ public sealed class UITagGrid : Behaviour
         if (totalTagCount < 1 || tagUIs.Count >= totalTagCount)
             return;
         if (tagUIs.Count == 0)
-            tagUIs.AddRange(GetComponentsInChildren<UITagElement>(includeInactive: true).Where(element => !ReferenceEquals(element, tagPrefab)));
+            tagUIs.AddRange(GetComponentsInChildren<UITagElement>(includeInactive: true)
+                .Where(element => !ReferenceEquals(element, tagPrefab)));
         while (tagUIs.Count < totalTagCount)
             tagUIs.Add(Utility.InstanceWithTemplate(tagPrefab, tagStartPos));
     }

@@ -27,7 +27,8 @@ public sealed class UIToast : Behaviour
 
     public void Initialize()
     {
-        foreach (var slot in new[] { tacticLeft, tacticRight }.Concat(socialCenters).Append(socialMission).Append(socialMissionWithPortrait).Append(noticeCenter))
+        foreach (var slot in new[] { tacticLeft, tacticRight }.Concat(socialCenters).Append(socialMission).Append(socialMissionWithPortrait)
+            .Append(noticeCenter))
         {
             slot.SceneObject.SetActive(true);
             slot.Hide();
@@ -152,7 +153,8 @@ public sealed class UIToast : Behaviour
     {
         while (socialMissionQueue.Count > 0)
         {
-            while (socialMissionWithPortrait.IsPlaying || socialMission.IsPlaying || TaskManager.Instance.GetTask<ToastTask>() is { CanShowMissionToast: false })
+            while (socialMissionWithPortrait.IsPlaying || socialMission.IsPlaying
+                || TaskManager.Instance.GetTask<ToastTask>() is { CanShowMissionToast: false })
                 yield return null;
             if (!socialMissionQueue.TryDequeue(out var toast))
                 yield break;
@@ -177,7 +179,8 @@ public sealed class UIToast : Behaviour
             var (now, waitTime) = (ServerClock.Now, 1f);
             noticeToasts.RemoveAll(notice => notice.EndDate <= now);
             // In turn, and from the start again.
-            var next = noticeToasts.Find(notice => notice.UniqueId > currentNoticeId && notice.BeginDate <= now) ?? noticeToasts.Find(notice => notice.UniqueId <= currentNoticeId && notice.BeginDate <= now);
+            var next = noticeToasts.Find(notice => notice.UniqueId > currentNoticeId && notice.BeginDate <= now)
+                ?? noticeToasts.Find(notice => notice.UniqueId <= currentNoticeId && notice.BeginDate <= now);
             if (next != null)
             {
                 waitTime = next.LifeTime * 0.001f;
@@ -218,7 +221,8 @@ public sealed class UIToastSlot : Behaviour
     private Routine? timer;
     private int moveUpCount;
 
-    public List<Tween> AppearTweens => appearTweens ??= appearTweenRoot == null ? [] : appearTweenRoot.GetComponentsInChildren<Tween>(includeInactive: true);
+    public List<Tween> AppearTweens =>
+        appearTweens ??= appearTweenRoot == null ? [] : appearTweenRoot.GetComponentsInChildren<Tween>(includeInactive: true);
 
     public bool IsPlaying => hideRoot.ActiveSelf;
 
@@ -250,7 +254,8 @@ public sealed class UIToastSlot : Behaviour
                 if (progressForeground != null)
                 {
                     progressForeground.LeftTop = progressForeground.LeftBottom = isComplete ? barColor_Complete_Left : barColor_Ing_Left;
-                    progressForeground.RightTop = progressForeground.RightBottom = isComplete ? barColor_Complete_Right : barColor_Ing_Right;
+                    progressForeground.RightTop = progressForeground.RightBottom = isComplete ? barColor_Complete_Right
+                        : barColor_Ing_Right;
                 }
             }
         }

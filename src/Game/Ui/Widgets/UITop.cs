@@ -54,7 +54,8 @@ public sealed class UITop : Behaviour
     /// <summary>Ticks fall together with the server's: it counts from its last change of the points.</summary>
     private void InitCurrencyUpdateTime()
     {
-        if (DataManager.Get<CurrencyData>() is not CurrencyData currencies || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
+        if (DataManager.Get<CurrencyData>() is not CurrencyData currencies
+            || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
             return;
         AutoChargeTime = TimeSpan.FromSeconds(row.AutoChargeMsc / 1000);
         if (ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict?.TryGetValue(CurrencyTypes.ActionPoint, out var updated) != true)
@@ -101,7 +102,8 @@ public sealed class UITop : Behaviour
     {
         if (menuReddotSprite == null)
             return;
-        var isRed = PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false } && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null || RedDotService.ShowFriendReqReceivedDot();
+        var isRed = PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+            && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null || RedDotService.ShowFriendReqReceivedDot();
         menuReddotSprite.SceneObject.SetActive(isRed || RedDotService.AnyItemConsumable());
         menuReddotSprite.SpriteName = RedDotService.GetRedDotSpriteName(isRed);
     }
@@ -143,8 +145,11 @@ public sealed class UITopResourceDisplay : Behaviour
             return;
         label.Text = currencySnapshot?.GetValue(currencyType) is not long amount ? "" : currencyType switch
         {
-            CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is AccountExpInfoData levels && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
-            >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is LocalizeData texts && texts.HasData("UI_Top_Resource") => string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
+            CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is AccountExpInfoData levels
+                && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
+            >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is LocalizeData texts
+                && texts.HasData("UI_Top_Resource") =>
+                string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
             _ => amount.ToString(CultureInfo.InvariantCulture),
         };
     }

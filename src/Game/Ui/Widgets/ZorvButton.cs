@@ -64,7 +64,8 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
         }
     }
 
-    private List<EventCall> Calls(Trigger trigger) => trigger switch { Trigger.OnClick => onClick, Trigger.LongPress => onLongPress, _ => onPress };
+    private List<EventCall> Calls(Trigger trigger) =>
+        trigger switch { Trigger.OnClick => onClick, Trigger.LongPress => onLongPress, _ => onPress };
 
     public void AddDelegate(Trigger trigger, EventCall call) => Calls(trigger).Add(call);
 

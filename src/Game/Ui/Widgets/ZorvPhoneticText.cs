@@ -159,7 +159,9 @@ public sealed class ZorvPhoneticText : Behaviour
         }
     }
 
-    private float Measure(string text) => Face is FontFace face ? text.EnumerateRunes().Sum(rune => GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing) : 0;
+    private float Measure(string text) =>
+        Face is FontFace face ? text.EnumerateRunes()
+        .Sum(rune => GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing) : 0;
 
     /// <summary>Takes what still fits on the line. At least one letter goes on an empty one, or it would never end.</summary>
     private string SplitTextChunk(ref string rest)
@@ -238,7 +240,9 @@ public sealed class ZorvPhoneticText : Behaviour
         onComplete?.Invoke();
     }
 
-    public bool IsCompleted() => CurrentChunkIndex == chunks.Count - 1 && UseTypeWriter && GetLastDisplayedLabel()?.GetComponent<TypeWriterEffect>() is TypeWriterEffect typing
+    public bool IsCompleted() =>
+        CurrentChunkIndex == chunks.Count - 1 && UseTypeWriter
+        && GetLastDisplayedLabel()?.GetComponent<TypeWriterEffect>() is TypeWriterEffect typing
         ? typing.IsCompleted() : CurrentChunkIndex >= chunks.Count - 1;
 
     private Label TakeLabel(Transform parent)
@@ -297,7 +301,17 @@ public sealed class ZorvPhoneticText : Behaviour
         else if (IsNewLine)
             label.Transform.LocalPosition = new Vector3(0, before.Transform.LocalPosition.Y - before.Height, 0);
         else
-            label.Transform.LocalPosition = before.Transform.LocalPosition with { X = before.Transform.LocalPosition.X + Pivot.X switch { 0.5f => (before.Width + label.Width) / 2, 1 => label.Width, _ => before.Width } };
+            label.Transform.LocalPosition =
+                before.Transform.LocalPosition with
+                {
+                    X = before.Transform.LocalPosition.X + Pivot.X switch
+                    {
+                        0.5f =>
+                    (before.Width + label.Width) / 2,
+                        1 => label.Width,
+                        _ => before.Width
+                    }
+                };
         displayedLabels[^1].Add(label);
         IsNewLine = false;
         if (isTyped && typing != null)
@@ -332,13 +346,15 @@ public sealed class ZorvPhoneticText : Behaviour
         if (reading.GetComponent<TypeWriterEffect>() is TypeWriterEffect typing)
             typing.Enabled = false;
         reading.Text = chunk.PhoneticText;
-        reading.Transform.LocalPosition = new Vector3(0, Pivot.Y switch { 1 => reading.Height, 0 => word.Height, _ => (word.Height + reading.Height) / 2 }, 0);
+        reading.Transform.LocalPosition = new Vector3(0,
+            Pivot.Y switch { 1 => reading.Height, 0 => word.Height, _ => (word.Height + reading.Height) / 2 }, 0);
         phoneticLabels.Add(reading);
     }
 
     private void OnTypeComplete()
     {
-        if (CurrentChunkIndex < chunks.Count && chunks[CurrentChunkIndex] is { HasPhonetic: true } chunk && GetLastDisplayedLabel() is Label word)
+        if (CurrentChunkIndex < chunks.Count && chunks[CurrentChunkIndex] is { HasPhonetic: true } chunk
+            && GetLastDisplayedLabel() is Label word)
             SetPhoneticLabelData(chunk, TakeLabel(word.Transform), word);
         CurrentChunkIndex++;
         if (CurrentChunkIndex < chunks.Count)

@@ -103,7 +103,8 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
             boxCollider.Enabled = !on;
     }
 
-    private bool IsRefused => CanTab is Func<int, bool> gates && !Array.TrueForAll(gates.GetInvocationList(), gate => ((Func<int, bool>)gate)(TabIndex))
+    private bool IsRefused =>
+        CanTab is Func<int, bool> gates && !Array.TrueForAll(gates.GetInvocationList(), gate => ((Func<int, bool>)gate)(TabIndex))
         || ToggleState == ZorvToggleState.Disable || usingTab && ToggleState != ZorvToggleState.Off;
 
     void ITouchHandler.OnPress(bool isDown)
@@ -164,7 +165,8 @@ public sealed class ZorvDebugButton : Behaviour
 
     public void InitEvent(Action callback) => action = callback;
 
-    private bool IsUnderFinger => InterfaceInput.Find(new(InputWrapper.GetInputPosition().X, InputWrapper.GetInputPosition().Y)) == SceneObject;
+    private bool IsUnderFinger =>
+        InterfaceInput.Find(new(InputWrapper.GetInputPosition().X, InputWrapper.GetInputPosition().Y)) == SceneObject;
 
     protected override void Update()
     {

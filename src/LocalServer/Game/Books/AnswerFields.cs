@@ -5,7 +5,8 @@ using Zorv.Accounts;
 namespace Zorv.LocalServer;
 
 /// <summary>
-/// Fills what a rule left open in its answer: results, purse, consumption and mail, and each record whose type occurs once among its fields.
+/// Fills what a rule left open in its answer: results, purse, consumption and mail, and each record whose type occurs once among its
+/// fields.
 /// </summary>
 internal static class AnswerFields
 {
@@ -44,9 +45,12 @@ internal static class AnswerFields
 
     private static Field[] FieldsOf(Type answer) =>
     [
-        .. answer.GetProperties().Where(static property => property.CanWrite && property.DeclaringType != typeof(ResponsePacket) && property.DeclaringType != typeof(BasePacket)
+        .. answer.GetProperties()
+        .Where(static property => property.CanWrite && property.DeclaringType != typeof(ResponsePacket)
+            && property.DeclaringType != typeof(BasePacket)
                 && property.PropertyType.IsClass && property.PropertyType != typeof(string))
-            .Select(static property => property.PropertyType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(List<>)
+            .Select(static property => property.PropertyType is { IsGenericType: true } type
+                && type.GetGenericTypeDefinition() == typeof(List<>)
                 ? new Field(property, type.GetGenericArguments()[0], true) : new Field(property, property.PropertyType, false))
             .GroupBy(static field => field.Content).Where(static group => group.Count() == 1).SelectMany(static group => group),
     ];

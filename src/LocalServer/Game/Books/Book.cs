@@ -53,7 +53,9 @@ public static class Books
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
 }
 
-/// <summary>Whatever is owned has a number that nothing else has, of no kind and no account: a list of used-up things names numbers alone.</summary>
+/// <summary>
+/// Whatever is owned has a number that nothing else has, of no kind and no account: a list of used-up things names numbers alone.
+/// </summary>
 public sealed class Numbering
 {
     public long Last { get; set; }

@@ -55,7 +55,8 @@ internal sealed class Deeds(ServerCall call)
         done.Clear();
     }
 
-    private static bool IsMeant(MissionInfo mission, long of) => mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
+    private static bool IsMeant(MissionInfo mission, long of) =>
+        mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
         || mission.CompleteConditionParameters.Contains(of);
 
     private void Count(MissionInfo mission, long amount, long of)
@@ -124,13 +125,15 @@ internal static class CountKinds
     private static readonly Dictionary<CountKind, int[]> Conditions = new()
     {
         [CountKind.Different] = [3, 56, 65, 94, 109, 111],
-        [CountKind.Highest] = [12, 15, 32, 34, 39, 40, 48, 55, 58, 60, 66, 71, 72, 90, 91, 93, 95, 115, 116, 117, 118, 119, 121, 122, 123, 124],
+        [CountKind.Highest] = [12, 15, 32, 34, 39, 40, 48, 55, 58, 60, 66, 71, 72, 90, 91, 93, 95, 115, 116, 117, 118, 119, 121, 122, 123,
+            124],
         [CountKind.EachAtLeast] = [23, 26, 103, 104],
         [CountKind.Lowest] = [59, 75, 82, 83, 84, 86, 88, 98, 113, 120],
     };
 
     private static readonly Dictionary<MissionCompleteConditionType, CountKind> Kinds =
-        Conditions.SelectMany(static pair => pair.Value, static (pair, type) => (pair.Key, Type: (MissionCompleteConditionType)type)).ToDictionary(static pair => pair.Type, static pair => pair.Key);
+        Conditions.SelectMany(static pair => pair.Value, static (pair, type) => (pair.Key, Type: (MissionCompleteConditionType)type))
+        .ToDictionary(static pair => pair.Type, static pair => pair.Key);
 
     public static CountKind Of(MissionCompleteConditionType type) => Kinds.GetValueOrDefault(type, CountKind.Sum);
 }

@@ -71,7 +71,8 @@ public sealed partial class Ledger
 
     /// <summary>How much more of it the purse takes.</summary>
     private long Room(CurrencyTypes type) =>
-        DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0 && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit
+        DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0
+        && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit
             ? Math.Max(0, row.OverChargeLimit - Snapshot.GetValue(type)) : long.MaxValue;
 
     /// <summary>How much of it still counts this week.</summary>
@@ -105,7 +106,8 @@ public sealed partial class Ledger
     /// <summary>The minutes that already count towards the next point aren't lost when one is spent.</summary>
     private DateTime CountedUntil(AccountCurrencyDB purse, CurrencyTypes type)
     {
-        if (!DataManager.Need<CurrencyData>().TryGetValue(type, out var row) || row.AutoChargeMsc <= 0 || !purse.UpdateTimeDict.TryGetValue(type, out var since) || since > call.Now)
+        if (!DataManager.Need<CurrencyData>().TryGetValue(type, out var row) || row.AutoChargeMsc <= 0
+            || !purse.UpdateTimeDict.TryGetValue(type, out var since) || since > call.Now)
             return call.Now;
         var limits = CurrencyService.GetMaxChargeAndRefill(purse.AccountLevel, purse.AcademyLocationRankSum).Charge;
         if (Snapshot.GetValue(type) >= limits.GetValueOrDefault(type))

@@ -34,7 +34,9 @@ public sealed partial class Ledger
     }
 
     /// <summary>Whether bag and purse hold all of it. What is only drawn when given isn't asked for.</summary>
-    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => ParcelService.Total(rewards).TrueForAll(reward => reward.Amount <= (reward.Key.Type == ParcelType.Currency ? Room((CurrencyTypes)reward.Key.Id)
+    public bool HasRoom(IEnumerable<ParcelInfo> rewards) =>
+        ParcelService.Total(rewards)
+        .TrueForAll(reward => reward.Amount <= (reward.Key.Type == ParcelType.Currency ? Room((CurrencyTypes)reward.Key.Id)
         : ShelfOf(reward.Key.Type)?.Room(reward.Key.Id) ?? long.MaxValue));
 
     private void Show(List<ParcelInfo> given)
@@ -75,9 +77,12 @@ public sealed partial class Ledger
     private ParcelInfo Pick(long group)
     {
         var shop = DataManager.Need<ShopData>();
-        var weights = (shop.GetGachaElementsByGroup(group) ?? []).Select(element => KeyValuePair.Create(element.Id, (long)element.Probability)).ToArray();
-        var element = shop.GetGachaElementByUniqueId(GachaService.PickOne(weights, call.Random)) ?? throw new DataException($"The group of draws {group} is empty.");
-        return new ParcelInfo(element.ParcelKey, element.AmountMin >= element.AmountMax ? element.AmountMin : call.Random.NextIncludeMax(element.AmountMin, element.AmountMax));
+        var weights = (shop.GetGachaElementsByGroup(group) ?? [])
+            .Select(element => KeyValuePair.Create(element.Id, (long)element.Probability)).ToArray();
+        var element = shop.GetGachaElementByUniqueId(GachaService.PickOne(weights, call.Random))
+            ?? throw new DataException($"The group of draws {group} is empty.");
+        return new ParcelInfo(element.ParcelKey,
+            element.AmountMin >= element.AmountMax ? element.AmountMin : call.Random.NextIncludeMax(element.AmountMin, element.AmountMax));
     }
 
     /// <summary>Tells what there was no room for.</summary>

@@ -118,7 +118,8 @@ public sealed partial class Ledger
     };
 
     /// <summary>
-    /// The client learns of a record that the rule changed. It stands in the answer's field of its type, when there is one, and in the result.
+    /// The client learns of a record that the rule changed. It stands in the answer's field of its type, when there is one, and in the
+    /// result.
     /// </summary>
     public T Change<T>(T record) where T : class
     {
@@ -172,9 +173,11 @@ public sealed partial class Ledger
         ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {serverId}.");
 
     /// <summary>A student or a support unit.</summary>
-    public CharacterDB Member(long serverId) => call.Read(Books.SupportUnits).Find(unit => unit.ServerId == serverId) ?? Character(serverId);
+    public CharacterDB Member(long serverId) =>
+        call.Read(Books.SupportUnits).Find(unit => unit.ServerId == serverId) ?? Character(serverId);
 
-    public WeaponDB Weapon(long characterServerId) => call.Read(Books.Weapons).Find(weapon => weapon.BoundCharacterServerId == characterServerId)
+    public WeaponDB Weapon(long characterServerId) =>
+        call.Read(Books.Weapons).Find(weapon => weapon.BoundCharacterServerId == characterServerId)
         ?? throw new GameError(WebAPIErrorCode.CharacterWeaponNotFound, $"The student {characterServerId} bears no weapon of her own.");
 
     public GearDB Gear(long serverId) => call.Read(Books.Gears).Find(gear => gear.ServerId == serverId)
@@ -183,7 +186,8 @@ public sealed partial class Ledger
     /// <summary>What is left of a stack; null when it is used up.</summary>
     public ItemDB? FindItem(long serverId) => items.Find(serverId);
 
-    public ItemDB Item(long serverId) => items.Find(serverId) ?? throw new GameError(WebAPIErrorCode.ItemNotFound, $"There is no item {serverId}.");
+    public ItemDB Item(long serverId) =>
+        items.Find(serverId) ?? throw new GameError(WebAPIErrorCode.ItemNotFound, $"There is no item {serverId}.");
 
     public EquipmentDB Equipment(long serverId) => equipment.Find(serverId)
         ?? throw new GameError(WebAPIErrorCode.EquipmentNotFound, $"There is no piece of equipment {serverId}.");

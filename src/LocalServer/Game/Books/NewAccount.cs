@@ -10,17 +10,27 @@ internal static class NewAccount
         var settings = DataManager.Need<DefaultSettingData>();
         call.Write(Books.Purse, Purse(call, settings));
         call.Write(Books.Furniture, settings.DefaultFurnitureDBs.ConvertAll(piece => Numbered(piece.Clone(), call)));
-        call.Write(Books.Cafe, new CafeDB { CafeDBId = call.NextNumber(), AccountId = call.Account, CafeRank = 1, LastUpdate = call.Now, IsNew = true });
+        call.Write(Books.Cafe, new CafeDB
+        {
+            CafeDBId = call.NextNumber(),
+            AccountId = call.Account,
+            CafeRank = 1,
+            LastUpdate = call.Now,
+            IsNew = true
+        });
         // A student comes as she is described, not as a reward would bring her.
         foreach (var student in settings.DefaultCharacters)
             call.Ledger.Welcome(student.Clone());
         var students = call.Read(Books.Characters).ConvertAll(static student => (student.UniqueId, student.ServerId));
         call.Ledger.Account.RepresentCharacterServerId = (int)settings.GetDefaultRepresentCharacterServerId(students);
         // The first battles of missions and of stories need no choice.
-        call.Write(Books.Echelons, [.. new[] { EchelonType.Adventure, EchelonType.Scenario }.SelectMany(type => settings.DefaultEchelons.Select(row => Team(type, row.EchlonId)))]);
+        call.Write(Books.Echelons,
+            [.. new[] { EchelonType.Adventure,
+                EchelonType.Scenario }.SelectMany(type => settings.DefaultEchelons.Select(row => Team(type, row.EchlonId)))]);
         call.Ledger.Give(settings.GetDefaultEquipmentsAndItems());
         call.Ledger.Give(settings.GetDefaultEmblems());
-        call.Ledger.Give(DataManager.Need<FriendData>().BackgroundExcels.Where(static background => background.IsDefault).Select(static background => new ParcelInfo(ParcelType.IdCardBackground, background.Id, 1)));
+        call.Ledger.Give(DataManager.Need<FriendData>().BackgroundExcels.Where(static background => background.IsDefault)
+            .Select(static background => new ParcelInfo(ParcelType.IdCardBackground, background.Id, 1)));
         if (settings.TryGetDefaultMailDBs(call.Now, out var mails))
             foreach (var mail in mails)
                 call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())], comment: $"Mail_Welcome_{mail.Id}");
@@ -46,7 +56,8 @@ internal static class NewAccount
         purse.AccountLevel = call.Ledger.Account.Level;
         foreach (var type in CurrencyValue.DBCurrencyTypes)
         {
-            var tickets = DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.DailyRefillType == DailyRefillType.Default ? row.DailyRefillAmount : 0;
+            var tickets = DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.DailyRefillType == DailyRefillType.Default
+                ? row.DailyRefillAmount : 0;
             purse.CurrencyDict.TryAdd(type, tickets);
             purse.UpdateTimeDict[type] = call.Now;
         }

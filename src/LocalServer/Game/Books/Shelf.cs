@@ -24,14 +24,16 @@ internal sealed class Shelf<T>(ServerCall call, Ledger ledger, Book<List<T>> boo
 
     public T? Find(long serverId) => Stacks.Find(stack => stack.ServerId == serverId);
 
-    public override long Count(long uniqueId) => Stacks.Where(stack => stack.UniqueId == uniqueId && isFree(stack)).Sum(static stack => stack.StackCount);
+    public override long Count(long uniqueId) =>
+        Stacks.Where(stack => stack.UniqueId == uniqueId && isFree(stack)).Sum(static stack => stack.StackCount);
 
     public override void Take(long uniqueId, long count)
     {
         if (count < 0 || Count(uniqueId) < count)
             throw new GameError(WebAPIErrorCode.AccountItemCannotAffordCost, $"There are fewer than {count} of {uniqueId}.");
         // What was grown already goes last.
-        foreach (var stack in Stacks.Where(stack => stack.UniqueId == uniqueId && isFree(stack)).OrderBy(static stack => IsPlain(stack) ? 0 : 1).ToArray())
+        foreach (var stack in Stacks.Where(stack => stack.UniqueId == uniqueId && isFree(stack))
+            .OrderBy(static stack => IsPlain(stack) ? 0 : 1).ToArray())
         {
             var taken = Math.Min(count, stack.StackCount);
             if (taken == 0)
@@ -76,7 +78,8 @@ internal sealed class Shelf<T>(ServerCall call, Ledger ledger, Book<List<T>> boo
     }
 
     public override long Room(long uniqueId) => DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(KindOf(uniqueId), out var row)
-        ? Math.Max(0, row.StackableMax - Stacks.Where(stack => stack.UniqueId == uniqueId && IsPlain(stack)).Sum(static stack => stack.StackCount)) : 0;
+        ? Math.Max(0, row.StackableMax - Stacks.Where(stack => stack.UniqueId == uniqueId && IsPlain(stack))
+            .Sum(static stack => stack.StackCount)) : 0;
 
     public override long Put(long uniqueId, long count)
     {
@@ -113,7 +116,9 @@ internal sealed class Shelf<T>(ServerCall call, Ledger ledger, Book<List<T>> boo
         return one;
     }
 
-    private static ParcelKeyPair KindOf(long uniqueId) => new(typeof(T) == typeof(ItemDB) ? ParcelType.Item : typeof(T) == typeof(EquipmentDB) ? ParcelType.Equipment : ParcelType.Furniture, uniqueId);
+    private static ParcelKeyPair KindOf(long uniqueId) =>
+        new(typeof(T) == typeof(ItemDB) ? ParcelType.Item : typeof(T) == typeof(EquipmentDB) ? ParcelType.Equipment : ParcelType.Furniture,
+            uniqueId);
 
     /// <summary>Only what is as it came lies in a stack.</summary>
     private static bool IsPlain(ConsumableItemBaseDB stack) => stack switch

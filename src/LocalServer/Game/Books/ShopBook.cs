@@ -20,7 +20,8 @@ public sealed class ShopBook
 
     /// <summary>Since the product's counter began anew.</summary>
     public long CountOf(long shopId, DateTime now) =>
-        Purchases.Find(known => known.ShopExcelId == shopId) is ProductPurchaseCountDB record && !ProductPurchaseCountService.CanReset(record, now) ? record.PurchaseCount : 0;
+        Purchases.Find(known => known.ShopExcelId == shopId) is ProductPurchaseCountDB record
+        && !ProductPurchaseCountService.CanReset(record, now) ? record.PurchaseCount : 0;
 }
 
 /// <summary>What was drawn for a refreshed shop, until its date.</summary>

@@ -5,18 +5,22 @@ using Zorv.Rules;
 namespace Zorv.LocalServer;
 
 /// <summary>
-/// Stages that are a single battle. The client fights, but only for the entry that stands in the books: that stage, that team, once. What it
+/// Stages that are a single battle. The client fights, but only for the entry that stands in the books: that stage, that team, once. What
+/// it
 /// earned follows from the tables.
 /// </summary>
 internal static class StageBattles
 {
-    /// <summary>Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it.</summary>
+    /// <summary>
+    /// Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it.
+    /// </summary>
     public static T Enter<T>(ServerCall call, T save, IReadOnlyCollection<EchelonDB> teams) where T : ContentSaveDB
     {
         var book = call.Change(Books.Stages);
         book.EnteredTeams = [.. teams.Select(static team => team.BattleCharacterServerIds)];
         book.EnteredSupporters = [.. teams.SelectMany(static team => team.SupportSlotServerIds).Where(static id => id != 0)];
-        if (book.Entered is T open && open.ContentType == save.ContentType && open.StageUniqueId == save.StageUniqueId && IsOpen(call, open))
+        if (book.Entered is T open && open.ContentType == save.ContentType && open.StageUniqueId == save.StageUniqueId
+            && IsOpen(call, open))
         {
             open.LastEnterStageEchelonNumber = save.LastEnterStageEchelonNumber;
             return open;
@@ -28,7 +32,8 @@ internal static class StageBattles
         return save;
     }
 
-    public static bool IsOpen(ServerCall call, ContentSaveDB save) => ContentSaveDBService.IsValidContentSaveDB(save, save.StageUniqueId, call.Now);
+    public static bool IsOpen(ServerCall call, ContentSaveDB save) =>
+        ContentSaveDBService.IsValidContentSaveDB(save, save.StageUniqueId, call.Now);
 
     /// <summary>Ends the open entry, if there is one, and gives back what a lost battle gives back.</summary>
     public static void GiveUp(ServerCall call)
@@ -47,7 +52,9 @@ internal static class StageBattles
             : throw new GameError(code, $"The team {number} of {type} can't fight.");
     }
 
-    /// <summary>The entry that a result belongs to. It is closed: a lost battle returns a part of the fee, and a result never counts twice.</summary>
+    /// <summary>
+    /// The entry that a result belongs to. It is closed: a lost battle returns a part of the fee, and a result never counts twice.
+    /// </summary>
     public static T Close<T>(ServerCall call, BattleSummary? summary, long duration, WebAPIErrorCode refusal) where T : ContentSaveDB
     {
         var book = call.Read(Books.Stages);
@@ -67,19 +74,22 @@ internal static class StageBattles
         var fighters = summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().ToArray() ?? [];
         if (teams.Count > 0 && !teams.Exists(team => team.Order().SequenceEqual(fighters)))
             throw new GameError(refusal, "Another team was sent there.");
-        if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1 || summary.Group01Summary is not { AliveCount: > 0 }))
+        if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1
+            || summary.Group01Summary is not { AliveCount: > 0 }))
             throw new GameError(refusal, "No battle goes like that.");
     }
 
     /// <summary>
-    /// Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns: those whom the
+    /// Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns: those whom
+    /// the
     /// entry names, whoever else the client adds.
     /// </summary>
     public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
     {
         GiveAccountExp(call, save.StageEntranceFee, 1);
         var (constants, book, team) = (ConstData.CommonData, call.Read(Books.Stages), summary.Group01Summary!);
-        return [.. Feed(team.Heroes, book.EnteredTeams.SelectMany(static one => one), constants.MainSquadExpBonus), .. Feed(team.Supporters, book.EnteredSupporters, constants.SupportSquadExpBonus)];
+        return [.. Feed(team.Heroes, book.EnteredTeams.SelectMany(static one => one), constants.MainSquadExpBonus),
+            .. Feed(team.Supporters, book.EnteredSupporters, constants.SupportSquadExpBonus)];
 
         List<CharacterDB> Feed(IEnumerable<HeroSummary> fighters, IEnumerable<long> entered, long bonus)
         {
@@ -93,7 +103,8 @@ internal static class StageBattles
 
     public static void GiveAccountExp(ServerCall call, IEnumerable<ParcelInfo>? fee, long times)
     {
-        var points = (fee ?? []).Where(static cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)CurrencyTypes.ActionPoint).Sum(static cost => cost.Amount);
+        var points = (fee ?? []).Where(static cost => cost.Key.Type == ParcelType.Currency
+            && cost.Key.Id == (long)CurrencyTypes.ActionPoint).Sum(static cost => cost.Amount);
         if (points > 0)
             call.Ledger.GiveAccountExp(AccountDBService.GetAccountExpGainAmount(points * times).Amount);
     }

@@ -10,6 +10,7 @@ internal static class Texts
         var checkedText = text?.Trim() ?? "";
         if (checkedText.Length > longest)
             throw new GameError(tooLong, $"A text has {longest} letters at most.");
-        return checkedText.Any(char.IsControl) ? throw new GameError(WebAPIErrorCode.InvalidString, "A text has no control characters.") : checkedText;
+        return checkedText.Any(char.IsControl) ? throw new GameError(WebAPIErrorCode.InvalidString, "A text has no control characters.")
+            : checkedText;
     }
 }

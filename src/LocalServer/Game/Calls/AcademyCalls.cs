@@ -8,7 +8,8 @@ internal static class AcademyCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) => new() { AcademyDB = Today(call), AcademyLocationDBs = Places(call) });
+        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
+            new() { AcademyDB = Today(call), AcademyLocationDBs = Places(call) });
         server.On<AcademyAttendScheduleRequest, AcademyAttendScheduleResponse>(Attend);
     }
 
@@ -27,7 +28,13 @@ internal static class AcademyCalls
         if (book.Today is AcademyDB today && TimeService.IsSameDay(today.LastUpdate, call.Now))
             return today;
         call.Change(Books.Academy);
-        return book.Today = new AcademyDB { AccountId = call.Account, LastUpdate = call.Now, ZoneVisitCharacterDBs = Visitors(call), ZoneScheduleGroupRecords = [] };
+        return book.Today = new AcademyDB
+        {
+            AccountId = call.Account,
+            LastUpdate = call.Now,
+            ZoneVisitCharacterDBs = Visitors(call),
+            ZoneScheduleGroupRecords = []
+        };
     }
 
     private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call)
@@ -44,7 +51,12 @@ internal static class AcademyCalls
                     continue;
                 var who = free[call.Random.Next(0, free.Count)];
                 free.Remove(who);
-                here.Add(new VisitingCharacterDB { UniqueId = who, ServerId = call.Read(Books.Characters).Find(student => student.UniqueId == who)?.ServerId ?? 0 });
+                here.Add(new VisitingCharacterDB
+                {
+                    UniqueId = who,
+                    ServerId = call.Read(Books.Characters)
+                    .Find(student => student.UniqueId == who)?.ServerId ?? 0
+                });
             }
         }
         return visitors;
@@ -53,7 +65,8 @@ internal static class AcademyCalls
     private static AcademyAttendScheduleResponse Attend(ServerCall call, AcademyAttendScheduleRequest request)
     {
         var data = DataManager.Need<AcademyData>();
-        var zone = data.FindZoneData(request.ZoneId) ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"There is no zone {request.ZoneId}.");
+        var zone = data.FindZoneData(request.ZoneId)
+            ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"There is no zone {request.ZoneId}.");
         var place = Places(call).Find(place => place.LocationId == zone.LocationId);
         if (place == null || place.Rank < zone.LocationRankForUnlock)
             throw new GameError(WebAPIErrorCode.AcademyScheduleCanNotAttend, $"The zone {zone.Id} is closed.");
@@ -67,8 +80,8 @@ internal static class AcademyCalls
         call.Change(Books.Academy);
         attended[zone.Id] = [schedule.ScheduleGroupId];
 
-        AcademyService.TryGetVisitCharacterFavorAndSecretStoneParcel(call.Random, today.ZoneVisitCharacterDBs?.GetValueOrDefault(zone.Id), call.Read(Books.Characters), schedule,
-            out var extra, out var favour, out var stones);
+        AcademyService.TryGetVisitCharacterFavorAndSecretStoneParcel(call.Random, today.ZoneVisitCharacterDBs?.GetValueOrDefault(zone.Id),
+            call.Read(Books.Characters), schedule, out var extra, out var favour, out var stones);
         call.Ledger.Give([.. schedule.Rewards, .. schedule.ExtraRewards, .. favour, .. stones]);
         call.Did(MissionCompleteConditionType.Reset_CompleteScheduleCount);
         call.Did(MissionCompleteConditionType.Reset_CompleteScheduleGroupCount, 1, schedule.ScheduleGroupId);

@@ -12,22 +12,28 @@ internal static class AccountCalls
         server.On<AccountCreateRequest, AccountCreateResponse>(Create);
         server.On<AccountAuthRequest, AccountAuthResponse>(static (call, _) => Authenticate(call, new AccountAuthResponse()));
         server.On<AccountAuth2Request, AccountAuth2Response>(static (call, _) => Authenticate(call, new AccountAuth2Response()));
-        server.On<AccountNicknameRequest, AccountNicknameResponse>(static (call, request) => Change(call, new AccountNicknameResponse(), account => account.Nickname = Name(request.Nickname)));
-        server.On<AccountCallNameRequest, AccountCallNameResponse>(static (call, request) => Change(call, new AccountCallNameResponse(), account =>
+        server.On<AccountNicknameRequest, AccountNicknameResponse>(static (call, request) =>
+            Change(call, new AccountNicknameResponse(), account => account.Nickname = Name(request.Nickname)));
+        server.On<AccountCallNameRequest, AccountCallNameResponse>(static (call, request) =>
+            Change(call, new AccountCallNameResponse(), account =>
         {
             account.CallName = Name(request.CallName);
             account.CallNameUpdateTime = call.Now;
         }));
-        server.On<AccountBirthDayRequest, AccountBirthDayResponse>(static (call, request) => Change(call, new AccountBirthDayResponse(), account => account.BirthDay = request.BirthDay));
-        server.On<AccountLinkRewardRequest, AccountLinkRewardResponse>(static (call, _) => Change(call, new AccountLinkRewardResponse(), account => account.LinkRewardDate ??= call.Now));
+        server.On<AccountBirthDayRequest, AccountBirthDayResponse>(static (call, request) =>
+            Change(call, new AccountBirthDayResponse(), account => account.BirthDay = request.BirthDay));
+        server.On<AccountLinkRewardRequest, AccountLinkRewardResponse>(static (call, _) =>
+            Change(call, new AccountLinkRewardResponse(), account => account.LinkRewardDate ??= call.Now));
         server.On<AccountSetRepresentCharacterAndCommentRequest, AccountSetRepresentCharacterAndCommentResponse>(SetFace);
-        server.On<AccountGetTutorialRequest, AccountGetTutorialResponse>(static (call, _) => new() { TutorialIds = call.Read(Books.Tutorials) });
+        server.On<AccountGetTutorialRequest, AccountGetTutorialResponse>(static (call, _) =>
+            new() { TutorialIds = call.Read(Books.Tutorials) });
         server.On<AccountSetTutorialRequest, AccountSetTutorialResponse>(static (call, request) =>
         {
             call.Write(Books.Tutorials, request.TutorialIds ?? []);
             return new();
         });
-        server.On<AccountCurrencySyncRequest, AccountCurrencySyncResponse>(static (call, _) => new() { AccountCurrencyDB = call.Read(Books.Purse) });
+        server.On<AccountCurrencySyncRequest, AccountCurrencySyncResponse>(static (call, _) =>
+            new() { AccountCurrencyDB = call.Read(Books.Purse) });
         server.On<AccountDismissRepurchasablePopupRequest, AccountDismissRepurchasablePopupResponse>(static (_, _) => new());
     }
 
@@ -36,7 +42,15 @@ internal static class AccountCalls
         if (call.Account != 0)
             throw new GameError(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId, "There is an account already.");
         call.Enter(call.Store.CreateAccount(call.Session!));
-        call.Write(Books.Account, new AccountDB { ServerId = call.Account, State = AccountState.Normal, Level = 1, CreateDate = call.Now, LastConnectTime = call.Now });
+        call.Write(Books.Account,
+            new AccountDB
+            {
+                ServerId = call.Account,
+                State = AccountState.Normal,
+                Level = 1,
+                CreateDate = call.Now,
+                LastConnectTime = call.Now
+            });
         NewAccount.Fill(call);
         return new();
     }
@@ -57,9 +71,12 @@ internal static class AccountCalls
         var attended = call.Read(Books.Attendance);
         answer.AttendanceBookRewards = [.. AttendanceService.OpenAndAvailable(call.Now, account, attended)];
         // The client replaces histories and adds none, so a book that has never been stamped, or begins again, needs an empty one.
-        var beginning = answer.AttendanceBookRewards.Where(book => !attended.Exists(history => history.AttendanceBookUniqueId == book.UniqueId && !history.Expired))
-            .ToDictionary(static book => book.UniqueId, book => new AttendanceHistoryDB { AccountServerId = call.Account, AttendanceBookUniqueId = book.UniqueId });
-        answer.AttendanceHistoryDBs = [.. attended.Where(history => !beginning.ContainsKey(history.AttendanceBookUniqueId)), .. beginning.Values];
+        var beginning = answer.AttendanceBookRewards.Where(book =>
+            !attended.Exists(history => history.AttendanceBookUniqueId == book.UniqueId && !history.Expired))
+            .ToDictionary(static book => book.UniqueId,
+                book => new AttendanceHistoryDB { AccountServerId = call.Account, AttendanceBookUniqueId = book.UniqueId });
+        answer.AttendanceHistoryDBs = [.. attended.Where(history => !beginning.ContainsKey(history.AttendanceBookUniqueId)),
+            .. beginning.Values];
         return answer;
     }
 
@@ -75,15 +92,19 @@ internal static class AccountCalls
         if (text.Length == 0)
             throw new GameError(WebAPIErrorCode.AccountNicknameEmptyString, "A name needs letters.");
         if (text.Length > ConstData.CommonData.NicknameLength)
-            throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidLength, $"A name has {ConstData.CommonData.NicknameLength} letters at most.");
-        return text.Any(char.IsControl) ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidString, "A name has no control characters.") : text;
+            throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidLength,
+                $"A name has {ConstData.CommonData.NicknameLength} letters at most.");
+        return text.Any(char.IsControl)
+            ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidString, "A name has no control characters.") : text;
     }
 
-    private static AccountSetRepresentCharacterAndCommentResponse SetFace(ServerCall call, AccountSetRepresentCharacterAndCommentRequest request)
+    private static AccountSetRepresentCharacterAndCommentResponse SetFace(ServerCall call,
+        AccountSetRepresentCharacterAndCommentRequest request)
     {
         var account = call.Ledger.Change(call.Ledger.Account);
         account.RepresentCharacterServerId = (int)call.Ledger.Character(request.RepresentCharacterServerId).ServerId;
-        account.Comment = Texts.Checked(request.Comment, ConstData.CommonData.AccountCommentMaxLength, WebAPIErrorCode.AccountCommentLengthOverLimit);
+        account.Comment = Texts.Checked(request.Comment, ConstData.CommonData.AccountCommentMaxLength,
+            WebAPIErrorCode.AccountCommentLengthOverLimit);
         return new() { RepresentCharacterDB = call.Ledger.Character(account.RepresentCharacterServerId) };
     }
 }

@@ -5,17 +5,20 @@ namespace Zorv.LocalServer;
 /// <summary>Students whom the neighbours lend: each once a game day, for a fee at the battle's entry.</summary>
 internal static class AssistCalls
 {
-    public static void Register(GameServer server) => server.On<ClanAllAssistListRequest, ClanAllAssistListResponse>(static (call, request) => new()
-    {
-        AssistCharacterDBs = [.. Offers(request.EchelonType)],
-        AssistCharacterRentHistoryDBs = [.. call.Read(Books.Rents).Where(rent => !rent.IsRentAvailable(call.Now))],
-    });
+    public static void Register(GameServer server) =>
+        server.On<ClanAllAssistListRequest, ClanAllAssistListResponse>(static (call, request) => new()
+        {
+            AssistCharacterDBs = [.. Offers(request.EchelonType)],
+            AssistCharacterRentHistoryDBs = [.. call.Read(Books.Rents).Where(rent => !rent.IsRentAvailable(call.Now))],
+        });
 
     private static IEnumerable<AssistCharacterDB> Offers(EchelonType type) => Neighbour.All.SelectMany(neighbour => neighbour.Lent(type));
 
     public static AssistCharacterDB Rent(ServerCall call, ClanAssistUseInfo wanted, EchelonType type)
     {
-        if (Offers(type).FirstOrDefault(offer => (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId, wanted.CharacterDBId)) is not AssistCharacterDB lent
+        if (Offers(type).FirstOrDefault(offer =>
+            (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId,
+                wanted.CharacterDBId)) is not AssistCharacterDB lent
             || !DataManager.Need<ClanData>().TryGetAssistDataByEchelonTypeAndSlotNumber(type, lent.SlotNumber, out var slot))
             throw new GameError(WebAPIErrorCode.ClanAssistNotValidUse, $"Nobody lends the student {wanted.CharacterDBId}.");
         var rents = call.Change(Books.Rents);
@@ -23,7 +26,12 @@ internal static class AssistCalls
         if (rents.Exists(rent => rent.AssistCharacterDBId == lent.AssistCharacterServerId))
             throw new GameError(WebAPIErrorCode.ClanAssistCoolTime, $"The student {lent.AssistCharacterServerId} has helped today.");
         call.Ledger.Pay([new ParcelInfo(CurrencyTypes.Gold, slot!.AssistRentalFeeAmount)]);
-        rents.Add(new() { AssistCharacterAccountId = lent.AccountId, AssistCharacterDBId = lent.AssistCharacterServerId, RentDate = call.Now });
+        rents.Add(new()
+        {
+            AssistCharacterAccountId = lent.AccountId,
+            AssistCharacterDBId = lent.AssistCharacterServerId,
+            RentDate = call.Now
+        });
         return lent;
     }
 }

@@ -48,7 +48,8 @@ internal static class CafeCalls
         var students = call.Read(Books.Characters);
         var free = data.InteractableCharacters.Where(id => students.Exists(student => student.UniqueId == id)
             || !data.TryGetCafeVisitIgnoreInfo(id, out var rule) || rule!.CanVisitWhenUnobtained(call.Now)).Order().ToList();
-        var count = data.TryGetCafeRank(cafe.CafeRank, out var rank) ? call.Random.NextIncludeMax(rank.CharacterVisitMin, rank.CharacterVisitMax) : 0;
+        var count = data.TryGetCafeRank(cafe.CafeRank, out var rank)
+            ? call.Random.NextIncludeMax(rank.CharacterVisitMin, rank.CharacterVisitMax) : 0;
         var visitors = new Dictionary<long, CafeDB.CafeCharacterDB>();
         for (; count > 0 && free.Count > 0; count--)
         {
@@ -67,7 +68,8 @@ internal static class CafeCalls
     private static CafeInteractWithCharacterResponse Greet(ServerCall call, CafeInteractWithCharacterRequest request)
     {
         var visitor = CafeService.GetInteractableCafeCharacter(Open(call), request.CharacterId, call.Now)
-            ?? throw new GameError(WebAPIErrorCode.CafeAlreadyInteraction, $"The student {request.CharacterId} isn't there or was greeted not long ago.");
+            ?? throw new GameError(WebAPIErrorCode.CafeAlreadyInteraction,
+                $"The student {request.CharacterId} isn't there or was greeted not long ago.");
         var student = call.Read(Books.Characters).Find(student => student.UniqueId == request.CharacterId)
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {request.CharacterId}.");
         call.Change(Books.Cafe);
@@ -100,7 +102,8 @@ internal static class CafeCalls
         var student = call.Read(Books.Characters).Find(student => student.UniqueId == request.CharacterUniqueId)
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {request.CharacterUniqueId}.");
         // The rule raises what it is given; the account's own record rises with the reward, and its ranks with it.
-        if (!CafeService.CanGiveGiftToCharacter(student.Clone(), request.ConsumeRequestDB, call.Read(Books.Items), out var rewards, out _) || rewards!.Count == 0)
+        if (!CafeService.CanGiveGiftToCharacter(student.Clone(), request.ConsumeRequestDB, call.Read(Books.Items), out var rewards, out _)
+            || rewards!.Count == 0)
             throw new GameError(WebAPIErrorCode.AccountItemCannotAffordCost, $"These gifts can't be given to {request.CharacterUniqueId}.");
         call.Ledger.Use(request.ConsumeRequestDB);
         // Its entries carry running totals.
@@ -111,7 +114,8 @@ internal static class CafeCalls
     private static CafeReceiveCurrencyResponse Collect(ServerCall call, CafeReceiveCurrencyRequest request)
     {
         var cafe = new CafeDB(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
-        var earned = CafeService.CollectProduction(cafe, call.Now) ?? throw new GameError(WebAPIErrorCode.CafeProductionEmpty, "The cafe has earned nothing yet.");
+        var earned = CafeService.CollectProduction(cafe, call.Now)
+            ?? throw new GameError(WebAPIErrorCode.CafeProductionEmpty, "The cafe has earned nothing yet.");
         var stored = call.Change(Books.Cafe);
         stored.CurrencyDict = cafe.CurrencyDict;
         stored.UpdateTimeDict = cafe.UpdateTimeDict;

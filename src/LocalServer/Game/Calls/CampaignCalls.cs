@@ -19,7 +19,8 @@ internal static class CampaignCalls
     private static CampaignStageInfo Stage(long id) => DataManager.Need<CampaignData>().GetStageInfo(id)
         ?? throw new GameError(WebAPIErrorCode.CampaignStageStageNotFound, $"There is no stage {id}.");
 
-    internal static CampaignStageHistoryDB? FindHistory(ServerCall call, long stageId) => call.Read(Books.Stages).Histories.Find(history => history.StageUniqueId == stageId);
+    internal static CampaignStageHistoryDB? FindHistory(ServerCall call, long stageId) =>
+        call.Read(Books.Stages).Histories.Find(history => history.StageUniqueId == stageId);
 
     private static CampaignStageInfo OpenStage(ServerCall call, long id)
     {
@@ -42,7 +43,11 @@ internal static class CampaignCalls
         EchelonDB[] teams = stage.FixedEchelonId != 0 ? [] : [StageBattles.Team(call, EchelonType.Adventure, number)];
         var save = StageBattles.Enter(call, StageService.CreateGroundOnlyStageContentSaveDB(stage, call.Account, number, call.Now)!, teams);
         // The client only asks for what a record of single battles holds.
-        return new() { SaveDataDB = save as CampaignSubStageSaveDB ?? ContentSaveDBFactory.CreateCampaignSub(call.Account, stage.UniqueId, number, save.CreateTime) };
+        return new()
+        {
+            SaveDataDB = save as CampaignSubStageSaveDB
+            ?? ContentSaveDBFactory.CreateCampaignSub(call.Account, stage.UniqueId, number, save.CreateTime)
+        };
     }
 
     private static CampaignSubStageResultResponse Settle(ServerCall call, CampaignSubStageResultRequest request)
@@ -60,11 +65,13 @@ internal static class CampaignCalls
         if (StageService.HasStar(stage))
         {
             var team = summary.Group01Summary!;
-            var stars = CampaignService.IncreaseStarCountWithHistoryStarFlag(stage.ContentType, history, true, summary.EndTime, team.Heroes.Count, team.AliveCount);
+            var stars = CampaignService.IncreaseStarCountWithHistoryStarFlag(stage.ContentType, history, true, summary.EndTime,
+                team.Heroes.Count, team.AliveCount);
             call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, stars);
         }
         answer.FirstClearReward = Clear(call, stage, history);
-        call.Did(MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond, (long)Math.Ceiling(summary.EndTime.TotalSeconds), stage.UniqueId);
+        call.Did(MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond, (long)Math.Ceiling(summary.EndTime.TotalSeconds),
+            stage.UniqueId);
         answer.LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, stage.TacticRewardExp);
         StageBattles.CountVictory(call, summary);
         return answer;
@@ -98,7 +105,8 @@ internal static class CampaignCalls
         return first;
     }
 
-    internal static IEnumerable<ParcelInfo> Rewards(CampaignStageInfo stage, RewardTag tag) => (stage.StageReward ?? []).Where(reward => reward.Tag == tag).Select(static reward => reward.Parcel);
+    internal static IEnumerable<ParcelInfo> Rewards(CampaignStageInfo stage, RewardTag tag) =>
+        (stage.StageReward ?? []).Where(reward => reward.Tag == tag).Select(static reward => reward.Parcel);
 
     internal static void CountPlays(ServerCall call, CampaignStageInfo stage, CampaignStageHistoryDB history, long times)
     {
@@ -120,27 +128,39 @@ internal static class CampaignCalls
         var stage = OpenStage(call, request.StageUniqueId);
         if (stage.ContentType != ContentType.CampaignTutorialStage)
             throw new GameError(WebAPIErrorCode.CampaignStageEnterFail, $"The stage {stage.UniqueId} is no lesson.");
-        return new() { SaveDataDB = StageBattles.Enter(call, ContentSaveDBFactory.CreateCampaignTutorial(call.Account, stage.UniqueId, call.Now)!, []) };
+        return new()
+        {
+            SaveDataDB = StageBattles.Enter(call,
+            ContentSaveDBFactory.CreateCampaignTutorial(call.Account, stage.UniqueId, call.Now)!, [])
+        };
     }
 
     private static CampaignTutorialStageResultResponse SettleLesson(ServerCall call, CampaignTutorialStageResultRequest request)
     {
         var stage = Stage(request.Summary?.StageId ?? 0);
-        StageBattles.Close<CampaignTutorialStageSaveDB>(call, request.Summary, stage.BattleDuration, WebAPIErrorCode.CampaignStageInvalidSaveData);
+        StageBattles.Close<CampaignTutorialStageSaveDB>(call, request.Summary, stage.BattleDuration,
+            WebAPIErrorCode.CampaignStageInvalidSaveData);
         return request.Summary!.IsPlayerWin ? new() { FirstClearReward = Clear(call, stage, HistoryOf(call, stage)) } : new();
     }
 
     private static CampaignChapterClearRewardResponse RewardChapter(ServerCall call, CampaignChapterClearRewardRequest request)
     {
         var (id, difficulty) = (request.CampaignChapterUniqueId, request.StageDifficulty);
-        if (DataManager.Need<CampaignData>().GetChapterInfo(id) is not CampaignChapterInfo chapter || difficulty is < StageDifficulty.Normal or > StageDifficulty.VeryHard)
+        if (DataManager.Need<CampaignData>().GetChapterInfo(id) is not CampaignChapterInfo chapter
+            || difficulty is < StageDifficulty.Normal or > StageDifficulty.VeryHard)
             throw new GameError(WebAPIErrorCode.CampaignStageChapterNotFound, $"There is no chapter {id}.");
         var book = call.Change(Books.Stages);
         if (CampaignService.IsChapterRewared(book.ChapterRewards, id, difficulty))
             throw new GameError(WebAPIErrorCode.CampaignStageChapterRewardAlreadyReceived, "That was received already.");
         if (!CampaignService.CanReceiveChapterReward(book.ChapterRewards, book.Histories, id, difficulty))
             throw new GameError(WebAPIErrorCode.CampaignChapterRewardConditionNotSatisfied, "Stars are missing.");
-        var history = new CampaignChapterClearRewardHistoryDB { AccountServerId = call.Account, ChapterUniqueId = id, RewardType = difficulty, ReceiveDate = call.Now };
+        var history = new CampaignChapterClearRewardHistoryDB
+        {
+            AccountServerId = call.Account,
+            ChapterUniqueId = id,
+            RewardType = difficulty,
+            ReceiveDate = call.Now
+        };
         book.ChapterRewards.Add(history);
         call.Ledger.Give(chapter.GetChapterRewardInfo(difficulty)!.ParcelInfos);
         return new() { CampaignChapterClearRewardHistoryDB = history };
@@ -152,8 +172,10 @@ internal static class CampaignCalls
         if (stage.StageDifficulty != StageDifficulty.Hard || FindHistory(call, stage.UniqueId) is not CampaignStageHistoryDB history)
             throw new GameError(WebAPIErrorCode.CampaignStageHistoryNotFound, "Nothing was played there.");
         // Sold when today's plays are used up, and only so often a day.
-        var bought = CampaignService.GetHardStageTodayPurchasePlayCount(history, call.Now) / Math.Max(1, ConstData.CommonData.HardStageCount);
-        if (bought >= ConstData.CommonData.HardAdventurePlayCountRecoverDailyNumber || CampaignService.IsAvailableStageToday(stage, history, call.Now))
+        var bought = CampaignService.GetHardStageTodayPurchasePlayCount(history, call.Now) / Math.Max(1,
+            ConstData.CommonData.HardStageCount);
+        if (bought >= ConstData.CommonData.HardAdventurePlayCountRecoverDailyNumber
+            || CampaignService.IsAvailableStageToday(stage, history, call.Now))
             throw new GameError(WebAPIErrorCode.CampaignStagePlayLimit, "No more plays are sold now.");
         if (stage.PurchasePlayCountHardStageCost is not { ParcelInfos.Count: > 0 } price)
             throw new GameError(WebAPIErrorCode.CampaignStagePlayLimit, "Plays aren't for sale.");

@@ -52,7 +52,8 @@ internal static class CharacterCalls
         call.Did(MissionCompleteConditionType.Reset_CharacterTranscendenceCount);
         call.Did(MissionCompleteConditionType.Reset_CharacterAtSpecificTranscendenceCount, 1, grade);
         call.Did(MissionCompleteConditionType.Reset_SpecificCharacterAtSpecificTranscendence, grade, student.UniqueId);
-        call.Did(MissionCompleteConditionType.Reset_SpecificStarCharacterCount, call.Read(Books.Characters).Count(other => other.StarGrade >= grade), grade);
+        call.Did(MissionCompleteConditionType.Reset_SpecificStarCharacterCount, call.Read(Books.Characters)
+            .Count(other => other.StarGrade >= grade), grade);
         return new();
     }
 
@@ -61,7 +62,8 @@ internal static class CharacterCalls
         var student = call.Ledger.Character(request.TargetCharacterDBId);
         var cost = request.Level == CharacterDBService.GetSkillLevel(student, request.SkillSlot) + 1
             ? CharacterDBService.GetSkillLevelUpMaterialParcelInfos(student, request.SkillSlot, request.Level) : null;
-        call.Ledger.Pay(cost ?? throw new GameError(WebAPIErrorCode.CannotLevelUpSkill, $"{request.SkillSlot} can't be raised to {request.Level}."));
+        call.Ledger.Pay(cost ?? throw new GameError(WebAPIErrorCode.CannotLevelUpSkill,
+            $"{request.SkillSlot} can't be raised to {request.Level}."));
         CharacterDBService.SetSkillLevel(student, request.SkillSlot, request.Level);
         call.Ledger.Change(student);
         call.Did(MissionCompleteConditionType.Achieve_CharacterSkillLevelUpCount);
@@ -130,7 +132,8 @@ internal static class CharacterCalls
     private static CharacterWeaponTranscendenceResponse GrowWeaponStar(ServerCall call, CharacterWeaponTranscendenceRequest request)
     {
         var weapon = call.Ledger.Weapon(request.TargetCharacterServerId);
-        if (!DataManager.Need<WeaponData>().TryGetWeaponExcel(weapon.UniqueId, out var row) || weapon.StarGrade >= row.UnlockLength || !row.Unlock(weapon.StarGrade))
+        if (!DataManager.Need<WeaponData>().TryGetWeaponExcel(weapon.UniqueId, out var row) || weapon.StarGrade >= row.UnlockLength
+            || !row.Unlock(weapon.StarGrade))
             throw new GameError(WebAPIErrorCode.CharacterWeaponTranscendenceConditionFail, "The weapon has no further star yet.");
         if (!WeaponDBService.TryGetCurrentTranscendenceRecipe(weapon, out var recipe))
             throw new GameError(WebAPIErrorCode.CharacterWeaponTranscendenceRecipeNotFound, "Nothing leads to the next star.");

@@ -4,7 +4,9 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>The workshop. A node craft climbs from node to node until it is begun; a shifting craft turns materials into copies of one thing.</summary>
+/// <summary>
+/// The workshop. A node craft climbs from node to node until it is begun; a shifting craft turns materials into copies of one thing.
+/// </summary>
 internal static class CraftCalls
 {
     /// <summary>Of either kind.</summary>
@@ -12,7 +14,8 @@ internal static class CraftCalls
 
     public static void Register(GameServer server)
     {
-        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) => new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
+        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) =>
+            new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
         server.On<CraftUpdateNodeLevelRequest, CraftUpdateNodeLevelResponse>(Raise);
         server.On<CraftSelectNodeRequest, CraftSelectNodeResponse>(Choose);
         server.On<CraftBeginProcessRequest, CraftBeginProcessResponse>(static (call, request) =>
@@ -59,7 +62,8 @@ internal static class CraftCalls
     }
 
     private static CraftInfoDB Find(ServerCall call, long slot, CraftState state) =>
-        call.Change(Books.Crafts).Find(craft => craft.SlotSequence == slot) is CraftInfoDB found && found.GetState(call.Now) == state ? found
+        call.Change(Books.Crafts).Find(craft => craft.SlotSequence == slot) is CraftInfoDB found && found.GetState(call.Now) == state
+        ? found
             : throw new GameError(WebAPIErrorCode.CraftInfoNotFound, $"The slot {slot} isn't {state}.");
 
     /// <summary>The client keeps a used-up ticket until it hears of a count of 0.</summary>
@@ -78,12 +82,20 @@ internal static class CraftCalls
         var craft = crafts.Find(known => known.SlotSequence == request.SlotId);
         if (craft == null && request is { SlotId: >= 0 and < Slots, CraftNodeType: CraftNodeTier.Base })
         {
-            craft = new() { SlotSequence = request.SlotId, StartTime = DateTime.MaxValue, EndTime = DateTime.MaxValue, CraftSlotOpenDate = call.Now };
+            craft = new()
+            {
+                SlotSequence = request.SlotId,
+                StartTime = DateTime.MaxValue,
+                EndTime = DateTime.MaxValue,
+                CraftSlotOpenDate = call.Now
+            };
             craft.Nodes.Add(NewNode(call, craft, CraftNodeTier.Base, DataManager.Need<CraftData>().GetBaseNodeId()));
             crafts.Add(craft);
         }
-        if (craft is not { Nodes: [.., { NodeLevel: 0 } node] } || node.NodeTier != request.CraftNodeType || node.NodeTier >= CraftNodeTier.Node03 || craft.StartTime != DateTime.MaxValue)
-            throw new GameError(WebAPIErrorCode.CraftCanNotUpdateNode, $"No node of tier {request.CraftNodeType} waits in the slot {request.SlotId}.");
+        if (craft is not { Nodes: [.., { NodeLevel: 0 } node] } || node.NodeTier != request.CraftNodeType
+            || node.NodeTier >= CraftNodeTier.Node03 || craft.StartTime != DateTime.MaxValue)
+            throw new GameError(WebAPIErrorCode.CraftCanNotUpdateNode,
+                $"No node of tier {request.CraftNodeType} waits in the slot {request.SlotId}.");
         var stock = call.Read(Books.Items).Concat<ConsumableItemBaseDB>(call.Read(Books.Furniture)).Concat(call.Read(Books.Equipment));
         var exp = CraftService.CalcCraftNodeExp(CraftType.Craft, request.ConsumeRequestDB ?? new(), stock);
         if (exp < CraftData.RequiredExp(node.NodeTier))
@@ -97,7 +109,13 @@ internal static class CraftCalls
     }
 
     private static CraftNodeDB NewNode(ServerCall call, CraftInfoDB craft, CraftNodeTier tier, long id) =>
-        new() { SlotSequence = craft.SlotSequence, NodeTier = tier, NodeId = id, NodeRandomSeed = call.Random.NextIncludeMax(1, int.MaxValue - 1) };
+        new()
+        {
+            SlotSequence = craft.SlotSequence,
+            NodeTier = tier,
+            NodeId = id,
+            NodeRandomSeed = call.Random.NextIncludeMax(1, int.MaxValue - 1)
+        };
 
     /// <summary>What the node will give is drawn at once: the player sees it before going on.</summary>
     private static CraftSelectNodeResponse Choose(ServerCall call, CraftSelectNodeRequest request)
@@ -118,7 +136,8 @@ internal static class CraftCalls
         ?? throw new GameError(WebAPIErrorCode.RecipeCraftNoData, $"There is no recipe {id}.");
 
     private static ShiftingCraftInfoDB FindShifting(ServerCall call, long slot, bool isDone) =>
-        call.Change(Books.ShiftingCrafts).Find(craft => craft.SlotSequence == slot) is ShiftingCraftInfoDB found && found.IsComplete(call.Now) == isDone ? found
+        call.Change(Books.ShiftingCrafts).Find(craft => craft.SlotSequence == slot) is ShiftingCraftInfoDB found
+        && found.IsComplete(call.Now) == isDone ? found
             : throw new GameError(WebAPIErrorCode.CraftInfoNotFound, $"The slot {slot} is {(isDone ? "not done" : "done, or empty")}.");
 
     private static CraftShiftingBeginProcessResponse Shift(ServerCall call, CraftShiftingBeginProcessRequest request)
@@ -127,12 +146,19 @@ internal static class CraftCalls
         if (request.SlotId is < 0 or >= Slots || crafts.Exists(craft => craft.SlotSequence == request.SlotId))
             throw new GameError(WebAPIErrorCode.CraftAlreadyProcessing, $"The slot {request.SlotId} isn't free.");
         var chosen = request.ConsumeRequestDB ?? new();
-        if (!CraftService.ValidateAndCalcShiftingCraftCount(recipe.Id, chosen, call.Read(Books.Items), call.Read(Books.Furniture), call.Read(Books.Equipment), out var count))
+        if (!CraftService.ValidateAndCalcShiftingCraftCount(recipe.Id, chosen, call.Read(Books.Items), call.Read(Books.Furniture),
+            call.Read(Books.Equipment), out var count))
             throw new GameError(WebAPIErrorCode.CraftInvalidIngredient, "These materials don't suit the recipe.");
         call.Ledger.Use(chosen);
         call.Ledger.Pay([recipe.GoldCostWithCraftingCount(count), recipe.KeyStoneInfoForCraftWithCraftingCount(count)]);
         CraftService.TryGetShiftingCraftRewardRarity(recipe.Id, out var rarity);
-        var craft = new ShiftingCraftInfoDB { SlotSequence = request.SlotId, CraftRecipeId = recipe.Id, CraftAmount = count, StartTime = call.Now };
+        var craft = new ShiftingCraftInfoDB
+        {
+            SlotSequence = request.SlotId,
+            CraftRecipeId = recipe.Id,
+            CraftAmount = count,
+            StartTime = call.Now
+        };
         craft.EndTime = call.Now.AddMilliseconds(count * ConstData.CommonData.ShiftingCraftDuration((int)rarity));
         crafts.Add(craft);
         return new() { CraftInfoDB = craft };

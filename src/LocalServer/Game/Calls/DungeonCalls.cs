@@ -9,14 +9,18 @@ internal static class DungeonCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<WeekDungeonListRequest, WeekDungeonListResponse>(static (call, _) => new() { WeekDungeonStageHistoryDBList = call.Read(Books.Stages).WeekDungeons, AdditionalStageIdList = [] });
+        server.On<WeekDungeonListRequest, WeekDungeonListResponse>(static (call, _) =>
+            new() { WeekDungeonStageHistoryDBList = call.Read(Books.Stages).WeekDungeons, AdditionalStageIdList = [] });
         server.On<WeekDungeonEnterBattleRequest, WeekDungeonEnterBattleResponse>(EnterDaily);
         server.On<WeekDungeonBattleResultRequest, WeekDungeonBattleResultResponse>(SettleDaily);
-        server.On<WeekDungeonRetreatRequest, WeekDungeonRetreatResponse>(static (call, _) => GiveUp<WeekDungeonSaveDB, WeekDungeonRetreatResponse>(call));
-        server.On<SchoolDungeonListRequest, SchoolDungeonListResponse>(static (call, _) => new() { SchoolDungeonStageHistoryDBList = call.Read(Books.Stages).SchoolDungeons });
+        server.On<WeekDungeonRetreatRequest, WeekDungeonRetreatResponse>(static (call, _) =>
+            GiveUp<WeekDungeonSaveDB, WeekDungeonRetreatResponse>(call));
+        server.On<SchoolDungeonListRequest, SchoolDungeonListResponse>(static (call, _) =>
+            new() { SchoolDungeonStageHistoryDBList = call.Read(Books.Stages).SchoolDungeons });
         server.On<SchoolDungeonEnterBattleRequest, SchoolDungeonEnterBattleResponse>(EnterSchool);
         server.On<SchoolDungeonBattleResultRequest, SchoolDungeonBattleResultResponse>(SettleSchool);
-        server.On<SchoolDungeonRetreatRequest, SchoolDungeonRetreatResponse>(static (call, _) => GiveUp<SchoolDungeonStageSaveDB, SchoolDungeonRetreatResponse>(call));
+        server.On<SchoolDungeonRetreatRequest, SchoolDungeonRetreatResponse>(static (call, _) =>
+            GiveUp<SchoolDungeonStageSaveDB, SchoolDungeonRetreatResponse>(call));
     }
 
     private static TAnswer GiveUp<TSave, TAnswer>(ServerCall call) where TSave : ContentSaveDB where TAnswer : new()
@@ -34,15 +38,18 @@ internal static class DungeonCalls
         var dungeons = DataManager.Need<WeekDungeonData>();
         if (!dungeons.TryGetDungeonExcel(id, out var row))
             throw new GameError(WebAPIErrorCode.WeekDungeonInfoNotFound, $"There is no dungeon {id}.");
-        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || call.Read(Books.Stages).WeekDungeons.Exists(history => history.StageUniqueId == before.StageId);
-        return isReached && dungeons.IsOpen(call.Now, row.WeekDungeonType) ? row : throw new GameError(WebAPIErrorCode.WeekDungeonNotOpenToday, $"The dungeon {id} isn't open.");
+        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before)
+            || call.Read(Books.Stages).WeekDungeons.Exists(history => history.StageUniqueId == before.StageId);
+        return isReached && dungeons.IsOpen(call.Now, row.WeekDungeonType) ? row
+            : throw new GameError(WebAPIErrorCode.WeekDungeonNotOpenToday, $"The dungeon {id} isn't open.");
     }
 
     private static WeekDungeonEnterBattleResponse EnterDaily(ServerCall call, WeekDungeonEnterBattleRequest request)
     {
         var row = OpenDaily(call, request.StageUniqueId);
         var team = StageBattles.Team(call, WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType), request.EchelonIndex);
-        var entry = (WeekDungeonSaveDB)ContentSaveDBFactory.CreateWeekDungeon(row.WeekDungeonType, call.Account, row.StageId, request.EchelonIndex, call.Now, null)!;
+        var entry = (WeekDungeonSaveDB)ContentSaveDBFactory.CreateWeekDungeon(row.WeekDungeonType, call.Account, row.StageId,
+            request.EchelonIndex, call.Now, null)!;
         entry.Seed = call.Random.NextIncludeMax(1, int.MaxValue - 1);
         var save = StageBattles.Enter(call, entry, [team]);
         return new() { Seed = save.Seed, Sequence = save.Sequence };
@@ -52,7 +59,8 @@ internal static class DungeonCalls
     {
         if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(request.StageUniqueId, out var row))
             throw new GameError(WebAPIErrorCode.WeekDungeonInfoNotFound, $"There is no dungeon {request.StageUniqueId}.");
-        var save = StageBattles.Close<WeekDungeonSaveDB>(call, request.Summary, row.BattleDuration, WebAPIErrorCode.WeekDungeonInvalidSaveData);
+        var save = StageBattles.Close<WeekDungeonSaveDB>(call, request.Summary, row.BattleDuration,
+            WebAPIErrorCode.WeekDungeonInvalidSaveData);
         var summary = request.Summary!;
         if (!summary.IsPlayerWin || save.StageUniqueId != row.StageId)
             return new();
@@ -75,7 +83,8 @@ internal static class DungeonCalls
         if (row.WeekDungeonType != WeekDungeonType.FindGift || gifts == null)
             return [];
         var held = GroundModuleService.GetFindGiftEnemyCounts(row.GroundId);
-        var found = gifts.GroupBy(static gift => gift.UniqueName ?? "").ToDictionary(static group => group.Key, static group => group.Sum(static gift => (long)gift.ClearCount));
+        var found = gifts.GroupBy(static gift => gift.UniqueName ?? "")
+            .ToDictionary(static group => group.Key, static group => group.Sum(static gift => (long)gift.ClearCount));
         if (gifts.Exists(static gift => gift.ClearCount < 0) || found.Any(gift => gift.Value > held.GetValueOrDefault(gift.Key)))
             throw new GameError(WebAPIErrorCode.WeekDungeonInvalidSaveData, "The stage doesn't hold that many gifts.");
         return found.ToDictionary(static gift => gift.Key, static gift => (int)gift.Value);
@@ -85,15 +94,20 @@ internal static class DungeonCalls
     private static List<ParcelInfo> DrawGifts(WeekDungeonExcel row, WeekDungeonSaveDB save, Dictionary<string, int> counts)
     {
         var drawn = new List<ParcelInfo>();
-        if (counts.Count == 0 || DataManager.Need<WeekDungeonData>().FindGroundModuleRewards(row.StageId, displayedOnly: false) is not Dictionary<string, List<ParcelInfo>> candidates)
+        if (counts.Count == 0 || DataManager.Need<WeekDungeonData>()
+            .FindGroundModuleRewards(row.StageId, displayedOnly: false) is not Dictionary<string, List<ParcelInfo>> candidates)
             return drawn;
         var sequence = save.Sequence;
         foreach (var (name, count) in counts)
             if (candidates.GetValueOrDefault(name) is { Count: > 0 } parcels)
                 for (var i = 0; i < count; i++)
                 {
-                    var weights = parcels.Select(static (parcel, at) => KeyValuePair.Create((long)at, parcel.Probability.RawValue)).ToArray();
-                    drawn.Add(new ParcelInfo(parcels[(int)GachaService.PickOne(weights, new PseudoRandom(save.Seed, sequence++))]) { Probability = BasisPoint.One });
+                    var weights = parcels.Select(static (parcel, at) => KeyValuePair.Create((long)at, parcel.Probability.RawValue))
+                        .ToArray();
+                    drawn.Add(new ParcelInfo(
+                        parcels[(int)GachaService.PickOne(weights,
+                            new PseudoRandom(save.Seed, sequence++))])
+                    { Probability = BasisPoint.One });
                 }
         return drawn;
     }
@@ -101,8 +115,10 @@ internal static class DungeonCalls
     internal static void CountClear(ServerCall call, WeekDungeonType type, long stageId, long times)
     {
         var isChase = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC;
-        call.Did(isChase ? MissionCompleteConditionType.Achieve_ClearChaserDungeonCount : MissionCompleteConditionType.Achieve_ClearWeekDungeonCount, times);
-        call.Did(isChase ? MissionCompleteConditionType.Reset_ClearSpecificChaserDungeonCount : MissionCompleteConditionType.Reset_ClearSpecificWeekDungeonCount, times, stageId);
+        call.Did(isChase ? MissionCompleteConditionType.Achieve_ClearChaserDungeonCount
+            : MissionCompleteConditionType.Achieve_ClearWeekDungeonCount, times);
+        call.Did(isChase ? MissionCompleteConditionType.Reset_ClearSpecificChaserDungeonCount
+            : MissionCompleteConditionType.Reset_ClearSpecificWeekDungeonCount, times, stageId);
     }
 
     // Of the schools.
@@ -112,8 +128,10 @@ internal static class DungeonCalls
         var dungeons = DataManager.Need<SchoolDungeonData>();
         if (!dungeons.TryGetDungeonExcel(id, out var row))
             throw new GameError(WebAPIErrorCode.SchoolDungeonInfoNotFound, $"There is no dungeon {id}.");
-        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || call.Read(Books.Stages).SchoolDungeons.Exists(history => history.StageUniqueId == before.StageId);
-        return isReached && StageService.IsFarmingDungeonOpen(row, call.Now) ? row : throw new GameError(WebAPIErrorCode.SchoolDungeonNotOpened, $"The dungeon {id} isn't open.");
+        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before)
+            || call.Read(Books.Stages).SchoolDungeons.Exists(history => history.StageUniqueId == before.StageId);
+        return isReached && StageService.IsFarmingDungeonOpen(row, call.Now) ? row
+            : throw new GameError(WebAPIErrorCode.SchoolDungeonNotOpened, $"The dungeon {id} isn't open.");
     }
 
     private static SchoolDungeonEnterBattleResponse EnterSchool(ServerCall call, SchoolDungeonEnterBattleRequest request)
@@ -121,7 +139,8 @@ internal static class DungeonCalls
         var row = OpenSchool(call, request.StageUniqueId);
         // Which of the teams goes is told by the result alone.
         var type = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
-        var teams = EchelonDBService.Filter(call.Read(Books.Echelons), type).Where(static team => EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None).ToList();
+        var teams = EchelonDBService.Filter(call.Read(Books.Echelons), type)
+            .Where(static team => EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None).ToList();
         if (teams.Count == 0)
             throw new GameError(WebAPIErrorCode.EchelonEmptyNotAcceptable, $"There is no team of {type}.");
         StageBattles.Enter(call, ContentSaveDBFactory.CreateSchoolDungeon(call.Account, row.StageId, call.Now, null)!, teams);
@@ -132,7 +151,8 @@ internal static class DungeonCalls
     {
         if (!DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(request.StageUniqueId, out var row))
             throw new GameError(WebAPIErrorCode.SchoolDungeonInfoNotFound, $"There is no dungeon {request.StageUniqueId}.");
-        var save = StageBattles.Close<SchoolDungeonStageSaveDB>(call, request.Summary, row.BattleDuration, WebAPIErrorCode.SchoolDungeonInvalidSaveData);
+        var save = StageBattles.Close<SchoolDungeonStageSaveDB>(call, request.Summary, row.BattleDuration,
+            WebAPIErrorCode.SchoolDungeonInvalidSaveData);
         var summary = request.Summary!;
         if (!summary.IsPlayerWin || save.StageUniqueId != row.StageId)
             return new();
@@ -156,7 +176,8 @@ internal static class DungeonCalls
     }
 
     internal static IEnumerable<ParcelInfo> Rewards(SchoolDungeonStageExcel row, RewardTag tag) =>
-        DataManager.Need<SchoolDungeonData>().TryGetRewardParcels(row.StageRewardId, out var rewards) ? rewards.Where(reward => reward.Tag == tag).Select(static reward => reward.Parcel) : [];
+        DataManager.Need<SchoolDungeonData>().TryGetRewardParcels(row.StageRewardId, out var rewards)
+        ? rewards.Where(reward => reward.Tag == tag).Select(static reward => reward.Parcel) : [];
 
     internal static void CountClear(ServerCall call, long stageId, long times)
     {

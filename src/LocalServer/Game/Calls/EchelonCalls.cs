@@ -62,7 +62,8 @@ internal static class EchelonCalls
     {
         var groups = Presets(call);
         call.Change(Books.Presets);
-        return index >= 0 && index < groups.Count ? groups[index] : throw new GameError(WebAPIErrorCode.EchelonPresetInvalidSave, $"There is no group {index}.");
+        return index >= 0 && index < groups.Count ? groups[index]
+            : throw new GameError(WebAPIErrorCode.EchelonPresetInvalidSave, $"There is no group {index}.");
     }
 
     private static EchelonPresetSaveResponse SavePreset(ServerCall call, EchelonPresetSaveRequest request)
@@ -71,12 +72,14 @@ internal static class EchelonCalls
         var group = Group(call, sent.GroupIndex);
         if (group[sent.Index] == null || sent.StrikerUniqueIds.Length != 4 || sent.SpecialUniqueIds.Length != 2)
             throw new GameError(WebAPIErrorCode.EchelonPresetInvalidSave, $"There is no place {sent.Index}.");
-        var preset = new EchelonPresetDB(sent.GroupIndex, sent.Index, sent.StrikerUniqueIds, sent.SpecialUniqueIds, sent.LeaderUniqueId, sent.MulliganUniqueIds)
+        var preset = new EchelonPresetDB(sent.GroupIndex, sent.Index, sent.StrikerUniqueIds, sent.SpecialUniqueIds, sent.LeaderUniqueId,
+            sent.MulliganUniqueIds)
         {
             Label = Name(sent.Label, ConstData.CommonData.FormationPresetEchelonSlotTextLength),
         };
         long[] members = [.. preset.StrikerUniqueIds.Concat(preset.SpecialUniqueIds).Where(static id => id != 0)];
-        if (members.Distinct().Count() != members.Length || members.Any(id => !DataManager.Need<CharacterData>().TryGetCharacterData(id, out _)))
+        if (members.Distinct().Count() != members.Length
+            || members.Any(id => !DataManager.Need<CharacterData>().TryGetCharacterData(id, out _)))
             throw new GameError(WebAPIErrorCode.EchelonPresetInvalidSave, "Nobody can stand there twice.");
         group[preset.Index] = preset;
         return new() { PresetDB = preset };
@@ -90,5 +93,6 @@ internal static class EchelonCalls
     }
 
     /// <summary>Without a name a formation is called by its number.</summary>
-    private static string? Name(string? text, long longest) => Texts.Checked(text, longest, WebAPIErrorCode.EchelonPresetLabelLengthInvalid) is { Length: > 0 } name ? name : null;
+    private static string? Name(string? text, long longest) =>
+        Texts.Checked(text, longest, WebAPIErrorCode.EchelonPresetLabelLengthInvalid) is { Length: > 0 } name ? name : null;
 }

@@ -3,7 +3,9 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>What students wear: put on, raised by other pieces, turned into the next tier's; and the keepsakes that their favour opens.</summary>
+/// <summary>
+/// What students wear: put on, raised by other pieces, turned into the next tier's; and the keepsakes that their favour opens.
+/// </summary>
 internal static class EquipmentCalls
 {
     public static void Register(GameServer server)
@@ -79,13 +81,15 @@ internal static class EquipmentCalls
         call.Ledger.Change(piece);
     }
 
-    private static bool IsFull(EquipmentDB piece) => DataManager.Need<EquipmentItemData>().TryGetMaxLevel(piece.UniqueId, out var highest) && piece.Level >= highest;
+    private static bool IsFull(EquipmentDB piece) =>
+        DataManager.Need<EquipmentItemData>().TryGetMaxLevel(piece.UniqueId, out var highest) && piece.Level >= highest;
 
     /// <summary>It keeps its number: whoever wears it still does.</summary>
     private static void RaiseTier(ServerCall call, EquipmentDB piece)
     {
         var rows = DataManager.Need<EquipmentItemData>();
-        if (!IsFull(piece) || !rows.TryGetEquipmentData(piece.UniqueId, out var row) || !rows.TryGetEquipmentData(row.NextTierEquipment, out var next))
+        if (!IsFull(piece) || !rows.TryGetEquipmentData(piece.UniqueId, out var row)
+            || !rows.TryGetEquipmentData(row.NextTierEquipment, out var next))
             throw new GameError(WebAPIErrorCode.EquipmentCannotTierUp, "The piece has levels left, or no further tier.");
         call.Ledger.PayRecipe(row.RecipeId);
         piece.UniqueId = next.Id;
@@ -120,7 +124,8 @@ internal static class EquipmentCalls
     private static CharacterGearUnlockResponse UnlockGear(ServerCall call, CharacterGearUnlockRequest request)
     {
         var student = call.Ledger.Character(request.CharacterServerId);
-        if (!EquipmentDBService.CanGearUnlockOrTierUp(student, 1) || !DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var row))
+        if (!EquipmentDBService.CanGearUnlockOrTierUp(student, 1)
+            || !DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var row))
             throw new GameError(WebAPIErrorCode.CharacterGearCannotUnlock, "More favour opens it.");
         var gears = call.Change(Books.Gears);
         if (gears.Exists(gear => gear.BoundCharacterServerId == student.ServerId))

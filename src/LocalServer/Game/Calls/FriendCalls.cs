@@ -49,7 +49,8 @@ internal static class FriendCalls
             return Fill(call, new FriendRemoveResponse());
         });
         server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (_, request) =>
-            Neighbour.Find(request.FriendAccountId)?.ToDetails() ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
+            Neighbour.Find(request.FriendAccountId)?.ToDetails()
+            ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
         server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });
         server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
     }
@@ -72,7 +73,8 @@ internal static class FriendCalls
         }
         return book;
 
-        bool IsAnswered(KeyValuePair<long, DateTime> request) => Neighbour.Find(request.Key) is Neighbour who && request.Value + who.Patience <= call.Now;
+        bool IsAnswered(KeyValuePair<long, DateTime> request) =>
+            Neighbour.Find(request.Key) is Neighbour who && request.Value + who.Patience <= call.Now;
     }
 
     private static T Fill<T>(ServerCall call, T answer) where T : FriendListsResponse
@@ -83,7 +85,8 @@ internal static class FriendCalls
         answer.ReceivedRequestFriendDBs = Show(book.Received);
         return answer;
 
-        FriendDB[] Show(IEnumerable<long> accounts) => [.. accounts.Select(Neighbour.Find).OfType<Neighbour>().Select(who => who.ToFriend(call.Now))];
+        FriendDB[] Show(IEnumerable<long> accounts) =>
+            [.. accounts.Select(Neighbour.Find).OfType<Neighbour>().Select(who => who.ToFriend(call.Now))];
     }
 
     private static void Ask(ServerCall call, long account)
@@ -127,13 +130,15 @@ internal static class FriendCalls
             var code = request.FriendCode.Trim().ToUpperInvariant();
             if (code == Codes.Of(call.Account))
                 throw new GameError(WebAPIErrorCode.FriendSearchTargetIsYourself, "That is the player's own code.");
-            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is Neighbour found ? new() { SearchResult = [found.ToFriend(call.Now)] }
+            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is Neighbour found
+                ? new() { SearchResult = [found.ToFriend(call.Now)] }
                 : throw new GameError(WebAPIErrorCode.FriendInvalidFriendCode, "Nobody has that code.");
         }
         FriendSearchService.ConvertSearchLevelOption(request.LevelOption, call.Ledger.Account.Level, out var from, out var to);
         return new()
         {
-            SearchResult = [.. Neighbour.All.Where(who => who.Level >= from && who.Level <= to && !book.Friends.Contains(who.Account) && !book.Sent.ContainsKey(who.Account))
+            SearchResult = [.. Neighbour.All.Where(who => who.Level >= from && who.Level <= to && !book.Friends.Contains(who.Account)
+                && !book.Sent.ContainsKey(who.Account))
                 .Take(ConstData.CommonData.FriendsSearchRequestCount).Select(who => who.ToFriend(call.Now))],
         };
     }
@@ -144,7 +149,8 @@ internal static class FriendCalls
     {
         var (account, card) = (call.Ledger.Account, new FriendIdCardDB(call.Read(Books.Friends).Card));
         if (card.RepresentCharacterUniqueId == 0)
-            card.RepresentCharacterUniqueId = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
+            card.RepresentCharacterUniqueId = call.Read(Books.Characters)
+                .Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
         if (card.CardBackgroundId == 0)
             card.CardBackgroundId = call.Read(Books.CardBackgrounds).FirstOrDefault()?.UniqueId ?? 0;
         card.Level = account.Level;
@@ -155,13 +161,15 @@ internal static class FriendCalls
 
     private static FriendSetIdCardResponse SetCard(ServerCall call, FriendSetIdCardRequest request)
     {
-        if (request.BackgroundId != 0 && !call.Read(Books.CardBackgrounds).Exists(background => background.UniqueId == request.BackgroundId))
+        if (request.BackgroundId != 0
+            && !call.Read(Books.CardBackgrounds).Exists(background => background.UniqueId == request.BackgroundId))
             throw new GameError(WebAPIErrorCode.FriendBackgroundNotOwned, "The card's background isn't the player's.");
         if (!call.Read(Books.Characters).Exists(student => student.UniqueId == request.RepresentCharacterUniqueId))
             throw new GameError(WebAPIErrorCode.CharacterNotFound, "She isn't here.");
         call.Change(Books.Friends).Card = new()
         {
-            Comment = Texts.Checked(request.Comment, ConstData.CommonData.FriendIdCardCommentMaxLength, WebAPIErrorCode.FriendIdCardCommentLengthOverLimit),
+            Comment = Texts.Checked(request.Comment, ConstData.CommonData.FriendIdCardCommentMaxLength,
+                WebAPIErrorCode.FriendIdCardCommentLengthOverLimit),
             RepresentCharacterUniqueId = request.RepresentCharacterUniqueId,
             SearchPermission = request.SearchPermission,
             AutoAcceptFriendRequest = request.AutoAcceptFriendRequest,

@@ -30,10 +30,12 @@ internal static class FurnitureCalls
             Clear(call);
             return new() { CafeDB = CafeCalls.Shown(call) };
         });
-        server.On<CafeListPresetRequest, CafeListPresetResponse>(static (call, _) => new() { CafePresetDBs = Layouts(call).ConvertAll(static layout => layout.Slot) });
+        server.On<CafeListPresetRequest, CafeListPresetResponse>(static (call, _) =>
+            new() { CafePresetDBs = Layouts(call).ConvertAll(static layout => layout.Slot) });
         server.On<CafeRenamePresetRequest, CafeRenamePresetResponse>(static (call, request) =>
         {
-            Layout(call, request.SlotId).Slot.PresetName = Texts.Checked(request.PresetName, NameLength, WebAPIErrorCode.CafeRenamePresetFail);
+            Layout(call, request.SlotId).Slot.PresetName = Texts.Checked(request.PresetName, NameLength,
+                WebAPIErrorCode.CafeRenamePresetFail);
             return new();
         });
         server.On<CafeClearPresetRequest, CafeClearPresetResponse>(static (call, request) =>
@@ -62,7 +64,8 @@ internal static class FurnitureCalls
         server.On<CafeApplyTemplateRequest, CafeApplyTemplateResponse>(ApplyTemplate);
     }
 
-    private static FurnitureDB Standing(ServerCall call, long serverId) => call.Ledger.Furniture(serverId) is var piece && CafeService.IsDeployed(piece) ? piece
+    private static FurnitureDB Standing(ServerCall call, long serverId) =>
+        call.Ledger.Furniture(serverId) is var piece && CafeService.IsDeployed(piece) ? piece
         : throw new GameError(WebAPIErrorCode.CafeRelocateFail, $"The piece {serverId} isn't in the room.");
 
     private static CafeDeployFurnitureResponse Deploy(ServerCall call, CafeDeployFurnitureRequest request)
@@ -81,7 +84,8 @@ internal static class FurnitureCalls
     private static void Place(ServerCall call, FurnitureDB piece, FurnitureDB place)
     {
         var height = place.Location == FurnitureLocation.Floor ? FloorCells : WallCells;
-        if (place.Location is < FurnitureLocation.Floor or > FurnitureLocation.WallRight || !(place.PositionX is >= 0 and <= FloorCells) || !(place.PositionY >= 0 && place.PositionY <= height)
+        if (place.Location is < FurnitureLocation.Floor or > FurnitureLocation.WallRight || !(place.PositionX is >= 0 and <= FloorCells)
+            || !(place.PositionY >= 0 && place.PositionY <= height)
             || !float.IsFinite(place.Rotation))
             throw new GameError(WebAPIErrorCode.CafeDeployFail, "There is no such place in the room.");
         var pieces = call.Change(Books.Furniture);
@@ -114,7 +118,8 @@ internal static class FurnitureCalls
     /// <summary>Floor, wallpaper and background stay: no room is without them.</summary>
     private static void Clear(ServerCall call)
     {
-        foreach (var piece in call.Read(Books.Furniture).Where(static piece => CafeService.IsDeployed(piece) && !CafeService.IsInterior(piece)).ToArray())
+        foreach (var piece in call.Read(Books.Furniture)
+            .Where(static piece => CafeService.IsDeployed(piece) && !CafeService.IsInterior(piece)).ToArray())
             PutAway(call, piece);
     }
 
@@ -124,7 +129,8 @@ internal static class FurnitureCalls
         Clear(call);
         foreach (var place in places.OrderBy(static place => place.ItemDeploySequence))
         {
-            if (call.Read(Books.Furniture).Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not FurnitureDB stack)
+            if (call.Read(Books.Furniture)
+                .Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not FurnitureDB stack)
                 continue;
             var piece = call.Ledger.Split(stack);
             if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is FurnitureDB old)
@@ -147,7 +153,8 @@ internal static class FurnitureCalls
     private static CafeLayout Layout(ServerCall call, int slot)
     {
         call.Change(Books.CafeLayouts);
-        return Layouts(call).Find(layout => layout.Slot.SlotId == slot) ?? throw new GameError(WebAPIErrorCode.CafePresetNotFound, $"There is no slot {slot}.");
+        return Layouts(call).Find(layout => layout.Slot.SlotId == slot)
+            ?? throw new GameError(WebAPIErrorCode.CafePresetNotFound, $"There is no slot {slot}.");
     }
 
     private static CafeApplyTemplateResponse ApplyTemplate(ServerCall call, CafeApplyTemplateRequest request)

@@ -8,7 +8,8 @@ internal static class ItemCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ExpiryItemDBs = Expire(call), ItemDBs = call.Read(Books.Items) });
+        server.On<ItemListRequest, ItemListResponse>(static (call, _) =>
+            new() { ExpiryItemDBs = Expire(call), ItemDBs = call.Read(Books.Items) });
         server.On<ItemConsumeRequest, ItemConsumeResponse>(static (call, request) =>
         {
             var contents = Open(call, request.TargetItemServerId, request.ConsumeCount);
@@ -39,19 +40,23 @@ internal static class ItemCalls
         return expired;
     }
 
-    private static bool IsExpired(ItemDB item, DateTime now) => DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end) && end <= now;
+    private static bool IsExpired(ItemDB item, DateTime now) =>
+        DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end)
+        && end <= now;
 
     /// <summary>Uses up the item, and tells what it turns into.</summary>
     private static List<ParcelInfo> Open(ServerCall call, long serverId, long count)
     {
         var item = call.Ledger.Item(serverId);
-        if (!DataManager.Need<ItemData>().TryGetUsingResult(item.UniqueId, out var result) || result.Key.Type is ParcelType.FavorExp or ParcelType.Recipe)
+        if (!DataManager.Need<ItemData>().TryGetUsingResult(item.UniqueId, out var result)
+            || result.Key.Type is ParcelType.FavorExp or ParcelType.Recipe)
             throw new GameError(WebAPIErrorCode.ItemNotUsingType, "The item isn't used by itself.");
         Use(call, item, count);
         if (result.Key.Type != ParcelType.GachaGroup)
             return [new ParcelInfo(result.Key, result.Amount * count)];
         // The row's amount is that of each possible result, not a number of draws.
-        return call.Ledger.Draw([new ParcelInfo(result.Key, 1)], count).ConvertAll(drawn => new ParcelInfo(drawn.Key, drawn.Amount * Math.Max(1, result.Amount)));
+        return call.Ledger.Draw([new ParcelInfo(result.Key, 1)], count)
+            .ConvertAll(drawn => new ParcelInfo(drawn.Key, drawn.Amount * Math.Max(1, result.Amount)));
     }
 
     private static void Use(ServerCall call, ItemDB item, long count)
@@ -66,7 +71,8 @@ internal static class ItemCalls
     {
         var ticket = call.Ledger.Item(request.TicketItemServerId);
         if (!DataManager.Need<ItemData>().TryGetUsingResult(ticket.UniqueId, out var result) || result.Key.Type != ParcelType.Recipe
-            || !DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe) || recipe.ResultInfos.Find(choice => choice.Key.Id == request.SelectItemUniqueId) is not RecipeResultInfo chosen)
+            || !DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe)
+            || recipe.ResultInfos.Find(choice => choice.Key.Id == request.SelectItemUniqueId) is not RecipeResultInfo chosen)
             throw new GameError(WebAPIErrorCode.ItemNotUsingType, "The ticket doesn't offer that.");
         Use(call, ticket, request.ConsumeCount);
         call.Ledger.Give([new ParcelInfo(chosen.Key, Math.Max(1, chosen.ResultAmountMin))], request.ConsumeCount);
@@ -92,10 +98,12 @@ internal static class ItemCalls
 
     private static RecipeCraftResponse Craft(ServerCall call, RecipeCraftRequest request)
     {
-        if (!DataManager.Need<RecipeData>().TryGetCraftData(request.RecipeCraftUniqueId, out var recipe) || recipe.RecipeType != RecipeType.Craft)
+        if (!DataManager.Need<RecipeData>().TryGetCraftData(request.RecipeCraftUniqueId, out var recipe)
+            || recipe.RecipeType != RecipeType.Craft)
             throw new GameError(WebAPIErrorCode.RecipeCraftNoData, $"There is no recipe {request.RecipeCraftUniqueId}.");
         // A student is called once; her pieces are for her stars then.
-        if (recipe.ResultInfos.Exists(result => result.Key.Type == ParcelType.Character && call.Read(Books.Characters).Exists(student => student.UniqueId == result.Key.Id)))
+        if (recipe.ResultInfos.Exists(result => result.Key.Type == ParcelType.Character
+            && call.Read(Books.Characters).Exists(student => student.UniqueId == result.Key.Id)))
             throw new GameError(WebAPIErrorCode.CharacterAlreadyHas, "She is here already.");
         call.Ledger.PayRecipe(recipe.RecipeIngredientId);
         call.Ledger.Give(RecipeService.CreateCraftResultParcel(call.Random, recipe.ResultInfos));

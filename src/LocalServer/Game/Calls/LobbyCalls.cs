@@ -10,7 +10,8 @@ internal static class LobbyCalls
     {
         server.On<MemoryLobbySetMainRequest, MemoryLobbySetMainResponse>(static (call, request) =>
         {
-            if (request.MemoryLobbyId != 0 && !call.Read(Books.Memories).Exists(memory => memory.MemoryLobbyUniqueId == request.MemoryLobbyId))
+            if (request.MemoryLobbyId != 0
+                && !call.Read(Books.Memories).Exists(memory => memory.MemoryLobbyUniqueId == request.MemoryLobbyId))
                 throw new GameError(WebAPIErrorCode.MemoryLobbyNotFound, $"The memory {request.MemoryLobbyId} isn't the player's.");
             call.Ledger.Change(call.Ledger.Account).MemoryLobbyUniqueId = request.MemoryLobbyId;
             return new();
@@ -25,7 +26,8 @@ internal static class LobbyCalls
             call.Did(MissionCompleteConditionType.Reset_LobbyInteraction);
             return new();
         });
-        server.On<ResetableContentGetRequest, ResetableContentGetResponse>(static (call, _) => new() { ResetableContentValueDBs = [.. call.Read(Books.Counters).Select(counter => Now(counter, call.Now))] });
+        server.On<ResetableContentGetRequest, ResetableContentGetResponse>(static (call, _) =>
+            new() { ResetableContentValueDBs = [.. call.Read(Books.Counters).Select(counter => Now(counter, call.Now))] });
         server.On<UseCouponRequest, UseCouponResponse>(UseCoupon);
     }
 
@@ -42,12 +44,17 @@ internal static class LobbyCalls
         var serial = request.CouponSerial?.Trim().ToUpperInvariant() ?? "";
         if (serial.Length == 0)
             throw new GameError(WebAPIErrorCode.CouponIsEmpty, "A coupon has letters.");
-        if (DataManager.Need<CouponStuffData>().Dictionary.Values.FirstOrDefault(row => row is CouponStuffExcel stuff && Codes.Of(stuff.StuffId) == serial) is not CouponStuffExcel coupon)
+        if (DataManager.Need<CouponStuffData>().Dictionary.Values.FirstOrDefault(row => row is CouponStuffExcel stuff
+            && Codes.Of(stuff.StuffId) == serial) is not CouponStuffExcel coupon)
             throw new GameError(WebAPIErrorCode.UseCouponNotFoundSerials, "No coupon has that code.");
         var used = call.Change(Books.Coupons);
         if (used.Contains(coupon.StuffId))
             throw new GameError(WebAPIErrorCode.UseCouponUsedCoupon, "The coupon was used.");
         used.Add(coupon.StuffId);
-        return new() { MailDB = call.Send(MailType.CouponUsageReward, [new ParcelInfo(coupon.ParcelType, coupon.ParcelId, Math.Max(1, coupon.LimitAmount))]) };
+        return new()
+        {
+            MailDB = call.Send(MailType.CouponUsageReward,
+            [new ParcelInfo(coupon.ParcelType, coupon.ParcelId, Math.Max(1, coupon.LimitAmount))])
+        };
     }
 }

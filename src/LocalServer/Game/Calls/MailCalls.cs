@@ -17,14 +17,17 @@ internal static class MailCalls
 
     private static IEnumerable<MailDB> Waiting(ServerCall call) => call.Read(Books.Mails).Where(mail => MailService.Valid(mail, call.Now));
 
-    /// <summary>The page behind the last mail that the client holds. The number is that of all mails that wait, whichever box is shown.</summary>
+    /// <summary>
+    /// The page behind the last mail that the client holds. The number is that of all mails that wait, whichever box is shown.
+    /// </summary>
     private static MailListResponse List(ServerCall call, MailListRequest request)
     {
         var (isDown, last) = (request.IsDescending, request.PivotIndex);
         IEnumerable<MailDB> page;
         if (request.IsReadMail)
         {
-            var log = call.Read(Books.Mails).Where(static mail => mail.ReceiptDate != null).OrderBy(static mail => mail.ReceiptDate).ThenBy(static mail => mail.ServerId).ToList();
+            var log = call.Read(Books.Mails).Where(static mail => mail.ReceiptDate != null).OrderBy(static mail => mail.ReceiptDate)
+                .ThenBy(static mail => mail.ServerId).ToList();
             if (isDown)
                 log.Reverse();
             page = log.Skip(log.FindIndex(mail => mail.ServerId == last) + 1);
@@ -32,7 +35,8 @@ internal static class MailCalls
         else
         {
             // The last mail may have been received meanwhile, but numbers rise with time. The first page names none.
-            page = Waiting(call).Where(mail => last <= 0 || (isDown ? mail.ServerId < last : mail.ServerId > last)).OrderBy(mail => isDown ? -mail.ServerId : mail.ServerId);
+            page = Waiting(call).Where(mail => last <= 0 || (isDown ? mail.ServerId < last : mail.ServerId > last))
+                .OrderBy(mail => isDown ? -mail.ServerId : mail.ServerId);
         }
         return new() { MailDBs = [.. page.Take(MailService.AmountPerPage)], Count = Waiting(call).Count() };
     }
@@ -46,7 +50,8 @@ internal static class MailCalls
         call.Ledger.GiveWhole(chosen.SelectMany(static mail => mail.ParcelInfos ?? []));
         foreach (var mail in chosen)
             mail.ReceiptDate = call.Now;
-        mails.RemoveAll(mail => mail.ReceiptDate < call.Now.AddDays(-LogDays) || mail is { ReceiptDate: null } && !MailService.Valid(mail, call.Now));
+        mails.RemoveAll(mail => mail.ReceiptDate < call.Now.AddDays(-LogDays) || mail is { ReceiptDate: null }
+            && !MailService.Valid(mail, call.Now));
         return new() { MailServerIds = chosen.ConvertAll(static mail => mail.ServerId) };
     }
 }

@@ -22,24 +22,30 @@ internal static class MessengerCalls
         server.On<ChirrupFavorScheduleRequest, ChirrupFavorScheduleResponse>(Meet);
     }
 
-    private static Dictionary<long, List<long>> Meetings(ServerCall call) => AcademyService.FavorScheduleRecordsByGroup(call.Read(Books.Academy).Favours) ?? [];
+    private static Dictionary<long, List<long>> Meetings(ServerCall call) =>
+        AcademyService.FavorScheduleRecordsByGroup(call.Read(Books.Academy).Favours) ?? [];
 
-    private static List<ChirrupChoiceDB> ChoicesOf(ServerCall call, long student) => call.Read(Books.Messenger).Choices.FindAll(choice => choice.CharacterDBId == student);
+    private static List<ChirrupChoiceDB> ChoicesOf(ServerCall call, long student) =>
+        call.Read(Books.Messenger).Choices.FindAll(choice => choice.CharacterDBId == student);
 
     private static ChirrupReadResponse Read(ServerCall call, ChirrupReadRequest request)
     {
         var student = call.Ledger.Character(request.CharacterDBId);
         var group = DataManager.Need<AcademyData>().FindMessageGroups(request.LastReadMessageGroupId);
         if (group == null || group[0].CharacterId != student.UniqueId)
-            throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend, $"The student {student.UniqueId} never wrote {request.LastReadMessageGroupId}.");
+            throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend,
+                $"The student {student.UniqueId} never wrote {request.LastReadMessageGroupId}.");
         var book = call.Read(Books.Messenger);
         var line = book.OutLines.Find(line => line.CharacterDBId == student.ServerId);
         var choices = ChoicesOf(call, student.ServerId);
         var last = line?.LatestMessageGroupId ?? 0;
         // Only what has arrived can be read, and nothing is unread again.
         var attended = call.Read(Books.Academy).Favours.ConvertAll(static meeting => meeting.ScheduleUniqueId);
-        if (request.LastReadMessageGroupId > last && ChirrupDBService.CalcNewArrivalMessageGroupIds(last, student, attended, choices)?.Contains(request.LastReadMessageGroupId) != true)
-            throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend, $"The messages {request.LastReadMessageGroupId} haven't arrived yet.");
+        if (request.LastReadMessageGroupId > last
+            && ChirrupDBService.CalcNewArrivalMessageGroupIds(last, student, attended,
+                choices)?.Contains(request.LastReadMessageGroupId) != true)
+            throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend,
+                $"The messages {request.LastReadMessageGroupId} haven't arrived yet.");
         call.Change(Books.Messenger);
         if (line == null)
             book.OutLines.Add(line = new ChirrupOutLineDB { CharacterDBId = student.ServerId, CharacterId = student.UniqueId });
@@ -48,9 +54,16 @@ internal static class MessengerCalls
         if (request.ChosenMessageId is long chosen && !choices.Exists(choice => choice.MessageGroupId == request.LastReadMessageGroupId))
         {
             if (!group.Exists(message => message.MessageId == chosen && message.MessageCondition == AcademyMessageConditions.Answer))
-                throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend, $"{chosen} is no answer to {request.LastReadMessageGroupId}.");
+                throw new GameError(WebAPIErrorCode.AcademyMessageCanNotSend,
+                    $"{chosen} is no answer to {request.LastReadMessageGroupId}.");
             line.ChosenMessageId = chosen;
-            book.Choices.Add(new ChirrupChoiceDB { CharacterDBId = student.ServerId, MessageGroupId = request.LastReadMessageGroupId, ChosenMessageId = chosen, ChosenDate = call.Now });
+            book.Choices.Add(new ChirrupChoiceDB
+            {
+                CharacterDBId = student.ServerId,
+                MessageGroupId = request.LastReadMessageGroupId,
+                ChosenMessageId = chosen,
+                ChosenDate = call.Now
+            });
         }
         return new() { ChirrupOutLineDB = line, ChirrupChoiceDBs = ChoicesOf(call, student.ServerId) };
     }
@@ -58,11 +71,13 @@ internal static class MessengerCalls
     private static ChirrupFavorScheduleResponse Meet(ServerCall call, ChirrupFavorScheduleRequest request)
     {
         var data = DataManager.Need<AcademyData>();
-        var schedule = data.FindFavorScheduleData(request.ScheduleId) ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"There is no meeting {request.ScheduleId}.");
+        var schedule = data.FindFavorScheduleData(request.ScheduleId)
+            ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"There is no meeting {request.ScheduleId}.");
         var attended = call.Read(Books.Academy).Favours;
         if (AcademyService.IsAlreadyAttendedFavorSchedule(attended, schedule))
             throw new GameError(WebAPIErrorCode.AcademyAlreadyAttendedFavorSchedule, $"The meeting {schedule.Id} has taken place.");
-        var next = data.FavorSchedulesByGroupId[schedule.ScheduleGroupId].OrderBy(static one => one.OrderInGroup).First(one => !AcademyService.IsAlreadyAttendedFavorSchedule(attended, one));
+        var next = data.FavorSchedulesByGroupId[schedule.ScheduleGroupId].OrderBy(static one => one.OrderInGroup)
+            .First(one => !AcademyService.IsAlreadyAttendedFavorSchedule(attended, one));
         var student = call.Read(Books.Characters).Find(student => student.UniqueId == schedule.CharacterId);
         if (next.Id != schedule.Id || student == null || student.FavorRank < schedule.FavorRank)
             throw new GameError(WebAPIErrorCode.AcademyScheduleCanNotAttend, $"The meeting {schedule.Id} isn't due yet.");

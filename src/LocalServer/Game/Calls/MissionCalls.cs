@@ -9,10 +9,12 @@ internal static class MissionCalls
     public static void Register(GameServer server)
     {
         server.On<MissionListRequest, MissionListResponse>(List);
-        server.On<GuideMissionSeasonListRequest, GuideMissionSeasonListResponse>(static (call, _) => new() { GuideMissionSeasonDBs = call.Read(Books.Visits).Guides });
+        server.On<GuideMissionSeasonListRequest, GuideMissionSeasonListResponse>(static (call, _) =>
+            new() { GuideMissionSeasonDBs = call.Read(Books.Visits).Guides });
         server.On<MissionRewardRequest, MissionRewardResponse>(static (call, request) =>
         {
-            var mission = CommonMissionService.GetMissionInfo(request.MissionUniqueId) ?? throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {request.MissionUniqueId}.");
+            var mission = CommonMissionService.GetMissionInfo(request.MissionUniqueId)
+                ?? throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {request.MissionUniqueId}.");
             return IsDue(call, mission) ? new() { AddedHistoryDB = Reward(call, mission) }
                 : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {mission.Id} isn't done, or rewarded already.");
         });
@@ -44,8 +46,10 @@ internal static class MissionCalls
         return book;
     }
 
-    private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) => request.EventContentId != null ? []
-        : Current(call).Progress.Where(static progress => progress.Complete).Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
+    private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) =>
+        request.EventContentId != null ? []
+        : Current(call).Progress.Where(static progress => progress.Complete)
+        .Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
             .Where(mission => IsIn(mission, request) && IsDue(call, mission));
 
     /// <summary>The tabs of the mission screen. What stands beside its lists is taken by itself.</summary>
@@ -53,24 +57,30 @@ internal static class MissionCalls
     {
         MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
         MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
-        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide && guide.SeasonId == request.GuideMissionSeasonId,
+        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide
+            && guide.SeasonId == request.GuideMissionSeasonId,
         var category => mission.Category == category,
     };
 
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {
         var book = Current(call);
-        return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide)) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
-            && call.Ledger.Account.Level >= mission.AccountLevel && CommonMissionService.ClearPreMissionsInHistory(book.Taken.Keys, mission.PreMissionIds);
+        return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide))
+            && !book.Taken.ContainsKey(mission.Id)
+            && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
+            && call.Ledger.Account.Level >= mission.AccountLevel
+            && CommonMissionService.ClearPreMissionsInHistory(book.Taken.Keys, mission.PreMissionIds);
     }
 
     /// <summary>Some seasons end so many days after they began for the player.</summary>
     private static bool IsOpen(ServerCall call, GuideMissionInfo guide)
     {
         var (missions, guides) = (DataManager.Need<MissionData>(), call.Read(Books.Visits).Guides);
-        return guides.Find(known => known.SeasonId == guide.SeasonId) is GuideMissionSeasonDB record && missions.TryGetGuideSeason(guide.SeasonId, out var season) && season.IsOpened(call.Now)
+        return guides.Find(known => known.SeasonId == guide.SeasonId) is GuideMissionSeasonDB record
+            && missions.TryGetGuideSeason(guide.SeasonId, out var season) && season.IsOpened(call.Now)
             && (season.ExpiryDate == 0 || call.Now < record.StartDate.AddDays(season.ExpiryDate))
-            && missions.CheckGuideMissionTabAccessible(guide, guides, call.Read(Books.Stages).Histories, call.Read(Books.Stories).Histories);
+            && missions.CheckGuideMissionTabAccessible(guide, guides, call.Read(Books.Stages).Histories,
+                call.Read(Books.Stories).Histories);
     }
 
     private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
@@ -78,7 +88,8 @@ internal static class MissionCalls
         call.Change(Books.Missions).Taken[mission.Id] = call.Now;
         call.Ledger.Give(mission.Rewards);
         // What stands outside the tabs is for the whole season.
-        if (mission is GuideMissionInfo { TabNumber: 0 } last && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is GuideMissionSeasonDB season)
+        if (mission is GuideMissionInfo { TabNumber: 0 } last
+            && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is GuideMissionSeasonDB season)
             season.IsComplete = season.IsFinalMissionComplete = true;
         return new() { MissionUniqueId = mission.Id, CompleteTime = call.Now };
     }

@@ -8,14 +8,16 @@ internal static class RecruitCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (call, _) => new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = call.Read(Books.Shops).FreeRecruits });
+        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (call, _) =>
+            new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = call.Read(Books.Shops).FreeRecruits });
         server.On<ShopBuyGachaRequest, ShopBuyGachaResponse>(static (call, request) =>
         {
             call.Ledger.Pay(CostOf(call, request, null));
             Draw(call, request.ShopUniqueId, request.GoodsId);
             return new();
         });
-        server.On<ShopBuyGacha2Request, ShopBuyGacha2Response>(static (call, request) => Recruit(call, request, new ShopBuyGacha2Response(), null));
+        server.On<ShopBuyGacha2Request, ShopBuyGacha2Response>(static (call, request) =>
+            Recruit(call, request, new ShopBuyGacha2Response(), null));
         server.On<ShopBuyGacha3Request, ShopBuyGacha3Response>(static (call, request) =>
         {
             if (request.FreeRecruitId == 0)
@@ -53,10 +55,12 @@ internal static class RecruitCalls
     }
 
     private static bool IsSame(ParcelCost one, ParcelCost other) => one.ParcelInfos.Count == other.ParcelInfos.Count
-        && one.ParcelInfos.TrueForAll(parcel => other.ParcelInfos.Exists(asked => asked.Key == parcel.Key && asked.Amount == parcel.Amount));
+        && one.ParcelInfos.TrueForAll(parcel =>
+            other.ParcelInfos.Exists(asked => asked.Key == parcel.Key && asked.Amount == parcel.Amount));
 
     private static IEnumerable<ParcelCost> Tickets(ServerCall call, long goods) =>
-        GachaService.TryGetAvailableGachaTicketIds(call.Now, goods, out var tickets) && Rows.TryGetGachaTicketAmount(goods, out var amount) && amount > 0
+        GachaService.TryGetAvailableGachaTicketIds(call.Now, goods, out var tickets) && Rows.TryGetGachaTicketAmount(goods, out var amount)
+        && amount > 0
             ? tickets.Select(ticket => new ParcelCost(new ParcelInfo(ParcelType.Item, ticket, amount))) : [];
 
     /// <summary>One or ten draws of an open banner, or a student from the list that its points buy.</summary>
@@ -70,7 +74,8 @@ internal static class RecruitCalls
             throw new GameError(WebAPIErrorCode.ShopAndGoodsNotMatched, $"The recruitment {banner.Id} has no goods {request.GoodsId}.");
     }
 
-    private static bool IsExchange(ShopRecruitExcel banner, long goods) => Rows.FindShopExcelData(banner.RecruitSellectionShopId)?.GoodsId.Contains(goods) == true;
+    private static bool IsExchange(ShopRecruitExcel banner, long goods) =>
+        Rows.FindShopExcelData(banner.RecruitSellectionShopId)?.GoodsId.Contains(goods) == true;
 
     private static ShopFreeRecruitHistoryDB UseFree(ServerCall call, ShopBuyGacha3Request request)
     {
@@ -78,7 +83,8 @@ internal static class RecruitCalls
         var histories = call.Change(Books.Shops).FreeRecruits;
         var history = histories.Find(known => known.UniqueId == request.FreeRecruitId);
         var size = Rows.TryGetShopRecruitValue(request.ShopUniqueId, out var banner) && request.GoodsId == banner.OneGachaGoodsId ? 1 : 10;
-        if (Rows.GetFreeRecruitData(request.FreeRecruitId) is not ShopFreeRecruitExcelData free || !free.TargetShopRecruitGoodsIds.Contains((request.ShopUniqueId, request.GoodsId))
+        if (Rows.GetFreeRecruitData(request.FreeRecruitId) is not ShopFreeRecruitExcelData free
+            || !free.TargetShopRecruitGoodsIds.Contains((request.ShopUniqueId, request.GoodsId))
             || GachaService.CalcFreeRecruitRemainCount(free.Id, call.Now, history) < size)
             throw new GameError(WebAPIErrorCode.ShopFreeRecruitInvalid, $"{size} free draws aren't left.");
         if (history == null)
@@ -92,7 +98,8 @@ internal static class RecruitCalls
     private static T Answer<T>(ServerCall call, ShopBuyGachaRequest request, T answer) where T : ShopBuyGacha2Response
     {
         var used = call.Ledger.Consumed;
-        answer.ConsumedItems = [.. (used?.UsedServerIdAndRemainingCounts?.Keys ?? Enumerable.Empty<long>()).Select(call.Ledger.FindItem).OfType<ItemDB>().Select(static item => item.Clone()),
+        answer.ConsumedItems = [.. (used?.UsedServerIdAndRemainingCounts?.Keys ?? Enumerable.Empty<long>()).Select(call.Ledger.FindItem)
+            .OfType<ItemDB>().Select(static item => item.Clone()),
             .. (used?.RemovedServerIds ?? []).Select(static id => new ItemDB { ServerId = id })];
         answer.GachaResults = Draw(call, request.ShopUniqueId, request.GoodsId);
         answer.AcquiredItems = [.. call.Ledger.Note.ItemDBs?.Values.AsEnumerable() ?? []];
@@ -109,7 +116,8 @@ internal static class RecruitCalls
         var results = new List<GachaResult>();
         foreach (var parcel in call.Ledger.Draw(rewards, 1))
         {
-            var isNew = parcel.Key.Type == ParcelType.Character && !call.Read(Books.Characters).Exists(student => student.UniqueId == parcel.Key.Id);
+            var isNew = parcel.Key.Type == ParcelType.Character
+                && !call.Read(Books.Characters).Exists(student => student.UniqueId == parcel.Key.Id);
             call.Ledger.Give([parcel]);
             if (parcel.Key.Type != ParcelType.Character)
                 continue;
@@ -128,8 +136,11 @@ internal static class RecruitCalls
     private static ItemDB GiveBonus(ServerCall call, long shop, long goods, long student)
     {
         Rows.TryGetShopRecruitValue(shop, out var banner);
-        var (place, category) = IsExchange(banner, goods) ? (banner.RecruitSellectionShopId, Rows.FindShopExcelData(banner.RecruitSellectionShopId)!.CategoryType) : (shop, banner.CategoryType);
-        if (Rows.GetPickupDuplicateBounsExcelDataDictionary(place)?.GetValueOrDefault(new PickUpCharacterBonusKeyPair(category, student)) is PickupDuplicateBounsExcelData bonus)
+        var (place, category) = IsExchange(banner, goods)
+            ? (banner.RecruitSellectionShopId, Rows.FindShopExcelData(banner.RecruitSellectionShopId)!.CategoryType)
+            : (shop, banner.CategoryType);
+        if (Rows.GetPickupDuplicateBounsExcelDataDictionary(place)?.GetValueOrDefault(new PickUpCharacterBonusKeyPair(category,
+            student)) is PickupDuplicateBounsExcelData bonus)
             call.Ledger.Give([bonus.RewardParcelInfo]);
         return call.Read(Books.Items).Find(item => item.UniqueId == student) ?? new ItemDB { UniqueId = student };
     }

@@ -8,11 +8,13 @@ internal static class SavedContentCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (call, _) => call.Read(Books.Stages).Entered is ContentSaveDB save && StageBattles.IsOpen(call, save)
+        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (call, _) => call.Read(Books.Stages).Entered is ContentSaveDB save
+            && StageBattles.IsOpen(call, save)
             ? new() { HasValidData = true, ContentSaveDB = save } : new());
         server.On<ContentSaveDiscardRequest, ContentSaveDiscardResponse>(static (call, request) =>
         {
-            if (call.Read(Books.Stages).Entered is not ContentSaveDB save || save.ContentType != request.ContentType || save.StageUniqueId != request.StageUniqueId)
+            if (call.Read(Books.Stages).Entered is not ContentSaveDB save || save.ContentType != request.ContentType
+                || save.StageUniqueId != request.StageUniqueId)
                 throw new GameError(WebAPIErrorCode.ContentSaveDBNotFound, "No such battle is open.");
             StageBattles.GiveUp(call);
             return new();

@@ -34,7 +34,8 @@ internal static class ScenarioCalls
         if (row.GetClearedModeIdArray().Any(before => before != 0 && !cleared.Exists(history => history.ScenarioUniqueId == before)))
             throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedScenario, "An earlier episode comes first.");
         if (call.Ledger.Account.Level < row.AccountLevelLimit)
-            throw new GameError(WebAPIErrorCode.ScenarioMode_LimitAccountLevel, $"The episode {id} waits for level {row.AccountLevelLimit}.");
+            throw new GameError(WebAPIErrorCode.ScenarioMode_LimitAccountLevel,
+                $"The episode {id} waits for level {row.AccountLevelLimit}.");
         return row.ClearedStageId <= 0 || CampaignCalls.FindHistory(call, row.ClearedStageId)?.IsClearedEver == true ? row
             : throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedStage, $"The stage {row.ClearedStageId} comes first.");
     }
@@ -43,8 +44,11 @@ internal static class ScenarioCalls
     private static List<List<long>> FindTeams(ServerCall call)
     {
         List<List<long>> teams = [.. call.Read(Books.Echelons)
-            .Where(static team => team.EchelonType == EchelonType.Scenario && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None).Select(static team => team.BattleCharacterServerIds)];
-        return teams.Count > 0 ? teams : throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "Nobody stands ready for the story's battle.");
+            .Where(static team => team.EchelonType == EchelonType.Scenario
+                && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None)
+                .Select(static team => team.BattleCharacterServerIds)];
+        return teams.Count > 0 ? teams
+            : throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "Nobody stands ready for the story's battle.");
     }
 
     private static bool HasBattle(ScenarioModeExcel row) => row.GroundId != 0 && row.StrategyId == 0;
@@ -83,7 +87,13 @@ internal static class ScenarioCalls
             throw new GameError(WebAPIErrorCode.ScenarioGroup_DataNotFound, $"There is no story {id}.");
         if (call.Read(Books.Stories).Groups.Exists(known => known.ScenarioGroupUqniueId == id && known.ScenarioType == type))
             return new();
-        var history = new ScenarioGroupHistoryDB { AccountServerId = call.Account, ScenarioGroupUqniueId = id, ScenarioType = type, ClearDateTime = call.Now };
+        var history = new ScenarioGroupHistoryDB
+        {
+            AccountServerId = call.Account,
+            ScenarioGroupUqniueId = id,
+            ScenarioType = type,
+            ClearDateTime = call.Now
+        };
         call.Change(Books.Stories).Groups.Add(history);
         return new() { ScenarioGroupHistoryDB = history };
     }

@@ -14,7 +14,8 @@ internal static class ShopCalls
         server.On<ShopListRequest, ShopListResponse>(static (call, request) => new()
         {
             ShopInfos = [.. (request.CategoryList ?? []).Distinct().Select(category => Show(call, category))],
-            ShopDoviruHistoryDBs = [.. call.Read(Books.Shops).Stones.Select(static bought => new ShopDoviruHistoryDB { CharacterUniqueId = bought.Key, PurchaseCount = bought.Value })],
+            ShopDoviruHistoryDBs = [.. call.Read(Books.Shops).Stones.Select(static bought =>
+                new ShopDoviruHistoryDB { CharacterUniqueId = bought.Key, PurchaseCount = bought.Value })],
         });
         server.On<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>(static (call, request) =>
         {
@@ -23,8 +24,10 @@ internal static class ShopCalls
                     : throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, "There is one of each.");
             var product = Product(request.ShopUniqueId, call.Now);
             // These have calls of their own, which ask for more.
-            if (product.CategoryType is ShopCategoryType.SecretStone or ShopCategoryType.RecruitSellection || !product.GoodsId.Contains(request.GoodsId))
-                throw new GameError(WebAPIErrorCode.ShopAndGoodsNotMatched, $"The product {product.UniqueId} has no goods {request.GoodsId}.");
+            if (product.CategoryType is ShopCategoryType.SecretStone or ShopCategoryType.RecruitSellection
+                || !product.GoodsId.Contains(request.GoodsId))
+                throw new GameError(WebAPIErrorCode.ShopAndGoodsNotMatched,
+                    $"The product {product.UniqueId} has no goods {request.GoodsId}.");
             return new() { ShopProductDB = Buy(call, product, request.PurchaseCount) };
         });
         server.On<ShopBuyAPRequest, ShopBuyAPResponse>(static (call, request) =>
@@ -46,7 +49,8 @@ internal static class ShopCalls
     private static ShopInfoDB Show(ServerCall call, ShopCategoryType category)
     {
         var shown = new ShopInfoDB { Category = category, ShopProductList = [] };
-        if (!Rows.TryGetShopInfoExcelDataForCommonShop(category, out var shop) || !TimeService.Between(call.Now, shop.OpenPeriodFrom, shop.OpenPeriodTo))
+        if (!Rows.TryGetShopInfoExcelDataForCommonShop(category, out var shop)
+            || !TimeService.Between(call.Now, shop.OpenPeriodFrom, shop.OpenPeriodTo))
             return shown;
         if (shop.IsRefresh)
         {
@@ -55,13 +59,20 @@ internal static class ShopCalls
             shown.ManualRefreshCount = offer.ByHand;
             shown.LastAutoRefreshDate = offer.Since;
             shown.NextAutoRefreshDate = offer.Until;
-            shown.ShopProductList.AddRange(offer.Products.Select(bought => Rows.FindShopRefreshExcel(bought.Key) is ShopRefreshExcelData row ? new ShopProductDB(row) { PurchaseCount = bought.Value } : null).OfType<ShopProductDB>()
+            shown.ShopProductList.AddRange(offer.Products.Select(bought => Rows.FindShopRefreshExcel(bought.Key) is ShopRefreshExcelData row
+                ? new ShopProductDB(row) { PurchaseCount = bought.Value } : null).OfType<ShopProductDB>()
                 .OrderBy(static product => product.DisplayOrder));
         }
         // Of pieces the client makes its own list, by the students it has.
         else if (category != ShopCategoryType.SecretStone)
-            shown.ShopProductList.AddRange((Rows.GetShopExcelByShopCategory(0, category) ?? []).Where(product => Rows.IsShopProductOpen(product.UniqueId, call.Now))
-                .OrderBy(static product => product.DisplayOrder).Select(product => new ShopProductDB(product) { PurchaseCount = call.Read(Books.Shops).CountOf(product.UniqueId, call.Now) }));
+            shown.ShopProductList.AddRange((Rows.GetShopExcelByShopCategory(0, category) ?? [])
+                .Where(product => Rows.IsShopProductOpen(product.UniqueId, call.Now))
+                .OrderBy(static product => product.DisplayOrder)
+                .Select(product => new ShopProductDB(product)
+                {
+                    PurchaseCount = call.Read(Books.Shops)
+                    .CountOf(product.UniqueId, call.Now)
+                }));
         return shown;
     }
 
@@ -71,7 +82,8 @@ internal static class ShopCalls
     {
         if (!Rows.TryGetShopExcelData(id, out var product) || product.EventContentId != 0)
             throw new GameError(WebAPIErrorCode.ShopExcelNotFound, $"There is no product {id}.");
-        if (!Rows.IsShopProductOpen(id, now) || !Rows.TryGetShopInfoExcelDataForCommonShop(product.CategoryType, out var shop) || !TimeService.Between(now, shop.OpenPeriodFrom, shop.OpenPeriodTo))
+        if (!Rows.IsShopProductOpen(id, now) || !Rows.TryGetShopInfoExcelDataForCommonShop(product.CategoryType, out var shop)
+            || !TimeService.Between(now, shop.OpenPeriodFrom, shop.OpenPeriodTo))
             throw new GameError(WebAPIErrorCode.ShopNotOpened, $"The product {id} isn't sold now.");
         return product;
     }
@@ -81,10 +93,18 @@ internal static class ShopCalls
         var purchases = call.Change(Books.Shops).Purchases;
         var record = purchases.Find(known => known.ShopExcelId == product.UniqueId);
         if (record == null)
-            purchases.Add(record = new() { AccountId = call.Account, ShopExcelId = product.UniqueId, PurchaseCountResetType = product.PurchaseCountResetType });
-        if (count > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count, call.Now))
+            purchases.Add(record = new()
+            {
+                AccountId = call.Account,
+                ShopExcelId = product.UniqueId,
+                PurchaseCountResetType = product.PurchaseCountResetType
+            });
+        if (count > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count,
+            call.Now))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more of {product.UniqueId} can't be bought.");
-        Settle(call, Enumerable.Range(record.PurchaseCount, (int)count).Select(step => (ShopData.GetGoodsId(product.GoodsId, step, product.PurchaseCountLimit), (long)step)), product.RestrictBuyWhenInventoryFull);
+        Settle(call, Enumerable.Range(record.PurchaseCount, (int)count)
+            .Select(step => (ShopData.GetGoodsId(product.GoodsId, step, product.PurchaseCountLimit), (long)step)),
+            product.RestrictBuyWhenInventoryFull);
         record.PurchaseCount += (int)count;
         record.ResetDate = ProductPurchaseCountService.CalculatePurchaseCountResetDate(product, call.Now);
         return new ShopProductDB(product) { PurchaseCount = record.PurchaseCount };
@@ -98,15 +118,18 @@ internal static class ShopCalls
         {
             if (!Rows.TryGetValue(id, out var cost, out var reward) || !Rows.TryGetValue(id, out var goods))
                 throw new GameError(WebAPIErrorCode.ShopGoodsNotFound, $"There are no goods {id}.");
-            costs.AddRange(goods.ConsumeExtraStepLength == 0 ? cost.ParcelInfos : cost.ParcelInfos.Select(parcel => new ParcelInfo(parcel.Key, ShopData.GetCurrentStepConsumeExtraAmount(goods, step))));
+            costs.AddRange(goods.ConsumeExtraStepLength == 0 ? cost.ParcelInfos
+                : cost.ParcelInfos.Select(parcel => new ParcelInfo(parcel.Key, ShopData.GetCurrentStepConsumeExtraAmount(goods, step))));
             rewards.AddRange(reward);
             call.Did(MissionCompleteConditionType.Reset_BuyShopGoods, 1, id);
             call.Did(MissionCompleteConditionType.Reset_ShopBuyCount);
         }
         rewards = ParcelService.Total(rewards);
         foreach (var reward in rewards)
-            if (reward.Key == new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.ActionPoint) && DataManager.Need<CurrencyData>().TryGetValue(CurrencyTypes.ActionPoint, out var row)
-                && row.OverChargeLimit > 0 && call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint) + reward.Amount > row.OverChargeLimit)
+            if (reward.Key == new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.ActionPoint)
+                && DataManager.Need<CurrencyData>().TryGetValue(CurrencyTypes.ActionPoint, out var row)
+                && row.OverChargeLimit > 0
+                && call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint) + reward.Amount > row.OverChargeLimit)
                 throw new GameError(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver, "So many points can't be kept.");
         if (needsRoom && !call.Ledger.HasRoom(rewards))
             throw new GameError(WebAPIErrorCode.ShopRestrictBuyWhenInventoryFull, "The bag has no room for it.");
@@ -121,7 +144,8 @@ internal static class ShopCalls
         var student = call.Read(Books.Characters).Find(known => known.UniqueId == request.CharacterUniqueId)
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, "She isn't here yet.");
         var goods = product.GoodsId.FirstOrDefault();
-        if (product.CategoryType != ShopCategoryType.SecretStone || goods != request.GoodsUniqueId || !Rows.TryGetGoodsParcelInfos(goods, out var rewards)
+        if (product.CategoryType != ShopCategoryType.SecretStone || goods != request.GoodsUniqueId
+            || !Rows.TryGetGoodsParcelInfos(goods, out var rewards)
             || rewards.Find(reward => reward.Key == new ParcelKeyPair(ParcelType.Item, student.UniqueId)) is not ParcelInfo pieces)
             throw new GameError(WebAPIErrorCode.ShopInvalidGoods, "The goods are for another student.");
         var stones = call.Change(Books.Shops).Stones;
@@ -129,7 +153,8 @@ internal static class ShopCalls
         if (count < 1 || (product.PurchaseCountLimit > 0 && count > product.PurchaseCountLimit - bought))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more can't be bought.");
         var weapon = call.Read(Books.Weapons).Find(known => known.BoundCharacterServerId == student.ServerId);
-        var need = CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, student.UniqueId, student.StarGrade, weapon?.StarGrade ?? 1) - call.Ledger.Count(pieces.Key);
+        var need = CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, student.UniqueId, student.StarGrade,
+            weapon?.StarGrade ?? 1) - call.Ledger.Count(pieces.Key);
         if ((count - 1) * pieces.Amount >= need)
             throw new GameError(WebAPIErrorCode.ShopDoviruOverPurchase, "She has no use for so many.");
         Settle(call, Enumerable.Range(0, (int)count).Select(i => (goods, bought + i)));
@@ -145,7 +170,13 @@ internal static class ShopCalls
         var offers = call.Read(Books.Shops).Offers;
         if (offers.TryGetValue(shop.CategoryType, out var offer) && call.Now < offer.Until && offer.Since <= call.Now)
             return offer;
-        offer = new() { Since = shop.CalcRecentRefreshTime(call.Now), Until = shop.CalcNextRefreshTime(call.Now), ByHand = offer?.ByHand ?? 0, LastByHand = offer?.LastByHand ?? default };
+        offer = new()
+        {
+            Since = shop.CalcRecentRefreshTime(call.Now),
+            Until = shop.CalcNextRefreshTime(call.Now),
+            ByHand = offer?.ByHand ?? 0,
+            LastByHand = offer?.LastByHand ?? default
+        };
         if (!TimeService.IsSameDay(offer.LastByHand, call.Now))
             offer.ByHand = 0;
         offer.Products = Draw(call, shop);
@@ -153,8 +184,10 @@ internal static class ShopCalls
     }
 
     private static Dictionary<long, long> Draw(ServerCall call, ShopInfoExcelData shop) =>
-        (Rows.GetShopRefreshExcelListByCategory(0, shop.CategoryType) ?? []).Where(static row => !row.IsLegacy).GroupBy(static row => row.RefreshGroup).OrderBy(static group => group.Key)
-            .Select(group => GachaService.PickOne([.. group.Select(static row => KeyValuePair.Create(row.UniqueId, row.Prob))], call.Random)).Where(static id => id != -1).ToDictionary(static id => id, static _ => 0L);
+        (Rows.GetShopRefreshExcelListByCategory(0, shop.CategoryType) ?? []).Where(static row => !row.IsLegacy)
+        .GroupBy(static row => row.RefreshGroup).OrderBy(static group => group.Key)
+            .Select(group => GachaService.PickOne([.. group.Select(static row => KeyValuePair.Create(row.UniqueId, row.Prob))],
+                call.Random)).Where(static id => id != -1).ToDictionary(static id => id, static _ => 0L);
 
     private static ShopProductDB BuyOffered(ServerCall call, long id)
     {

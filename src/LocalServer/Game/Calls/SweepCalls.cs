@@ -53,7 +53,8 @@ internal static class SweepCalls
     private static ContentSweepResponse SweepSchool(ServerCall call, long stageId, long count)
     {
         var row = DungeonCalls.OpenSchool(call, stageId);
-        if (call.Read(Books.Stages).SchoolDungeons.Find(known => known.StageUniqueId == stageId) is not SchoolDungeonStageHistoryDB history || !SchoolDungeonService.IsAllStarGoalAchieved(history))
+        if (call.Read(Books.Stages).SchoolDungeons.Find(known => known.StageUniqueId == stageId) is not SchoolDungeonStageHistoryDB history
+            || !SchoolDungeonService.IsAllStarGoalAchieved(history))
             throw NotOpen(stageId);
         DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, stageId, count);
@@ -61,7 +62,8 @@ internal static class SweepCalls
     }
 
     /// <summary>A stage without a fee would give without end.</summary>
-    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, IEnumerable<ParcelInfo>? rewards, long count)
+    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, IEnumerable<ParcelInfo>? rewards,
+        long count)
     {
         if (fee?.Exists(static cost => cost.Amount > 0) != true)
             throw NotOpen(stageId);

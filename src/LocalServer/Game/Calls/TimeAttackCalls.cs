@@ -5,14 +5,16 @@ using Zorv.Rules;
 namespace Zorv.LocalServer;
 
 /// <summary>
-/// The time-attack dungeon. A ticket opens a room for a few battles, each with other students; when the last is fought, the room is given up or
+/// The time-attack dungeon. A ticket opens a room for a few battles, each with other students; when the last is fought, the room is given
+/// up or
 /// its time is over, it pays for all points together, once.
 /// </summary>
 internal static class TimeAttackCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (call, _) => new() { PreviousRoomDB = call.Read(Books.TimeAttack).Rooms.Find(static room => room.IsOpened) });
+        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (call, _) =>
+            new() { PreviousRoomDB = call.Read(Books.TimeAttack).Rooms.Find(static room => room.IsOpened) });
         server.On<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(Visit);
         server.On<TimeAttackDungeonCreateBattleRequest, TimeAttackDungeonCreateBattleResponse>(Create);
         server.On<TimeAttackDungeonEnterBattleRequest, TimeAttackDungeonEnterBattleResponse>(Enter);
@@ -21,7 +23,8 @@ internal static class TimeAttackCalls
         server.On<TimeAttackDungeonSweepRequest, TimeAttackDungeonSweepResponse>(Sweep);
     }
 
-    private static TimeAttackDungeonSeasonInfo Season(ServerCall call) => DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(call.Now)
+    private static TimeAttackDungeonSeasonInfo Season(ServerCall call) =>
+        DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(call.Now)
         ?? throw new GameError(WebAPIErrorCode.TimeAttackDungeonNotOpen, "No season is open.");
 
     /// <summary>A room whose time is over pays at the next visit.</summary>
@@ -38,7 +41,8 @@ internal static class TimeAttackCalls
             answer.SeasonBestRecord = call.Read(Books.TimeAttack).Best.GetValueOrDefault(season.Id);
         }
         // Only those of today can still be played, swept or looked at.
-        answer.RoomDBs = call.Read(Books.TimeAttack).Rooms.Where(room => room.IsOpened || TimeService.IsSameDay(room.CreateDate, call.Now)).ToDictionary(static room => room.RoomId);
+        answer.RoomDBs = call.Read(Books.TimeAttack).Rooms.Where(room => room.IsOpened || TimeService.IsSameDay(room.CreateDate, call.Now))
+            .ToDictionary(static room => room.RoomId);
         return answer;
     }
 
@@ -67,7 +71,8 @@ internal static class TimeAttackCalls
 
     private static TimeAttackDungeonRoomDB OpenRoom(ServerCall call, long id)
     {
-        var room = call.Read(Books.TimeAttack).Rooms.Find(room => room.RoomId == id) ?? throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomNotExist, $"There is no room {id}.");
+        var room = call.Read(Books.TimeAttack).Rooms.Find(room => room.RoomId == id)
+            ?? throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomNotExist, $"There is no room {id}.");
         return room.IsOpened ? room : throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomAlreadyClosed, $"The room {id} is closed.");
     }
 
@@ -76,7 +81,8 @@ internal static class TimeAttackCalls
         var room = OpenRoom(call, id);
         if (room.IsTimeOut(call.Now))
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomTimeOut, $"The time of room {id} is over.");
-        return room.IsPlayCountOver ? throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomPlayCountOver, $"The room {id} is played out.") : room;
+        return room.IsPlayCountOver
+            ? throw new GameError(WebAPIErrorCode.TimeAttackDungeonRoomPlayCountOver, $"The room {id} is played out.") : room;
     }
 
     private static TimeAttackDungeonEnterBattleResponse Enter(ServerCall call, TimeAttackDungeonEnterBattleRequest request)
@@ -91,7 +97,8 @@ internal static class TimeAttackCalls
         book.IsBorrowedForSupport = request.AssistUseInfo?.EchelonSlotType == 1;
         // A battle that is begun anew isn't paid for again.
         if (request.AssistUseInfo is ClanAssistUseInfo wanted)
-            book.Borrowed = before?.AssistCharacterServerId == wanted.CharacterDBId ? before : AssistCalls.Rent(call, wanted, EchelonType.TimeAttack);
+            book.Borrowed = before?.AssistCharacterServerId == wanted.CharacterDBId ? before
+                : AssistCalls.Rent(call, wanted, EchelonType.TimeAttack);
         return new() { AssistCharacterDB = book.Borrowed };
     }
 
@@ -101,7 +108,8 @@ internal static class TimeAttackCalls
         var room = PlayableRoom(call, request.RoomId);
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         // The entry doesn't name the difficulty; the season knows which there are.
-        if (book.Fighting != room.RoomId || request.Summary is not BattleSummary summary || !dungeons.TryGetTimeAttackDungeonGeasInfo(summary.StageId, out var geas)
+        if (book.Fighting != room.RoomId || request.Summary is not BattleSummary summary
+            || !dungeons.TryGetTimeAttackDungeonGeasInfo(summary.StageId, out var geas)
             || dungeons.GetTimeAttackDungeonSeasonInfo(room.SeasonId)?.DifficultyGeasIds.Contains(geas.Id) != true)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "No such battle was entered.");
         var team = StageBattles.Team(call, EchelonType.TimeAttack, request.EchelonId);
@@ -109,7 +117,8 @@ internal static class TimeAttackCalls
         List<long> sent = [.. team.BattleCharacterServerIds];
         if (book is { Borrowed: AssistCharacterDB guest, IsBorrowedForSupport: false })
             sent.Add(guest.AssistCharacterServerId);
-        if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains) || summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().SequenceEqual(sent.Order()) != true)
+        if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains)
+            || summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().SequenceEqual(sent.Order()) != true)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "That team can't have fought there.");
         book.Fighting = 0;
         var battle = new TimeAttackDungeonBattleHistoryDB { DungeonType = geas.DungeonType, GeasId = geas.Id, EndFrame = summary.EndFrame };
@@ -129,7 +138,13 @@ internal static class TimeAttackCalls
             StageBattles.CountVictory(call, summary);
         }
         (room.BattleHistoryDBs ??= []).Add(battle);
-        var answer = new TimeAttackDungeonEndBattleResponse { RoomDB = room, DefaultPoint = battle.DefaultPoint, TimePoint = battle.ClearTimePoint, TotalPoint = battle.TotalPoint };
+        var answer = new TimeAttackDungeonEndBattleResponse
+        {
+            RoomDB = room,
+            DefaultPoint = battle.DefaultPoint,
+            TimePoint = battle.ClearTimePoint,
+            TotalPoint = battle.TotalPoint
+        };
         // The lobby has no button for a room that is played out.
         if (room.IsPlayCountOver)
             Close(call, room);
@@ -137,7 +152,9 @@ internal static class TimeAttackCalls
     }
 
     private static IEnumerable<TimeAttackDungeonCharacterDB> Fighters(ServerCall call, List<long> ids) =>
-        ids.Where(static id => id != 0).Select(id => new TimeAttackDungeonCharacterDB(call.Ledger.Character(id), call.Read(Books.Weapons).Find(weapon => weapon.BoundCharacterServerId == id)));
+        ids.Where(static id => id != 0)
+        .Select(id => new TimeAttackDungeonCharacterDB(call.Ledger.Character(id), call.Read(Books.Weapons)
+            .Find(weapon => weapon.BoundCharacterServerId == id)));
 
     /// <summary>All of them for a battle without length, none for one that took the whole time.</summary>
     private static long PointsForTime(TimeAttackDungeonGeasInfo geas, TimeSpan time)
@@ -170,14 +187,16 @@ internal static class TimeAttackCalls
     }
 
     private static List<ParcelInfo> Rewards(TimeAttackDungeonRoomDB room) =>
-        room.TotalPointSum == 0 ? [] : DataManager.Need<TimeAttackDungeonData>().GetRewardsFromTotalPointSum(room.SeasonId, room.TotalPointSum);
+        room.TotalPointSum == 0 ? []
+        : DataManager.Need<TimeAttackDungeonData>().GetRewardsFromTotalPointSum(room.SeasonId, room.TotalPointSum);
 
     /// <summary>Today's best room once more, as often as there are tickets.</summary>
     private static TimeAttackDungeonSweepResponse Sweep(ServerCall call, TimeAttackDungeonSweepRequest request)
     {
         Season(call);
         var rooms = call.Change(Books.TimeAttack).Rooms;
-        if (request.SweepCount is < 1 or > int.MaxValue || rooms.Exists(static room => room.IsOpened) || TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(call.Now, rooms) is not TimeAttackDungeonRoomDB room)
+        if (request.SweepCount is < 1 or > int.MaxValue || rooms.Exists(static room => room.IsOpened)
+            || TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(call.Now, rooms) is not TimeAttackDungeonRoomDB room)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidRequest, "There is nothing to repeat.");
         call.Ledger.Pay([TimeAttackDungeonData.EnterParcelInfo], request.SweepCount);
         var runs = new List<List<ParcelInfo>>();

@@ -43,7 +43,8 @@ internal static class VisitCalls
     /// <summary>Time counts from the login. Without a period the client is told that it is over.</summary>
     private static CumulativeTimeRewardReceiptResponse RewardTime(ServerCall call, CumulativeTimeRewardReceiptRequest request)
     {
-        if (CumulativeTimeRewardService.FindActiveEvent(call.Now) is not CumulativeTimeRewardInfo period || period.UniqueId != request.UniqueId)
+        if (CumulativeTimeRewardService.FindActiveEvent(call.Now) is not CumulativeTimeRewardInfo period
+            || period.UniqueId != request.UniqueId)
             return new();
         var (taken, added) = (call.Change(Books.TimeRewards), new List<CumulativeTimeRewardDB>());
         var played = (call.Now - call.Ledger.Account.LastConnectTime).TotalSeconds;
@@ -52,11 +53,19 @@ internal static class VisitCalls
             if (!period.RewardsByTimeCondition.TryGetValue(time, out var reward))
                 throw new GameError(WebAPIErrorCode.CumulativeTimeRewardNotFound, $"There is nothing for {time} s.");
             if (played < time)
-                throw new GameError(WebAPIErrorCode.CumulativeTimeRewardInsufficientConnectionTime, $"The player has been here for {played} s only.");
+                throw new GameError(WebAPIErrorCode.CumulativeTimeRewardInsufficientConnectionTime,
+                    $"The player has been here for {played} s only.");
             if (taken.Exists(known => known.RewardUniqueId == period.UniqueId && known.TimeCondition == time))
                 throw new GameError(WebAPIErrorCode.CumulativeTimeRewardAlreadyReceipt, $"The reward for {time} s was taken.");
             call.Ledger.Give([reward]);
-            added.Add(new() { ServerId = call.NextNumber(), AccountServerId = call.Account, RewardUniqueId = period.UniqueId, TimeCondition = time, RewardDate = call.Now });
+            added.Add(new()
+            {
+                ServerId = call.NextNumber(),
+                AccountServerId = call.Account,
+                RewardUniqueId = period.UniqueId,
+                TimeCondition = time,
+                RewardDate = call.Now
+            });
         }
         taken.AddRange(added);
         return new() { RewardInfo = period, RewardHistoryDBs = added };

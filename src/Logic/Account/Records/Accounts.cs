@@ -60,7 +60,8 @@ public class AccountAchievementDB
     {
     }
 
-    public AccountAchievementDB(long accountId, long uniqueId, long value) => (AccountServerId, AchievementUniqueId, AchievementValue) = (accountId, uniqueId, value);
+    public AccountAchievementDB(long accountId, long uniqueId, long value) =>
+        (AccountServerId, AchievementUniqueId, AchievementValue) = (accountId, uniqueId, value);
 
     public AccountAchievementDB Clone() => new(AccountServerId, AchievementUniqueId, AchievementValue);
 }

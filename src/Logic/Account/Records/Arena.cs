@@ -40,7 +40,9 @@ public class ArenaUserDB
     public AccountAttachmentDB? AccountAttachmentDB { get; set; }
 
     /// <summary>Opponents that are no players have the key of a localised text for a nickname.</summary>
-    public string? UserName => XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is LocalizeEtcData texts && texts.HasData(key)
+    public string? UserName =>
+        XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is LocalizeEtcData texts
+        && texts.HasData(key)
         ? texts.GetName(key) : NickName;
 }
 
@@ -58,7 +60,8 @@ public class ArenaTeamSettingDB
     public bool CanBattle() => MainCharacters.Count + SupportCharacters.Count > 0;
 
     /// <summary>
-    /// Takes over the members of one of the account's echelons. One that is not owned ends it: what came before stays, and so does an old support team.
+    /// Takes over the members of one of the account's echelons. One that is not owned ends it: what came before stays, and so does an old
+    /// support team.
     /// </summary>
     public void Sync(EchelonDB? echelonDB)
     {
@@ -108,7 +111,8 @@ public class ArenaCharacterDB
     {
     }
 
-    public ArenaCharacterDB(CharacterDB? characterDB, IEnumerable<CharacterDB> characterDBs, IEnumerable<EquipmentDB>? equipmentDBs, WeaponDB? weaponDB, GearDB? gearDB)
+    public ArenaCharacterDB(CharacterDB? characterDB, IEnumerable<CharacterDB> characterDBs, IEnumerable<EquipmentDB>? equipmentDBs,
+        WeaponDB? weaponDB, GearDB? gearDB)
     {
         if (characterDB is null)
             return;
@@ -159,13 +163,17 @@ public class ArenaHistoryDB
 
     public bool IsAttacker(long accountId) => ArenaBattleDB?.AttackingUserDB?.AccountServerId == accountId;
 
-    public ArenaUserDB? MyArenaUserDB(long accountId) => IsAttacker(accountId) ? ArenaBattleDB?.AttackingUserDB : ArenaBattleDB?.DefendingUserDB;
+    public ArenaUserDB? MyArenaUserDB(long accountId) =>
+        IsAttacker(accountId) ? ArenaBattleDB?.AttackingUserDB : ArenaBattleDB?.DefendingUserDB;
 
-    public ArenaUserDB? OpponentArenaUserDB(long accountId) => IsAttacker(accountId) ? ArenaBattleDB?.DefendingUserDB : ArenaBattleDB?.AttackingUserDB;
+    public ArenaUserDB? OpponentArenaUserDB(long accountId) =>
+        IsAttacker(accountId) ? ArenaBattleDB?.DefendingUserDB : ArenaBattleDB?.AttackingUserDB;
 
-    public GroupSummary? MyGroupSummary(long accountId) => IsAttacker(accountId) ? BattleSummary?.Group01Summary : BattleSummary?.Group02Summary;
+    public GroupSummary? MyGroupSummary(long accountId) =>
+        IsAttacker(accountId) ? BattleSummary?.Group01Summary : BattleSummary?.Group02Summary;
 
-    public GroupSummary? OpponentGroupSummary(long accountId) => IsAttacker(accountId) ? BattleSummary?.Group02Summary : BattleSummary?.Group01Summary;
+    public GroupSummary? OpponentGroupSummary(long accountId) =>
+        IsAttacker(accountId) ? BattleSummary?.Group02Summary : BattleSummary?.Group01Summary;
 }
 
 public class ArenaDamageReportDB
@@ -188,5 +196,6 @@ public class ArenaDamageReportDB
 
     public Dictionary<long, long>? MyDamageReport(long accountId) => IsAttacker(accountId) ? AttackerDamageReport : DefenderDamageReport;
 
-    public Dictionary<long, long>? OpponentDamageReport(long accountId) => IsAttacker(accountId) ? DefenderDamageReport : AttackerDamageReport;
+    public Dictionary<long, long>? OpponentDamageReport(long accountId) =>
+        IsAttacker(accountId) ? DefenderDamageReport : AttackerDamageReport;
 }

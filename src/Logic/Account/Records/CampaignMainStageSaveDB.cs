@@ -96,7 +96,8 @@ public class CampaignMainStageSaveDB : ContentSaveDB
         copy.TacticClearTimeMscSum = TacticClearTimeMscSum;
 
         static List<long> List(List<long> ids) => ids == null ? null! : [.. ids];
-        static Dictionary<TKey, TValue> Each<TKey, TValue>(Dictionary<TKey, TValue>? source, Func<TValue, TValue> clone) where TKey : notnull =>
+        static Dictionary<TKey, TValue> Each<TKey, TValue>(Dictionary<TKey, TValue>? source,
+            Func<TValue, TValue> clone) where TKey : notnull =>
             source?.ToDictionary(pair => pair.Key, pair => clone(pair.Value))!;
     }
 
@@ -109,10 +110,12 @@ public class CampaignMainStageSaveDB : ContentSaveDB
 
     public bool IsFixedEchelon(long echelonEntityId) => EchelonInfos[echelonEntityId].IsFixedEchelon;
 
-    public bool IsDeployedCharacter(long characterServerId) => DeployedEchelons(withFixed: true).Any(echelon => echelon.ContainsCharacter(characterServerId));
+    public bool IsDeployedCharacter(long characterServerId) =>
+        DeployedEchelons(withFixed: true).Any(echelon => echelon.ContainsCharacter(characterServerId));
 
     /// <summary>Who stands on the map and is the player's own.</summary>
-    public List<long> GetDeployedServerIdList() => [.. DeployedEchelons(withFixed: false).SelectMany(echelon => echelon.AllCharacterServerIds)];
+    public List<long> GetDeployedServerIdList() =>
+        [.. DeployedEchelons(withFixed: false).SelectMany(echelon => echelon.AllCharacterServerIds)];
 
     private IEnumerable<EchelonDB> DeployedEchelons(bool withFixed)
     {
@@ -120,7 +123,8 @@ public class CampaignMainStageSaveDB : ContentSaveDB
         var type = (GetStageInfo()?.ContentType ?? ContentType) switch
         {
             ContentType.StoryStrategyStage => EchelonType.StoryStrategyStage,
-            ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage => EchelonType.EventContent,
+            ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
+                or ContentType.EventContentStoryStage => EchelonType.EventContent,
             _ => EchelonType.Adventure,
         };
         for (var number = 1; number <= EchelonsOfAMap; number++)
@@ -143,7 +147,8 @@ public class CampaignMainStageSaveDB : ContentSaveDB
 
     public HexaUnit? FindHexaUnit(long entityId) => FindHexaUnitFromAlly(entityId) ?? FindHexaUnitFromEnemy(entityId);
 
-    public HexaUnit? FindHexaUnit(HexLocation location) => EchelonInfos.Values.Concat(EnemyInfos.Values).FirstOrDefault(unit => unit.Location == location);
+    public HexaUnit? FindHexaUnit(HexLocation location) =>
+        EchelonInfos.Values.Concat(EnemyInfos.Values).FirstOrDefault(unit => unit.Location == location);
 
     public void RemoveUnit(long entityId)
     {
@@ -175,7 +180,8 @@ public class EventContentMainStageSaveDB : CampaignMainStageSaveDB
     }
 
     /// <summary>The buff group on offer is not taken over.</summary>
-    public EventContentMainStageSaveDB(EventContentMainStageSaveDB other) : base(other) => SelectedBuffDict = new(other.SelectedBuffDict ?? []);
+    public EventContentMainStageSaveDB(EventContentMainStageSaveDB other) : base(other) =>
+        SelectedBuffDict = new(other.SelectedBuffDict ?? []);
 
     public override CampaignMainStageSaveDB Clone()
     {
@@ -184,7 +190,8 @@ public class EventContentMainStageSaveDB : CampaignMainStageSaveDB
         return copy;
     }
 
-    public override CampaignStageInfo? GetStageInfo() => DataManager.Need<EventContentData>().TryGetStageInfo(StageUniqueId, out var stage) ? stage : null;
+    public override CampaignStageInfo? GetStageInfo() =>
+        DataManager.Need<EventContentData>().TryGetStageInfo(StageUniqueId, out var stage) ? stage : null;
 
     public bool TrySelectBuff(long buffId)
     {
@@ -222,5 +229,6 @@ public class StoryStrategyStageSaveDB : CampaignMainStageSaveDB
         return copy;
     }
 
-    public override CampaignStageInfo? GetStageInfo() => DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(StageUniqueId, out var stage) ? stage : null;
+    public override CampaignStageInfo? GetStageInfo() =>
+        DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(StageUniqueId, out var stage) ? stage : null;
 }

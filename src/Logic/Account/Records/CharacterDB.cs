@@ -40,7 +40,8 @@ public class CharacterDB : ParcelBase
         }
     }
 
-    public CharacterDB Clone() => CharacterDBFactory.Create(ServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,
+    public CharacterDB Clone() =>
+        CharacterDBFactory.Create(ServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,
         PassiveSkillLevel, ExtraPassiveSkillLevel, LeaderSkillLevel, IsNew, IsLocked, IsFavorite, EquipmentServerIds);
 
     public override string ToString() =>
@@ -58,7 +59,8 @@ public class CharacterDB : ParcelBase
             && (first.ServerId, first.UniqueId, first.StarGrade, first.Level, first.FavorRank, first.FavorExp)
                 == (second.ServerId, second.UniqueId, second.StarGrade, second.Level, second.FavorRank, second.FavorExp)
             && (first.PublicSkillLevel, first.ExSkillLevel, first.PassiveSkillLevel, first.ExtraPassiveSkillLevel, first.LeaderSkillLevel)
-                == (second.PublicSkillLevel, second.ExSkillLevel, second.PassiveSkillLevel, second.ExtraPassiveSkillLevel, second.LeaderSkillLevel)
+                == (second.PublicSkillLevel, second.ExSkillLevel, second.PassiveSkillLevel, second.ExtraPassiveSkillLevel,
+                    second.LeaderSkillLevel)
             && EnumerableService.AreEqual(first.EquipmentSlotAndDBIds, second.EquipmentSlotAndDBIds);
     }
 }

@@ -35,7 +35,8 @@ public class ClearDeckEchelonDB
     public int TotalCharacterLevelSum => MainCharacterLevelSum + SupporterCharacterLevelSum + (TSSCharacter?.Level ?? 0);
 
     public HashSet<long> GetCharacterIds() =>
-        [.. (MainCharacters ?? []).Concat(SupporterCharacters ?? []).Append(TSSCharacter).Where(character => character != null).Select(character => character!.CharacterId)];
+        [.. (MainCharacters ?? []).Concat(SupporterCharacters ?? []).Append(TSSCharacter).Where(character => character != null)
+            .Select(character => character!.CharacterId)];
 }
 
 public class ClearDeckCharacter

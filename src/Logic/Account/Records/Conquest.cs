@@ -43,7 +43,9 @@ public class ConquestTileDB
     public long TileUniqueId { get; set; }
     public TileState TileState { get; set; }
     public long Level { get; set; }
-    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)] public List<bool> StarFlags { get; set; } = [false, false, false];
+    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
+    public List<bool> StarFlags { get; set; } = [false, false,
+        false];
     public DateTime CreateTime { get; set; }
 
     public bool IsThreeStarClear => StarFlags.All(flag => flag);

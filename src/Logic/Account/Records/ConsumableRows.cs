@@ -12,7 +12,8 @@ public interface IConsumableItemBaseExcel
     public IReadOnlyList<Tag> Tags { get; }
 }
 
-public abstract class ConsumableExcelData(ParcelType type, long uniqueId, long craftQuality, long shiftingCraftQuality, long stackableMax, Rarity rarity, int tags, Func<int, Tag> tagAt)
+public abstract class ConsumableExcelData(ParcelType type, long uniqueId, long craftQuality, long shiftingCraftQuality, long stackableMax,
+    Rarity rarity, int tags, Func<int, Tag> tagAt)
     : IConsumableItemBaseExcel
 {
     public ParcelType Type => type;
@@ -25,10 +26,13 @@ public abstract class ConsumableExcelData(ParcelType type, long uniqueId, long c
 }
 
 public class ItemExcelData(ItemExcel excel)
-    : ConsumableExcelData(ParcelType.Item, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);
+    : ConsumableExcelData(ParcelType.Item, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity,
+        excel.TagsLength, excel.Tags);
 
 public class FurnitureExcelData(FurnitureExcel excel)
-    : ConsumableExcelData(ParcelType.Furniture, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);
+    : ConsumableExcelData(ParcelType.Furniture, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity,
+        excel.TagsLength, excel.Tags);
 
 public class EquipmentExcelData(EquipmentExcel excel)
-    : ConsumableExcelData(ParcelType.Equipment, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);
+    : ConsumableExcelData(ParcelType.Equipment, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity,
+        excel.TagsLength, excel.Tags);

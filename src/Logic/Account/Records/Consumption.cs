@@ -14,7 +14,9 @@ public class ConsumeRequestDB
 
     public Dictionary<long, long> ConsumeServerIdAndCounts { get; set; } = [];
 
-    [JsonIgnore] public bool IsValid => ConsumeServerIdAndCounts is { Count: > 0 } && ConsumeServerIdAndCounts.All(pair => pair is { Key: >= 1, Value: >= 1 });
+    [JsonIgnore]
+    public bool IsValid =>
+        ConsumeServerIdAndCounts is { Count: > 0 } && ConsumeServerIdAndCounts.All(pair => pair is { Key: >= 1, Value: >= 1 });
 
     public override string ToString() =>
         ConsumeServerIdAndCounts == null ? "" : string.Join(' ', ConsumeServerIdAndCounts.Select(pair => $"<{pair.Key}, {pair.Value}>"));

@@ -92,7 +92,8 @@ public class ContentSaveConverter : JsonConverter<ContentSaveDB>
 {
     public override bool CanWrite => false;
 
-    public override ContentSaveDB? ReadJson(JsonReader reader, Type objectType, ContentSaveDB? existingValue, bool hasExistingValue, JsonSerializer serializer)
+    public override ContentSaveDB? ReadJson(JsonReader reader, Type objectType, ContentSaveDB? existingValue, bool hasExistingValue,
+        JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null)
             return null;

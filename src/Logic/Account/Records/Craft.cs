@@ -44,7 +44,9 @@ public class CraftInfoDB
 
     [JsonIgnore] public List<long>? ResultIds => Nodes?.Select(node => node.ResultId).Where(id => id > 0).ToList();
 
-    [JsonIgnore] public List<ParcelInfo>? RewardParcelInfos => Nodes?.Where(node => node.RewardParcelInfo != null).Select(node => node.RewardParcelInfo!).ToList();
+    [JsonIgnore]
+    public List<ParcelInfo>? RewardParcelInfos =>
+        Nodes?.Where(node => node.RewardParcelInfo != null).Select(node => node.RewardParcelInfo!).ToList();
 
     public CraftState GetState(DateTime nowTime)
     {
@@ -84,7 +86,11 @@ public class CraftNodeDB
             || DataManager.Need<ShopData>().GetGachaElementByUniqueId(id) is not GachaElement element)
             return;
         ResultId = id;
-        CraftNodeResult = new() { NodeTier = NodeTier, ParcelInfo = new ParcelInfo(element.ParcelKey, random.NextIncludeMax(element.AmountMin, element.AmountMax)) };
+        CraftNodeResult = new()
+        {
+            NodeTier = NodeTier,
+            ParcelInfo = new ParcelInfo(element.ParcelKey, random.NextIncludeMax(element.AmountMin, element.AmountMax))
+        };
     }
 }
 

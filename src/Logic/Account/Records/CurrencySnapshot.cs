@@ -11,7 +11,8 @@ public class CurrencySnapshot
         CurrencyTypes.ActionPoint, CurrencyTypes.Gold, CurrencyTypes.AcademyTicket, CurrencyTypes.ArenaTicket, CurrencyTypes.RaidTicket,
         CurrencyTypes.WeekDungeonChaserATicket, CurrencyTypes.WeekDungeonChaserBTicket, CurrencyTypes.WeekDungeonChaserCTicket,
         CurrencyTypes.WeekDungeonFindGiftTicket, CurrencyTypes.WeekDungeonBloodTicket, CurrencyTypes.SchoolDungeonATicket,
-        CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket, CurrencyTypes.TimeAttackDungeonTicket, CurrencyTypes.MasterCoin,
+        CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket, CurrencyTypes.TimeAttackDungeonTicket,
+        CurrencyTypes.MasterCoin,
         CurrencyTypes.WorldRaidTicketA, CurrencyTypes.WorldRaidTicketB, CurrencyTypes.WorldRaidTicketC, CurrencyTypes.ChaserTotalTicket,
         CurrencyTypes.SchoolDungeonTotalTicket,
     ];

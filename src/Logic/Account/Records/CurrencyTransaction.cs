@@ -21,7 +21,9 @@ public class CurrencyTransaction : ParcelBase, IEquatable<CurrencyTransaction>
 
     [JsonIgnore] public override ParcelType Type => ParcelType.Currency;
 
-    [JsonIgnore] public override List<ParcelInfo> ParcelInfos => [.. currencyValue.Values.Select(pair => new ParcelInfo(pair.Key, pair.Value))];
+    [JsonIgnore]
+    public override List<ParcelInfo> ParcelInfos =>
+        [.. currencyValue.Values.Select(pair => new ParcelInfo(pair.Key, pair.Value))];
 
     [JsonIgnore] public Dictionary<CurrencyTypes, long> CurrencyValues => currencyValue.Values;
 
@@ -64,7 +66,8 @@ public class CurrencyTransaction : ParcelBase, IEquatable<CurrencyTransaction>
 
     public static CurrencyTransaction operator -(CurrencyTransaction a, CurrencyTransaction b) => new(a.currencyValue - b.currencyValue);
 
-    public static bool operator ==(CurrencyTransaction? a, CurrencyTransaction? b) => ReferenceEquals(a, b) || (a is not null && a.Equals(b));
+    public static bool operator ==(CurrencyTransaction? a, CurrencyTransaction? b) =>
+        ReferenceEquals(a, b) || (a is not null && a.Equals(b));
 
     public static bool operator !=(CurrencyTransaction? a, CurrencyTransaction? b) => !(a == b);
 

@@ -8,10 +8,13 @@ public class CurrencyValue : IEquatable<CurrencyValue>
     [
         CurrencyTypes.ActionPoint, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gold,
         CurrencyTypes.AcademyTicket, CurrencyTypes.ArenaTicket, CurrencyTypes.RaidTicket, CurrencyTypes.WeekDungeonBloodTicket,
-        CurrencyTypes.WeekDungeonChaserATicket, CurrencyTypes.WeekDungeonChaserBTicket, CurrencyTypes.WeekDungeonChaserCTicket, CurrencyTypes.WeekDungeonFindGiftTicket,
-        CurrencyTypes.SchoolDungeonATicket, CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket, CurrencyTypes.TimeAttackDungeonTicket,
+        CurrencyTypes.WeekDungeonChaserATicket, CurrencyTypes.WeekDungeonChaserBTicket, CurrencyTypes.WeekDungeonChaserCTicket,
+        CurrencyTypes.WeekDungeonFindGiftTicket,
+        CurrencyTypes.SchoolDungeonATicket, CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket,
+        CurrencyTypes.TimeAttackDungeonTicket,
         CurrencyTypes.MasterCoin, CurrencyTypes.WorldRaidTicketA, CurrencyTypes.WorldRaidTicketB, CurrencyTypes.WorldRaidTicketC,
-        CurrencyTypes.ChaserTotalTicket, CurrencyTypes.SchoolDungeonTotalTicket, CurrencyTypes.EliminateTicketA, CurrencyTypes.EliminateTicketB,
+        CurrencyTypes.ChaserTotalTicket, CurrencyTypes.SchoolDungeonTotalTicket, CurrencyTypes.EliminateTicketA,
+        CurrencyTypes.EliminateTicketB,
         CurrencyTypes.EliminateTicketC,
     ];
 
@@ -31,10 +34,14 @@ public class CurrencyValue : IEquatable<CurrencyValue>
     /// <summary>The three tickets of the eliminate raid take no part in equality.</summary>
     private static readonly CurrencyTypes[] Compared =
     [
-        CurrencyTypes.Gold, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gem, CurrencyTypes.ActionPoint, CurrencyTypes.ArenaTicket,
-        CurrencyTypes.RaidTicket, CurrencyTypes.WeekDungeonChaserATicket, CurrencyTypes.WeekDungeonChaserBTicket, CurrencyTypes.WeekDungeonChaserCTicket,
-        CurrencyTypes.WeekDungeonFindGiftTicket, CurrencyTypes.WeekDungeonBloodTicket, CurrencyTypes.AcademyTicket, CurrencyTypes.SchoolDungeonATicket,
-        CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket, CurrencyTypes.TimeAttackDungeonTicket, CurrencyTypes.MasterCoin,
+        CurrencyTypes.Gold, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gem, CurrencyTypes.ActionPoint,
+        CurrencyTypes.ArenaTicket,
+        CurrencyTypes.RaidTicket, CurrencyTypes.WeekDungeonChaserATicket, CurrencyTypes.WeekDungeonChaserBTicket,
+        CurrencyTypes.WeekDungeonChaserCTicket,
+        CurrencyTypes.WeekDungeonFindGiftTicket, CurrencyTypes.WeekDungeonBloodTicket, CurrencyTypes.AcademyTicket,
+        CurrencyTypes.SchoolDungeonATicket,
+        CurrencyTypes.SchoolDungeonBTicket, CurrencyTypes.SchoolDungeonCTicket, CurrencyTypes.TimeAttackDungeonTicket,
+        CurrencyTypes.MasterCoin,
         CurrencyTypes.WorldRaidTicketA, CurrencyTypes.WorldRaidTicketB, CurrencyTypes.WorldRaidTicketC, CurrencyTypes.ChaserTotalTicket,
         CurrencyTypes.SchoolDungeonTotalTicket,
     ];

@@ -42,7 +42,8 @@ public class EchelonDB
     }
 
     /// <summary>What the account no longer owns leaves its slot empty.</summary>
-    public EchelonDB(long accountId, EchelonType echelonType, long echelonNumber, EchelonPresetDB presetDB, IEnumerable<CharacterDB> characterDBs)
+    public EchelonDB(long accountId, EchelonType echelonType, long echelonNumber, EchelonPresetDB presetDB,
+        IEnumerable<CharacterDB> characterDBs)
     {
         AccountServerId = accountId;
         EchelonType = echelonType;
@@ -52,7 +53,8 @@ public class EchelonDB
             MainSlotServerIds.Add(Find(presetDB.StrikerUniqueIds[i]));
         for (var i = 0; i < SupportSlots; i++)
             SupportSlotServerIds.Add(Find(presetDB.SpecialUniqueIds[i]));
-        LeaderServerId = owned.TryGetValue(presetDB.LeaderUniqueId, out var leader) ? leader : MainSlotServerIds.FirstOrDefault(id => id > 0);
+        LeaderServerId = owned.TryGetValue(presetDB.LeaderUniqueId, out var leader) ? leader
+            : MainSlotServerIds.FirstOrDefault(id => id > 0);
         SkillCardMulliganCharacterIds.AddRange((presetDB.MulliganUniqueIds ?? []).Where(owned.ContainsKey));
 
         long Find(long uniqueId) => uniqueId > 0 ? owned.GetValueOrDefault(uniqueId) : 0;
@@ -60,7 +62,9 @@ public class EchelonDB
 
     [JsonIgnore] public bool IsUsing => UsingFlag == EchelonStatusFlag.OnDuty;
 
-    [JsonIgnore] public List<long> AllCharacterWithoutTSSServerIds => [.. MainSlotServerIds.Where(id => id != 0), .. SupportSlotServerIds.Where(id => id != 0)];
+    [JsonIgnore]
+    public List<long> AllCharacterWithoutTSSServerIds =>
+        [.. MainSlotServerIds.Where(id => id != 0), .. SupportSlotServerIds.Where(id => id != 0)];
 
     [JsonIgnore]
     public List<long> AllCharacterServerIds

@@ -20,7 +20,8 @@ public class EchelonPresetDB
 
     public EchelonPresetDB(int groupIndex, int index) => (GroupIndex, Index) = (groupIndex, index);
 
-    public EchelonPresetDB(int groupIndex, int index, long[] strikerUniqueIds, long[] specialUniqueIds, long leaderUniqueId, List<long>? mulliganUniqueIds)
+    public EchelonPresetDB(int groupIndex, int index, long[] strikerUniqueIds, long[] specialUniqueIds, long leaderUniqueId,
+        List<long>? mulliganUniqueIds)
         : this(groupIndex, index)
     {
         if (strikerUniqueIds is not { Length: Strikers })
@@ -29,7 +30,8 @@ public class EchelonPresetDB
             throw new ArgumentOutOfRangeException(nameof(specialUniqueIds));
         StrikerUniqueIds = [.. strikerUniqueIds];
         SpecialUniqueIds = [.. specialUniqueIds];
-        LeaderUniqueId = leaderUniqueId > 0 && strikerUniqueIds.Contains(leaderUniqueId) ? leaderUniqueId : strikerUniqueIds.FirstOrDefault(id => id > 0);
+        LeaderUniqueId = leaderUniqueId > 0 && strikerUniqueIds.Contains(leaderUniqueId) ? leaderUniqueId
+            : strikerUniqueIds.FirstOrDefault(id => id > 0);
         MulliganUniqueIds = mulliganUniqueIds is { Count: > 0 } ? [.. mulliganUniqueIds] : null;
     }
 
@@ -43,7 +45,8 @@ public class EchelonPresetDB
         {
             if (use.EchelonType == echelonDB.EchelonType && use.EchelonSlotType is 0 or 1)
                 (use.EchelonSlotType == 1 ? support : main)[use.EchelonSlotIndex] = use.CharacterDBId;
-            if (use.IsMulligan && assistCharacterDBs?.FirstOrDefault(assist => assist.AssistCharacterServerId == use.CharacterDBId) is AssistCharacterDB lent)
+            if (use.IsMulligan && assistCharacterDBs?.FirstOrDefault(assist =>
+                assist.AssistCharacterServerId == use.CharacterDBId) is AssistCharacterDB lent)
                 mulligan.Add(lent.UniqueId);
         }
         for (var i = 0; i < main.Length; i++)
@@ -57,8 +60,12 @@ public class EchelonPresetDB
             ?? assistCharacterDBs?.FirstOrDefault(assist => assist.AssistCharacterServerId == serverId)?.UniqueId ?? 0;
     }
 
-    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)] public long[] StrikerUniqueIds { get; set; } = new long[Strikers];
-    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)] public long[] SpecialUniqueIds { get; set; } = new long[Specials];
+    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
+    public long[] StrikerUniqueIds { get; set; } =
+        new long[Strikers];
+    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
+    public long[] SpecialUniqueIds { get; set; } =
+        new long[Specials];
 
     public EchelonPresetDB Clone() => new(GroupIndex, Index)
     {

@@ -41,7 +41,8 @@ public class EventContentBoxGachaElement
 
 public class EventContentBoxGachaRoundElement
 {
-    public EventContentBoxGachaRoundElement(long eventContentId, long variationId, long round, List<EventContentBoxGachaElement> elements) =>
+    public EventContentBoxGachaRoundElement(long eventContentId, long variationId, long round,
+        List<EventContentBoxGachaElement> elements) =>
         (EventContentId, VariationId, Round, Elements) = (eventContentId, variationId, round, [.. elements]);
 
     public long EventContentId { get; set; }
@@ -52,8 +53,10 @@ public class EventContentBoxGachaRoundElement
 
 public class EventContentBoxGachaVariation
 {
-    public EventContentBoxGachaVariation(long eventContentId, long variationId, List<EventContentBoxGachaRoundElement> eventContentBoxGachaRoundElements) =>
-        (EventContentId, VariationId, GachaRoundElements) = (eventContentId, variationId, eventContentBoxGachaRoundElements.ToDictionary(round => round.Round));
+    public EventContentBoxGachaVariation(long eventContentId, long variationId,
+        List<EventContentBoxGachaRoundElement> eventContentBoxGachaRoundElements) =>
+        (EventContentId, VariationId, GachaRoundElements) = (eventContentId, variationId,
+            eventContentBoxGachaRoundElements.ToDictionary(round => round.Round));
 
     public long EventContentId { get; set; }
     public long VariationId { get; set; }
@@ -108,7 +111,8 @@ public class EventContentDiceRaceDB
     public EventContentDiceRaceDB Clone() => (EventContentDiceRaceDB)MemberwiseClone();
 
     /// <summary>-1 when the event has no board.</summary>
-    public long GetMaxNodeIndex() => DataManager.Need<EventContentData>().TryGetDiceRaceNodeInfo(EventContentId, out var nodes) ? nodes.Count - 1 : -1;
+    public long GetMaxNodeIndex() =>
+        DataManager.Need<EventContentData>().TryGetDiceRaceNodeInfo(EventContentId, out var nodes) ? nodes.Count - 1 : -1;
 
     public bool Validate() => Node >= 0 && LapCount >= 0 && Node <= GetMaxNodeIndex();
 
@@ -169,7 +173,8 @@ public class EventRewardIncreaseDB
 
     public bool IsActive(DateTime serverTime) => BeginDate <= serverTime && serverTime < EndDate;
 
-    public bool OverLap(EventRewardIncreaseDB? other) => other is not null && other.BeginDate < EndDate && (BeginDate < other.EndDate || EndDate <= other.EndDate);
+    public bool OverLap(EventRewardIncreaseDB? other) =>
+        other is not null && other.BeginDate < EndDate && (BeginDate < other.EndDate || EndDate <= other.EndDate);
 }
 
 public class VisitingCharacterDB

@@ -41,20 +41,24 @@ public class HexaUnit : StrategyMapRecord<HexaUnit>
     /// <summary>The skills behind its buffs.</summary>
     [JsonIgnore]
     public List<string> BuffGroupIds => [.. (BuffInfos ?? []).Keys.Select(static id =>
-        DataManager.Need<CampaignData>().GetStrategyBuff(id)?.SkillGroupId ?? throw new DataException($"No strategy buff has the id {id}."))];
+        DataManager.Need<CampaignData>().GetStrategyBuff(id)?.SkillGroupId
+        ?? throw new DataException($"No strategy buff has the id {id}."))];
 
     /// <summary>Which rewards each kind of enemy drops; null for none.</summary>
     [JsonIgnore]
     public Dictionary<TacticEntityType, List<long>>? RewardItems =>
-        RewardParcelInfosWithDropTacticEntityType?.ToDictionary(static drop => drop.Key, static drop => drop.Value.ConvertAll(static parcel => parcel.Key.Id));
+        RewardParcelInfosWithDropTacticEntityType?.ToDictionary(static drop => drop.Key,
+            static drop => drop.Value.ConvertAll(static parcel => parcel.Key.Id));
 
-    public List<ParcelInfo> GetRewardParcelInfos() => [.. (RewardParcelInfosWithDropTacticEntityType ?? []).Values.SelectMany(static parcels => parcels)];
+    public List<ParcelInfo> GetRewardParcelInfos() =>
+        [.. (RewardParcelInfosWithDropTacticEntityType ?? []).Values.SelectMany(static parcels => parcels)];
 
     /// <summary>Binds an enemy to its row.</summary>
     public void InitExcel()
     {
         if (!IsPlayer)
-            CampaignUnitExcel = DataManager.Need<CampaignData>().GetUnit(Id) ?? throw new DataException($"No unit of the strategy maps has the id {Id}.");
+            CampaignUnitExcel = DataManager.Need<CampaignData>().GetUnit(Id)
+                ?? throw new DataException($"No unit of the strategy maps has the id {Id}.");
     }
 
     /// <summary>Without rewards, which are given once.</summary>

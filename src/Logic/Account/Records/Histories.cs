@@ -29,7 +29,8 @@ public class CampaignStageHistoryDB
     public long PlayCountAt(DateTime serverTime)
     {
         var played = CampaignService.GetHardStageTodayPlayCount(this, serverTime);
-        if (DataManager.Get<ConstData>() is not { CommonConst: var constants } || DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
+        if (DataManager.Get<ConstData>() is not { CommonConst: var constants }
+            || DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
             return played;
         long allowance = constants.HardStageCount;
         var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
@@ -49,7 +50,9 @@ public class SchoolDungeonStageHistoryDB
 {
     public long AccountServerId { get; set; }
     public long StageUniqueId { get; set; }
-    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)] public List<bool> StarFlags { get; set; } = [false, false, false];
+    [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
+    public List<bool> StarFlags { get; set; } = [false, false,
+        false];
 
     [JsonIgnore] public bool Star1Flag => StarFlags.ElementAtOrDefault(0);
     [JsonIgnore] public bool Star2Flag => StarFlags.ElementAtOrDefault(1);

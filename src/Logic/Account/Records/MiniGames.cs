@@ -12,8 +12,8 @@ public class MiniGameHistoryDB
 
 public class MiniGameResult
 {
-    public MiniGameResult(long eventContentId, long uniqueId, long totalScore, long comboCount, long feverCount, bool allCombo, long hpBonusScore,
-        long noteCount, long criticalCount)
+    public MiniGameResult(long eventContentId, long uniqueId, long totalScore, long comboCount, long feverCount, bool allCombo,
+        long hpBonusScore, long noteCount, long criticalCount)
     {
         EventContentId = eventContentId;
         UniqueId = uniqueId;

@@ -85,8 +85,8 @@ public class MissionSnapshot
     {
     }
 
-    public MissionSnapshot(long accountId, IEnumerable<MissionHistoryDB>? missionHistoryDBs, IEnumerable<MissionProgressDB>? missionProgressDBs,
-        IEnumerable<GuideMissionSeasonDB>? guideMissionSeasonDBs)
+    public MissionSnapshot(long accountId, IEnumerable<MissionHistoryDB>? missionHistoryDBs,
+        IEnumerable<MissionProgressDB>? missionProgressDBs, IEnumerable<GuideMissionSeasonDB>? guideMissionSeasonDBs)
     {
         AccountId = accountId;
         SetMissionHistoryDBs(missionHistoryDBs);
@@ -106,13 +106,15 @@ public class MissionSnapshot
 
     /// <summary>Every mission is judged by both pivots, whatever its own reset is.</summary>
     public void RemoveExpiredMissionProgressDBs() => MissionProgressDBs?.RemoveAll(progress =>
-        CommonMissionService.IsOutOfDate(progress, DailyResetMissionPivotDate, false) || CommonMissionService.IsOutOfDate(progress, WeeklyResetMissionPivotDate, false));
+        CommonMissionService.IsOutOfDate(progress, DailyResetMissionPivotDate, false)
+        || CommonMissionService.IsOutOfDate(progress, WeeklyResetMissionPivotDate, false));
 }
 
 public class MiniGameMissionSnapshot : MissionSnapshot
 {
-    public MiniGameMissionSnapshot(long accountId, IEnumerable<MissionHistoryDB>? missionHistoryDBs, IEnumerable<MissionProgressDB>? missionProgressDBs,
-        IEnumerable<GuideMissionSeasonDB>? guideMissionSeasonDBs) : base(accountId, missionHistoryDBs, missionProgressDBs, guideMissionSeasonDBs)
+    public MiniGameMissionSnapshot(long accountId, IEnumerable<MissionHistoryDB>? missionHistoryDBs,
+        IEnumerable<MissionProgressDB>? missionProgressDBs, IEnumerable<GuideMissionSeasonDB>? guideMissionSeasonDBs)
+        : base(accountId, missionHistoryDBs, missionProgressDBs, guideMissionSeasonDBs)
     {
     }
 }

@@ -15,7 +15,8 @@ public abstract class ConsumableItemBaseDB : ParcelBase
     [JsonIgnore] public abstract bool CanConsume { get; }
 
     /// <summary>None when no row has this key.</summary>
-    public IConsumableItemBaseExcel? GetParcelItemExcel() => DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(Key, out var row) ? row : null;
+    public IConsumableItemBaseExcel? GetParcelItemExcel() =>
+        DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(Key, out var row) ? row : null;
 }
 
 public class ItemDB : ConsumableItemBaseDB
@@ -34,8 +35,10 @@ public class ItemDB : ConsumableItemBaseDB
 
     public ItemDB Clone() => (ItemDB)MemberwiseClone();
 
-    public static bool Equivalent(ItemDB? first, ItemDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
-        && (first.ServerId, first.UniqueId, first.StackCount, first.IsNew, first.IsLocked) == (second.ServerId, second.UniqueId, second.StackCount, second.IsNew, second.IsLocked));
+    public static bool Equivalent(ItemDB? first, ItemDB? second) =>
+        ReferenceEquals(first, second) || (first is not null && second is not null
+        && (first.ServerId, first.UniqueId, first.StackCount, first.IsNew, first.IsLocked) == (second.ServerId, second.UniqueId,
+            second.StackCount, second.IsNew, second.IsLocked));
 }
 
 [WireNamespace("Zorv.GameLogic.DBModel")]
@@ -63,8 +66,10 @@ public class EquipmentDB : ConsumableItemBaseDB
 
     public EquipmentDB Clone() => (EquipmentDB)MemberwiseClone();
 
-    public static bool Equivalent(EquipmentDB? first, EquipmentDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
-        && (first.ServerId, first.UniqueId, first.StackCount, first.Level) == (second.ServerId, second.UniqueId, second.StackCount, second.Level));
+    public static bool Equivalent(EquipmentDB? first, EquipmentDB? second) =>
+        ReferenceEquals(first, second) || (first is not null && second is not null
+        && (first.ServerId, first.UniqueId, first.StackCount, first.Level) == (second.ServerId, second.UniqueId, second.StackCount,
+            second.Level));
 }
 
 public class FurnitureDB : ConsumableItemBaseDB
@@ -86,8 +91,11 @@ public class FurnitureDB : ConsumableItemBaseDB
 
     public FurnitureDB Clone() => (FurnitureDB)MemberwiseClone();
 
-    public static bool Equivalent(FurnitureDB? first, FurnitureDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
-        && (first.ServerId, first.UniqueId, first.StackCount, first.Location, first.PositionX, first.PositionY, first.Rotation) == (second.ServerId, second.UniqueId, second.StackCount, second.Location, second.PositionX, second.PositionY, second.Rotation));
+    public static bool Equivalent(FurnitureDB? first, FurnitureDB? second) =>
+        ReferenceEquals(first, second) || (first is not null && second is not null
+        && (first.ServerId, first.UniqueId, first.StackCount, first.Location, first.PositionX, first.PositionY,
+            first.Rotation) == (second.ServerId, second.UniqueId, second.StackCount, second.Location, second.PositionX, second.PositionY,
+            second.Rotation));
 }
 
 [WireNamespace("Zorv.GameLogic.DBModel")]
@@ -110,7 +118,8 @@ public class WeaponDB : ParcelBase
 
     public WeaponDB Clone() => (WeaponDB)MemberwiseClone();
 
-    public static bool Equivalent(WeaponDB? first, WeaponDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
+    public static bool Equivalent(WeaponDB? first, WeaponDB? second) =>
+        ReferenceEquals(first, second) || (first is not null && second is not null
         && (first.UniqueId, first.Level) == (second.UniqueId, second.Level));
 }
 

@@ -13,13 +13,15 @@ public class ParcelCost
 
     public ParcelCost(IEnumerable<ParcelInfo>? costParcelInfos) => Add(costParcelInfos);
 
-    public ParcelCost(IEnumerable<ParcelInfo>? costParcelInfos, ConsumeCondition consumeCondition) : this(costParcelInfos) => ConsumeCondition = consumeCondition;
+    public ParcelCost(IEnumerable<ParcelInfo>? costParcelInfos, ConsumeCondition consumeCondition) : this(costParcelInfos) =>
+        ConsumeCondition = consumeCondition;
 
     public ParcelCost(CurrencyTransaction? currencyTransaction) => Add(currencyTransaction?.ParcelInfos);
 
     public ParcelCost(ParcelInfo costParcelInfo) => Add(costParcelInfo);
 
-    public ParcelCost(CurrencyTransaction currencyTransaction, IEnumerable<ParcelInfo> costParcelInfos) => Add(currencyTransaction.ParcelInfos.Concat(costParcelInfos));
+    public ParcelCost(CurrencyTransaction currencyTransaction, IEnumerable<ParcelInfo> costParcelInfos) =>
+        Add(currencyTransaction.ParcelInfos.Concat(costParcelInfos));
 
     /// <summary>The entries' own multipliers and probabilities are dropped.</summary>
     public ParcelCost(IEnumerable<ParcelInfo> costParcelInfos, long multipleCount) =>

@@ -54,11 +54,13 @@ public class ParcelInfo : IEquatable<ParcelInfo>
     {
     }
 
-    public ParcelInfo(ParcelType parcelType, long uniqueId, long amount, long probability) : this(new ParcelKeyPair(parcelType, uniqueId), amount, probability)
+    public ParcelInfo(ParcelType parcelType, long uniqueId, long amount, long probability)
+        : this(new ParcelKeyPair(parcelType, uniqueId), amount, probability)
     {
     }
 
-    public ParcelInfo(ParcelType parcelType, long uniqueId, long amount, BasisPoint probability) : this(new ParcelKeyPair(parcelType, uniqueId), amount, probability)
+    public ParcelInfo(ParcelType parcelType, long uniqueId, long amount, BasisPoint probability)
+        : this(new ParcelKeyPair(parcelType, uniqueId), amount, probability)
     {
     }
 
@@ -83,14 +85,17 @@ public class ParcelInfo : IEquatable<ParcelInfo>
     public ParcelInfo Clone() => new(this);
 
     public bool Equals(ParcelInfo? other) =>
-        other is not null && Key == other.Key && Amount == other.Amount && Multiplier == other.Multiplier && Probability == other.Probability;
+        other is not null && Key == other.Key && Amount == other.Amount && Multiplier == other.Multiplier
+        && Probability == other.Probability;
 
     public override bool Equals(object? other) => Equals(other as ParcelInfo);
 
     public override int GetHashCode() =>
-        unchecked(((((int)Key.Type * 397 ^ Key.Id.GetHashCode()) * 397 ^ Amount.GetHashCode()) * 397 ^ Multiplier.GetHashCode()) * 397 ^ Probability.GetHashCode());
+        unchecked(((((int)Key.Type * 397 ^ Key.Id.GetHashCode()) * 397 ^ Amount.GetHashCode()) * 397 ^ Multiplier.GetHashCode()) * 397
+            ^ Probability.GetHashCode());
 
-    public override string ToString() => Probability == BasisPoint.One ? $"{Key} Amount[{Amount}]" : $"{Key} Amount[{Amount}] Prob[{Probability}]";
+    public override string ToString() =>
+        Probability == BasisPoint.One ? $"{Key} Amount[{Amount}]" : $"{Key} Amount[{Amount}] Prob[{Probability}]";
 }
 
 public class ParcelDetail
@@ -157,7 +162,8 @@ public class AccountExpTransaction : ParcelBase
 
 public class CharacterExpTransaction : ParcelBase
 {
-    public CharacterExpTransaction(long targetCharacterUniqueId, long amount) => (TargetCharacterUniqueId, Amount) = (targetCharacterUniqueId, amount);
+    public CharacterExpTransaction(long targetCharacterUniqueId, long amount) =>
+        (TargetCharacterUniqueId, Amount) = (targetCharacterUniqueId, amount);
 
     public override ParcelType Type => ParcelType.CharacterExp;
     public long TargetCharacterUniqueId { get; set; }
@@ -167,7 +173,8 @@ public class CharacterExpTransaction : ParcelBase
 
 public class FavorExpTransaction : ParcelBase
 {
-    public FavorExpTransaction(long targetCharacterUniqueId, long amount) => (TargetCharacterUniqueId, Amount) = (targetCharacterUniqueId, amount);
+    public FavorExpTransaction(long targetCharacterUniqueId, long amount) =>
+        (TargetCharacterUniqueId, Amount) = (targetCharacterUniqueId, amount);
 
     public override ParcelType Type => ParcelType.FavorExp;
     public long TargetCharacterUniqueId { get; set; }
@@ -178,7 +185,8 @@ public class FavorExpTransaction : ParcelBase
 
 public class LocationExpTransaction : ParcelBase
 {
-    public LocationExpTransaction(long targetLocationUniqueId, long amount) => (TargetLocationUniqueId, Amount) = (targetLocationUniqueId, amount);
+    public LocationExpTransaction(long targetLocationUniqueId, long amount) =>
+        (TargetLocationUniqueId, Amount) = (targetLocationUniqueId, amount);
 
     public override ParcelType Type => ParcelType.LocationExp;
     public long TargetLocationUniqueId { get; set; }

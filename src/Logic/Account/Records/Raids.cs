@@ -92,7 +92,8 @@ public class RaidBattleDB
     /// </summary>
     public bool Update(long accountId, RaidBossResultCollection? results, RaidData? raidRepo)
     {
-        if (ContentType is not (ContentType.Raid or ContentType.EliminateRaid) || results is not { Count: > 0 } || raidRepo is null || RaidMembers is null)
+        if (ContentType is not (ContentType.Raid or ContentType.EliminateRaid) || results is not { Count: > 0 } || raidRepo is null
+            || RaidMembers is null)
             return false;
         var maximum = raidRepo.GetRaidBossMaxHP(ContentType, RaidUniqueId, RaidBossIndex);
         return maximum != -1 && Build(accountId, results, maximum, raidRepo.UseRaidBossAIPhaseSync(ContentType, RaidUniqueId));

@@ -11,19 +11,22 @@ public static class CharacterDBFactory
         return Create(row, true, 10, 0, 1, 0, row.DefaultStarGrade, 1, 1, 1, 1, 1);
     }
 
-    public static CharacterDB Create(CharacterExcel characterExcel) => Create(characterExcel, false, 1, 0, 1, 0, characterExcel.DefaultStarGrade, 1, 1, 1, 1, 1);
+    public static CharacterDB Create(CharacterExcel characterExcel) =>
+        Create(characterExcel, false, 1, 0, 1, 0, characterExcel.DefaultStarGrade, 1, 1, 1, 1, 1);
 
-    public static CharacterDB Create(CharacterExcel characterExcel, bool isTSS, int level, int exp, int favorRank, int favorExp, int starGrade,
-        int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel)
+    public static CharacterDB Create(CharacterExcel characterExcel, bool isTSS, int level, int exp, int favorRank, int favorExp,
+        int starGrade, int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel)
     {
         var id = characterExcel.Id;
         var has = Characters.HasTSSExcel(id);
         return has != isTSS ? throw new ArgumentException($"characterId {id} HasTSSExcel {has}. parameter isTSS is {isTSS}", nameof(isTSS))
-            : Create(0, id, starGrade, level, exp, favorRank, favorExp, publicSkillLevel, exSkillLevel, passiveSkillLevel, extraPassiveSkillLevel, leaderSkillLevel, true, true, false, null);
+            : Create(0, id, starGrade, level, exp, favorRank, favorExp, publicSkillLevel, exSkillLevel, passiveSkillLevel,
+                extraPassiveSkillLevel, leaderSkillLevel, true, true, false, null);
     }
 
-    public static CharacterDB Create(long serverId, long uniqueId, int starGrade, int level, long exp, int favorRank, long favorExp, int publicSkillLevel, int exSkillLevel,
-        int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel, bool isNew, bool isLocked, bool isFavorite, IEnumerable<long>? equipmentServerIds)
+    public static CharacterDB Create(long serverId, long uniqueId, int starGrade, int level, long exp, int favorRank, long favorExp,
+        int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel, bool isNew,
+        bool isLocked, bool isFavorite, IEnumerable<long>? equipmentServerIds)
     {
         CheckProductionStep(uniqueId);
         return new CharacterDB
@@ -47,9 +50,10 @@ public static class CharacterDBFactory
         };
     }
 
-    public static AssistCharacterDB CreateAssist(long assistCharacterServerId, long uniqueId, int starGrade, int level, long exp, int favorRank, long favorExp,
-        int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel, bool isNew, bool isLocked, long ownerAccountId,
-        string? ownerAccountNickname, AssistRelation assistRelation, WeaponDB? weaponDB, GearDB? gearDB, List<EquipmentDB>? equipmentDBs, EchelonType echelonType, int slotNumber)
+    public static AssistCharacterDB CreateAssist(long assistCharacterServerId, long uniqueId, int starGrade, int level, long exp,
+        int favorRank, long favorExp, int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel,
+        int leaderSkillLevel, bool isNew, bool isLocked, long ownerAccountId, string? ownerAccountNickname, AssistRelation assistRelation,
+        WeaponDB? weaponDB, GearDB? gearDB, List<EquipmentDB>? equipmentDBs, EchelonType echelonType, int slotNumber)
     {
         CheckProductionStep(uniqueId);
         return new AssistCharacterDB
@@ -95,7 +99,8 @@ public static class CharacterDBFactory
     private static CharacterData Characters => DataManager.Get<CharacterData>() ?? throw new DataException("CharacterData not loaded yet");
 
     private static CharacterExcel FindRow(long uniqueId) =>
-        Characters.TryGetCharacterData(uniqueId, out var row) ? row : throw new DataException($"CharacterExcel not found : UniqueId {uniqueId}");
+        Characters.TryGetCharacterData(uniqueId, out var row) ? row
+        : throw new DataException($"CharacterExcel not found : UniqueId {uniqueId}");
 }
 
 public static class EquipmentDBFactory
@@ -105,7 +110,8 @@ public static class EquipmentDBFactory
     public static EquipmentDB Create(long serverId, long uniqueId, int level, long exp, long tier) =>
         new() { ServerId = serverId, UniqueId = uniqueId, Level = level, Exp = exp, Tier = (int)tier };
 
-    public static EquipmentDB Create(long uniqueId, int level, long exp, long tier) => new() { UniqueId = uniqueId, Level = level, Exp = exp, Tier = (int)tier };
+    public static EquipmentDB Create(long uniqueId, int level, long exp, long tier) =>
+        new() { UniqueId = uniqueId, Level = level, Exp = exp, Tier = (int)tier };
 }
 
 /// <summary>None for furniture without a row.</summary>
@@ -113,10 +119,20 @@ public static class FurnitureDBFactory
 {
     private static bool Exists(long uniqueId) => DataManager.Need<CafeData>().TryGetFurniture(uniqueId, out _);
 
-    public static FurnitureDB? Create(long uniqueId, long stackCount) => Exists(uniqueId) ? new() { UniqueId = uniqueId, StackCount = stackCount } : null;
+    public static FurnitureDB? Create(long uniqueId, long stackCount) =>
+        Exists(uniqueId) ? new() { UniqueId = uniqueId, StackCount = stackCount } : null;
 
-    public static FurnitureDB? Create(long uniqueId, FurnitureLocation location, float positionX, float positionY, float rotation) => Exists(uniqueId)
-        ? new() { UniqueId = uniqueId, Location = location, PositionX = positionX, PositionY = positionY, Rotation = rotation, StackCount = 1 } : null;
+    public static FurnitureDB? Create(long uniqueId, FurnitureLocation location, float positionX, float positionY, float rotation) =>
+        Exists(uniqueId)
+        ? new()
+        {
+            UniqueId = uniqueId,
+            Location = location,
+            PositionX = positionX,
+            PositionY = positionY,
+            Rotation = rotation,
+            StackCount = 1
+        } : null;
 
     /// <summary>Place and turn arrive as a JSON text.</summary>
     public static FurnitureDB? Create(long itemDBId, long uniqueId, int locationCode, string coordinatesString)
@@ -146,19 +162,22 @@ public static class GearDBFactory
     public static GearDB Create(long uniqueId, int level, int tier, long boundCharacterServerId) =>
         new() { UniqueId = uniqueId, Level = level, Tier = tier, BoundCharacterServerId = boundCharacterServerId };
 
-    public static GearDB Create(long uniqueId, int level, long exp, int tier) => new() { UniqueId = uniqueId, Level = level, Exp = exp, Tier = tier };
+    public static GearDB Create(long uniqueId, int level, long exp, int tier) =>
+        new() { UniqueId = uniqueId, Level = level, Exp = exp, Tier = tier };
 }
 
 public static class WeaponDBFactory
 {
     public static WeaponDB Create(long uniqueId) => new() { UniqueId = uniqueId };
 
-    public static WeaponDB Create(long uniqueId, long boundCharacterServerId) => new() { UniqueId = uniqueId, BoundCharacterServerId = boundCharacterServerId };
+    public static WeaponDB Create(long uniqueId, long boundCharacterServerId) =>
+        new() { UniqueId = uniqueId, BoundCharacterServerId = boundCharacterServerId };
 
     public static WeaponDB Create(long uniqueId, int level, int starGrade, long boundCharacterServerId) =>
         new() { UniqueId = uniqueId, Level = level, StarGrade = starGrade, BoundCharacterServerId = boundCharacterServerId };
 
-    public static WeaponDB Create(long uniqueId, int level, long exp, int starGrade) => new() { UniqueId = uniqueId, Level = level, Exp = exp, StarGrade = starGrade };
+    public static WeaponDB Create(long uniqueId, int level, long exp, int starGrade) =>
+        new() { UniqueId = uniqueId, Level = level, Exp = exp, StarGrade = starGrade };
 }
 
 public static class ItemDBFactory
@@ -181,7 +200,8 @@ public static class MemoryLobbyDBFactory
 
 public static class EchelonDBFactory
 {
-    public static EchelonDB Create(long accountId, EchelonType type, long number) => new(accountId) { EchelonType = type, EchelonNumber = number };
+    public static EchelonDB Create(long accountId, EchelonType type, long number) =>
+        new(accountId) { EchelonType = type, EchelonNumber = number };
 }
 
 /// <summary>Saves of stages in progress. None for a stage without a row.</summary>
@@ -190,16 +210,20 @@ public static class ContentSaveDBFactory
     public static CampaignTutorialStageSaveDB? CreateCampaignTutorial(long accountServerId, long stageUniqueId, DateTime dbTime) =>
         Create<CampaignTutorialStageSaveDB>(accountServerId, stageUniqueId, 0, dbTime);
 
-    public static CampaignExtraStageSaveDB? CreateCampaignExtra(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+    public static CampaignExtraStageSaveDB? CreateCampaignExtra(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber,
+        DateTime dbTime) =>
         Create<CampaignExtraStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
 
-    public static CampaignSubStageSaveDB? CreateCampaignSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+    public static CampaignSubStageSaveDB? CreateCampaignSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber,
+        DateTime dbTime) =>
         Create<CampaignSubStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
 
-    public static EventContentSubStageSaveDB? CreateEventSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+    public static EventContentSubStageSaveDB? CreateEventSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber,
+        DateTime dbTime) =>
         Create<EventContentSubStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
 
-    public static EventContentMainGroundStageSaveDB? CreateEventMainGround(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+    public static EventContentMainGroundStageSaveDB? CreateEventMainGround(long accountServerId, long stageUniqueId,
+        long lastEnterStageEchelonNumber, DateTime dbTime) =>
         Create<EventContentMainGroundStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
 
     /// <summary>Empty when the stage has no strategy map.</summary>
@@ -207,8 +231,8 @@ public static class ContentSaveDBFactory
         IEnumerable<StrategyObjectHistoryDB>? strategyObjectHistoryDBs) =>
         new(CampaignService.CreateStrategySave(accountServerId, stageInfo, createTime, strategyObjectHistoryDBs));
 
-    public static ContentSaveDB? CreateWeekDungeon(WeekDungeonType weekDungeonType, long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber,
-        DateTime dbTime, string? biEchelon)
+    public static ContentSaveDB? CreateWeekDungeon(WeekDungeonType weekDungeonType, long accountServerId, long stageUniqueId,
+        long lastEnterStageEchelonNumber, DateTime dbTime, string? biEchelon)
     {
         if (weekDungeonType is < WeekDungeonType.ChaserA or > WeekDungeonType.Blood
             || Create<WeekDungeonSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime) is not WeekDungeonSaveDB save)
@@ -226,17 +250,19 @@ public static class ContentSaveDBFactory
         return save;
     }
 
-    public static EventContentStoryStageSaveDB CreateEventStory(long accountId, DateTime serverTime, EventContentStageInfo eventContentStageInfo) => new()
-    {
-        AccountServerId = accountId,
-        CreateTime = serverTime,
-        StageUniqueId = eventContentStageInfo.UniqueId,
-        StageEntranceFee = eventContentStageInfo.EnterCost?.ParcelInfos.ToList(),
-    };
+    public static EventContentStoryStageSaveDB CreateEventStory(long accountId, DateTime serverTime,
+        EventContentStageInfo eventContentStageInfo) => new()
+        {
+            AccountServerId = accountId,
+            CreateTime = serverTime,
+            StageUniqueId = eventContentStageInfo.UniqueId,
+            StageEntranceFee = eventContentStageInfo.EnterCost?.ParcelInfos.ToList(),
+        };
 
-    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId, long eventContentId, StageDifficulty difficulty,
-        long tileUniqueId, ConquestTileType conquestTileType, IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB,
-        long echelonNumber, DateTime dbTime, string? biEchelon) => new()
+    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId,
+        long eventContentId, StageDifficulty difficulty, long tileUniqueId, ConquestTileType conquestTileType,
+        IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB, long echelonNumber,
+        DateTime dbTime, string? biEchelon) => new()
         {
             AssistCharacterDB = assistCharacterDB,
             AccountServerId = accountId,
@@ -254,12 +280,13 @@ public static class ContentSaveDBFactory
             BIEchelon = biEchelon,
         };
 
-    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId, long eventContentId, StageDifficulty difficulty,
-        ConquestTile conquestTile, ConquestTileType conquestTileType, IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB,
-        long echelonNumber, DateTime dbTime, string? biEchelon, bool useManageEchelon)
+    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId,
+        long eventContentId, StageDifficulty difficulty, ConquestTile conquestTile, ConquestTileType conquestTileType,
+        IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB, long echelonNumber,
+        DateTime dbTime, string? biEchelon, bool useManageEchelon)
     {
-        var save = CreateConquest(accountId, conquestUnitId, conquestEventObjectDBId, eventContentId, difficulty, conquestTile.TileUniqueId, conquestTileType, enterCost,
-            assistUseInfo, assistCharacterDB, echelonNumber, dbTime, biEchelon);
+        var save = CreateConquest(accountId, conquestUnitId, conquestEventObjectDBId, eventContentId, difficulty, conquestTile.TileUniqueId,
+            conquestTileType, enterCost, assistUseInfo, assistCharacterDB, echelonNumber, dbTime, biEchelon);
         save.TilePresetId = conquestTile.ConquestTilePresetId;
         save.UseManageEchelon = useManageEchelon;
         return save;

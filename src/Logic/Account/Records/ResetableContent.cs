@@ -10,7 +10,8 @@ public readonly struct ResetableContentId : IEquatable<ResetableContentId>
 
     public ResetableContentId(long mapped) => (Type, Mapped) = (ResetableContentIdGenerator.Restore(mapped), mapped);
 
-    public ResetableContentId(ResetContentType type, long idToCombine) => (Type, Mapped) = (type, ResetableContentIdGenerator.Generate(type, idToCombine));
+    public ResetableContentId(ResetContentType type, long idToCombine) =>
+        (Type, Mapped) = (type, ResetableContentIdGenerator.Generate(type, idToCombine));
 
     public ResetContentType Type { get; }
     public long Mapped { get; }
@@ -52,7 +53,8 @@ public class ResetableContentValueDB
     public bool Update(DateTime serverTime, long rawAmount, out long rewardAmount, long? eventContentId = null)
     {
         rewardAmount = 0;
-        if (ResetableContentId.Type is not (ResetContentType.WeeklyMasterCoin or ResetContentType.WorldRaidGemEnterCount or ResetContentType.MiniEventToken))
+        if (ResetableContentId.Type is not (ResetContentType.WeeklyMasterCoin or ResetContentType.WorldRaidGemEnterCount
+            or ResetContentType.MiniEventToken))
             throw new ArgumentException("Type");
         rewardAmount = rawAmount;
         var maximum = MaximumAmount(eventContentId);
@@ -73,7 +75,8 @@ public class ResetableContentValueDB
 
     private long MaximumAmount(long? eventContentId) => ResetableContentId.Type switch
     {
-        ResetContentType.MiniEventToken => eventContentId is long id ? (DataManager.Get<EventContentData>()?.TryGetMiniEventTokenExcel(id, out var token) == true ? token.MaximumAmount : 0)
+        ResetContentType.MiniEventToken => eventContentId is long id
+            ? (DataManager.Get<EventContentData>()?.TryGetMiniEventTokenExcel(id, out var token) == true ? token.MaximumAmount : 0)
             : throw new InvalidOperationException("A small event's counter needs the event."),
         ResetContentType.WorldRaidGemEnterCount => ConstData.CommonData.WorldRaidGemEnterAmout,
         ResetContentType.WeeklyMasterCoin => ConstData.CommonData.MaxApMasterCoinPerWeek,

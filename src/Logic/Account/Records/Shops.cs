@@ -70,7 +70,8 @@ public class ShopProductDB
         var shop = DataManager.Need<ShopData>();
         if (isRefresh)
             return shop.FindShopRefreshExcel(ShopExcelId)?.GoodsId ?? -1;
-        return shop.FindShopExcelData(ShopExcelId) is { GoodsId.Length: > 0 } product ? ShopData.GetGoodsId(product.GoodsId, PurchaseCount, PurchaseCountLimit) : -1;
+        return shop.FindShopExcelData(ShopExcelId) is { GoodsId.Length: > 0 } product
+            ? ShopData.GetGoodsId(product.GoodsId, PurchaseCount, PurchaseCountLimit) : -1;
     }
 }
 

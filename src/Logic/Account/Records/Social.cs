@@ -78,9 +78,10 @@ public class AssistCharacterDB : CharacterDB
     /// <summary>The copy shares the gear; its weapon and equipment are its own.</summary>
     public AssistCharacterDB CloneAssist()
     {
-        var copy = CharacterDBFactory.CreateAssist(AssistCharacterServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,
-            PassiveSkillLevel, ExtraPassiveSkillLevel, LeaderSkillLevel, IsNew, IsLocked, AccountId, NickName, AssistRelation, WeaponDB?.Clone(), GearDB,
-            EquipmentDBs?.ConvertAll(equipment => equipment.Clone()), EchelonType, SlotNumber);
+        var copy = CharacterDBFactory.CreateAssist(AssistCharacterServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp,
+            PublicSkillLevel, ExSkillLevel, PassiveSkillLevel, ExtraPassiveSkillLevel, LeaderSkillLevel, IsNew, IsLocked, AccountId,
+            NickName, AssistRelation, WeaponDB?.Clone(), GearDB, EquipmentDBs?.ConvertAll(equipment => equipment.Clone()), EchelonType,
+            SlotNumber);
         copy.IsMulligan = IsMulligan;
         return copy;
     }
@@ -133,8 +134,8 @@ public class ClanAssistUseInfo
     }
 
     public ClanAssistUseInfo(AssistCharacterDB assistDB, int echelonSlotType, int echelonSlotIndex)
-        : this(assistDB.AccountId, assistDB.AssistCharacterServerId, assistDB.EchelonType, assistDB.SlotNumber, echelonSlotType, echelonSlotIndex,
-            assistDB.AssistRelation, assistDB.IsMulligan)
+        : this(assistDB.AccountId, assistDB.AssistCharacterServerId, assistDB.EchelonType, assistDB.SlotNumber, echelonSlotType,
+            echelonSlotIndex, assistDB.AssistRelation, assistDB.IsMulligan)
     {
     }
 

@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// <summary>What a finished strategy map has granted. The parcel result holds all of it; the lists tell what each part was given for.</summary>
+/// <summary>
+/// What a finished strategy map has granted. The parcel result holds all of it; the lists tell what each part was given for.
+/// </summary>
 public class StrategyClearRewardInfo
 {
     [OmitEmpty] public List<ParcelInfo>? FirstClearReward { get; set; } = [];

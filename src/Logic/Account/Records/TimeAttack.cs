@@ -16,7 +16,8 @@ public class TimeAttackDungeonCharacterDB
     }
 
     public TimeAttackDungeonCharacterDB(CharacterDB characterDB, WeaponDB? weaponDB) =>
-        (ServerId, UniqueId, StarGrade, Level, HasWeapon) = (characterDB.ServerId, characterDB.UniqueId, characterDB.StarGrade, characterDB.Level, weaponDB != null);
+        (ServerId, UniqueId, StarGrade, Level, HasWeapon) = (characterDB.ServerId, characterDB.UniqueId, characterDB.StarGrade,
+            characterDB.Level, weaponDB != null);
 
     public TimeAttackDungeonCharacterDB(AssistCharacterDB characterDB, WeaponDB? weaponDB) : this((CharacterDB)characterDB, weaponDB) =>
         (ServerId, IsAssist) = (characterDB.AssistCharacterServerId, true);
@@ -34,7 +35,8 @@ public class TimeAttackDungeonBattleHistoryDB
 
     [JsonIgnore] public long TotalPoint => DefaultPoint + ClearTimePoint;
 
-    private IEnumerable<TimeAttackDungeonCharacterDB> Characters => (MainCharacterDBs ?? []).Concat(SupportCharacterDBs ?? []).Where(character => character != null);
+    private IEnumerable<TimeAttackDungeonCharacterDB> Characters =>
+        (MainCharacterDBs ?? []).Concat(SupportCharacterDBs ?? []).Where(character => character != null);
 
     public IEnumerable<long> GetCharacterDBIds() => Characters.Select(character => character.ServerId);
 
@@ -69,7 +71,8 @@ public class TimeAttackDungeonRoomDB
     {
         get
         {
-            if (DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season)
+            if (DataManager.Need<TimeAttackDungeonData>()
+                .GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season)
                 return CreateDate;
             var dayEnd = TimeService.GetLastRefreshDate(CreateDate) + TimeService.OneDay;
             return new[] { CreateDate.AddSeconds(season.RoomLifeTimeInSeconds), dayEnd, season.EndDate }.Min();
@@ -78,21 +81,25 @@ public class TimeAttackDungeonRoomDB
 
     /// <summary>A room of a season that is in no table can't be played any more.</summary>
     public bool IsTimeOut(DateTime currentTime) =>
-        DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season || IsTimeOut(currentTime, season);
+        DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not TimeAttackDungeonSeasonInfo season
+        || IsTimeOut(currentTime, season);
 
     /// <summary>A room lives for the season's time, but never beyond its season or the game day on which it was opened.</summary>
     public bool IsTimeOut(DateTime currentTime, TimeAttackDungeonSeasonInfo seasonInfo) => currentTime >= seasonInfo.EndDate
-        || currentTime - CreateDate > TimeSpan.FromSeconds(seasonInfo.RoomLifeTimeInSeconds) || !TimeService.IsSameDay(CreateDate, currentTime);
+        || currentTime - CreateDate > TimeSpan.FromSeconds(seasonInfo.RoomLifeTimeInSeconds)
+        || !TimeService.IsSameDay(CreateDate, currentTime);
 
     public IEnumerable<long> GetUsedCharacterDBIds() => (BattleHistoryDBs ?? []).SelectMany(battle => battle.GetCharacterDBIds());
 
     public static TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDB(DateTime serverTime, IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
         Today(serverTime, roomDBs).Where(room => room.TotalPointSum > 0).MaxBy(room => room.TotalPointSum);
 
-    public static TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep(DateTime serverTime, IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
+    public static TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep(DateTime serverTime,
+        IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
         FindTodayBestScoreRoomDB(serverTime, roomDBs?.Where(room => room.IsRewardReceived));
 
-    public override string ToString() => $"SeasonId[{SeasonId}] RoomId[{RoomId}] CreateDate[{CreateDate}] IsPractice[{IsPractice}] PlayCount[{PlayCount}] "
+    public override string ToString() =>
+        $"SeasonId[{SeasonId}] RoomId[{RoomId}] CreateDate[{CreateDate}] IsPractice[{IsPractice}] PlayCount[{PlayCount}] "
         + $"IsPlayCountOver[{IsPlayCountOver}] TotalPointSum[{TotalPointSum}] IsRewardReceived[{IsRewardReceived}] IsOpened[{IsOpened}] CanUseAssist[{CanUseAssist}]";
 
     internal static IEnumerable<TimeAttackDungeonRoomDB> Today(DateTime serverTime, IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
@@ -106,7 +113,8 @@ public class TimeAttackDungeonRewardHistoryDB
     public bool IsSweep { get; set; }
 
     /// <summary>The day's rooms and their sweeps, earliest first.</summary>
-    public static IEnumerable<TimeAttackDungeonRewardHistoryDB> GenerateFromRoomDBs(IEnumerable<TimeAttackDungeonRoomDB>? roomDBs, DateTime currentTime) =>
+    public static IEnumerable<TimeAttackDungeonRewardHistoryDB> GenerateFromRoomDBs(IEnumerable<TimeAttackDungeonRoomDB>? roomDBs,
+        DateTime currentTime) =>
         TimeAttackDungeonRoomDB.Today(currentTime, roomDBs)
             .SelectMany(room => (room.SweepHistoryDates ?? [])
                 .Select(date => new TimeAttackDungeonRewardHistoryDB { RoomDB = room, Date = date, IsSweep = true })

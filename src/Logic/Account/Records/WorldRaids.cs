@@ -49,8 +49,8 @@ public class WorldRaidClearHistoryDB
 
 public class WorldRaidSnapshot
 {
-    public WorldRaidSnapshot(IEnumerable<WorldRaidLocalBossDB>? worldRaidLocalBossDBs, IEnumerable<WorldRaidClearHistoryDB>? worldRaidClearHistoryDBs,
-        IEnumerable<CampaignStageHistoryDB>? campaignStageHistoryDBs)
+    public WorldRaidSnapshot(IEnumerable<WorldRaidLocalBossDB>? worldRaidLocalBossDBs,
+        IEnumerable<WorldRaidClearHistoryDB>? worldRaidClearHistoryDBs, IEnumerable<CampaignStageHistoryDB>? campaignStageHistoryDBs)
     {
         WorldRaidLocalBossDBs = worldRaidLocalBossDBs?.ToList();
         WorldRaidClearHistoryDBs = worldRaidClearHistoryDBs?.ToList();

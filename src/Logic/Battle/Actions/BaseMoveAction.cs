@@ -94,7 +94,8 @@ public abstract class BaseMoveAction : HeroAction
 
     private int LastIndex => currentPaths!.Count - 1;
 
-    private float SpeedPerFrame(Battle battle) => MathHelper.ToMeter(character.CurrentStat[StatType.MoveSpeed]) / battle.GameTime.FramePerSecond;
+    private float SpeedPerFrame(Battle battle) =>
+        MathHelper.ToMeter(character.CurrentStat[StatType.MoveSpeed]) / battle.GameTime.FramePerSecond;
 
     /// <summary>One frame of walking; false once the end is reached.</summary>
     protected bool ProcessMoveToCurrentPathIndex(Battle battle)
@@ -112,7 +113,8 @@ public abstract class BaseMoveAction : HeroAction
         // Cover's place may lie beside the path's end: then no step is the last.
         for (var step = 0; step <= path.Count; step++)
         {
-            var target = currentTargetIndexInPath <= LastIndex ? path[currentTargetIndexInPath] : currentObstaclePosition?.ObstaclePoint.GroundNode ?? path[^1];
+            var target = currentTargetIndexInPath <= LastIndex ? path[currentTargetIndexInPath]
+                : currentObstaclePosition?.ObstaclePoint.GroundNode ?? path[^1];
             var isLastLegToCover = currentObstaclePosition is not null && currentTargetIndexInPath >= LastIndex;
             var way = checkTSSBlocked ? GetToVectorWithoutBezier() : GetToVectorWithBezier(grid);
             var facing = GetToVectorWithBezierAlways();
@@ -189,7 +191,8 @@ public abstract class BaseMoveAction : HeroAction
     private void SetNearestNode(GroundNode node)
     {
         if (checkTSSBlocked ? !node.TSSBlocked
-            : character.NearestGroundNode is not GroundNode current || character.PassableNodeType < current.NodeType || character.PassableNodeType >= node.NodeType)
+            : character.NearestGroundNode is not GroundNode current || character.PassableNodeType < current.NodeType
+            || character.PassableNodeType >= node.NodeType)
             character.SetNearestGroundNode(node);
     }
 
@@ -197,7 +200,8 @@ public abstract class BaseMoveAction : HeroAction
 
     private Vec2 CoverPoint => currentObstaclePosition!.ObstaclePoint.Position2D;
 
-    private Vec2 PointAt(int index) => currentObstaclePosition is not null && index >= LastIndex ? CoverPoint : currentPaths![Math.Min(index, LastIndex)].Position2D;
+    private Vec2 PointAt(int index) =>
+        currentObstaclePosition is not null && index >= LastIndex ? CoverPoint : currentPaths![Math.Min(index, LastIndex)].Position2D;
 
     private Vec2 GetToVectorWithoutBezier() => (currentObstaclePosition is not null && currentTargetIndexInPath == LastIndex
         ? CoverPoint : currentPaths![Math.Min(currentTargetIndexInPath, LastIndex)].Position2D) - character.Position2D;
@@ -220,7 +224,8 @@ public abstract class BaseMoveAction : HeroAction
             return GetToVectorWithoutBezier();
         var way = GetToVectorWithBezierAlways();
         var node = grid.NearestNode(character.NearestGroundNode!.Position2D + way);
-        return node is not null && (node == character.NearestGroundNode || node == currentPaths![Math.Min(currentTargetIndexInPath, LastIndex)]) ? way : GetToVectorWithoutBezier();
+        return node is not null && (node == character.NearestGroundNode
+            || node == currentPaths![Math.Min(currentTargetIndexInPath, LastIndex)]) ? way : GetToVectorWithoutBezier();
     }
 
     /// <summary>Every few frames: how far those who stand in the way push the walker aside.</summary>
@@ -245,7 +250,9 @@ public abstract class BaseMoveAction : HeroAction
             sum += push;
             count++;
         }
-        positionCorrection = count > 0 && battle.Ground.Grid.NearestNode(character.Position2D + way + sum / count) is { NodeType: GroundNodeType.WalkAble } ? sum / count : Vec2.Zero;
+        positionCorrection = count > 0
+            && battle.Ground.Grid.NearestNode(character.Position2D + way + sum / count) is { NodeType: GroundNodeType.WalkAble }
+            ? sum / count : Vec2.Zero;
     }
 
     private static bool IsAhead(Vec2 way, Vec2 pushed)
@@ -297,7 +304,8 @@ public abstract class BaseMoveAction : HeroAction
             return true;
         if (ActionState != ActionMoveIng || currentTargetIndexInPath < LastIndex - 1)
             return false;
-        currentMoveEndRootMotion = RootMotionService.GetRootMotionFrame(character, currentObstaclePosition?.GroundObstacle.CoverMotionType ?? 0, character.IsFormConversed);
+        currentMoveEndRootMotion = RootMotionService.GetRootMotionFrame(character,
+            currentObstaclePosition?.GroundObstacle.CoverMotionType ?? 0, character.IsFormConversed);
         if (currentMoveEndRootMotion is not RootMotionFrame clip)
             return false;
         var goal = currentObstaclePosition is null ? currentPaths![^1].Position2D : CoverPoint;

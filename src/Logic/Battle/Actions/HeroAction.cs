@@ -27,13 +27,17 @@ public enum ActionState
 public enum BehaviorType
 {
     None = 0,
-    NormalAttack01 = 1, NormalAttack02, NormalAttack03, NormalAttack04, NormalAttack05, NormalAttack06, NormalAttack07, NormalAttack08, NormalAttack09, NormalAttack10,
-    UseExSkill01 = 11, UseExSkill02, UseExSkill03, UseExSkill04, UseExSkill05, UseExSkill06, UseExSkill07, UseExSkill08, UseExSkill09, UseExSkill10,
-    UsePublicSkill01 = 21, UsePublicSkill02, UsePublicSkill03, UsePublicSkill04, UsePublicSkill05, UsePublicSkill06, UsePublicSkill07, UsePublicSkill08, UsePublicSkill09, UsePublicSkill10,
+    NormalAttack01 = 1, NormalAttack02, NormalAttack03, NormalAttack04, NormalAttack05, NormalAttack06, NormalAttack07, NormalAttack08,
+    NormalAttack09, NormalAttack10,
+    UseExSkill01 = 11, UseExSkill02, UseExSkill03, UseExSkill04, UseExSkill05, UseExSkill06, UseExSkill07, UseExSkill08, UseExSkill09,
+    UseExSkill10,
+    UsePublicSkill01 = 21, UsePublicSkill02, UsePublicSkill03, UsePublicSkill04, UsePublicSkill05, UsePublicSkill06, UsePublicSkill07,
+    UsePublicSkill08, UsePublicSkill09, UsePublicSkill10,
     Dead = 50, Dying, Retreat, EnterGround, TSSInteract, Idle,
     Stunned = 100, Hit, Knockback, Panic, Paralysis, Emp, Purify, Groggy, GroggyDead,
     Move = 200, MoveToFormationBeacon, MoveLeft, MoveRight, MoveAttack, ReleaseFormConversion,
-    Walk = 300, Stop, Seek, Flee, Evade, Wander, SeekPosition, Feared, Airborn, Charmed, Pulling, Stasis, Following, MetamorphNormalAttack01,
+    Walk = 300, Stop, Seek, Flee, Evade, Wander, SeekPosition, Feared, Airborn, Charmed, Pulling, Stasis, Following,
+    MetamorphNormalAttack01,
 }
 
 /// <summary>Held while something runs that a new decision must not replace.</summary>
@@ -155,7 +159,8 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
     }
 
     public virtual bool Equals(HeroAction? other) => other is not null && (ReferenceEquals(this, other) || (ExecuterId == other.ExecuterId
-        && BehaviorType == other.BehaviorType && ActionState == other.ActionState && Elapsed == other.Elapsed && Duration == other.Duration));
+        && BehaviorType == other.BehaviorType && ActionState == other.ActionState && Elapsed == other.Elapsed
+        && Duration == other.Duration));
 
     public override bool Equals(object? obj) => Equals(obj as HeroAction);
 

@@ -38,7 +38,8 @@ public sealed class MoveToAttackAction(Character executer) : BaseMoveAction(exec
         if (battle is null)
             return;
         StartOnce();
-        if ((ActionState == ActionUnmountWeapon && UpdateActionUnmountWeapon(battle)) || (ActionState == ActionMoveStart && UpdateActionMoveStart(battle)))
+        if ((ActionState == ActionUnmountWeapon && UpdateActionUnmountWeapon(battle))
+            || (ActionState == ActionMoveStart && UpdateActionMoveStart(battle)))
             return;
         if (ActionState == ActionMoveEnd)
         {
@@ -145,7 +146,8 @@ public sealed class EnterGroundAction(Character executer) : BaseMoveAction(execu
     {
         if (Elapsed >= appearFrameDuration)
         {
-            if (MovePoints.Count == 0 || (character.CurrentKnockbackInfo is null && !Move(battle) && currentSpawnMoveIndex >= MovePoints.Count))
+            if (MovePoints.Count == 0
+                || (character.CurrentKnockbackInfo is null && !Move(battle) && currentSpawnMoveIndex >= MovePoints.Count))
             {
                 End();
                 return false;
@@ -158,7 +160,8 @@ public sealed class EnterGroundAction(Character executer) : BaseMoveAction(execu
 
     private bool MoveOn(Battle battle)
     {
-        if (MovePoints.Count > 0 && (character.CurrentKnockbackInfo is not null || Move(battle) || currentSpawnMoveIndex < MovePoints.Count))
+        if (MovePoints.Count > 0 && (character.CurrentKnockbackInfo is not null || Move(battle)
+            || currentSpawnMoveIndex < MovePoints.Count))
         {
             CountFrame();
             return true;
@@ -192,7 +195,8 @@ public sealed class EnterGroundAction(Character executer) : BaseMoveAction(execu
     {
         if (!point.NeedFindPath)
             return straightPath ??= [goal];
-        spawnMoveInfo ??= new ForceMoveCommandInfo(battle, goal, ForceMoveCommandInfo.PriorityGroundCommand, false, false, false, Vec2.Zero);
+        spawnMoveInfo ??= new ForceMoveCommandInfo(battle, goal, ForceMoveCommandInfo.PriorityGroundCommand, false, false, false,
+            Vec2.Zero);
         return spawnMoveInfo.GetPathList(character);
     }
 

@@ -5,7 +5,8 @@ namespace Zorv.Battles;
 /// </summary>
 public sealed class NewNormalAttackAction : NewSkillAction
 {
-    private const ActionState ActionAttackEnter = ActionState.Default, ActionReload = ActionState.Phase01, ActionAttackStart = ActionState.Phase03,
+    private const ActionState ActionAttackEnter = ActionState.Default, ActionReload = ActionState.Phase01,
+        ActionAttackStart = ActionState.Phase03,
         ActionAttackIng = ActionState.Phase04, ActionAttackBurstDelay = ActionState.Phase05, ActionAttackFinish = ActionState.Phase06,
         ActionAttackReadyStart = ActionState.Phase07, ActionAttackReadyEnd = ActionState.Phase08;
 
@@ -24,7 +25,8 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private bool isSearching;
     private readonly List<BattleEntity> candidates = [];
 
-    public NewNormalAttackAction(Character character, BehaviorType behavior, SkillSlot slot, int level, NormalAttackSkillActionData definition)
+    public NewNormalAttackAction(Character character, BehaviorType behavior, SkillSlot slot, int level,
+        NormalAttackSkillActionData definition)
         : base(character, behavior, slot, definition)
     {
         ownerCharacter = character;
@@ -57,7 +59,8 @@ public sealed class NewNormalAttackAction : NewSkillAction
 
     /// <summary>0 for a phase that the data leaves out.</summary>
     public int GetAnimationFrames(string key) =>
-        AnimationFrames.GetValueOrDefault(string.IsNullOrEmpty(key) ? throw new ArgumentException("strKey is null or empty", "strKey") : key);
+        AnimationFrames.GetValueOrDefault(string.IsNullOrEmpty(key) ? throw new ArgumentException("strKey is null or empty", "strKey")
+            : key);
 
     public override void Enter(Battle battle)
     {
@@ -72,7 +75,8 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private void PrepareSpawner(Battle battle)
     {
         SkillEntitySpawner.SetInitialTargetPosition();
-        SkillEntitySpawner.SetEntityTarget(battle, WeaponRange, Angle, MinRange, null, ownerCharacter.TargetPosition - ownerCharacter.Position2D);
+        SkillEntitySpawner.SetEntityTarget(battle, WeaponRange, Angle, MinRange, null,
+            ownerCharacter.TargetPosition - ownerCharacter.Position2D);
         SkillEntitySpawner.SetSpawnPosition(battle);
         SkillEntitySpawner.SetSpawnDirection(battle);
     }
@@ -184,7 +188,8 @@ public sealed class NewNormalAttackAction : NewSkillAction
         NormalAttackCondition.BulletEmpty => ownerCharacter.BulletCount < ownerCharacter.CurrentStat[StatType.AmmoCost],
         NormalAttackCondition.BurstRoundOver => remainBurstRoundCount < 1,
         NormalAttackCondition.PublicSkillEnabled => ownerCharacter.CheckAndSetPublicSkill(BehaviorType.None, false),
-        NormalAttackCondition.FormConversionRequired => ownerCharacter.FormToConvert is FormConversionInfo form && form.IsFormConversed != ownerCharacter.IsFormConversed,
+        NormalAttackCondition.FormConversionRequired => ownerCharacter.FormToConvert is FormConversionInfo form
+            && form.IsFormConversed != ownerCharacter.IsFormConversed,
         NormalAttackCondition.IsOrderByRandom => !skipSearch && PrimarySortRule.RandomTargetSelect && IsNewProferTargetFound(battle),
         _ => false,
     };
@@ -195,7 +200,8 @@ public sealed class NewNormalAttackAction : NewSkillAction
         {
             if (ownerCharacter.PrevBehavior == BehaviorType.EnterGround)
                 return !ownerCharacter.IsRootMotionInLastMove && ownerCharacter.LinkedObstacle is not null;
-            if (ownerCharacter.IsRootMotionInLastMove || (ownerCharacter.IsAttackEnterSkipByLastSkill && HeroService.IsSkillUseBehavior(ownerCharacter.PrevBehavior)))
+            if (ownerCharacter.IsRootMotionInLastMove
+                || (ownerCharacter.IsAttackEnterSkipByLastSkill && HeroService.IsSkillUseBehavior(ownerCharacter.PrevBehavior)))
                 return false;
             return lastEnteredAttackPosition is null || ownerCharacter.NearestGroundNode != lastEnteredAttackPosition;
         }
@@ -263,8 +269,10 @@ public sealed class NewNormalAttackAction : NewSkillAction
         return candidates;
     }
 
-    private bool IsWithinReach(Battle battle, BattleEntity candidate) => candidate.NearestGroundNode is GroundNode node && ownerCharacter.NearestGroundNode is GroundNode own
-        && MathHelper.MagnitudeLess(node.Position2D - own.Position2D, candidate.BodyRadius + MathHelper.ToMeter(WeaponRange) + (battle.Ground.Grid.Gap + battle.Ground.Grid.Gap));
+    private bool IsWithinReach(Battle battle, BattleEntity candidate) =>
+        candidate.NearestGroundNode is GroundNode node && ownerCharacter.NearestGroundNode is GroundNode own
+        && MathHelper.MagnitudeLess(node.Position2D - own.Position2D,
+            candidate.BodyRadius + MathHelper.ToMeter(WeaponRange) + (battle.Ground.Grid.Gap + battle.Ground.Grid.Gap));
 
     private bool IsNewProferTargetFound(Battle battle)
     {

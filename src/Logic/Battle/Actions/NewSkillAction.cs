@@ -6,7 +6,8 @@ public abstract class NewSkillAction : HeroAction
     private readonly LevelRootMotionMoveValue? rootMotionMove;
     private Vec2 rootMotionStartPosition, rootMotionEndPosition;
 
-    protected NewSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, NewSkillActionData definition) : base(executer, behavior)
+    protected NewSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, NewSkillActionData definition)
+        : base(executer, behavior)
     {
         IsLocking = true;
         IsAttackEnterSkipByLastSkill = definition.SkipAttackEnterAfterRootMotion;
@@ -24,7 +25,8 @@ public abstract class NewSkillAction : HeroAction
         ExecuterDirectionWorldPosition = definition.InvokerDirectionWorldPosition;
         if (executer is Character character)
             RootMotionFrame = RootMotionService.GetRootMotionFrame(character, behavior);
-        rootMotionMove = definition.RootMotionMoveData?.ToSkillEntityValue(1, 0, PrimaryCandidateRule, PrimarySortRule) as LevelRootMotionMoveValue;
+        rootMotionMove = definition.RootMotionMoveData?.ToSkillEntityValue(1, 0, PrimaryCandidateRule,
+            PrimarySortRule) as LevelRootMotionMoveValue;
     }
 
     public TargetCandidateRule PrimaryCandidateRule { get; }
@@ -59,7 +61,8 @@ public abstract class NewSkillAction : HeroAction
         if (rootMotionMove is null)
             return;
         rootMotionStartPosition = Executer.Position2D;
-        rootMotionEndPosition = TransformCalculator.CalcAutoSpawnPosition(battle, Executer, rootMotionMove, Executer.MainTarget, Executer.TargetPosition);
+        rootMotionEndPosition = TransformCalculator.CalcAutoSpawnPosition(battle, Executer, rootMotionMove, Executer.MainTarget,
+            Executer.TargetPosition);
     }
 
     public override void Update(Battle battle)
@@ -107,7 +110,8 @@ public abstract class NewSkillAction : HeroAction
         }
         var distance = length * delta.Magnitude;
         if (distance > 0 && float.IsFinite(distance))
-            Walk(battle, way.Normalized, distance, (_, node, edge) => (move.IgnoreMovableCheckInMove || (IsOpen(node) && IsOpen(edge))) && !IsBlocked(battle, move.CheckCollisionType));
+            Walk(battle, way.Normalized, distance, (_, node, edge) => (move.IgnoreMovableCheckInMove || (IsOpen(node) && IsOpen(edge)))
+                && !IsBlocked(battle, move.CheckCollisionType));
 
         static bool IsOpen(GroundNode? node) => node is not null && node.NodeType != GroundNodeType.NotWalkAble;
     }
@@ -115,7 +119,8 @@ public abstract class NewSkillAction : HeroAction
     private bool IsBlocked(Battle battle, TargetEntityType kinds)
     {
         foreach (var other in battle.AllAliveCharacters)
-            if (other != Executer && (kinds & (other is TSSCharacter ? TargetEntityType.TSS : TargetEntityType.Character)) != 0 && other.Body.IsCollide(Executer.Body))
+            if (other != Executer && (kinds & (other is TSSCharacter ? TargetEntityType.TSS : TargetEntityType.Character)) != 0
+                && other.Body.IsCollide(Executer.Body))
                 return true;
         return (kinds & TargetEntityType.Obstacle) != 0
             && (battle.GroundObstacles.Exists(IsInTheWay) || battle.RuntimeObstacles.Any(IsInTheWay));
@@ -125,10 +130,12 @@ public abstract class NewSkillAction : HeroAction
 
     private bool CanStand(Battle battle, GroundNode? node, GroundNode? edge)
     {
-        var isExcused = Executer is TSSCharacter unit && (unit.IsAirUnit || (node is { TSSBlocked: false } && edge is { TSSBlocked: true }));
+        var isExcused = Executer is TSSCharacter unit
+            && (unit.IsAirUnit || (node is { TSSBlocked: false } && edge is { TSSBlocked: true }));
         if (!isExcused && (node is not { NodeType: GroundNodeType.WalkAble } || edge is not { NodeType: GroundNodeType.WalkAble }))
             return false;
-        return node is not null && edge is not null && node.NodeType != GroundNodeType.NotWalkAble && edge.NodeType != GroundNodeType.NotWalkAble
+        return node is not null && edge is not null && node.NodeType != GroundNodeType.NotWalkAble
+            && edge.NodeType != GroundNodeType.NotWalkAble
             && (Executer is not Character character || character.CharacterGroup.IsInTemporaryCanUseSkillArea(edge.Position2D));
     }
 
@@ -157,7 +164,8 @@ public abstract class NewSkillAction : HeroAction
 
     public override void Interrupt()
     {
-        if (Executer is Character { NearestGroundNode: GroundNode node } character && RootMotionFrame is not null && node.NodeType > character.PassableNodeType
+        if (Executer is Character { NearestGroundNode: GroundNode node } character && RootMotionFrame is not null
+            && node.NodeType > character.PassableNodeType
             && character.BattleCache.Ground.Grid.FindNearestCanStayNode(node.Position2D, character.PassableNodeType) is GroundNode place)
         {
             character.SetNearestGroundNode(place);

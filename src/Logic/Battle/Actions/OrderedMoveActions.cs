@@ -49,7 +49,8 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
     {
         if (battle is null)
             return;
-        if (character.CurrentForceMoveCommandInfo != OriginalForceMoveCommandInfo && character.PrevBehavior == BehaviorType.MoveToFormationBeacon)
+        if (character.CurrentForceMoveCommandInfo != OriginalForceMoveCommandInfo
+            && character.PrevBehavior == BehaviorType.MoveToFormationBeacon)
             OriginalForceMoveCommandInfo = character.CurrentForceMoveCommandInfo;
         StartOnce();
         if ((character.CurrentForceMoveCommandInfo is { IsInstantMove: true } order && ProcessInstantMove(battle, order))
@@ -151,7 +152,8 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
     private bool Move(Battle battle)
     {
         var hasGoal = character.CurrentForceMoveCommandInfo?.TargetNode is not null;
-        var path = hasGoal ? character.CurrentForceMoveCommandInfo!.GetPathList(character) : formationBeacon?.GetPathToCurPositionInFormationBeacon(true, Elapsed == 0);
+        var path = hasGoal ? character.CurrentForceMoveCommandInfo!.GetPathList(character)
+            : formationBeacon?.GetPathToCurPositionInFormationBeacon(true, Elapsed == 0);
         if (path is not { Count: > 0 } || path[^1] == character.NearestGroundNode)
         {
             ReleaseOrder();
@@ -198,10 +200,12 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
             return false;
         foreach (var other in character.CharacterGroup.AliveCharacters)
             if (!other.IsInteractWithTSS
-                && other.CurrentBehavior is not (BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack or BehaviorType.Idle))
+                && other.CurrentBehavior is not (BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack
+                    or BehaviorType.Idle))
                 return true;
         return formationBeacon.MinPositionRatioInGroup >= 0.1f
-            && Truncate.ToInt32((formationBeacon.MyPositionRatioInGroup - formationBeacon.MinPositionRatioInGroup) * (formationBeacon.PathList?.Count ?? 0)) > 1;
+            && Truncate.ToInt32((formationBeacon.MyPositionRatioInGroup - formationBeacon.MinPositionRatioInGroup)
+                * (formationBeacon.PathList?.Count ?? 0)) > 1;
     }
 
     private void Stop()
@@ -269,10 +273,12 @@ public sealed class MoveToWorldPositionAction : HeroAction
 
     private void UpdateRootMotion(Battle battle)
     {
-        if (rootMotionFrame is not RootMotionFrame clip || command is null || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
+        if (rootMotionFrame is not RootMotionFrame clip || command is null || ActionState != ActionState.Default
+            || Elapsed >= clip.Duration - 1)
             return;
         var grid = battle.Ground.Grid;
-        var step = (command.TargetPosition - raidBoss.Position2D).Normalized * clip.GetPositionDeltaInFrame(Elapsed, Elapsed + 1).Magnitude * moveRatio;
+        var step = (command.TargetPosition - raidBoss.Position2D).Normalized * clip.GetPositionDeltaInFrame(Elapsed,
+            Elapsed + 1).Magnitude * moveRatio;
         if (grid.NearestNode(raidBoss.Position2D + step * raidBoss.BodyRadius) is { OriginalNodeType: GroundNodeType.NotWalkAble })
             return;
         raidBoss.Move(raidBoss.Position2D + step);

@@ -108,7 +108,8 @@ public sealed class ReleaseFormConversionAction : HeroAction
 {
     private readonly Character character;
 
-    public ReleaseFormConversionAction(Character executer) : base(executer, BehaviorType.ReleaseFormConversion) => (character, IsLocking) = (executer, true);
+    public ReleaseFormConversionAction(Character executer) : base(executer, BehaviorType.ReleaseFormConversion) =>
+        (character, IsLocking) = (executer, true);
 
     public override void Enter(Battle battle)
     {
@@ -150,7 +151,8 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
     {
         if (commandList.Count > 0 && commandList[^1].Invoker?.NearestGroundNode is GroundNode node)
             lastValidTargetPosition = node.Position2D;
-        var speed = MathHelper.ToMeter(Character.CurrentStat[StatType.MoveSpeed]) * MoveSpeedRate * 0.0001f / battle.GameTime.FramePerSecond;
+        var speed = MathHelper.ToMeter(Character.CurrentStat[StatType.MoveSpeed]) * MoveSpeedRate * 0.0001f
+            / battle.GameTime.FramePerSecond;
         return Way(lastValidTargetPosition).Normalized * speed;
     }
 
@@ -203,7 +205,8 @@ public class MoveAction : HeroAction
 {
     private const float SmallestForce = 0.00001f;
 
-    public MoveAction(Character executer, BehaviorType behaviorType, SteeringTypes activeSteering = SteeringTypes.None) : base(executer, behaviorType) =>
+    public MoveAction(Character executer, BehaviorType behaviorType, SteeringTypes activeSteering = SteeringTypes.None)
+        : base(executer, behaviorType) =>
         (ActiveSteering, Duration) = (activeSteering, Endless);
 
     public SteeringTypes ActiveSteering { get; set; }
@@ -241,7 +244,8 @@ public class MoveAction : HeroAction
 public sealed class SeekPositionAction : MoveAction
 {
     public SeekPositionAction(Character executer)
-        : base(executer, BehaviorType.SeekPosition, SteeringTypes.Arrive | SteeringTypes.AvoidWall | SteeringTypes.AvoidObstacle) => IsLocking = true;
+        : base(executer, BehaviorType.SeekPosition, SteeringTypes.Arrive | SteeringTypes.AvoidWall | SteeringTypes.AvoidObstacle) =>
+        IsLocking = true;
 
     public override void Update(Battle battle)
     {
@@ -261,7 +265,8 @@ public sealed class WanderAction : MoveAction
 {
     private readonly SteeringCalculator steering = new();
 
-    public WanderAction(Character executer) : base(executer, BehaviorType.Wander, SteeringTypes.Wander | SteeringTypes.AvoidObstacle | SteeringTypes.AvoidWall) =>
+    public WanderAction(Character executer)
+        : base(executer, BehaviorType.Wander, SteeringTypes.Wander | SteeringTypes.AvoidObstacle | SteeringTypes.AvoidWall) =>
         (IsLocking, Duration) = (true, 30);
 
     protected override Vec2 CalcForce(Battle battle) => steering.Wander(Executer.Body, battle.PseudoRandom);

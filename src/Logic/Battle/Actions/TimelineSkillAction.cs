@@ -6,7 +6,8 @@ public class TimelineSkillAction : NewSkillAction
     private readonly SpawnDirectionTypes invokerDirectionType;
     private readonly Vec2 invokerDirectionWorldPosition;
 
-    public TimelineSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level, TimelineSkillActionData definition) : base(executer, behavior, slot, definition)
+    public TimelineSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level, TimelineSkillActionData definition)
+        : base(executer, behavior, slot, definition)
     {
         RotateTurretOnly = definition.RotateTurretOnly;
         RotateInvokerDirectionEveryFrame = definition.RotateInvokerDirectionEveryFrame;
@@ -44,7 +45,8 @@ public class TimelineSkillAction : NewSkillAction
     }
 
     private void LookAlong(Battle battle, SpawnDirectionTypes type, Vec2 worldPosition) =>
-        Executer.LookAt(Executer.Position2D + TransformCalculator.GetSpawnDirection(battle, Executer, type, Executer.TargetPosition, Executer.Position2D, worldPosition));
+        Executer.LookAt(Executer.Position2D + TransformCalculator.GetSpawnDirection(battle, Executer, type, Executer.TargetPosition,
+            Executer.Position2D, worldPosition));
 
     public override void Update(Battle battle)
     {
@@ -68,7 +70,8 @@ public class TimelineSkillAction : NewSkillAction
         var range = HeroService.IsNormalAttackBehavior(BehaviorType) ? Executer.CurrentStat[StatType.WeaponRange] : Range;
         var result = SkillEntitySpawner.SpawnSkillEntity(battle, frame, range, Angle, MinRange);
         var container = Executer.TargetContainer;
-        if (!result.UsesOwnRule && PrimaryTargetingType == TargetingType.Target && !container.HasMainTarget && result.Targets?[0] != container.MainTarget)
+        if (!result.UsesOwnRule && PrimaryTargetingType == TargetingType.Target && !container.HasMainTarget
+            && result.Targets?[0] != container.MainTarget)
             container.SetTarget(container.BehaviorType, result.Targets, PrimaryCandidateRule);
         if (result.DirectionOverride != SpawnDirectionTypes.None)
         {
@@ -105,16 +108,19 @@ public class TimelineSkillAction : NewSkillAction
     public override void Interrupt()
     {
         base.Interrupt();
-        if (Executer.TargetContainer.BehaviorType != BehaviorType || !(HeroService.IsExSkillUseBehavior(BehaviorType) || HeroService.IsPublicSkillUseBehavior(BehaviorType)))
+        if (Executer.TargetContainer.BehaviorType != BehaviorType
+            || !(HeroService.IsExSkillUseBehavior(BehaviorType) || HeroService.IsPublicSkillUseBehavior(BehaviorType)))
             return;
-        if (Executer is Character { CurrentSkillCommandInfo: SkillCommandInfo command } character && character.FindBehavior(command.SkillToUse) == BehaviorType)
+        if (Executer is Character { CurrentSkillCommandInfo: SkillCommandInfo command } character
+            && character.FindBehavior(command.SkillToUse) == BehaviorType)
             character.CurrentSkillCommandInfo = null;
         Executer.ClearTarget();
     }
 }
 
 /// <summary>Leaves the weapon raised.</summary>
-public sealed class WeaponMountSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level, TimelineSkillActionData definition)
+public sealed class WeaponMountSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level,
+    TimelineSkillActionData definition)
     : TimelineSkillAction(executer, behavior, slot, level, definition)
 {
     public bool IsWeaponMountAfterSkill { get; } = definition.IsWeaponMountAfterSkill;

@@ -31,7 +31,8 @@ public static class BulletFactors
 
     public static void RemoveChannel(OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> overrides,
         int channel, SkillSlot skillSlot) => RemoveFirst(overrides,
-        entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
+        entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot)
+        && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
 
     /// <summary>One of each list; emptied lists go.</summary>
     private static void RemoveFirst<TKey, T>(OrderedDictionary<TKey, List<T>> table, Predicate<T> isMeant) where TKey : notnull

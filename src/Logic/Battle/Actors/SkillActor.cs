@@ -36,7 +36,8 @@ public class SkillActor : BattleEntity
 
     public Dictionary<BehaviorType, NewSkillAction> ActionTable { get; } = [];
 
-    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; set; } = FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
+    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; set; } =
+        FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
 
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; set; } = [];
 
@@ -72,11 +73,13 @@ public class SkillActor : BattleEntity
     public override int GetExtraSkillCostUsed(SkillSlot slot) => ExtraSkillCostTable.GetValueOrDefault(slot);
 
     /// <summary>-1 for a skill it lacks.</summary>
-    public virtual int GetSkillLevel(SkillSlot slot, bool isFormConversed) => SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? -1;
+    public virtual int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
+        SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? -1;
 
     // Its skills.
 
-    public void Register(SkillSlot slot, NewSkillActionData actionData, NewSkillAction? action, int skillLevel, bool isUsePlayerCoolTime, bool isNPC)
+    public void Register(SkillSlot slot, NewSkillActionData actionData, NewSkillAction? action, int skillLevel, bool isUsePlayerCoolTime,
+        bool isNPC)
     {
         if (action is null)
             return;
@@ -84,7 +87,9 @@ public class SkillActor : BattleEntity
         action.Finished += Action_Finished;
         action.Interrupted += Action_Finished;
         ActionTable[action.BehaviorType] = action;
-        SkillProcessor.RegisterActiveSkill(slot, false, SkillService.CreateAutoUseCheck(Battle, this, actionData, skillLevel, isUsePlayerCoolTime, isNPC), actionData, action, skillLevel);
+        SkillProcessor.RegisterActiveSkill(slot, false,
+            SkillService.CreateAutoUseCheck(Battle, this, actionData, skillLevel, isUsePlayerCoolTime, isNPC), actionData, action,
+            skillLevel);
     }
 
     public override void Update(Battle battle) => UpdateCurrentAction(battle);
@@ -145,7 +150,8 @@ public class SkillActor : BattleEntity
         });
 
     /// <summary>Targets that are given must not be empty unless the skill aims at a place.</summary>
-    public void UseSkill(SkillSlot skillSlot, IReadOnlyList<BattleEntity>? targets, Vec2 position, Vec2 direction, bool autoTargeting, int extraCostUsed)
+    public void UseSkill(SkillSlot skillSlot, IReadOnlyList<BattleEntity>? targets, Vec2 position, Vec2 direction, bool autoTargeting,
+        int extraCostUsed)
     {
         if (!IsFreeFor(skillSlot) || SkillProcessor.FindSkillAction(skillSlot, false) is not NewSkillAction action)
             return;
@@ -171,7 +177,8 @@ public class SkillActor : BattleEntity
     public List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action) => FindSkillTargets(slot, action, []);
 
     /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
-    protected List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action, List<BattleEntity> found) => EntityTargetFinder.FindTargets(Battle,
+    protected List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action, List<BattleEntity> found) =>
+        EntityTargetFinder.FindTargets(Battle,
         new TargetSearch(action.PrimaryCandidateRule, action.PrimarySortRule)
         {
             TargetPosition = Position2D,
@@ -313,7 +320,8 @@ public sealed class FixedPositionSkillActor : SkillActor
     private readonly Vec2 position;
     private Vec2 direction;
 
-    public FixedPositionSkillActor(Battle battle, EntityId id, GroupTag tag, Vec2 position, Vec2 direction, BattleEntityStat stat) : base(battle, id, tag, stat)
+    public FixedPositionSkillActor(Battle battle, EntityId id, GroupTag tag, Vec2 position, Vec2 direction, BattleEntityStat stat)
+        : base(battle, id, tag, stat)
     {
         this.position = position;
         this.direction = direction;

@@ -5,8 +5,8 @@ public class SupportActor : SkillActor, ICombatant
 {
     private readonly List<BattleEntity> publicSkillTargets = new(16);
 
-    public SupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId, WeaponSetting weaponSetting,
-        GearSetting gearSetting) : base(battle, id, group.GroupTag, stat)
+    public SupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId,
+        WeaponSetting weaponSetting, GearSetting gearSetting) : base(battle, id, group.GroupTag, stat)
     {
         ServerId = serverId;
         CharacterGroup = group;
@@ -70,12 +70,14 @@ public class SupportActor : SkillActor, ICombatant
     // Skills.
 
     public override SkillSlot FindSkillSlot(int skillId, bool isFormConversed) =>
-        SkillProcessor.FindSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot : PassiveSkillProcessor.FindSlot(skillId);
+        SkillProcessor.FindSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot
+        : PassiveSkillProcessor.FindSlot(skillId);
 
     public override int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
         SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level ?? -1;
 
-    public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) => SkillProcessor.FindSkillAction(slot, false) is NewSkillAction action
+    public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) =>
+        SkillProcessor.FindSkillAction(slot, false) is NewSkillAction action
         ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
 
     public List<HeroAction>? FindActions(SkillType type)
@@ -102,7 +104,8 @@ public class SupportActor : SkillActor, ICombatant
     /// <summary>The first target that stands where the skill may be used, and all that were found.</summary>
     public (Character? Character, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillCard card)
     {
-        if (SkillProcessor.FindSkillAction(card.SkillSlot, false) is not NewSkillAction action || FindSkillTargets(card.SkillSlot, action) is not List<BattleEntity> targets)
+        if (SkillProcessor.FindSkillAction(card.SkillSlot, false) is not NewSkillAction action
+            || FindSkillTargets(card.SkillSlot, action) is not List<BattleEntity> targets)
             return default;
         foreach (var target in targets)
             if (target is Character character && !(card.CheckCanUseSkillPoint && character.NearestGroundNode?.CanNotUseSkill == true)
@@ -127,8 +130,10 @@ public class SupportActor : SkillActor, ICombatant
     private void CheckAndSetPublicSkill()
     {
         const SkillSlot slot = SkillSlot.PublicSkill01;
-        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || SkillProcessor.FindSkillPack(slot, false) is not { AutoUseCheck: AutoUseCheck check } pack
-            || !check.CheckCondition() || !CharacterGroup.CanUseAutoSkill() || FindSkillTargets(slot, pack.Action, publicSkillTargets) is not { Count: > 0 } targets
+        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill
+            || SkillProcessor.FindSkillPack(slot, false) is not { AutoUseCheck: AutoUseCheck check } pack
+            || !check.CheckCondition() || !CharacterGroup.CanUseAutoSkill()
+            || FindSkillTargets(slot, pack.Action, publicSkillTargets) is not { Count: > 0 } targets
             || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true) || !check.TryToUseSkill())
             return;
         var rule = pack.Action.PrimaryCandidateRule;
@@ -198,7 +203,8 @@ public class SupportActor : SkillActor, ICombatant
         DotProcessor.MarkRemove(skillId);
     }
 
-    public override void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers) => DotProcessor.Attach(battle, ability, false, null);
+    public override void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers) =>
+        DotProcessor.Attach(battle, ability, false, null);
 
     public override void Attach(Battle battle, DamageOverTimeEffect effect) => DotProcessor.Attach(battle, effect);
 
@@ -206,7 +212,8 @@ public class SupportActor : SkillActor, ICombatant
 
     public override void Attach(Battle battle, ShieldHealOverTimeEffect effect) => DotProcessor.Attach(battle, effect);
 
-    public override ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) => DotProcessor.Attach(battle, effect, checkSkillType);
+    public override ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) =>
+        DotProcessor.Attach(battle, effect, checkSkillType);
 
     public override void Attach(EffectArea area) => DotProcessor.AttachArea(area);
 
@@ -222,7 +229,8 @@ public class SupportActor : SkillActor, ICombatant
         StatProcessor.HasLogicEffect(groupId) || DotProcessor.HasLogicEffect(groupId) || ImmuneProcessor.HasLogicEffect(groupId);
 
     public override bool HasLogicEffect(int skillId, string groupId) =>
-        StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor.HasLogicEffect(skillId, groupId) || ImmuneProcessor.HasLogicEffect(skillId, groupId);
+        StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor.HasLogicEffect(skillId, groupId)
+        || ImmuneProcessor.HasLogicEffect(skillId, groupId);
 
     public override bool HasLogicEffect(LogicEffectCategory category) => GetLogicEffectCount(category) > 0;
 
@@ -233,8 +241,9 @@ public class SupportActor : SkillActor, ICombatant
 }
 
 /// <summary>Comes by a skill and stays for a time.</summary>
-public sealed class SummonedSupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId, int duration,
-    WeaponSetting weaponSetting, GearSetting gearSetting) : SupportActor(battle, id, group, stat, row, serverId, weaponSetting, gearSetting)
+public sealed class SummonedSupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row,
+    long serverId, int duration, WeaponSetting weaponSetting, GearSetting gearSetting)
+    : SupportActor(battle, id, group, stat, row, serverId, weaponSetting, gearSetting)
 {
     private (EntityId Summoner, int SkillId, int Index) origin;
 
@@ -262,7 +271,8 @@ public sealed class SummonedSupportActor(Battle battle, EntityId id, CharacterGr
 
     private void Battle_SummonedEntityClearRequested(object? sender, SummonedEntityClearRequestEventArgs e)
     {
-        if (e.SummonerGroupTag != GroupTag || SummonDurationRemained <= 0 || (e.SummonerEntityId, e.SkillId, e.Index) != origin || e.IdToClear != CharacterId)
+        if (e.SummonerGroupTag != GroupTag || SummonDurationRemained <= 0 || (e.SummonerEntityId, e.SkillId, e.Index) != origin
+            || e.IdToClear != CharacterId)
             return;
         SummonDurationRemained = 0;
         Battle.SummonedEntityClearRequested -= Battle_SummonedEntityClearRequested;

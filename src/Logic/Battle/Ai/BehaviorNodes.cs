@@ -10,7 +10,8 @@ public enum BehaviorResult
 }
 
 /// <summary>
-/// A node of a decision tree. What throws counts as failed, so that one broken rule doesn't stop a character from acting; the log tells of it.
+/// A node of a decision tree. What throws counts as failed, so that one broken rule doesn't stop a character from acting; the log tells of
+/// it.
 /// </summary>
 public abstract class BehaviorNode
 {

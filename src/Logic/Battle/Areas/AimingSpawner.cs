@@ -10,8 +10,9 @@ public abstract class AimingSpawner : PlanningSpawner
     private readonly SkillEntityValue[] entities;
     private readonly long ownerSkillRange;
 
-    protected AimingSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed, SkillEntityValue spawnerValue,
-        IEnumerable<SkillEntityValue> entities, long range, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
+    protected AimingSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed,
+        SkillEntityValue spawnerValue, IEnumerable<SkillEntityValue> entities, long range, BattleEntity? skillCommandSelectedTarget,
+        Vec2 skillCommandSelectedPosition)
         : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition) =>
         (this.spawnerValue, this.entities, ownerSkillRange) = (spawnerValue, [.. entities], range);
 
@@ -76,10 +77,12 @@ public abstract class AimingSpawner : PlanningSpawner
     }
 
     private Vec2 CalcPosition(Battle battle, SkillEntityValue value, Vec2 input) =>
-        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, input, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, input, GetSkillCommandSelectedTarget(),
+            GetSkillCommandSelectedPosition());
 
     private Vec2 CalcDirection(Battle battle, SkillEntityValue value) =>
-        TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, skillEntityPositionTable[value.LogicName], Position, value.SpawnWorldPosition);
+        TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, skillEntityPositionTable[value.LogicName], Position,
+            value.SpawnWorldPosition);
 
     /// <summary>For an entity about to appear that decides then. The one who was first in line stays in the search.</summary>
     protected void DecideAtSpawn(Battle battle, SkillEntityValue value)

@@ -1,10 +1,10 @@
 namespace Zorv.Battles;
 
 /// <summary>Lays the effect areas of a timeline, each in its frame.</summary>
-public sealed class AreaSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaSpawnerValue value, long range,
-    BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
-    : AimingSpawner(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Area), range,
-        skillCommandSelectedTarget, skillCommandSelectedPosition)
+public sealed class AreaSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+    AreaSpawnerValue value, long range, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
+    : AimingSpawner(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Area),
+        range, skillCommandSelectedTarget, skillCommandSelectedPosition)
 {
     public override void Update(Battle battle)
     {

@@ -11,8 +11,8 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
     private readonly Vec2 targetPosition;
     private Battle? battle;
 
-    public Aura(EntityId id, BattleEntity invoker, BattleEntity? positionSource, int skillId, SkillSlot skillSlot, int extraCostUsed, AuraEntityValue data, Vec2 spawnPosition,
-        Vec2 spawnDirection, Vec2 targetPosition, BattleEntity? targetSource) : base(id)
+    public Aura(EntityId id, BattleEntity invoker, BattleEntity? positionSource, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        AuraEntityValue data, Vec2 spawnPosition, Vec2 spawnDirection, Vec2 targetPosition, BattleEntity? targetSource) : base(id)
     {
         Invoker = invoker;
         SkillId = skillId;
@@ -24,7 +24,9 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
         this.targetPosition = targetPosition;
         var center = positionSource is null ? spawnPosition : positionSource.Position2D;
         Body = new Body2D(new Circle(center, MathHelper.ToMeter(data.Radius))) { Forward = spawnDirection };
-        BodyExitCheck = new Body2D(new Circle(center, MathHelper.ToMeter(data.Radius + ConstData.CombatData.AuraExitThresholdMargin))) { Forward = spawnDirection };
+        BodyExitCheck = new Body2D(new Circle(center,
+            MathHelper.ToMeter(data.Radius + ConstData.CombatData.AuraExitThresholdMargin)))
+        { Forward = spawnDirection };
         if (data.RemoveEntityIfSkillCancel && invoker is Character character)
             character.ActionInterrupted += Invoker_ActionInterrupted;
     }
@@ -107,18 +109,20 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
         BodyExitCheck.Forward = Body.Forward;
 
         Vec2 FindDirection(Vec2 start) =>
-            TransformCalculator.GetSpawnDirection(battle, Invoker, EntityValue.SpawnDirectionType, aim, start, EntityValue.SpawnWorldPosition);
+            TransformCalculator.GetSpawnDirection(battle, Invoker, EntityValue.SpawnDirectionType, aim, start,
+                EntityValue.SpawnWorldPosition);
     }
 
     private void ProcessHit(Battle battle)
     {
-        var found = Invoker.EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
-        {
-            TargetPosition = Body.Position2D,
-            Direction = Body.Forward,
-            SkillSlot = skillSlot,
-            CheckConfusion = true,
-        });
+        var found = Invoker.EntityTargetFinder.FindTargets(battle,
+            new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
+            {
+                TargetPosition = Body.Position2D,
+                Direction = Body.Forward,
+                SkillSlot = skillSlot,
+                CheckConfusion = true,
+            });
         if (found is null)
             return;
         foreach (var entity in found)
@@ -150,10 +154,11 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
                 if (!IsGrantedTo(target, value))
                     Apply(battle, ability, value, target);
         }
-        else if (ability is DotAbilityValue overTime && !(overTime.LogicEffectValues.Count > 0 && IsGrantedTo(target, overTime.LogicEffectValues[0])))
+        else if (ability is DotAbilityValue overTime
+            && !(overTime.LogicEffectValues.Count > 0 && IsGrantedTo(target, overTime.LogicEffectValues[0])))
         {
-            var dotAbility = new DotAbility(overTime, Invoker, target, target, SkillEntityName, SkillId, EntityValue.DamageDistributeRate, Position2D, Position2D,
-                target.Position2D - Position2D, this, skillSlot, ExtraCostUsed);
+            var dotAbility = new DotAbility(overTime, Invoker, target, target, SkillEntityName, SkillId, EntityValue.DamageDistributeRate,
+                Position2D, Position2D, target.Position2D - Position2D, this, skillSlot, ExtraCostUsed);
             dotAbility.SetExpirationCheck(CreateExpirationCheck(target), this);
             target.Attach(battle, dotAbility, overTime.Modifiers);
         }
@@ -161,7 +166,8 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
 
     private void Apply(Battle battle, SkillAbilityValue ability, LogicEffectValue value, BattleEntity target)
     {
-        var effect = LogicEffectFactory.CreateFromValue(value, new EffectSource(Invoker, target, target, SkillEntityName, SkillId, skillSlot, ExtraCostUsed, Position2D,
+        var effect = LogicEffectFactory.CreateFromValue(value,
+            new EffectSource(Invoker, target, target, SkillEntityName, SkillId, skillSlot, ExtraCostUsed, Position2D,
             Position2D, target.Position2D - Position2D, this));
         if (effect is null)
             return;
@@ -173,11 +179,13 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
     /// <summary>Travels with what the aura grants, and ends it.</summary>
     private Func<bool> CreateExpirationCheck(BattleEntity target) => () => IsExpired || !target.Body.IsCollide(BodyExitCheck);
 
-    private bool IsGrantedTo(BattleEntity target, LogicEffectValue value) => target.HasLogicEffect(effect => SameLogicEffectFromAuraExists(effect, value, skillSlot));
+    private bool IsGrantedTo(BattleEntity target, LogicEffectValue value) =>
+        target.HasLogicEffect(effect => SameLogicEffectFromAuraExists(effect, value, skillSlot));
 
     /// <summary>Whichever aura it came from: the same effect isn't granted twice.</summary>
     public static bool SameLogicEffectFromAuraExists(LogicEffect effect, LogicEffectValue value, SkillSlot skillSlot) =>
-        effect.ExpirationCheckOwner is Aura && effect.Channel == value.Channel && SkillService.IsSkillTypeEquals(skillSlot, effect.SkillSlot);
+        effect.ExpirationCheckOwner is Aura && effect.Channel == value.Channel
+        && SkillService.IsSkillTypeEquals(skillSlot, effect.SkillSlot);
 
     private void Battle_AuraSpawned(object? sender, AuraEventArgs e)
     {

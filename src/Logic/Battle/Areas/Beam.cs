@@ -16,8 +16,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     private readonly Vec2 targetPosition;
     private float currentHeight;
 
-    public Beam(Battle battle, EntityId id, int skillId, SkillSlot skillSlot, int skillLevel, BeamEntityValue value, BattleEntity invoker, BattleEntity? chainBeamSpawner,
-        BattleEntity? target, IEntitySpawnable? spawnable, long range) : base(id)
+    public Beam(Battle battle, EntityId id, int skillId, SkillSlot skillSlot, int skillLevel, BeamEntityValue value, BattleEntity invoker,
+        BattleEntity? chainBeamSpawner, BattleEntity? target, IEntitySpawnable? spawnable, long range) : base(id)
     {
         this.battle = battle;
         SkillId = skillId;
@@ -84,8 +84,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     /// <summary>Every reading may draw a new scatter from the battle's random source, so replays depend on how often it is read.</summary>
     public Vec2 TargetPosition => TransformCalculator.CalcBeamDestination(battle, Executer, EntityValue, startPosition,
-        TargetPositionEntity is null ? targetPosition : TargetPositionEntity.Position2D, EntityValue.DestinationWorldPosition, GetSkillCommandSelectedTarget(),
-        GetSkillCommandSelectedPosition());
+        TargetPositionEntity is null ? targetPosition : TargetPositionEntity.Position2D, EntityValue.DestinationWorldPosition,
+        GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
 
     public Body2D GetBody2D() => Body;
 
@@ -101,9 +101,11 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     public List<BattleEntity>? FindTargets(SkillEntityValue value) => spawnable?.FindTargets(EntityValue);
 
-    public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) => spawnable?.FindSpawnPosition(battle, EntityValue) ?? Vec2.NegativeInfinity;
+    public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) =>
+        spawnable?.FindSpawnPosition(battle, EntityValue) ?? Vec2.NegativeInfinity;
 
-    public Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) => spawnable?.FindSpawnDirection(battle, EntityValue) ?? Vec2.NegativeInfinity;
+    public Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) =>
+        spawnable?.FindSpawnDirection(battle, EntityValue) ?? Vec2.NegativeInfinity;
 
     public Vec2 GetInitialTargetPosition() => targetPosition;
 
@@ -189,7 +191,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     private List<BattleEntity>? FindHits(Battle battle)
     {
-        var found = Executer.EntityTargetFinder.FindTargets(battle, SearchFor(TargetCandidateRule, TargetSortRule) with { TargetPosition = Body.Position2D });
+        var found = Executer.EntityTargetFinder.FindTargets(battle,
+            SearchFor(TargetCandidateRule, TargetSortRule) with { TargetPosition = Body.Position2D });
         found?.RemoveAll(entity => entity == ChainBeamSpawner || !entity.Body.IsCollide(Body));
         return found;
     }
@@ -213,7 +216,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
             Hit(battle, hits[i]);
     }
 
-    private bool IsIntervalDue(BeamAbilityFrameValue entry) => entry.Phase == CurrentPhase && entry.Frame != 0 && ElapsedInCurrentPhase % entry.Frame == 0;
+    private bool IsIntervalDue(BeamAbilityFrameValue entry) =>
+        entry.Phase == CurrentPhase && entry.Frame != 0 && ElapsedInCurrentPhase % entry.Frame == 0;
 
     private bool IsTimelineDue(BeamAbilityFrameValue entry) => entry.Phase == CurrentPhase && entry.Frame == ElapsedInCurrentPhase;
 
@@ -231,8 +235,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     private void Apply(Battle battle, List<SkillAbilityValue> abilities, BattleEntity entity)
     {
         foreach (var ability in abilities)
-            SkillService.ApplyAbility(battle, Executer, entity, entity, SkillId, SkillSlot, ExtraCostUsed, SkillEntityName, ability, Body.Position2D, Body.Position2D,
-                Body.Forward, this, EntityValue.DamageDistributeRate);
+            SkillService.ApplyAbility(battle, Executer, entity, entity, SkillId, SkillSlot, ExtraCostUsed, SkillEntityName, ability,
+                Body.Position2D, Body.Position2D, Body.Forward, this, EntityValue.DamageDistributeRate);
     }
 
     // What the beam releases.
@@ -240,11 +244,12 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     private void Release(Battle battle, BeamSplashValue splash)
     {
         if (splash.AreaSpawner is AreaSpawnerValue areas)
-            Start(battle, SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot, ExtraCostUsed, areas,
-                ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
+            Start(battle, SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId,
+                SkillSlot, ExtraCostUsed, areas, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
         if (splash.SkillEntitySpawner is SkillEntitySpawnerValue entities)
-            Start(battle, SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot,
-                ExtraCostUsed, entities, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
+            Start(battle, SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer,
+                SkillId, SkillSlot, ExtraCostUsed, entities, this, ownerSkillRange, GetSkillCommandSelectedTarget(),
+                GetSkillCommandSelectedPosition()));
         if (splash.TargetAttachedEntity is TargetProjectileEntityValue projectile)
             Shoot(battle, projectile);
     }
@@ -258,7 +263,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     private SkillEntitySpawner CreateAction(SkillEntityValue value)
     {
-        var action = new SkillEntitySpawner(Executer, value, SkillSlot, SkillId, SkillLevel, ExtraCostUsed, TargetPosition, EntityValue.DamageDistributeRate);
+        var action = new SkillEntitySpawner(Executer, value, SkillSlot, SkillId, SkillLevel, ExtraCostUsed, TargetPosition,
+            EntityValue.DamageDistributeRate);
         action.SetSkillCommandSelectedTargetAndPosition(GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
         return action;
     }
@@ -307,7 +313,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
         if (entities is null)
             return false;
         foreach (var (_, entity) in entities)
-            foreach (var beam in SkillEntityFactory.SpawnBeam(battle, TargetPositionEntity, action, (BeamEntityValue)entity, SkillLevel, chain.CheckTargetRadiusToSpawn) ?? [])
+            foreach (var beam in SkillEntityFactory.SpawnBeam(battle, TargetPositionEntity, action, (BeamEntityValue)entity, SkillLevel,
+                chain.CheckTargetRadiusToSpawn) ?? [])
                 beam.AddToHitHero(HitHeroes);
         return true;
     }
@@ -320,7 +327,8 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
         OnExpired();
     }
 
-    private BeamEventArgs CreateRecord(EntityId hitEntityId) => new(this, hitEntityId, TargetPositionEntity?.EntityId ?? EntityId.Invalid, targetPosition);
+    private BeamEventArgs CreateRecord(EntityId hitEntityId) =>
+        new(this, hitEntityId, TargetPositionEntity?.EntityId ?? EntityId.Invalid, targetPosition);
 
     private void OnCollided(BeamEventArgs e) => Collided?.Invoke(this, e);
 

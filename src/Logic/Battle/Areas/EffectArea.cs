@@ -8,8 +8,8 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
     private readonly SkillSlot skillSlot;
     private readonly HashSet<EntityId> hitBattleEntities = [];
 
-    private EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value, Vec2 position, Vec2 direction,
-        BattleEntity? targetEntity) : base(id)
+    private EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value,
+        Vec2 position, Vec2 direction, BattleEntity? targetEntity) : base(id)
     {
         if (value.HitFrames is not { Count: > 0 })
             throw new ArgumentException("An area hits in one frame at least.", nameof(value.HitFrames));
@@ -27,14 +27,16 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
     }
 
     /// <summary>Lies on the ground.</summary>
-    protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : this(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetEntity) =>
+    protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value,
+        Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : this(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetEntity) =>
         TargetPosition = targetPosition;
 
     /// <summary>Follows an entity.</summary>
-    protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity)
-        : this(id, invoker, skillId, skillSlot, extraCostUsed, value, (positionSource ?? throw new ArgumentNullException(nameof(positionSource))).Position2D, direction, targetEntity) =>
+    protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value,
+        BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : this(id, invoker, skillId, skillSlot, extraCostUsed, value,
+            (positionSource ?? throw new ArgumentNullException(nameof(positionSource))).Position2D, direction, targetEntity) =>
         PositionSource = positionSource;
 
     public event EventHandler? Expired;
@@ -102,7 +104,8 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
         var aim = TargetSource is null ? TargetPosition : TargetSource.Position2D;
         if (!ApplyOffsetRotateEntityDirection)
         {
-            var direction = TransformCalculator.CalcAutoSpawnDirection(battle, Invoker, EntityValue, aim, Position2D, EntityValue.SpawnWorldPosition);
+            var direction = TransformCalculator.CalcAutoSpawnDirection(battle, Invoker, EntityValue, aim, Position2D,
+                EntityValue.SpawnWorldPosition);
             if (!direction.Equals(Vec2.Zero))
                 CollisionBody.Forward = direction;
             return;
@@ -114,13 +117,14 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
 
     private void ProcessHit(Battle battle, Body2D body)
     {
-        var found = Invoker.EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
-        {
-            TargetPosition = Position2D,
-            Direction = body.Forward,
-            SkillSlot = skillSlot,
-            CheckConfusion = true,
-        });
+        var found = Invoker.EntityTargetFinder.FindTargets(battle,
+            new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
+            {
+                TargetPosition = Position2D,
+                Direction = body.Forward,
+                SkillSlot = skillSlot,
+                CheckConfusion = true,
+            });
         if (found is null)
             return;
         foreach (var entity in found)
@@ -137,7 +141,8 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
             HitCheckCoupling.AddToHit(battle.CurrentFrame, entity);
         }
         var target = entity;
-        if (HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, entity, EntityValue.ApplyType, battle.StageTopography, out var obstacle))
+        if (HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, entity, EntityValue.ApplyType, battle.StageTopography,
+            out var obstacle))
         {
             if (EntityValue is { CheckBlockHit: true, AllowDuplicateHit: false })
                 hitBattleEntities.Add(entity.EntityId);
@@ -146,8 +151,8 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
         var position = Position2D;
         foreach (var ability in EntityValue.AreaAbilities)
         {
-            SkillService.ApplyAbility(battle, Invoker, target, entity, SkillId, skillSlot, ExtraCostUsed, SkillEntityName, ability, position, position,
-                entity.Position2D - position, this, EntityValue.DamageDistributeRate);
+            SkillService.ApplyAbility(battle, Invoker, target, entity, SkillId, skillSlot, ExtraCostUsed, SkillEntityName, ability,
+                position, position, entity.Position2D - position, this, EntityValue.DamageDistributeRate);
             if (!EntityValue.AllowDuplicateHit)
                 hitBattleEntities.Add(target.EntityId);
         }

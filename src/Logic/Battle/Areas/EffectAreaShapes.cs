@@ -2,12 +2,14 @@ namespace Zorv.Battles;
 
 public sealed class CircleEffectArea : EffectArea
 {
-    public CircleEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, CircleAreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
+    public CircleEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        CircleAreaEntityValue value, Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
         TotalCircle = new Circle(center, value.Radius);
 
-    public CircleEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, CircleAreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
+    public CircleEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        CircleAreaEntityValue value, BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
         TotalCircle = new Circle(InitialPosition, value.Radius);
 
     public Circle TotalCircle { get; }
@@ -24,13 +26,15 @@ public sealed class CircleEffectArea : EffectArea
 /// <summary>A sector whose sweep can go round in parts.</summary>
 public abstract class SectorEffectArea : EffectArea
 {
-    protected SectorEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity)
+    protected SectorEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        FanAreaEntityValue value, Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity)
     {
     }
 
-    protected SectorEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity)
+    protected SectorEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        FanAreaEntityValue value, BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity)
     {
     }
 
@@ -69,12 +73,14 @@ public sealed class FanEffectArea : SectorEffectArea
 {
     private readonly Fan totalFan;
 
-    public FanEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
+    public FanEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value,
+        Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
         (totalFan, TotalAngles) = CreateTotal(value);
 
-    public FanEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
+    public FanEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value,
+        BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
         (totalFan, TotalAngles) = CreateTotal(value);
 
     protected override Shape Total => totalFan;
@@ -86,21 +92,25 @@ public sealed class FanEffectArea : SectorEffectArea
         return (fan, (fan.StartAngleInRadian, fan.SweepAngleInRadian));
     }
 
-    protected override Shape CreateScaled(int parts, int count) => new Fan(Position2D, Forward, totalFan.Radius / count * parts, TotalAngles.Sweep);
+    protected override Shape CreateScaled(int parts, int count) =>
+        new Fan(Position2D, Forward, totalFan.Radius / count * parts, TotalAngles.Sweep);
 
-    protected override Shape CreateSector(float startAngle, float sweepAngle) => new Fan(Position2D, totalFan.Radius, startAngle, sweepAngle);
+    protected override Shape CreateSector(float startAngle, float sweepAngle) =>
+        new Fan(Position2D, totalFan.Radius, startAngle, sweepAngle);
 }
 
 public sealed class DonutEffectArea : SectorEffectArea
 {
     private readonly Donut totalDonut;
 
-    public DonutEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, DonutAreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
+    public DonutEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        DonutAreaEntityValue value, Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
         (totalDonut, TotalAngles) = CreateTotal(value);
 
-    public DonutEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, DonutAreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
+    public DonutEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        DonutAreaEntityValue value, BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
         (totalDonut, TotalAngles) = CreateTotal(value);
 
     protected override Shape Total => totalDonut;
@@ -126,12 +136,14 @@ public sealed class OBBEffectArea : EffectArea
     private readonly List<Vec2> collisionShapeCenters = [];
     private readonly float perCollisionHeight;
 
-    public OBBEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, ObbAreaEntityValue value, Vec2 center, Vec2 direction,
-        Vec2 targetPosition, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
+    public OBBEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, ObbAreaEntityValue value,
+        Vec2 center, Vec2 direction, Vec2 targetPosition, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetPosition, targetEntity) =>
         (totalOBB, perCollisionHeight) = CreateTotal(value);
 
-    public OBBEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, ObbAreaEntityValue value, BattleEntity positionSource,
-        Vec2 direction, BattleEntity? targetEntity) : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
+    public OBBEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, ObbAreaEntityValue value,
+        BattleEntity positionSource, Vec2 direction, BattleEntity? targetEntity)
+        : base(id, invoker, skillId, skillSlot, extraCostUsed, value, positionSource, direction, targetEntity) =>
         (totalOBB, perCollisionHeight) = CreateTotal(value);
 
     private bool IsSegmented => TransformType is AreaTransformTypes.ObbCenterIncrement or AreaTransformTypes.ObbCenterDecrement;
@@ -144,8 +156,9 @@ public sealed class OBBEffectArea : EffectArea
             for (var i = 0; i < count; i++)
             {
                 var distance = height * 0.5f - value.Height * 0.5f + height * i;
-                collisionShapeCenters.Add(MathHelper.LocalToWorldPosition(new Vec2(0, TransformType == AreaTransformTypes.ObbCenterIncrement ? distance : -distance),
-                    InitialPosition, Forward));
+                collisionShapeCenters.Add(
+                    MathHelper.LocalToWorldPosition(new Vec2(0,
+                        TransformType == AreaTransformTypes.ObbCenterIncrement ? distance : -distance), InitialPosition, Forward));
             }
         return (new OBB(InitialPosition, Forward, value.Width, value.Height), height);
     }
@@ -154,6 +167,7 @@ public sealed class OBBEffectArea : EffectArea
     {
         if (!IsSegmented)
             return PositionSource is null ? totalOBB : new OBB(Position2D, Forward, totalOBB.Width, totalOBB.Height);
-        return step >= collisionShapeCenters.Count || step >= TransformCount ? null : new OBB(collisionShapeCenters[step], Forward, totalOBB.Width, perCollisionHeight);
+        return step >= collisionShapeCenters.Count || step >= TransformCount ? null
+            : new OBB(collisionShapeCenters[step], Forward, totalOBB.Width, perCollisionHeight);
     }
 }

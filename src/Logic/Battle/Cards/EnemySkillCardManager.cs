@@ -7,7 +7,8 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
 {
     private bool canRegenCost;
 
-    public EnemySkillCardManager(Battle battle, CharacterGroup characterGroup) : base(battle, characterGroup) => MaxCost = ConstData.CombatData.EchelonMaxCommonCost;
+    public EnemySkillCardManager(Battle battle, CharacterGroup characterGroup) : base(battle, characterGroup) =>
+        MaxCost = ConstData.CombatData.EchelonMaxCommonCost;
 
     public List<Character> Characters { get; } = [];
 
@@ -124,7 +125,8 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
             }
             else
             {
-                index = Deck.FindIndex(other => other.CharacterId == character.CharacterId && other.IsFormConversed != card.IsFormConversed);
+                index = Deck.FindIndex(other => other.CharacterId == character.CharacterId
+                    && other.IsFormConversed != card.IsFormConversed);
                 Deck.Insert(index < 0 ? Deck.Count : index, card);
             }
             PutBack(card);

@@ -2,12 +2,15 @@ namespace Zorv.Battles;
 
 public sealed class CharacterSkillCard : SkillCard
 {
-    public CharacterSkillCard(Character character, SkillSlot slot, bool isFormConversed) : base(character.SkillProcessor.FindSkillPack(slot, isFormConversed)!, slot, isFormConversed)
+    public CharacterSkillCard(Character character, SkillSlot slot, bool isFormConversed)
+        : base(character.SkillProcessor.FindSkillPack(slot, isFormConversed)!, slot, isFormConversed)
     {
         Character = character;
         IsNPCCard = character.IsNPC;
         var row = SkillData.Excel;
-        RemainCoolTime = CoolTime = Frames(character.IsNPC ? row.NPCStartCoolTime : character.CharacterGroup is PlayerGroup ? row.StartCoolTime : row.EnemyStartCoolTime);
+        RemainCoolTime = CoolTime =
+            Frames(character.IsNPC ? row.NPCStartCoolTime
+                : character.CharacterGroup is PlayerGroup ? row.StartCoolTime : row.EnemyStartCoolTime);
         character.DyingStarted += Character_DyingStarted;
         character.ActionChanged += Character_ActionChanged;
     }
@@ -56,8 +59,8 @@ public sealed class CharacterSkillCard : SkillCard
     {
         if (Character.SkillProcessor.FindSkillAction(SkillSlot, Character.IsFormConversed) is not NewSkillAction action)
             return null;
-        var targets = SyncUseSkillGroup.FindTargets(Character, Character.BattleCache, action, Character.FindPrimaryTargetingRule(SkillSlot), SkillSlot,
-            MathHelper.ConvertToLogic(GuideDirection));
+        var targets = SyncUseSkillGroup.FindTargets(Character, Character.BattleCache, action, Character.FindPrimaryTargetingRule(SkillSlot),
+            SkillSlot, MathHelper.ConvertToLogic(GuideDirection));
         return targets is { Count: > 0 } ? targets[0] : null;
     }
 
@@ -120,7 +123,8 @@ public sealed class SupportSkillCard : SkillCard
         if (!SupportActor.CanUseSkill(this))
             return false;
         CostUsed = costUsed;
-        SupportActor.UseSkill(SkillSlot, SelectTargets, MathHelper.ConvertToLogic(InputPosition), MathHelper.ConvertToLogic(GuideDirection), AutoTargeting, ExtraCostOf(costUsed));
+        SupportActor.UseSkill(SkillSlot, SelectTargets, MathHelper.ConvertToLogic(InputPosition), MathHelper.ConvertToLogic(GuideDirection),
+            AutoTargeting, ExtraCostOf(costUsed));
         if (!IsNPCCard && SupportActor.CharacterGroup is PlayerGroup group)
             TellUse(group.BattleCache, SupportActor.GroupTag);
         CoolTime = NextCoolTime(SupportActor.CharacterGroup);
@@ -144,7 +148,8 @@ public sealed class TSSSkillCard : SkillCard
         SkillActor = actor;
         this.characterId = characterId;
         var row = SkillData.Excel;
-        RemainCoolTime = CoolTime = Frames(overrideStartCoolTime >= 1 ? overrideStartCoolTime : Group is PlayerGroup ? row.StartCoolTime : row.EnemyStartCoolTime);
+        RemainCoolTime = CoolTime =
+            Frames(overrideStartCoolTime >= 1 ? overrideStartCoolTime : Group is PlayerGroup ? row.StartCoolTime : row.EnemyStartCoolTime);
     }
 
     public SkillActor SkillActor { get; }
@@ -166,10 +171,12 @@ public sealed class TSSSkillCard : SkillCard
         SetState(SkillCardState.Used);
         if (Group is CharacterGroup group)
             group.RemainTSSCount--;
-        SkillActor.UseSkill(SkillSlot, SelectTargets, MathHelper.ConvertToLogic(InputPosition), MathHelper.ConvertToLogic(GuideDirection), AutoTargeting, ExtraCostOf(costUsed));
+        SkillActor.UseSkill(SkillSlot, SelectTargets, MathHelper.ConvertToLogic(InputPosition), MathHelper.ConvertToLogic(GuideDirection),
+            AutoTargeting, ExtraCostOf(costUsed));
         CountUse();
         return true;
     }
 
-    protected override void Dispose(bool disposing) => throw new NotSupportedException("The support vehicle's card lasts as long as its battle.");
+    protected override void Dispose(bool disposing) =>
+        throw new NotSupportedException("The support vehicle's card lasts as long as its battle.");
 }

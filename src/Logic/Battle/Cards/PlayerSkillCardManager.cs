@@ -192,7 +192,8 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     }
 
     public (List<long> Hand, List<long> Deck) CurrentCardToCharacterId() =>
-        ([.. Hand.Where(slot => slot.SkillCard is not null).Select(slot => slot.SkillCard!.CharacterId)], [.. Deck.Select(card => card.CharacterId)]);
+        ([.. Hand.Where(slot => slot.SkillCard is not null).Select(slot => slot.SkillCard!.CharacterId)],
+            [.. Deck.Select(card => card.CharacterId)]);
 
     /// <summary>The hand that a unit takes along to its next battle.</summary>
     public SkillCardHand CreateSkillCardHand()
@@ -350,7 +351,8 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     public override void ChangeSkillCardByFormConversion(Character character)
     {
-        var old = Array.Find(Hand, slot => slot.SkillCard?.CharacterId == character.CharacterId)?.SkillCard ?? Deck.Find(card => card.CharacterId == character.CharacterId);
+        var old = Array.Find(Hand, slot => slot.SkillCard?.CharacterId == character.CharacterId)?.SkillCard
+            ?? Deck.Find(card => card.CharacterId == character.CharacterId);
         if (NewFormCards(character, old) is not List<CharacterSkillCard> newCards)
             return;
         foreach (var card in newCards)
@@ -367,7 +369,8 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
             }
             else
             {
-                var before = Deck.FindIndex(other => other.CharacterId == character.CharacterId && other.IsFormConversed != character.IsFormConversed);
+                var before = Deck.FindIndex(other => other.CharacterId == character.CharacterId
+                    && other.IsFormConversed != character.IsFormConversed);
                 Deck.Insert(before < 0 ? Deck.Count : before, card);
             }
             Take(card);
@@ -375,7 +378,8 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         }
         DropOtherForm(character);
         foreach (var slot in Hand)
-            if (slot.SkillCard is SkillCard card && card.CharacterId == character.CharacterId && card.IsFormConversed != character.IsFormConversed)
+            if (slot.SkillCard is SkillCard card && card.CharacterId == character.CharacterId
+                && card.IsFormConversed != character.IsFormConversed)
             {
                 slot.SkillCard = null;
                 Drop(card);

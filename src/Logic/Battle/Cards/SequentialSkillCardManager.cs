@@ -1,7 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>The cards of one boss that follows orders; its active gauge is the only price.</summary>
-public sealed class SequentialSkillCardManager(Battle battle, CharacterGroup characterGroup, Character owner) : SkillCardManager(battle, characterGroup)
+public sealed class SequentialSkillCardManager(Battle battle, CharacterGroup characterGroup, Character owner)
+    : SkillCardManager(battle, characterGroup)
 {
     private const float NoDirection = 0.00001f;
 

@@ -151,7 +151,8 @@ public abstract class SkillCard : IDisposable
         SetState(SkillCardState.InputReceived);
     }
 
-    protected void KeepInput(Vec3 inputPosition, Vec3 guidePosition, Vec3 guideDirection, List<BattleEntity>? battleEntities, bool autoTargeting, bool isAutoUse)
+    protected void KeepInput(Vec3 inputPosition, Vec3 guidePosition, Vec3 guideDirection, List<BattleEntity>? battleEntities,
+        bool autoTargeting, bool isAutoUse)
     {
         SelectTargets = battleEntities;
         InputPosition = inputPosition;

@@ -126,7 +126,8 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
     protected static List<CharacterSkillCard>? NewFormCards(Character character, SkillCard? old) =>
         old?.IsFormConversed != character.IsFormConversed && SkillFactory.CreateSkillCard(character) is { Count: > 0 } cards ? cards : null;
 
-    protected int IndexOf(Character character, SkillSlot slot) => Deck.FindIndex(card => card.CharacterId == character.CharacterId && card.SkillSlot == slot);
+    protected int IndexOf(Character character, SkillSlot slot) =>
+        Deck.FindIndex(card => card.CharacterId == character.CharacterId && card.SkillSlot == slot);
 
     protected void DropOtherForm(Character character)
     {
@@ -186,7 +187,8 @@ public abstract class CostSkillCardManager : SkillCardManager
         }
     }
 
-    public bool IsFeverTime => FeverInfo.Enabled && Battle.GameTime.TotalGameTimeSecond is var second && FeverInfo.Start <= second && second < FeverInfo.End;
+    public bool IsFeverTime =>
+        FeverInfo.Enabled && Battle.GameTime.TotalGameTimeSecond is var second && FeverInfo.Start <= second && second < FeverInfo.End;
 
     public abstract void Shuffle();
 

@@ -3,13 +3,15 @@ namespace Zorv.Battles;
 public static class SkillCardService
 {
     private const BattleTypes WeekDungeons =
-        BattleTypes.WeekDungeonFindGift | BattleTypes.WeekDungeonBlood | BattleTypes.WeekDungeonChaserC | BattleTypes.WeekDungeonChaserA | BattleTypes.WeekDungeonChaserB;
+        BattleTypes.WeekDungeonFindGift | BattleTypes.WeekDungeonBlood | BattleTypes.WeekDungeonChaserC | BattleTypes.WeekDungeonChaserA
+            | BattleTypes.WeekDungeonChaserB;
 
     private const float PerTenThousand = 0.0001f;
 
     /// <summary>Minions and elites of one AI group share their cards.</summary>
     public static (int AIGroupId, TacticEntityType Type) CreateKeyBySkillCardManager(int aiGroupId, TacticEntityType tacticEntityType) =>
-        (aiGroupId, tacticEntityType is TacticEntityType.Minion or TacticEntityType.Elite ? TacticEntityType.Minion | TacticEntityType.Elite : tacticEntityType);
+        (aiGroupId, tacticEntityType is TacticEntityType.Minion or TacticEntityType.Elite ? TacticEntityType.Minion | TacticEntityType.Elite
+            : tacticEntityType);
 
     public static FeverBattleType GetFeverExcelKey(BattleTypes battleType) =>
         (battleType & ~BattleTypes.Arena) == 0 ? FeverBattleType.Arena
@@ -20,11 +22,13 @@ public static class SkillCardService
     public static bool CanFeverTime(BattleTypes battleType, SkillPriorityCheckTarget checkTarget, out ContentsFeverExcel? feverExcel)
     {
         feverExcel = DataManager.Need<SkillData>().GetFeverExcel(GetFeverExcelKey(battleType));
-        return feverExcel is ContentsFeverExcel row && (row.SkillFeverCheckCondition == SkillPriorityCheckTarget.All || row.SkillFeverCheckCondition == checkTarget);
+        return feverExcel is ContentsFeverExcel row
+            && (row.SkillFeverCheckCondition == SkillPriorityCheckTarget.All || row.SkillFeverCheckCondition == checkTarget);
     }
 
     /// <summary>
-    /// Cost per second. A student brings its whole stat; of an enemy only what lies above its own default counts, beside the side's common rate.
+    /// Cost per second. A student brings its whole stat; of an enemy only what lies above its own default counts, beside the side's common
+    /// rate.
     /// </summary>
     public static float CharacterRegenCost((BattleEntity Entity, TacticEntityType Type) info, bool isAddConstData)
     {
@@ -48,7 +52,8 @@ public static class SkillCardService
     };
 
     /// <summary>The base and as much of the extra cost as the pool holds in whole points beyond it.</summary>
-    public static int GetSkillCost(float currentSkillCardManagerCost, SkillCard skillCard, SkillPriorityCheckTarget target, bool isEnemy, bool isNPC)
+    public static int GetSkillCost(float currentSkillCardManagerCost, SkillCard skillCard, SkillPriorityCheckTarget target, bool isEnemy,
+        bool isNPC)
     {
         var (cost, threshold, extra) = isNPC ? (skillCard.Cost, skillCard.NPCCost, skillCard.ExtraNPCCost)
             : isEnemy ? (skillCard.EnemyCost, skillCard.EnemyCost, skillCard.ExtraEnemyCost)

@@ -41,7 +41,8 @@ public sealed class SyncUseSkillManager
         skills.AutoUseDisabledSkillList.Add(slot);
     }
 
-    private void Remove<T>(int id, Func<SyncUseSkillGroup, List<(T Member, SkillSlot Slot)>> membersOf, T member, SkillProcessor skills) where T : BattleEntity
+    private void Remove<T>(int id, Func<SyncUseSkillGroup, List<(T Member, SkillSlot Slot)>> membersOf, T member,
+        SkillProcessor skills) where T : BattleEntity
     {
         if (Find(id) is not SyncUseSkillGroup group)
             return;
@@ -81,11 +82,13 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
             yield return wait;
         foreach (var (character, slot) in CharacterList)
             if (character.Alive && character.SkillProcessor.FindSkillAction(slot, character.IsFormConversed) is NewSkillAction action
-                && FindTargets(character, character.BattleCache, action, character.FindPrimaryTargetingRule(slot), slot, character.Direction) is { Count: > 0 } targets)
+                && FindTargets(character, character.BattleCache, action, character.FindPrimaryTargetingRule(slot), slot,
+                    character.Direction) is { Count: > 0 } targets)
                 character.SetSkillCommand(targets[0], Vec3.Zero, Vec3.Zero, slot, true, 0);
         foreach (var (supporter, slot) in SupporterList)
             if (supporter.Alive && supporter.SkillProcessor.FindSkillAction(slot, false) is NewSkillAction action
-                && FindTargets(supporter, supporter.Battle, action, supporter.FindPrimaryTargetingRule(slot), slot, supporter.Direction) is { Count: > 0 } targets)
+                && FindTargets(supporter, supporter.Battle, action, supporter.FindPrimaryTargetingRule(slot), slot,
+                    supporter.Direction) is { Count: > 0 } targets)
                 supporter.UseSkill(slot, targets, Vec2.Zero, Vec2.Zero, true, 0);
         coTryToSkillUse = null;
         CoolDownCurrent = CoolDown;
@@ -104,8 +107,9 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
     }
 
     /// <summary>Whom a skill that nobody aims finds from where its user stands.</summary>
-    internal static List<BattleEntity>? FindTargets(BattleEntity user, Battle battle, NewSkillAction action, (TargetCandidateRule Candidate, TargetSortRule Sort) rule,
-        SkillSlot slot, Vec2 direction) => user.EntityTargetFinder.FindTargets(battle, new TargetSearch(rule.Candidate, rule.Sort)
+    internal static List<BattleEntity>? FindTargets(BattleEntity user, Battle battle, NewSkillAction action,
+        (TargetCandidateRule Candidate, TargetSortRule Sort) rule, SkillSlot slot, Vec2 direction) =>
+        user.EntityTargetFinder.FindTargets(battle, new TargetSearch(rule.Candidate, rule.Sort)
         {
             Range = action.Range,
             Angle = action.Angle,

@@ -98,7 +98,8 @@ public sealed class TargetingCommand : BattleCommand<TargetingCommand>
     {
     }
 
-    protected override bool SamePayload(TargetingCommand other) => EnumerableService.AreEqual(targetTable, (IDictionary<EntityId, EntityId>)other.targetTable);
+    protected override bool SamePayload(TargetingCommand other) =>
+        EnumerableService.AreEqual(targetTable, (IDictionary<EntityId, EntityId>)other.targetTable);
 }
 
 /// <summary>What the other members of a shared raid have dealt so far.</summary>

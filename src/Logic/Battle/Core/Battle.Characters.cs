@@ -90,10 +90,12 @@ public abstract partial class Battle
         OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(supporter));
     }
 
-    public virtual TSSCharacter SpawnTSSCharacter(Vec2 direction, HeroSetting setting, BattleEntity executer, IList<GroundPassiveSetting>? groundPassiveSettings)
+    public virtual TSSCharacter SpawnTSSCharacter(Vec2 direction, HeroSetting setting, BattleEntity executer,
+        IList<GroundPassiveSetting>? groundPassiveSettings)
     {
         var group = FindGroup(executer.GroupTag)!;
-        var unit = spawnProcessor.CreateTSSCharacter(this, setting, group is PlayerGroup, executer.GroupTag == GroupTag.Group01, groundPassiveSettings);
+        var unit = spawnProcessor.CreateTSSCharacter(this, setting, group is PlayerGroup, executer.GroupTag == GroupTag.Group01,
+            groundPassiveSettings);
         unit.Died += SupportUnit_Died;
         var formations = group == PlayerGroup ? Ground.Stage.Formations : Ground.Stage.EnemyFormations;
         group.AddCharacter(unit, Ground.Grid, formations is { Count: > 0 } ? formations[0].Center : Vec2.Zero, true);
@@ -111,16 +113,17 @@ public abstract partial class Battle
     }
 
     /// <summary>It enters in the next frame's spawn step.</summary>
-    public Character ReserveSpawnSummonedCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction, int index,
-        SkillSlot skillSlot, int extraCostUsed) =>
+    public Character ReserveSpawnSummonedCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
+        int index, SkillSlot skillSlot, int extraCostUsed) =>
         spawnProcessor.ReserveSpawnSummonedCharacter(this, action, value, position, direction, index, skillSlot, extraCostUsed);
 
     public SupportActor ReserveSpawnSummonedSupporter(IEntitySpawnable action, SupporterEntityValue value, int index, int extraCostUsed) =>
         spawnProcessor.ReserveSpawnSummonedSupporter(this, action, value, index, extraCostUsed);
 
-    public ProjectileBoundCharacter? SpawnProjectileBoundCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
-        int index, SkillSlot skillSlot, int extraCostUsed) =>
-        spawnProcessor.ReserveSpawnProjectileBoundCharacter(this, action, value, position, direction, index, skillSlot, 0) as ProjectileBoundCharacter;
+    public ProjectileBoundCharacter? SpawnProjectileBoundCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position,
+        Vec2 direction, int index, SkillSlot skillSlot, int extraCostUsed) =>
+        spawnProcessor.ReserveSpawnProjectileBoundCharacter(this, action, value, position, direction, index, skillSlot,
+            0) as ProjectileBoundCharacter;
 
     public CharacterGroup? FindGroup(GroupTag tag) =>
         PlayerGroup?.GroupTag == tag ? PlayerGroup

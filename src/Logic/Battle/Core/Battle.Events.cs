@@ -121,7 +121,8 @@ public abstract partial class Battle
 
     public void OnPlayerSkillCardCostAdded(PlayerSkillCardCostAddedEventArgs e) => PlayerSkillCardCostAdded?.Invoke(this, e);
 
-    public void OnPlayerSkillCardCostRegenChanged(PlayerSkillCardCostRegenChangedEventArgs e) => PlayerSkillCardCostRegenChanged?.Invoke(this, e);
+    public void OnPlayerSkillCardCostRegenChanged(PlayerSkillCardCostRegenChangedEventArgs e) =>
+        PlayerSkillCardCostRegenChanged?.Invoke(this, e);
 
     public void OnPlayerSkillCardUsed(PlayerSkillCardUsedEventArgs e) => PlayerSkillCardUsed?.Invoke(this, e);
 

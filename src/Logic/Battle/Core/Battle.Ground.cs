@@ -99,7 +99,9 @@ public abstract partial class Battle
         {
             var character = group.ActiveCharacters[i];
             var location = points.Find(point => point.Line == character.Line && point.LineIndex == character.LineIndex)
-                ?? throw new ArgumentException($"{character} stands on place {character.LineIndex} of line {character.Line}, which the start formation does not have.", nameof(points));
+                ?? throw new ArgumentException(
+                    $"{character} stands on place {character.LineIndex} of line {character.Line}, which the start formation does not have.",
+                    nameof(points));
             character.SetNearestGroundNode(location.Node);
             character.SetPosition(location.Position);
             group.AttachBeacon(this, character);
@@ -146,7 +148,8 @@ public abstract partial class Battle
 
     private void StageTopography_OnExpired(object? sender, EventArgs e)
     {
-        if (stageTopographyExpirableObjectHolder is not ExpirableObjectHolder<OverrideStageTopographyEffect> holder || !ReferenceEquals(sender, holder))
+        if (stageTopographyExpirableObjectHolder is not ExpirableObjectHolder<OverrideStageTopographyEffect> holder
+            || !ReferenceEquals(sender, holder))
             return;
         holder.OnExpired -= StageTopography_OnExpired;
         StageTopography = Setting.StageTopography;

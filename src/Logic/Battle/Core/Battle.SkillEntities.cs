@@ -79,7 +79,8 @@ public abstract partial class Battle
         return obstacle;
     }
 
-    public void SpawnRuntimeObstacle(IEntitySpawnable action, ObstacleEntityValue value, Vec3 position, Vec3 forward, int index, SkillSlot skillSlot, int extraCostUsed)
+    public void SpawnRuntimeObstacle(IEntitySpawnable action, ObstacleEntityValue value, Vec3 position, Vec3 forward, int index,
+        SkillSlot skillSlot, int extraCostUsed)
     {
         var obstacle = spawnProcessor.CreateRuntimeObstacle(this, action, position, forward, value, extraCostUsed);
         InitRuntimeObstacle(action.Executer, obstacle, value, action.SkillId, skillSlot);
@@ -92,8 +93,9 @@ public abstract partial class Battle
 
     internal AreaSpawner? SpawnInitialArea(IEntitySpawnable action, AreaSpawnerValue value, int extraCostUsed, Vec2 position)
     {
-        var spawner = SkillEntityFactory.CreateAreaSpawner(Provider.NextId(BattleEntityType.EffectArea), action.Executer, action.SkillId, action.SkillSlot,
-            extraCostUsed, value, long.MaxValue, action.GetSkillCommandSelectedTarget()!, action.GetSkillCommandSelectedPosition());
+        var spawner = SkillEntityFactory.CreateAreaSpawner(Provider.NextId(BattleEntityType.EffectArea), action.Executer, action.SkillId,
+            action.SkillSlot, extraCostUsed, value, long.MaxValue, action.GetSkillCommandSelectedTarget()!,
+            action.GetSkillCommandSelectedPosition());
         if (spawner is null)
             return null;
         spawner.Init(this, position, null);
@@ -101,7 +103,8 @@ public abstract partial class Battle
         return spawner;
     }
 
-    public void InitRuntimeObstacle(BattleEntity invoker, GroundObstacle obstacle, ObstacleEntityValue value, int skillId, SkillSlot skillSlot)
+    public void InitRuntimeObstacle(BattleEntity invoker, GroundObstacle obstacle, ObstacleEntityValue value, int skillId,
+        SkillSlot skillSlot)
     {
         var isInvokerGroupTag1 = invoker.GroupTag == GroupTag.Group01;
         obstacle.InitalizeRuntime(this, invoker.Level, isInvokerGroupTag1);
@@ -133,7 +136,8 @@ public abstract partial class Battle
     /// <summary>A node from which the obstacle's cover points can be reached too.</summary>
     private GroundNode? FindPlace(GroundObstacle obstacle, bool enemyPointsFirst)
     {
-        var (first, second) = enemyPointsFirst ? (obstacle.EnemyPoints, obstacle.PlayerPoints) : (obstacle.PlayerPoints, obstacle.EnemyPoints);
+        var (first, second) = enemyPointsFirst ? (obstacle.EnemyPoints, obstacle.PlayerPoints)
+            : (obstacle.PlayerPoints, obstacle.EnemyPoints);
         var points = new List<ObstaclePoint>();
         if (first is not null)
             points.AddRange(first);
@@ -144,14 +148,20 @@ public abstract partial class Battle
 
     // Battle items.
 
-    public void SpawnBattleItem(Vec2 position, Vec2 direction, BattleItemEntityValue value, BattleEntity executer, int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EnterBattleItem(spawnProcessor.CreateBattleItem(Provider.NextId(BattleEntityType.EffectArea), position, direction, value, executer, skillId, index, skillSlot, extraCostUsed));
+    public void SpawnBattleItem(Vec2 position, Vec2 direction, BattleItemEntityValue value, BattleEntity executer, int skillId, int index,
+        SkillSlot skillSlot, int extraCostUsed) =>
+        EnterBattleItem(spawnProcessor.CreateBattleItem(Provider.NextId(BattleEntityType.EffectArea), position, direction, value, executer,
+            skillId, index, skillSlot, extraCostUsed));
 
-    public void SpawnBlockedArea(Vec2 position, Vec2 direction, BlockedAreaBattleItemEntityValue value, BattleEntity executer, int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EnterBattleItem(spawnProcessor.CreateBlockedArea(Provider.NextId(BattleEntityType.EffectArea), position, direction, value, executer, skillId, index, skillSlot, extraCostUsed));
+    public void SpawnBlockedArea(Vec2 position, Vec2 direction, BlockedAreaBattleItemEntityValue value, BattleEntity executer, int skillId,
+        int index, SkillSlot skillSlot, int extraCostUsed) =>
+        EnterBattleItem(spawnProcessor.CreateBlockedArea(Provider.NextId(BattleEntityType.EffectArea), position, direction, value, executer,
+            skillId, index, skillSlot, extraCostUsed));
 
-    public void SpawnAttachedBattleItem(BattleEntity attachTarget, BattleItemEntityValue value, BattleEntity executer, int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EnterBattleItem(spawnProcessor.CreateAttachedBattleItem(attachTarget, Provider.NextId(BattleEntityType.EffectArea), value, executer, skillId, index, skillSlot, extraCostUsed));
+    public void SpawnAttachedBattleItem(BattleEntity attachTarget, BattleItemEntityValue value, BattleEntity executer, int skillId,
+        int index, SkillSlot skillSlot, int extraCostUsed) =>
+        EnterBattleItem(spawnProcessor.CreateAttachedBattleItem(attachTarget, Provider.NextId(BattleEntityType.EffectArea), value, executer,
+            skillId, index, skillSlot, extraCostUsed));
 
     private void EnterBattleItem(BattleItem battleItem)
     {
@@ -209,7 +219,8 @@ public abstract partial class Battle
         beams.Add(beam);
         beam.Expired += Beam_Expired;
         beam.Collided += Beam_Collided;
-        OnBeamSpawned(new BeamEventArgs(beam, EntityId.Invalid, beam.TargetPositionEntity?.EntityId ?? EntityId.Invalid, beam.TargetPosition));
+        OnBeamSpawned(new BeamEventArgs(beam, EntityId.Invalid, beam.TargetPositionEntity?.EntityId ?? EntityId.Invalid,
+            beam.TargetPosition));
     }
 
     public void AddProjectile(Projectile projectile)

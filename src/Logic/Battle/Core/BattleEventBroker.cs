@@ -23,7 +23,8 @@ public sealed class BattleEventBroker
     public bool IsWriting { get; set; } = true;
 
     /// <summary>Whoever asks for it writes into it.</summary>
-    private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is int frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
+    private BattleEventSnapshot? Written =>
+        currentSnapshot ??= writtenFrame is int frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 
     public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, IsWriting ? frame : null);
 

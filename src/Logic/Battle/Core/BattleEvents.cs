@@ -180,7 +180,8 @@ public sealed class ProjectileSpawnedEventArgs(Projectile projectile, int frameP
     public EntityId TargetId { get; } = (projectile as TargetCharacterProjectile)?.Target?.EntityId ?? EntityId.Invalid;
 }
 
-public sealed class ProjectileEventArgs(EntityId projectileId, Vec2 collidedPosition, EntityId targetId = default, EntityId obstacleId = default) : EventArgs
+public sealed class ProjectileEventArgs(EntityId projectileId, Vec2 collidedPosition, EntityId targetId = default,
+    EntityId obstacleId = default) : EventArgs
 {
     public ProjectileEventArgs(Projectile projectile, Vec2 collidedPosition, EntityId targetId = default, EntityId obstacleId = default)
         : this(projectile.EntityId, collidedPosition, targetId, obstacleId)
@@ -275,7 +276,8 @@ public sealed class BattleItemRecognitionEventArgs : EventArgs
         RecognizedEntityId = recognizedEntityId;
     }
 
-    public BattleItemRecognitionEventArgs(BattleEntity entity, BattleEntity recognizedEntity) : this(entity.EntityId, recognizedEntity.EntityId)
+    public BattleItemRecognitionEventArgs(BattleEntity entity, BattleEntity recognizedEntity)
+        : this(entity.EntityId, recognizedEntity.EntityId)
     {
         Entity = entity;
         RecognizedEntity = recognizedEntity;

@@ -37,7 +37,8 @@ public sealed class BattleFrameHasher
     public BattleFrameHasher() => write = Write;
 
     /// <summary>To be called after `Battle.Update`.</summary>
-    public BattleFrameHash Compute(Battle battle) => new(battle.CurrentFrame, HashBattle(battle), HashCharacters(battle), HashEntities(battle),
+    public BattleFrameHash Compute(Battle battle) =>
+        new(battle.CurrentFrame, HashBattle(battle), HashCharacters(battle), HashEntities(battle),
         HashSides(battle), HashWaiting(battle));
 
     private ulong HashBattle(Battle battle)
@@ -199,7 +200,8 @@ public sealed class BattleFrameHasher
             var type = routine.GetType();
             if (!hasher.routineNames.TryGetValue(type, out var name))
                 // The compiler numbers them anew whenever a file changes.
-                hasher.routineNames.Add(type, name = XXHashService.CalculateHash(string.Concat(type.FullName!.Where(letter => !char.IsDigit(letter)))));
+                hasher.routineNames.Add(type,
+                    name = XXHashService.CalculateHash(string.Concat(type.FullName!.Where(letter => !char.IsDigit(letter)))));
             hasher.Write(unchecked((int)name));
             hasher.Write(waitCount);
         }

@@ -84,13 +84,20 @@ public sealed class BattleInput(Battle battle)
     public void UpdateRaidDamage(GroupTag side, IEnumerable<RaidMemberDescription> members) =>
         Enter(new BattleInputEntry { Kind = BattleInputKind.RaidDamage, Side = side, Members = [.. members] });
 
-    public void UpdateRaidGroggy(GroupTag side, long gauge) => Enter(new BattleInputEntry { Kind = BattleInputKind.RaidGroggy, Side = side, Amount = gauge });
+    public void UpdateRaidGroggy(GroupTag side, long gauge) =>
+        Enter(new BattleInputEntry { Kind = BattleInputKind.RaidGroggy, Side = side, Amount = gauge });
 
-    public void SyncRaidDebuff(GroupTag side, DebuffDescription debuff) => Enter(new BattleInputEntry { Kind = BattleInputKind.RaidDebuff, Side = side, Debuff = debuff });
+    public void SyncRaidDebuff(GroupTag side, DebuffDescription debuff) =>
+        Enter(new BattleInputEntry { Kind = BattleInputKind.RaidDebuff, Side = side, Debuff = debuff });
 
     /// <summary>The stage's script goes on.</summary>
     public void FinishCutScene(GroundCommand command) =>
-        Enter(new BattleInputEntry { Kind = BattleInputKind.CutSceneFinished, Index = battle.Ground.Stage.AllCommands().ToList().IndexOf(command) });
+        Enter(new BattleInputEntry
+        {
+            Kind = BattleInputKind.CutSceneFinished,
+            Index = battle.Ground.Stage.AllCommands().ToList()
+            .IndexOf(command)
+        });
 
     /// <summary>The player's team lies down, and the battle runs on to its defeat.</summary>
     public void GiveUp() => Enter(new BattleInputEntry { Kind = BattleInputKind.GiveUp });
@@ -115,7 +122,8 @@ public sealed class BattleInput(Battle battle)
                 var card = entry.Index == SupportUnitCard ? Cards.TSSSlot.SkillCard : Cards.Hand[entry.Index].SkillCard;
                 var targets = entry.Targets?.ConvertAll(id => battle.FindBattleEntityWithObstacle(id)!);
                 targets?.RemoveAll(target => target is null);
-                card?.ReceiveInput(entry.InputPosition, entry.GuidePosition, entry.GuideDirection, targets!, entry.AutoTargeting, entry.IsAutoUse, entry.IsIgnoreCoolTime);
+                card?.ReceiveInput(entry.InputPosition, entry.GuidePosition, entry.GuideDirection, targets!, entry.AutoTargeting,
+                    entry.IsAutoUse, entry.IsIgnoreCoolTime);
                 break;
             case BattleInputKind.Aiming:
                 Cards.SetBulletTime(entry.IsOn);

@@ -15,7 +15,8 @@ public sealed class BattleRecording
     public string ToJson() => JsonService.SerializePlainObject(this);
 
     public static BattleRecording FromJson(string text) =>
-        JsonService.DeserializePlainObject<BattleRecording>(text) ?? throw new InvalidDataException("The text holds no recording of a battle.");
+        JsonService.DeserializePlainObject<BattleRecording>(text)
+        ?? throw new InvalidDataException("The text holds no recording of a battle.");
 }
 
 /// <summary>The complete setting: its own JSON leaves out what the ground's row and the set-up fill in.</summary>
@@ -110,8 +111,8 @@ public sealed class BattleRecordingHeader
             team.TSSSkillLevel = TSSSkillLevel;
             team.OverrideTSSStartCoolTime = OverrideTSSStartCoolTime;
             team.HandCount = HandCount;
-            team.StatCorrection = new StatCorrection(SightRangeBase, new BasisPoint(SightRangeRate), WeaponRangeBase, new BasisPoint(WeaponRangeRate),
-                SkillRangeBase, new BasisPoint(SkillRangeRate), SightRangeMax);
+            team.StatCorrection = new StatCorrection(SightRangeBase, new BasisPoint(SightRangeRate), WeaponRangeBase,
+                new BasisPoint(WeaponRangeRate), SkillRangeBase, new BasisPoint(SkillRangeRate), SightRangeMax);
         }
     }
 }

@@ -124,7 +124,8 @@ public readonly struct DamageResultEventArgs
 
     public bool IsNormalAttack => SkillService.GetSkillType(SkillSlot) == SkillType.Normal;
 
-    public bool IsCritical => HitResult is FontType.Critical or FontType.CriticalResist or FontType.CriticalWeak or FontType.CriticalEffective;
+    public bool IsCritical =>
+        HitResult is FontType.Critical or FontType.CriticalResist or FontType.CriticalWeak or FontType.CriticalEffective;
 }
 
 public readonly struct BattleEntityDamagedEventArgs(EntityId attackerId, EntityId targetId, long damageTaken, FontType hitResultType)
@@ -252,16 +253,20 @@ public readonly struct LogicEffectHitEventArgs(LogicEffect effect, bool isHit, S
     public bool IsHit { get; } = isHit;
     public SkillType SkillType { get; } = skillType;
 
-    public bool Equals(LogicEffectHitEventArgs other) => AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId
-        && AttackerBehavior == other.AttackerBehavior && AttackerActionState == other.AttackerActionState && DurationFrame == other.DurationFrame
-        && SamePlace(HitPosition, other.HitPosition) && SamePlace(BulletPosition, other.BulletPosition) && SamePlace(BulletDirection, other.BulletDirection)
+    public bool Equals(LogicEffectHitEventArgs other) =>
+        AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId
+        && AttackerBehavior == other.AttackerBehavior && AttackerActionState == other.AttackerActionState
+        && DurationFrame == other.DurationFrame
+        && SamePlace(HitPosition, other.HitPosition) && SamePlace(BulletPosition, other.BulletPosition)
+        && SamePlace(BulletDirection, other.BulletDirection)
         && GroupId == other.GroupId && DotIndex == other.DotIndex && TemplateId == other.TemplateId && Category == other.Category;
 
     public override bool Equals(object? obj) => obj is LogicEffectHitEventArgs other && Equals(other);
 
     /// <summary>Covers the exact hit position: in a set, hits of one frame at different places stay apart.</summary>
     public override int GetHashCode() => Hash397.Of(AttackerId.UniqueId).And(TargetId.UniqueId).And(SkillId).And((int)AttackerBehavior)
-        .And((int)AttackerActionState).And(DurationFrame).And(HitPosition.GetHashCode()).And(GroupId).And(DotIndex).And(TemplateId).And((int)Category);
+        .And((int)AttackerActionState).And(DurationFrame).And(HitPosition.GetHashCode()).And(GroupId).And(DotIndex).And(TemplateId)
+        .And((int)Category);
 
     public static bool operator ==(in LogicEffectHitEventArgs a, in LogicEffectHitEventArgs b) => a.Equals(b);
 

@@ -5,7 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Zorv.Battles;
 
 /// <summary>
-/// What a character has in either of its forms, in the order in which it came. Everybody asks several times a frame, so a place is looked up
+/// What a character has in either of its forms, in the order in which it came. Everybody asks several times a frame, so a place is looked
+/// up
 /// by the key's number: hashing such a pair took longer, and boxed it until the code was compiled for good.
 /// </summary>
 public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key, bool IsFormConversed), TValue>> where TKey : struct, Enum
@@ -67,9 +68,11 @@ public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    private static int PlaceOf((TKey Key, bool IsFormConversed) key) => Unsafe.BitCast<TKey, int>(key.Key) * 2 + (key.IsFormConversed ? 1 : 0);
+    private static int PlaceOf((TKey Key, bool IsFormConversed) key) =>
+        Unsafe.BitCast<TKey, int>(key.Key) * 2 + (key.IsFormConversed ? 1 : 0);
 
-    private int Find((TKey Key, bool IsFormConversed) key) => PlaceOf(key) is var place && (uint)place < (uint)places.Length ? places[place] - 1 : -1;
+    private int Find((TKey Key, bool IsFormConversed) key) =>
+        PlaceOf(key) is var place && (uint)place < (uint)places.Length ? places[place] - 1 : -1;
 
     private void Append((TKey Key, bool IsFormConversed) key, TValue value)
     {

@@ -31,7 +31,8 @@ public sealed class HeadlessBattle
     public bool EndsCutScenes { get; init; } = true;
 
     /// <summary>It has ended, or its script has stopped the timer for so long that it never will.</summary>
-    public bool IsOver => Battle.GameState == BattleLogicState.Finished || Battle.CurrentGameTimeFrame > LongestBattle || Battle.GameTime.TimeoutFrame > LongestBattle;
+    public bool IsOver => Battle.GameState == BattleLogicState.Finished || Battle.CurrentGameTimeFrame > LongestBattle
+        || Battle.GameTime.TimeoutFrame > LongestBattle;
 
     /// <summary>Fights to the end.</summary>
     public static BattleSummary Run(BattleSetting setting)

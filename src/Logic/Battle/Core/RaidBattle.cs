@@ -124,7 +124,8 @@ public abstract class RaidBattle : Battle
 
     public void AddPlayerGroggy(long gauge)
     {
-        if (raidBoss is null or DummyRaidBossCharacter || raidBoss.HasStatus(HeroStatus.Groggy) || raidBoss.HasStatus(HeroStatus.ImmuneGroggyGaugeAdd))
+        if (raidBoss is null or DummyRaidBossCharacter || raidBoss.HasStatus(HeroStatus.Groggy)
+            || raidBoss.HasStatus(HeroStatus.ImmuneGroggyGaugeAdd))
             return;
         AddGroggy(gauge);
     }

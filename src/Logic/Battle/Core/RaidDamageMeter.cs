@@ -35,7 +35,8 @@ public sealed class RaidDamageMeter
     }
 
     /// <summary>True when the table changed.</summary>
-    public bool UpdateOtherDamage(RaidMemberDescription raidMember) => raidMember.AccountId != playerAccountId && Members.Upsert(raidMember);
+    public bool UpdateOtherDamage(RaidMemberDescription raidMember) =>
+        raidMember.AccountId != playerAccountId && Members.Upsert(raidMember);
 
     public void ResetDamage() => CurrentBossPlayerDamage = 0;
 }

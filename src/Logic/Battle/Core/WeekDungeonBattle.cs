@@ -22,7 +22,8 @@ public sealed class WeekDungeonBattle : Battle
         base.PrepareGroup();
     }
 
-    public override TSSCharacter SpawnTSSCharacter(Vec2 direction, HeroSetting setting, BattleEntity executer, IList<GroundPassiveSetting>? groundPassiveSettings)
+    public override TSSCharacter SpawnTSSCharacter(Vec2 direction, HeroSetting setting, BattleEntity executer,
+        IList<GroundPassiveSetting>? groundPassiveSettings)
     {
         var unit = base.SpawnTSSCharacter(direction, setting, executer, groundPassiveSettings);
         PlayerGroup.ApplyGroupBuff(this, unit);

@@ -10,7 +10,8 @@ public static class DamageCalculator
     private const int MaxLevelDifference = 50;
 
     /// <summary>Draws at most three times: whether it hits, how hard, whether it is critical.</summary>
-    public static DamageResult CalcDamage(Battle battle, DamageEffect damageEffect, IRandomService battleRandom, StageTopography stageTopography)
+    public static DamageResult CalcDamage(Battle battle, DamageEffect damageEffect, IRandomService battleRandom,
+        StageTopography stageTopography)
     {
         ArgumentNullException.ThrowIfNull(damageEffect);
         ArgumentNullException.ThrowIfNull(battleRandom);
@@ -21,10 +22,12 @@ public static class DamageCalculator
 
         var power = CalcAttackPower(damageEffect, invoker, target, battleRandom);
         var (attribute, armorFactor) = damageEffect.ApplyBulletType
-            ? CalcBulletArmorFactor(invoker, target, damageEffect.SkillId, damageEffect.SkillSlot, damageEffect.OverridebulletType ? damageEffect.BulletTypeToOverride : null)
+            ? CalcBulletArmorFactor(invoker, target, damageEffect.SkillId, damageEffect.SkillSlot,
+                damageEffect.OverridebulletType ? damageEffect.BulletTypeToOverride : null)
             : (DamageAttribute.Normal, BasisPoint.One);
         if (damageEffect.ExtraStatDamageAddSource != ExtraStatType.None)
-            power += Truncate.ToInt64(MathF.Min(invoker.CurrentStat[StatType.AttackPower] * damageEffect.MaxDamageRate, CalcExtraStatAmount(damageEffect)));
+            power += Truncate.ToInt64(MathF.Min(invoker.CurrentStat[StatType.AttackPower] * damageEffect.MaxDamageRate,
+                CalcExtraStatAmount(damageEffect)));
         power += Math.Max(0, damageEffect.AddFixedAmount);
         if (damageEffect.PeriodMultiplier != BasisPoint.One)
             power *= damageEffect.PeriodMultiplier;
@@ -34,7 +37,8 @@ public static class DamageCalculator
 
         var isCritical = IsCritical(damageEffect.CriticalCheck, CalcCriticalChance(invoker, target), battleRandom);
         var criticalMultiplier = isCritical
-            ? new BasisPoint(Math.Max(BasisPoint.Multiplier, invoker.CurrentStat[StatType.CriticalDamageRate] - target.CurrentStat[StatType.CriticalDamageResistRate]))
+            ? new BasisPoint(Math.Max(BasisPoint.Multiplier,
+                invoker.CurrentStat[StatType.CriticalDamageRate] - target.CurrentStat[StatType.CriticalDamageResistRate]))
             : BasisPoint.One;
         if (HasImmunity(damageEffect, target))
             return new DamageResult(power, 0, criticalMultiplier.RawValue, FontType.Immune);
@@ -53,12 +57,14 @@ public static class DamageCalculator
             damage = MultiplyDamageOverTime(damage, damageEffect, target);
         if (target.FindLogicEffectInDotProcessor<DamagedLimitEffect>() is DamagedLimitEffect limit)
             damage = Math.Min(damage, limit.LimitAmount + CalcExtraStatAmount(limit));
-        return new DamageResult(power, Limit(BattleCalculationStat.FinalDamage, invoker, damage), criticalMultiplier.RawValue, HitResultOf(attribute, isCritical));
+        return new DamageResult(power, Limit(BattleCalculationStat.FinalDamage, invoker, damage), criticalMultiplier.RawValue,
+            HitResultOf(attribute, isCritical));
     }
 
     /// <summary>At least one, unless the kind of the invoker has bounds of its own.</summary>
     internal static long Limit(BattleCalculationStat stat, BattleEntity invoker, long amount) =>
-        DataManager.Need<CharacterData>().GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits && limits.TryGetValue(stat, out var limit)
+        DataManager.Need<CharacterData>().GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits
+        && limits.TryGetValue(stat, out var limit)
             ? Math.Max(limit.Min, Math.Min(limit.Max, amount)) : Math.Max(1, amount);
 
     private static FontType HitResultOf(DamageAttribute attribute, bool isCritical) => attribute switch
@@ -71,7 +77,8 @@ public static class DamageCalculator
 
     // Whether it hits.
 
-    private static bool IsHit(BattleEntity attacker, BattleEntity target, DamageEffect damageEffect, IRandomService random, StageTopography stageTopography)
+    private static bool IsHit(BattleEntity attacker, BattleEntity target, DamageEffect damageEffect, IRandomService random,
+        StageTopography stageTopography)
     {
         if (!damageEffect.CanEvade)
             return true;
@@ -80,10 +87,12 @@ public static class DamageCalculator
         var constants = ConstData.CombatData;
         var factor = attacker.CurrentStat.LevelFactor.AccuracyFactor;
         float missing = Math.Max(0, target.CurrentStat[StatType.DodgePoint] - attacker.CurrentStat[StatType.AccuracyPoint]);
-        var byPoints = (double)(constants.AccuracyConstA * factor) / (missing * constants.AccuracyConstC + constants.AccuracyConstB * factor);
+        var byPoints = (double)(constants.AccuracyConstA * factor) / (missing * constants.AccuracyConstC
+            + constants.AccuracyConstB * factor);
         var byRates = new BasisPoint(attacker.CurrentStat[StatType.AccuracyRate] - target.CurrentStat[StatType.DodgeRate]);
         var chance = BasisPoint.FromDouble(byPoints + constants.AccuracyConstD * OneRate + byRates.ToFloat())
-            + (HeroService.GetTerrainAccuracyFactor(stageTopography, attacker) - HeroService.GetTerrainDodgeFactor(stageTopography, target)) / BasisPoint.One;
+            + (HeroService.GetTerrainAccuracyFactor(stageTopography, attacker) - HeroService.GetTerrainDodgeFactor(stageTopography, target))
+                / BasisPoint.One;
         return ProbabilityService.IsSuccess(random, BasisPoint.Clamp(chance, BasisPoint.Zero, BasisPoint.One));
     }
 
@@ -111,7 +120,9 @@ public static class DamageCalculator
             power = random.Next(Narrow(full * stability), Narrow(full));
         }
         return damageEffect.HasExtraStatDamage
-            ? power * (BasisPoint.One + GetExtraStatRate(damageEffect.ExtraStatDamageMultiplierSource, damageEffect.ExtraStatDamageMultiplierConstant, invoker, target))
+            ? power * (BasisPoint.One
+                + GetExtraStatRate(damageEffect.ExtraStatDamageMultiplierSource, damageEffect.ExtraStatDamageMultiplierConstant, invoker,
+                    target))
             : power;
     }
 
@@ -174,12 +185,13 @@ public static class DamageCalculator
 
     // Bullet against armour.
 
-    private static (DamageAttribute Attribute, BasisPoint Factor) CalcBulletArmorFactor(BattleEntity attacker, BattleEntity target, int skillId, SkillSlot skillSlot,
-        BulletType? bulletTypeToOverride)
+    private static (DamageAttribute Attribute, BasisPoint Factor) CalcBulletArmorFactor(BattleEntity attacker, BattleEntity target,
+        int skillId, SkillSlot skillSlot, BulletType? bulletTypeToOverride)
     {
         var (factors, typeOverrides, factorOverrides) = attacker switch
         {
-            Character character => (character.BulletArmorFactorTable, character.BulletTypeOverrideTable, character.BulletArmorDamageFactorOverrideTable),
+            Character character => (character.BulletArmorFactorTable, character.BulletTypeOverrideTable,
+                character.BulletArmorDamageFactorOverrideTable),
             SkillActor actor => (actor.BulletArmorFactorTable, actor.BulletTypeOverrideTable, actor.BulletArmorDamageFactorOverrideTable),
             _ => default,
         };
@@ -237,21 +249,26 @@ public static class DamageCalculator
         var constants = ConstData.CombatData;
         var factor = attacker.CurrentStat.LevelFactor.CriticalFactor;
         float points = Math.Max(0, attacker.CurrentStat[StatType.CriticalPoint] - target.CurrentStat[StatType.CriticalChanceResistPoint]);
-        var byPoints = 1.0 - (double)(constants.CriticalConstA * factor) / (points * constants.CriticalConstC + constants.CriticalConstB * factor);
+        var byPoints = 1.0 - (double)(constants.CriticalConstA * factor) / (points * constants.CriticalConstC
+            + constants.CriticalConstB * factor);
         var rates = attacker.CurrentStat[StatType.CriticalChanceRate] - target.CurrentStat[StatType.CriticalResistChanceRate];
         var chance = BasisPoint.FromDouble(constants.CriticalConstD * BasisPoint.OneOver10_4 + byPoints + rates * BasisPoint.OneOver10_4);
         return BasisPoint.Clamp(chance, BasisPoint.Zero, BasisPoint.One);
     }
 
     private static bool IsCritical(DamageCriticalType criticalType, BasisPoint chance, IRandomService random) =>
-        criticalType == DamageCriticalType.Always || (criticalType == DamageCriticalType.Check && ProbabilityService.IsSuccess(random, chance));
+        criticalType == DamageCriticalType.Always
+        || (criticalType == DamageCriticalType.Check && ProbabilityService.IsSuccess(random, chance));
 
     // What the target makes of it.
 
-    private static bool HasImmunity(DamageEffect damageEffect, BattleEntity target) => IsImmuneToDamage(target, damageEffect.Category, damageEffect.SkillSlot);
+    private static bool HasImmunity(DamageEffect damageEffect, BattleEntity target) =>
+        IsImmuneToDamage(target, damageEffect.Category, damageEffect.SkillSlot);
 
-    internal static bool IsImmuneToDamage(BattleEntity target, LogicEffectCategory category, SkillSlot skillSlot) => target.HasStatus(HeroStatus.ImmuneDamageAll)
-        || (category == LogicEffectCategory.Attack && target.HasStatus(HeroStatus.ImmuneDamageAttack)) || target.HasImmune(SkillService.GetSkillType(skillSlot));
+    internal static bool IsImmuneToDamage(BattleEntity target, LogicEffectCategory category, SkillSlot skillSlot) =>
+        target.HasStatus(HeroStatus.ImmuneDamageAll)
+        || (category == LogicEffectCategory.Attack && target.HasStatus(HeroStatus.ImmuneDamageAttack))
+        || target.HasImmune(SkillService.GetSkillType(skillSlot));
 
     private static BasisPoint GetLevelDamageFactor(int attackerLevel, int targetLevel) => new(DataManager.Need<CharacterData>()
         .GetLevelDamageFactor(Math.Clamp(attackerLevel - targetLevel, -MaxLevelDifference, MaxLevelDifference)));
@@ -268,24 +285,28 @@ public static class DamageCalculator
         float resistance = target.CurrentStat[StatType.DefensePenetrationResisit];
         var effective = MathF.Max(0, MathF.Min(MathF.Max(resistance, 0), penetration) + (defense - penetration));
         return 1f - constants.DefenceConstA * factor
-            / (effective * (constants.DefenceConstC * damageEffect.DefensePenetrationRate) + constants.DefenceConstB * factor + constants.DefenceConstD * OneRate);
+            / (effective * (constants.DefenceConstC * damageEffect.DefensePenetrationRate) + constants.DefenceConstB * factor
+                + constants.DefenceConstD * OneRate);
     }
 
     /// <summary>Not bounded: enough protection turns it negative.</summary>
     public static BasisPoint CalcApplyDamageRatio(LogicEffect effect, BattleEntity attacker, BattleEntity target) =>
         effect is DamageEffect { ApplyDamageRatio: false } or TransferredDamageEffect { ApplyDamageRatio: false } ? BasisPoint.One
-            : new BasisPoint(attacker.CurrentStat[StatType.DamageRatio] - target.CurrentStat[StatType.DamagedRatio] + BasisPoint.Multiplier);
+            : new BasisPoint(attacker.CurrentStat[StatType.DamageRatio] - target.CurrentStat[StatType.DamagedRatio]
+                + BasisPoint.Multiplier);
 
     public static BasisPoint CalcApplyDamageRatio2(LogicEffect effect, BattleEntity attacker, BattleEntity target) =>
         effect is DamageEffect { ApplyDamageRatio2: false } or TransferredDamageEffect { ApplyDamageRatio2: false } ? BasisPoint.One
             : new BasisPoint(attacker.CurrentStat[StatType.DamageRatio2Increase] - attacker.CurrentStat[StatType.DamageRatio2Decrease]
-                + target.CurrentStat[StatType.DamagedRatio2Increase] - target.CurrentStat[StatType.DamagedRatio2Decrease] + BasisPoint.Multiplier);
+                + target.CurrentStat[StatType.DamagedRatio2Increase] - target.CurrentStat[StatType.DamagedRatio2Decrease]
+                + BasisPoint.Multiplier);
 
     private static long MultiplyDamageOverTime(long damage, DamageEffect damageEffect, BattleEntity target)
     {
         var rate = BasisPoint.Multiplier;
         foreach (var multiplier in target.FindLogicEffectsInDotProcessor<DamagedMultiplierbyDamageOverTimeEffect>())
-            if (string.IsNullOrEmpty(multiplier.ApplyLogicEffectTemplateId) || multiplier.ApplyLogicEffectTemplateId == damageEffect.TemplateId)
+            if (string.IsNullOrEmpty(multiplier.ApplyLogicEffectTemplateId)
+                || multiplier.ApplyLogicEffectTemplateId == damageEffect.TemplateId)
                 rate += multiplier.AddRate;
         return rate == BasisPoint.Multiplier ? damage : damage * new BasisPoint(rate);
     }

@@ -73,7 +73,9 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
 
     /// <summary>Only changed stats are shared; they last as long as their own data say.</summary>
     private LogicEffect? ToLogicEffect(DebuffDescription debuff) =>
-        LogicEffectDataRepository.Instance.Find((debuff.LogicEffectGroupId, debuff.LogicEffectLevel)) is not StatChangeEffectData data ? null
-            : LogicEffectFactory.CreateFromValue(new StatChangeEffectValue(data), new EffectSource(raidSkillActor, raidBoss, raidBoss, DebuffEntity, -1, debuff.SkillSlot, 0,
+        LogicEffectDataRepository.Instance.Find((debuff.LogicEffectGroupId, debuff.LogicEffectLevel)) is not StatChangeEffectData data
+        ? null
+            : LogicEffectFactory.CreateFromValue(new StatChangeEffectValue(data),
+                new EffectSource(raidSkillActor, raidBoss, raidBoss, DebuffEntity, -1, debuff.SkillSlot, 0,
                 Vec2.Zero, Vec2.Zero, Vec2.Zero, null));
 }

@@ -49,7 +49,8 @@ public sealed class GroggyController(SkillActor raidSkillActor)
     {
         if (!IsGroggyActivated)
             return;
-        var source = new EffectSource(raidSkillActor, raidBoss, raidBoss, GroggyEffect, -1, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero, Vec2.Zero, null);
+        var source = new EffectSource(raidSkillActor, raidBoss, raidBoss, GroggyEffect, -1, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero,
+            Vec2.Zero, null);
         if (LogicEffectFactory.CreateFromValue(groggyValue, source) is LogicEffect effect)
         {
             battle.Push(effect);

@@ -6,12 +6,15 @@ namespace Zorv.Battles;
 public sealed partial class LogicEffectProcessor
 {
     /// <summary>The marker on the target that times an effect. Frames beyond an int have no end.</summary>
-    private static ExpirableObjectHolder<DotAbility>? Carry(LogicEffect effect, bool isDispellable, long durationFrame, bool checkSkillType, BattleEntity target, Battle battle) =>
-        target.Attach(battle, DummyEffect.CarrierOf(effect, isDispellable, EndCondition.Duration, (int)Math.Min(durationFrame, int.MaxValue)), checkSkillType);
+    private static ExpirableObjectHolder<DotAbility>? Carry(LogicEffect effect, bool isDispellable, long durationFrame, bool checkSkillType,
+        BattleEntity target, Battle battle) =>
+        target.Attach(battle, DummyEffect.CarrierOf(effect, isDispellable, EndCondition.Duration,
+            (int)Math.Min(durationFrame, int.MaxValue)), checkSkillType);
 
     /// <summary>Without an end there is no number, and hits are counted by their second argument.</summary>
     private static int CountOf(EndCondition endCondition, string argument) =>
-        endCondition is EndCondition.None or EndCondition.HitCount ? 0 : int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture);
+        endCondition is EndCondition.None or EndCondition.HitCount ? 0
+        : int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     /// <summary>Without a marker, which the target can refuse, there is nothing to end the effect.</summary>
     private static void Activate(LastingEffect effect, ExpirableObjectHolder<DotAbility>? holder, Battle battle)
@@ -22,7 +25,8 @@ public sealed partial class LogicEffectProcessor
 
     // Damage.
 
-    private FontType ProcessDamage(DamageEffect effect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random, StageTopography stageTopography, Battle battle)
+    private FontType ProcessDamage(DamageEffect effect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random,
+        StageTopography stageTopography, Battle battle)
     {
         var result = DamageCalculator.CalcDamage(battle, effect, random, stageTopography);
         AttackProcessed?.Invoke(this, new AttackEventArgs(effect, result.Damage, result.HitResultType));
@@ -45,11 +49,12 @@ public sealed partial class LogicEffectProcessor
             return;
         var raw = DamageCalculator.Limit(BattleCalculationStat.FinalHeal, invoker, LimitHeal(invoker, damageGiven * rate));
         var gained = invoker.AddHitPoint(raw);
-        LifeGain?.Invoke(this, new LifeGainEventArgs(invoker, invoker, effect.BulletEntity, effect.SkillId, 0, gained, raw, effect.HitPosition, effect.BulletPosition,
-            effect.BulletDirection, LifeGainType.Recover, SkillSlot.None, "", true));
+        LifeGain?.Invoke(this, new LifeGainEventArgs(invoker, invoker, effect.BulletEntity, effect.SkillId, 0, gained, raw,
+            effect.HitPosition, effect.BulletPosition, effect.BulletDirection, LifeGainType.Recover, SkillSlot.None, "", true));
     }
 
-    private static long LimitHeal(BattleEntity healed, long amount) => healed.FindLogicEffectInDotProcessor<HealedLimitEffect>() is HealedLimitEffect limit
+    private static long LimitHeal(BattleEntity healed, long amount) =>
+        healed.FindLogicEffectInDotProcessor<HealedLimitEffect>() is HealedLimitEffect limit
         ? Math.Min(amount, limit.LimitAmount + DamageCalculator.CalcExtraStatAmount(limit)) : amount;
 
     private bool ProcessTransferredDamage(TransferredDamageEffect effect, BattleEntity invoker, BattleEntity target)
@@ -57,7 +62,8 @@ public sealed partial class LogicEffectProcessor
         AttackProcessed?.Invoke(this, new AttackEventArgs(effect));
         if (DamageCalculator.IsImmuneToDamage(target, effect.Category, effect.SkillSlot))
             return false;
-        var damage = effect.TransferredDamage * DamageCalculator.CalcApplyDamageRatio(effect, invoker, target) * DamageCalculator.CalcApplyDamageRatio2(effect, invoker, target);
+        var damage = effect.TransferredDamage * DamageCalculator.CalcApplyDamageRatio(effect, invoker,
+            target) * DamageCalculator.CalcApplyDamageRatio2(effect, invoker, target);
         var applied = target.ApplyDamage(damage, invoker, FontType.Damage);
         DamageProcessed?.Invoke(this, new DamageResultEventArgs(effect, applied));
         return true;
@@ -77,15 +83,17 @@ public sealed partial class LogicEffectProcessor
 
     private void ProcessHeal(HealEffect effect, BattleEntity invoker, BattleEntity target)
     {
-        var amount = effect.Amount + invoker.CurrentStat[effect.BonusSource] * effect.BonusRate + DamageCalculator.CalcExtraStatAmount(effect) + effect.AddFixedAmount;
+        var amount = effect.Amount + invoker.CurrentStat[effect.BonusSource] * effect.BonusRate
+            + DamageCalculator.CalcExtraStatAmount(effect) + effect.AddFixedAmount;
         amount = amount * effect.PeriodMultiplier * new BasisPoint(target.CurrentStat[StatType.HealEffectivenessRate]);
         amount = LimitHeal(target, amount);
         if (amount < 1)
             return;
         var raw = DamageCalculator.Limit(BattleCalculationStat.FinalHeal, invoker, amount);
         var gained = target.AddHitPoint(raw);
-        LifeGain?.Invoke(this, new LifeGainEventArgs(invoker, target, effect.BulletEntity, effect.SkillId, effect.DotIndex, gained, raw, effect.HitPosition,
-            effect.BulletPosition, effect.BulletDirection, LifeGainType.Heal, effect.SkillSlot, effect.TemplateId, effect.TriggerOtherEffect));
+        LifeGain?.Invoke(this, new LifeGainEventArgs(invoker, target, effect.BulletEntity, effect.SkillId, effect.DotIndex, gained, raw,
+            effect.HitPosition, effect.BulletPosition, effect.BulletDirection, LifeGainType.Heal, effect.SkillSlot, effect.TemplateId,
+            effect.TriggerOtherEffect));
     }
 
     private static void ProcessShieldHeal(ShieldHealEffect effect, BattleEntity invoker, Character? character)
@@ -114,7 +122,8 @@ public sealed partial class LogicEffectProcessor
         var target = statusAddEffect.Target ?? throw new ArgumentNullException(nameof(statusAddEffect), "The status has no target.");
         return (statusAddEffect.Category == LogicEffectCategory.CrowdControl && target.HasStatus(HeroStatus.ImmuneCrowdControl))
             || (statusAddEffect.Category == LogicEffectCategory.Attack && target.HasStatus(HeroStatus.ImmuneDamageAttack))
-            || target.HasImmune(SkillService.GetSkillType(statusAddEffect.SkillSlot)) || target.HasStatusImmune(statusAddEffect.ChangedStatus);
+            || target.HasImmune(SkillService.GetSkillType(statusAddEffect.SkillSlot))
+            || target.HasStatusImmune(statusAddEffect.ChangedStatus);
     }
 
     private static void ProcessCrowdControlGauge(CrowdControlGaugeEffect effect, BattleEntity target, Battle battle)
@@ -129,17 +138,22 @@ public sealed partial class LogicEffectProcessor
     }
 
     /// <summary>By it the next gauge finds the one that it replaces.</summary>
-    private sealed class CrowdControlGaugeMarker(CrowdControlGaugeEffect effect) : DummyEffect(new DummyEffectValue(effect.Level, false, effect.DurationFrame, effect.GroupId,
-        effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId), EffectSource.From(effect, effect.Target), effect.IsDurationChangedByStat);
+    private sealed class CrowdControlGaugeMarker(CrowdControlGaugeEffect effect)
+        : DummyEffect(new DummyEffectValue(effect.Level, false, effect.DurationFrame, effect.GroupId,
+        effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId), EffectSource.From(effect, effect.Target),
+        effect.IsDurationChangedByStat);
 
     // Forms and bullets.
 
     /// <summary>Ends by time, or when whatever else it waits for comes.</summary>
-    private static long FramesOf(LogicEffectEndCondition endCondition, int argument) => endCondition == LogicEffectEndCondition.Duration ? argument : int.MaxValue;
+    private static long FramesOf(LogicEffectEndCondition endCondition, int argument) =>
+        endCondition == LogicEffectEndCondition.Duration ? argument : int.MaxValue;
 
-    private static void ProcessFormConversion(FormConversionEffect effect, Character? character, Battle battle) => character?.RequestFormConversion(
-        Carry(effect, effect.Dispellable, FramesOf(effect.FormConversionEndCondition, effect.EndConditionArgument), false, character, battle), effect.Channel, true,
-        effect.ReleaseFormConversionRequired, effect.ReleaseFormConversionDuration, effect.FormConversionEndCondition, effect.EndConditionArgument, effect.DisableUseSkill);
+    private static void ProcessFormConversion(FormConversionEffect effect, Character? character, Battle battle) =>
+        character?.RequestFormConversion(
+        Carry(effect, effect.Dispellable, FramesOf(effect.FormConversionEndCondition, effect.EndConditionArgument), false, character,
+            battle), effect.Channel, true, effect.ReleaseFormConversionRequired, effect.ReleaseFormConversionDuration,
+            effect.FormConversionEndCondition, effect.EndConditionArgument, effect.DisableUseSkill);
 
     private static void ProcessBulletTypeChange(BulletTypeChangeEffect effect, Character? character, Battle battle)
     {
@@ -147,21 +161,25 @@ public sealed partial class LogicEffectProcessor
             return;
         Carry(effect, effect.Dispellable, FramesOf(effect.EndCondition, effect.EndConditionArgument), false, character, battle);
         foreach (var slot in effect.ChangeSkillCategoryList)
-            Replace(character.BulletTypeOverrideTable, slot, (effect.ChangeBulletType, effect.Channel), entry => entry.Channel == effect.Channel);
+            Replace(character.BulletTypeOverrideTable, slot, (effect.ChangeBulletType, effect.Channel),
+                entry => entry.Channel == effect.Channel);
     }
 
     private static void ProcessBulletArmorDamageFactorChange(BulletArmorDamageFactorChangeEffect effect, BattleEntity target, Battle battle)
     {
-        var table = (target as Character)?.BulletArmorDamageFactorOverrideTable ?? (target as SupportActor)?.BulletArmorDamageFactorOverrideTable;
+        var table = (target as Character)?.BulletArmorDamageFactorOverrideTable
+            ?? (target as SupportActor)?.BulletArmorDamageFactorOverrideTable;
         if (table is null)
             return;
         Carry(effect, effect.Dispellable, FramesOf(effect.EndCondition, effect.EndConditionArgument), true, target, battle);
-        Replace(table, effect.BulletType, (effect.AddDamageRate, effect.MultiplyDamageRate, effect.Channel, effect.SkillSlot), entry => entry.Channel == effect.Channel
+        Replace(table, effect.BulletType, (effect.AddDamageRate, effect.MultiplyDamageRate, effect.Channel, effect.SkillSlot),
+            entry => entry.Channel == effect.Channel
             && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, effect.SkillSlot));
     }
 
     /// <summary>In the place of the first that is meant, or at the end.</summary>
-    private static void Replace<TKey, T>(OrderedDictionary<TKey, List<T>> table, TKey key, T entry, Predicate<T> isMeant) where TKey : notnull
+    private static void Replace<TKey, T>(OrderedDictionary<TKey, List<T>> table, TKey key, T entry,
+        Predicate<T> isMeant) where TKey : notnull
     {
         if (!table.TryGetValue(key, out var entries))
             table[key] = entries = [];

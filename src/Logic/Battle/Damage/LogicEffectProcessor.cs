@@ -80,7 +80,8 @@ public sealed partial class LogicEffectProcessor
     }
 
     private static bool DecideApply(LogicEffect effect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random) =>
-        ProbabilityService.IsSuccess(random, effect.Category == LogicEffectCategory.CrowdControl ? CalcCrowdControlChance(effect, invoker, target) : effect.ApplyRate);
+        ProbabilityService.IsSuccess(random,
+            effect.Category == LogicEffectCategory.CrowdControl ? CalcCrowdControlChance(effect, invoker, target) : effect.ApplyRate);
 
     private static BasisPoint CalcCrowdControlChance(LogicEffect effect, BattleEntity invoker, BattleEntity target)
     {
@@ -90,14 +91,15 @@ public sealed partial class LogicEffectProcessor
     }
 
     /// <summary>Whether the effect took hold. None for one that comes to nothing, which nobody is told of.</summary>
-    private bool? Resolve(LogicEffect logicEffect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random, StageTopography stageTopography, Battle battle)
+    private bool? Resolve(LogicEffect logicEffect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random,
+        StageTopography stageTopography, Battle battle)
     {
         var character = target as Character;
         switch (logicEffect)
         {
             case CountLogicEffectCategoryEffect effect:
-                character?.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, EndCondition.Duration, int.MaxValue), effect.EndCondition,
-                    effect.EndConditionArgument, effect.EndConditionArgumentSecond);
+                character?.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, EndCondition.Duration, int.MaxValue),
+                    effect.EndCondition, effect.EndConditionArgument, effect.EndConditionArgumentSecond);
                 return true;
             case OverrideStageTopographyEffect effect:
                 battle.OverrideStageTopography(effect);
@@ -155,8 +157,10 @@ public sealed partial class LogicEffectProcessor
                 ProcessBulletArmorDamageFactorChange(effect, target, battle);
                 return true;
             case SkillCostChangeEffect effect:
-                target.Attach(battle, new SkillCostChangeDummyEffect(effect, new DummyEffectValue(effect.Level, effect.Dispellable, effect.EndCondition,
-                    effect.EndConditionArgument, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId)), false);
+                target.Attach(battle, new SkillCostChangeDummyEffect(effect,
+                    new DummyEffectValue(effect.Level, effect.Dispellable, effect.EndCondition,
+                    effect.EndConditionArgument, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel,
+                    effect.CommonVisualId)), false);
                 return true;
 
             case DamageOverTimeEffect effect:
@@ -175,7 +179,8 @@ public sealed partial class LogicEffectProcessor
                 ProcessCrowdControlGauge(effect, target, battle);
                 return true;
             case DamageTransferEffect effect:
-                target.AttachDamageTransferEffect(battle, Carry(effect, effect.IsDispellable, effect.DurationFrame, true, target, battle), effect);
+                target.AttachDamageTransferEffect(battle, Carry(effect, effect.IsDispellable, effect.DurationFrame, true, target, battle),
+                    effect);
                 return true;
             case CostRegenBanEffect effect:
                 Activate(effect, Carry(effect, effect.Dispellable, effect.DurationFrame, true, target, battle), battle);
@@ -189,12 +194,14 @@ public sealed partial class LogicEffectProcessor
                 return true;
 
             case AddSkillCostEffect effect:
-                if (battle.FindGroup(target.GroupTag)?.GetSkillCardManager(target.AIGroupId, target.TacticEntityType) is CostSkillCardManager cards)
+                if (battle.FindGroup(target.GroupTag)?.GetSkillCardManager(target.AIGroupId,
+                    target.TacticEntityType) is CostSkillCardManager cards)
                     cards.AddCost(new BasisPoint(effect.Amount).ToFloat());
                 return true;
             case AddCurrentATGEffect effect:
                 if (character is not null)
-                    character.CurrentActiveGauge = Math.Max(0, Math.Min(character.CurrentStat[StatType.ActiveGauge], character.CurrentActiveGauge + effect.Amount));
+                    character.CurrentActiveGauge = Math.Max(0,
+                        Math.Min(character.CurrentStat[StatType.ActiveGauge], character.CurrentActiveGauge + effect.Amount));
                 return true;
             case ImmuneEffect effect:
                 target.AddLogicEffectImmune(effect);
@@ -204,11 +211,13 @@ public sealed partial class LogicEffectProcessor
                 return true;
 
             case StackDamageEffect effect:
-                if (Carry(effect, effect.Value.Dispellable, effect.Value.DurationFrame, false, target, battle) is ExpirableObjectHolder<DotAbility> stack)
+                if (Carry(effect, effect.Value.Dispellable, effect.Value.DurationFrame, false, target,
+                    battle) is ExpirableObjectHolder<DotAbility> stack)
                     target.StackDamageProcessor.Add(battle, invoker, target, stack, effect);
                 return true;
             case AccumulateEffect effect:
-                if (target.Alive && Carry(effect, false, effect.DurationFrame, false, target, battle) is ExpirableObjectHolder<DotAbility> accumulation)
+                if (target.Alive && Carry(effect, false, effect.DurationFrame, false, target,
+                    battle) is ExpirableObjectHolder<DotAbility> accumulation)
                     target.AccumulateEffectProcessor.Add(battle, invoker, target, accumulation, effect);
                 return true;
             case DamageByHitEffect effect:
@@ -238,11 +247,12 @@ public sealed partial class LogicEffectProcessor
                 return true;
             case ForceApplyStatChangeToAllyEffect effect:
                 Activate(effect, target.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, effect.EndCondition,
-                    CountOf(effect.EndCondition, effect.EndConditionArgumentFirst)), effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond),
-                    battle);
+                    CountOf(effect.EndCondition, effect.EndConditionArgumentFirst)), effect.EndCondition, effect.EndConditionArgumentFirst,
+                    effect.EndConditionArgumentSecond), battle);
                 return true;
             case HealConvertDamageEffect effect:
-                target.AttachHealConvertDamageEffect(battle, Carry(effect, effect.Dispellable, effect.Duration, true, target, battle), effect);
+                target.AttachHealConvertDamageEffect(battle, Carry(effect, effect.Dispellable, effect.Duration, true, target, battle),
+                    effect);
                 return true;
             default:
                 return null;

@@ -16,7 +16,8 @@ public readonly struct RaidDamage(int index, long givenDamage, long givenGroggyP
 
     public static bool operator !=(RaidDamage a, RaidDamage b) => !a.Equals(b);
 
-    public bool Equals(RaidDamage other) => Index == other.Index && GivenDamage == other.GivenDamage && GivenGroggyPoint == other.GivenGroggyPoint;
+    public bool Equals(RaidDamage other) =>
+        Index == other.Index && GivenDamage == other.GivenDamage && GivenGroggyPoint == other.GivenGroggyPoint;
 
     public override bool Equals(object? other) => other is RaidDamage damage && Equals(damage);
 
@@ -82,9 +83,11 @@ public class RaidMemberDescription : IEquatable<RaidMemberDescription>
     {
     }
 
-    public RaidMemberDescription(long accountId, long characterId, string name) => (AccountId, CharacterId, AccountName) = (accountId, characterId, name);
+    public RaidMemberDescription(long accountId, long characterId, string name) =>
+        (AccountId, CharacterId, AccountName) = (accountId, characterId, name);
 
-    public RaidMemberDescription(long accountId, long characterId, string name, long damage) : this(accountId, characterId, name) => AddDamage(0, damage);
+    public RaidMemberDescription(long accountId, long characterId, string name, long damage) : this(accountId, characterId, name) =>
+        AddDamage(0, damage);
 
     public long AccountId { get; set; }
     public string? AccountName { get; set; }
@@ -181,7 +184,8 @@ public class RaidMemberCollection : RaidCollection<long, RaidMemberDescription>
     }
 
     /// <summary>From 1; 0 for who is no member.</summary>
-    public int GetRank(long accountId) => Ranked().TakeWhile(member => member.AccountId != accountId).Count() is var better && better < Count ? better + 1 : 0;
+    public int GetRank(long accountId) =>
+        Ranked().TakeWhile(member => member.AccountId != accountId).Count() is var better && better < Count ? better + 1 : 0;
 
     public List<RaidMemberDescription> TakeGreatestDamage(int count) => [.. Ranked().Take(Math.Clamp(count, 0, Count))];
 
@@ -253,8 +257,8 @@ public class RaidBossResultCollection : RaidCollection<int, RaidBossResult>
 public readonly struct DebuffDescription : IEquatable<DebuffDescription>
 {
     [JsonConstructor]
-    public DebuffDescription(long accountId, string? logicEffectTemplateId, string? logicEffectGroupId, int logicEffectLevel, int durationFrame, SkillSlot skillSlot,
-        int issuedTimestamp)
+    public DebuffDescription(long accountId, string? logicEffectTemplateId, string? logicEffectGroupId, int logicEffectLevel,
+        int durationFrame, SkillSlot skillSlot, int issuedTimestamp)
     {
         AccountId = accountId;
         LogicEffectTemplateId = logicEffectTemplateId ?? "";
@@ -266,8 +270,8 @@ public readonly struct DebuffDescription : IEquatable<DebuffDescription>
     }
 
     public DebuffDescription(DebuffDescription description, int timestamp)
-        : this(description.AccountId, description.LogicEffectTemplateId, description.LogicEffectGroupId, description.LogicEffectLevel, description.DurationFrame,
-            description.SkillSlot, timestamp)
+        : this(description.AccountId, description.LogicEffectTemplateId, description.LogicEffectGroupId, description.LogicEffectLevel,
+            description.DurationFrame, description.SkillSlot, timestamp)
     {
     }
 
@@ -283,12 +287,14 @@ public readonly struct DebuffDescription : IEquatable<DebuffDescription>
     public bool IsValid(int currentTimestamp) => currentTimestamp < IssuedTimestamp + DurationFrame / LogicGameTime.LogicFramePerSecond;
 
     public bool Equals(DebuffDescription other) => AccountId == other.AccountId && LogicEffectTemplateId == other.LogicEffectTemplateId
-        && LogicEffectGroupId == other.LogicEffectGroupId && LogicEffectLevel == other.LogicEffectLevel && IssuedTimestamp == other.IssuedTimestamp;
+        && LogicEffectGroupId == other.LogicEffectGroupId && LogicEffectLevel == other.LogicEffectLevel
+        && IssuedTimestamp == other.IssuedTimestamp;
 
     public override bool Equals(object? other) => other is DebuffDescription description && Equals(description);
 
     public override int GetHashCode() =>
-        HashFold.Of((int)AccountId, HashFold.Text(LogicEffectTemplateId), HashFold.Text(LogicEffectGroupId), LogicEffectLevel, IssuedTimestamp);
+        HashFold.Of((int)AccountId, HashFold.Text(LogicEffectTemplateId), HashFold.Text(LogicEffectGroupId), LogicEffectLevel,
+            IssuedTimestamp);
 
     public static bool operator ==(DebuffDescription a, DebuffDescription b) => a.Equals(b);
 

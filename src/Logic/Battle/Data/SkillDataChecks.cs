@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Battles;
 
 /// <summary>
-/// Finds what the game would accept without a word and then play wrongly. Whoever writes skill files refuses them while this has something to say.
+/// Finds what the game would accept without a word and then play wrongly. Whoever writes skill files refuses them while this has something
+/// to say.
 /// </summary>
 public sealed class SkillDataChecks
 {
@@ -46,8 +47,10 @@ public sealed class SkillDataChecks
             {
                 Report(owner, $"level {level} has an argument that is no number ({error.Message}); a condition left out means 'Duration', write 'None'");
             }
-            if (data is DamageEffectData { ApplyDefense: true, DefensePenetrationRate: 0 } or ExtraStatDamageEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
-                or DamageOverTimeEffectData { ApplyDefense: true, DefensePenetrationRate: 0 } or DamageByHitEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
+            if (data is DamageEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
+                or ExtraStatDamageEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
+                or DamageOverTimeEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
+                or DamageByHitEffectData { ApplyDefense: true, DefensePenetrationRate: 0 }
                 or AccumulateDamageEffectData { ApplyDefense: true, DefensePenetrationRate: 0 })
                 Report(owner, $"level {level} applies defence with a DefensePenetrationRate of 0, so defence stops mattering; 10000 keeps it whole");
         }
@@ -65,9 +68,11 @@ public sealed class SkillDataChecks
             CheckAction(owner, action);
         if (skill is PassiveSkillData { Duration: 0 })
             Report(owner, "Duration is left out, so it can trigger in the first frame only; -1 has no end");
-        if (skill is PassiveSkillData { TriggerCondition.Event: var trigger, TriggerSourceFindRule.EssentialCandidate.MaxTargetCount: 0 } && SkillService.RequireTriggerSource(trigger))
+        if (skill is PassiveSkillData { TriggerCondition.Event: var trigger, TriggerSourceFindRule.EssentialCandidate.MaxTargetCount: 0 }
+            && SkillService.RequireTriggerSource(trigger))
             Report(owner, $"it waits for {trigger}, but its TriggerSourceFindRule says of nobody, so it never triggers");
-        if (skill is TimelineSkillActionData { EntityTimeline: var timeline } && !HasEnd(timeline) || skill is PassiveSkillData { EntityTimeline: var passive } && !HasEnd(passive))
+        if (skill is TimelineSkillActionData { EntityTimeline: var timeline } && !HasEnd(timeline)
+            || skill is PassiveSkillData { EntityTimeline: var passive } && !HasEnd(passive))
             Report(owner, "no entry of its timeline is tagged ActionEnd");
 
         // The main entity only shows where the skill aims.
@@ -75,7 +80,8 @@ public sealed class SkillDataChecks
         foreach (var part in Within(skill))
             CheckPart(owner, part, ReferenceEquals(part, guide));
 
-        static bool HasEnd(List<ExSkillEntityTimelineData>? entries) => entries?.Exists(entry => entry.Tag == AbilityActivateTag.ActionEnd) == true;
+        static bool HasEnd(List<ExSkillEntityTimelineData>? entries) =>
+            entries?.Exists(entry => entry.Tag == AbilityActivateTag.ActionEnd) == true;
     }
 
     private void CheckAction(string owner, NewSkillActionData action)
@@ -91,7 +97,8 @@ public sealed class SkillDataChecks
             return;
         if (attack.ShotFrames is not { Count: > 0 } shots)
             Report(owner, "it has no ShotFrames");
-        else if (attack.AnimationFrames?.Find(frame => frame.Key == "AttackIngDuration") is ExtraFrameData duration && duration.Frame < shots.Max(shot => shot.Frame))
+        else if (attack.AnimationFrames?.Find(frame => frame.Key == "AttackIngDuration") is ExtraFrameData duration
+            && duration.Frame < shots.Max(shot => shot.Frame))
             Report(owner, "AttackIngDuration ends before the last shot");
         if (attack.PhaseData is not NormalAttackPhaseData phases)
         {

@@ -1,7 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>
-/// Finds places of a stage that a battle would quietly put somewhere else, or never reach. Whoever writes stages refuses them while this has something to say.
+/// Finds places of a stage that a battle would quietly put somewhere else, or never reach. Whoever writes stages refuses them while this
+/// has something to say.
 /// </summary>
 public sealed class StageChecks
 {
@@ -19,13 +20,17 @@ public sealed class StageChecks
         foreach (var section in stage.Sections ?? [])
             foreach (var point in (section.EnemySpawnPointGroupList ?? []).SelectMany(group => group.SpawnPoints))
                 if (!checks.IsOpen(point.Position))
-                    checks.Report(point is SpawnPoint enemy ? $"{enemy.SpawnData.SpawnTemplateId} of section {section.SectionID}" : $"a point of section {section.SectionID}", point.Position);
+                    checks.Report(point is SpawnPoint enemy ? $"{enemy.SpawnData.SpawnTemplateId} of section {section.SectionID}"
+                        : $"a point of section {section.SectionID}", point.Position);
         return checks.found;
     }
 
-    private void Report(string who, Vec2 place) => found.Add(FormattableString.Invariant($"{who} would stand at ({place.X}, {place.Y}), where the ground is closed or ends"));
+    private void Report(string who, Vec2 place) =>
+        found.Add(FormattableString.Invariant($"{who} would stand at ({place.X}, {place.Y}), where the ground is closed or ends"));
 
-    private bool IsOpen(Vec2 place) => grid.NearestNode(place) is { NodeType: <= GroundNodeType.WalkAble } node && (node.Position2D - place).SqrMagnitude <= grid.Gap * grid.Gap;
+    private bool IsOpen(Vec2 place) =>
+        grid.NearestNode(place) is { NodeType: <= GroundNodeType.WalkAble } node
+        && (node.Position2D - place).SqrMagnitude <= grid.Gap * grid.Gap;
 
     /// <summary>From formation to formation, as the sections follow each other.</summary>
     private void CheckWay(string team, List<FormationSaveData> formations)
@@ -38,7 +43,8 @@ public sealed class StageChecks
                 Report($"{team} in section {formation.SectionIndex}", formation.Position);
                 return;
             }
-            if (previous is not null && !formation.IgnorePathFind && new AStarSearch(grid, grid.NearestNode(previous.Position)!, grid.NearestNode(formation.Position)!,
+            if (previous is not null && !formation.IgnorePathFind
+                && new AStarSearch(grid, grid.NearestNode(previous.Position)!, grid.NearestNode(formation.Position)!,
                 GroundNodeType.WalkAble, null!, false).FindPath().Count == 0)
                 found.Add($"no way leads {team} from section {previous.SectionIndex} to section {formation.SectionIndex}");
             previous = formation;

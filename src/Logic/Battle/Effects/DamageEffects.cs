@@ -129,13 +129,14 @@ public sealed class ExtraStatDamageEffectData : LogicEffectData
     public long DefensePenetrationRate;
     public string? ChangeRateByCost;
 
-    public override LogicEffectValue ToLogicEffectValue() => new ExtraStatDamageEffectValue(this, false, true, true, true, DamageEffect.DamageSourceType.None);
+    public override LogicEffectValue ToLogicEffectValue() =>
+        new ExtraStatDamageEffectValue(this, false, true, true, true, DamageEffect.DamageSourceType.None);
 }
 
 /// <summary>Damage that also draws on hit points.</summary>
-public sealed class ExtraStatDamageEffectValue(ExtraStatDamageEffectData data, bool isAmountChangedByExtraCost, bool isBonusRateChangedByExtraCost,
-    bool isMultiplierConstantChangedByExtraCost, bool isAddRateConstantChangedByExtraCost, DamageEffect.DamageSourceType damageSourceType,
-    bool isParentDamageOverTime = false) : LogicEffectValue(data)
+public sealed class ExtraStatDamageEffectValue(ExtraStatDamageEffectData data, bool isAmountChangedByExtraCost,
+    bool isBonusRateChangedByExtraCost, bool isMultiplierConstantChangedByExtraCost, bool isAddRateConstantChangedByExtraCost,
+    DamageEffect.DamageSourceType damageSourceType, bool isParentDamageOverTime = false) : LogicEffectValue(data)
 {
     public DamageCriticalType CriticalCheck { get; } = data.CriticalCheck;
     public bool CanEvade { get; } = data.CanEvade;
@@ -207,7 +208,8 @@ public sealed class DamageEffect : LogicEffect
         BonusSourceFirst = value.BonusSourceFirst;
         BonusRateFirst = value.IsBonusRateChangedByExtraCost ? ByExtraCost(value.BonusRateFirst, rates) : value.BonusRateFirst;
         ExtraStatDamageMultiplierSource = value.MultiplySource;
-        ExtraStatDamageMultiplierConstant = value.IsMultiplierConstantChangedByExtraCost ? ByExtraCost(value.MultiplierConstant, rates) : value.MultiplierConstant;
+        ExtraStatDamageMultiplierConstant = value.IsMultiplierConstantChangedByExtraCost ? ByExtraCost(value.MultiplierConstant, rates)
+            : value.MultiplierConstant;
         ExtraStatDamageAddSource = value.AddSource;
         ExtraStatDamageAddRate = value.IsAddRateConstantChangedByExtraCost ? ByExtraCost(value.AddRate, rates) : value.AddRate;
         MaxDamageRate = value.MaxDamageRate;
@@ -254,7 +256,8 @@ public sealed class DamageEffect : LogicEffect
     public DamageSourceType SourceType { get; set; }
     public bool IsParentDamageOverTime { get; set; }
 
-    public bool HasExtraStatDamage => ExtraStatDamageMultiplierSource != ExtraStatType.None || ExtraStatDamageAddSource != ExtraStatType.None;
+    public bool HasExtraStatDamage =>
+        ExtraStatDamageMultiplierSource != ExtraStatType.None || ExtraStatDamageAddSource != ExtraStatType.None;
 
     public override ResolvePriority ResolvePriority => isExtraStat ? ResolvePriority.Normal : ResolvePriority.Damage;
 
@@ -361,7 +364,8 @@ public sealed class ChangeDamageOverTimeEffectValue(ChangeDamageOverTimeEffectDa
     public override LogicEffect CreateEffect(in EffectSource source) => new ChangeDamageOverTimeEffect(this, source);
 }
 
-public sealed class ChangeDamageOverTimeEffect(ChangeDamageOverTimeEffectValue value, in EffectSource source) : DamageOverTimeEffect(value.DamageOverTimeEffectValue, source)
+public sealed class ChangeDamageOverTimeEffect(ChangeDamageOverTimeEffectValue value, in EffectSource source)
+    : DamageOverTimeEffect(value.DamageOverTimeEffectValue, source)
 {
     public long ChangeDamageRate => value.ChangeDamageRate;
     public long MaxChangeDamageRate => value.MaxChangeDamageRate;
@@ -391,7 +395,8 @@ public sealed class DeadlyAttackEffect : LogicEffect
     {
         OriginalTargetWhenHitObstacle = source.OriginalTarget;
         Amount = value.Amount;
-        if (source.Invoker is BattleEntity invoker && DataManager.Get<CharacterData>()?.GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits)
+        if (source.Invoker is BattleEntity invoker
+            && DataManager.Get<CharacterData>()?.GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits)
         {
             var (min, max) = limits[BattleCalculationStat.FinalDamage];
             Amount = MathHelper.Clamp(Amount, min, max);
@@ -439,9 +444,12 @@ public sealed class StackDamageEffectValue : LogicEffectValue
         ActuateGroupId = data.ActuateGroupId;
         ApplyLogifEffectList =
         [
-            (data.ApplyLogicEffectGroupId01, data.MinApplyStackCount01, data.DefaultDistributeRate01, data.AddDistributeRatePerStackCount01),
-            (data.ApplyLogicEffectGroupId02, data.MinApplyStackCount02, data.DefaultDistributeRate02, data.AddDistributeRatePerStackCount02),
-            (data.ApplyLogicEffectGroupId03, data.MinApplyStackCount03, data.DefaultDistributeRate03, data.AddDistributeRatePerStackCount03),
+            (data.ApplyLogicEffectGroupId01, data.MinApplyStackCount01, data.DefaultDistributeRate01,
+                data.AddDistributeRatePerStackCount01),
+            (data.ApplyLogicEffectGroupId02, data.MinApplyStackCount02, data.DefaultDistributeRate02,
+                data.AddDistributeRatePerStackCount02),
+            (data.ApplyLogicEffectGroupId03, data.MinApplyStackCount03, data.DefaultDistributeRate03,
+                data.AddDistributeRatePerStackCount03),
         ];
         DurationFrame = LogicFrames.OpenDuration(data.Duration);
         Dispellable = data.Dispellable;
@@ -513,8 +521,8 @@ public sealed class TransferredDamageEffectData : LogicEffectData
 
 public sealed class TransferredDamageEffectValue(TransferredDamageEffectData data) : LogicEffectValue(data);
 
-public sealed class TransferredDamageEffect(long damage, BasisPoint transferRate, LogicEffectValue value, LogicEffectCategory category, in EffectSource source,
-    bool applyDamageRatio, bool applyDamageRatio2) : LogicEffect(value, source)
+public sealed class TransferredDamageEffect(long damage, BasisPoint transferRate, LogicEffectValue value, LogicEffectCategory category,
+    in EffectSource source, bool applyDamageRatio, bool applyDamageRatio2) : LogicEffect(value, source)
 {
     public long TransferredDamage { get; } = damage * transferRate;
     public long OriginalDamage { get; } = damage;
@@ -576,15 +584,18 @@ public class DamagedMultiplierbyDamageOverTimeEffectData : LogicEffectData
     public string RemoveConditionArgument = "";
     public bool IsDispellable;
 
-    public override LogicEffectValue ToLogicEffectValue() => new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.DamageOverTime);
+    public override LogicEffectValue ToLogicEffectValue() =>
+        new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.DamageOverTime);
 }
 
 public sealed class DamagedMultiplierbyChangeDamageOverTimeEffectData : DamagedMultiplierbyDamageOverTimeEffectData
 {
-    public override LogicEffectValue ToLogicEffectValue() => new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.ChangeDamageOverTime);
+    public override LogicEffectValue ToLogicEffectValue() =>
+        new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.ChangeDamageOverTime);
 }
 
-public sealed class DamagedMultiplierbyDamageOverTimeEffectValue(DamagedMultiplierbyDamageOverTimeEffectData data, DamageEffect.DamageSourceType applyLogicEffectType)
+public sealed class DamagedMultiplierbyDamageOverTimeEffectValue(DamagedMultiplierbyDamageOverTimeEffectData data,
+    DamageEffect.DamageSourceType applyLogicEffectType)
     : LogicEffectValue(data)
 {
     public long AddRate { get; } = data.AddRate;
@@ -598,7 +609,8 @@ public sealed class DamagedMultiplierbyDamageOverTimeEffectValue(DamagedMultipli
 }
 
 /// <summary>Makes damage over time of one template, or of all, worse for the target.</summary>
-public sealed class DamagedMultiplierbyDamageOverTimeEffect(DamagedMultiplierbyDamageOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class DamagedMultiplierbyDamageOverTimeEffect(DamagedMultiplierbyDamageOverTimeEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public long AddRate => value.AddRate;
     public string? ApplyLogicEffectTemplateId => value.ApplyLogicEffectTemplateId;
@@ -632,7 +644,8 @@ public sealed class BulletArmorDamageFactorChangeEffectValue(BulletArmorDamageFa
     public override LogicEffect CreateEffect(in EffectSource source) => new BulletArmorDamageFactorChangeEffect(this, source);
 }
 
-public sealed class BulletArmorDamageFactorChangeEffect(BulletArmorDamageFactorChangeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class BulletArmorDamageFactorChangeEffect(BulletArmorDamageFactorChangeEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public BulletType BulletType => value.BulletType;
     public long AddDamageRate => value.AddDamageRate;
@@ -665,12 +678,15 @@ public sealed class BulletTypeChangeEffectValue(BulletTypeChangeEffectData data)
     public BulletType ChangeBulletType { get; } = data.ChangeBulletType;
     public List<SkillSlot> ChangeSkillCategoryList { get; } =
     [
-        .. Slots(data.IsChangeNormal, SkillSlot.NormalAttack01), .. Slots(data.IsChangeEx, SkillSlot.ExSkill01), .. Slots(data.IsChangePublic, SkillSlot.PublicSkill01),
-        .. Slots(data.IsChangeLeader, SkillSlot.LeaderSkill01), .. Slots(data.IsChangePassive, SkillSlot.Passive01), .. Slots(data.IsChangeExtraPassive, SkillSlot.ExtraPassive01),
+        .. Slots(data.IsChangeNormal, SkillSlot.NormalAttack01), .. Slots(data.IsChangeEx, SkillSlot.ExSkill01),
+        .. Slots(data.IsChangePublic, SkillSlot.PublicSkill01),
+        .. Slots(data.IsChangeLeader, SkillSlot.LeaderSkill01), .. Slots(data.IsChangePassive, SkillSlot.Passive01),
+        .. Slots(data.IsChangeExtraPassive, SkillSlot.ExtraPassive01),
     ];
     public bool Dispellable { get; } = data.Dispellable;
 
-    private static IEnumerable<SkillSlot> Slots(bool isChanged, SkillSlot first) => isChanged ? Enumerable.Range(0, 10).Select(i => first + i) : [];
+    private static IEnumerable<SkillSlot> Slots(bool isChanged, SkillSlot first) =>
+        isChanged ? Enumerable.Range(0, 10).Select(i => first + i) : [];
 
     public override LogicEffect CreateEffect(in EffectSource source) => new BulletTypeChangeEffect(this, source);
 }

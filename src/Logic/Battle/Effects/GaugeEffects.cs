@@ -53,7 +53,8 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
     {
         this.value = value;
         MaxGaugeValue = value.MaxGaugeValue;
-        maxGaugeLogicEffectValueList = [.. value.MaxGaugeLogicEffectGroupIdList.Select(id => LogicEffectFactory.CreateLogicEffectValue(id, Level)).OfType<LogicEffectValue>()];
+        maxGaugeLogicEffectValueList = [.. value.MaxGaugeLogicEffectGroupIdList.Select(id =>
+            LogicEffectFactory.CreateLogicEffectValue(id, Level)).OfType<LogicEffectValue>()];
     }
 
     public int DurationFrame => value.DurationFrame;
@@ -94,7 +95,8 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
 
     private void OnHit(object? sender, LogicEffectHitEventArgs args)
     {
-        if ((args.IsHit || value.ApplyCrowdControlType != ApplyType.Default) && Counts(args.Category, args.TargetId, args.DurationFrame, args.TemplateId))
+        if ((args.IsHit || value.ApplyCrowdControlType != ApplyType.Default)
+            && Counts(args.Category, args.TargetId, args.DurationFrame, args.TemplateId))
             Fill(args.DurationFrame, args.AttackerId, args.HitPosition, args.BulletPosition, args.BulletDirection, args.BulletEntity);
     }
 
@@ -108,14 +110,18 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
         category == LogicEffectCategory.CrowdControl && targetId == TargetEntityId && durationFrame is >= 1 and < int.MaxValue
             && !value.IgnoreLogicEffectTemplateIdList.Contains(templateId);
 
-    private void Fill(int durationFrame, EntityId attackerId, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity) =>
+    private void Fill(int durationFrame, EntityId attackerId, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity) =>
         ProcessAddGauge((int)((long)durationFrame * MillisecondsPerSecond / LogicGameTime.LogicFramePerSecond),
-            Battle.FindBattleEntity(attackerId)?.CurrentStat[StatType.OppressionPower] ?? 0, hitPosition, bulletPosition, bulletDirection, bulletEntity);
+            Battle.FindBattleEntity(attackerId)?.CurrentStat[StatType.OppressionPower] ?? 0, hitPosition, bulletPosition, bulletDirection,
+            bulletEntity);
 
-    private void ProcessAddGauge(int gain, long oppressionPower, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
+    private void ProcessAddGauge(int gain, long oppressionPower, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity)
     {
         if (value.IsCalculateOppression)
-            gain = Truncate.ToInt32(((oppressionPower - Target!.CurrentStat[StatType.OppressionResist]) * crowdControlFactor + BasisPoint.Multiplier) * BasisPoint.OneOver10_4 * gain);
+            gain = Truncate.ToInt32(((oppressionPower - Target!.CurrentStat[StatType.OppressionResist]) * crowdControlFactor
+                + BasisPoint.Multiplier) * BasisPoint.OneOver10_4 * gain);
         lastGaugeAddedFrame = Battle.CurrentFrame;
         CurrentGauge = Math.Max(0, CurrentGauge + gain);
         ReleaseWhileFull(hitPosition, bulletPosition, bulletDirection, bulletEntity);
@@ -220,7 +226,8 @@ public sealed class SkillCostChangeEffect(SkillCostChangeEffectValue value, in E
 }
 
 /// <summary>Marks on the target a change of its cards' cost.</summary>
-public sealed class SkillCostChangeDummyEffect(SkillCostChangeEffect effect, DummyEffectValue value) : DummyEffect(value, EffectSource.From(effect, effect.Target), true)
+public sealed class SkillCostChangeDummyEffect(SkillCostChangeEffect effect, DummyEffectValue value)
+    : DummyEffect(value, EffectSource.From(effect, effect.Target), true)
 {
     public SkillCostChangeEffect SkillCostChangeEffect { get; } = effect;
 }

@@ -353,7 +353,8 @@ public sealed class ConfrontationGaugeRecoverEffectValue(ConfrontationGaugeRecov
     public override LogicEffect CreateEffect(in EffectSource source) => new ConfrontationGaugeRecoverEffect(this, source);
 }
 
-public sealed class ConfrontationGaugeRecoverEffect(ConfrontationGaugeRecoverEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class ConfrontationGaugeRecoverEffect(ConfrontationGaugeRecoverEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public bool IsAccumulatedHeal { get; } = value.IsAccumulatedHeal;
     public long Amount { get; } = value.Amount;
@@ -388,7 +389,8 @@ public sealed class ConfrontationGaugeRecoverOverTimeEffectValue(ConfrontationGa
     public override LogicEffect CreateEffect(in EffectSource source) => new ConfrontationGaugeRecoverOverTimeEffect(this, source);
 }
 
-public sealed class ConfrontationGaugeRecoverOverTimeEffect(ConfrontationGaugeRecoverOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class ConfrontationGaugeRecoverOverTimeEffect(ConfrontationGaugeRecoverOverTimeEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public ConfrontationGaugeRecoverOverTimeEffectValue Value { get; } = value;
     public int DurationFrame => Value.DurationFrame;

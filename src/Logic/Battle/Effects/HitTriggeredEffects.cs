@@ -101,7 +101,8 @@ public sealed class DamageByHitEffectValue(DamageByHitEffectData data) : LogicEf
 }
 
 /// <summary>Answers each hit or heal of its target, until its marker or its own condition ends it.</summary>
-public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource source) : LastingEffect(value, source) where TValue : LogicEffectValue, IHitTriggerValue
+public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource source)
+    : LastingEffect(value, source) where TValue : LogicEffectValue, IHitTriggerValue
 {
     public TValue Value { get; } = value;
     public int DurationFrame => Value.DurationFrame;
@@ -130,18 +131,21 @@ public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource s
 
     private void OnDamage(object? sender, DamageResultEventArgs args)
     {
-        if (args.TargetId == TargetEntityId && args.TriggerOtherEffect && args.SkillId != SkillId && args.Damage > 0 && IsTriggeredBy(args.SkillSlot))
+        if (args.TargetId == TargetEntityId && args.TriggerOtherEffect && args.SkillId != SkillId && args.Damage > 0
+            && IsTriggeredBy(args.SkillSlot))
             Answer(args.Damage, args.HitPosition, args.BulletPosition, args.BulletDirection, args.BulletEntity);
     }
 
     private void OnLifeGain(object? sender, LifeGainEventArgs args)
     {
-        if (args.TargetId == TargetEntityId && args.LifeGainType == LifeGainType.Heal && args.TriggerOtherEffect && args.SkillId != SkillId && args.Amount > 0
+        if (args.TargetId == TargetEntityId && args.LifeGainType == LifeGainType.Heal && args.TriggerOtherEffect && args.SkillId != SkillId
+            && args.Amount > 0
             && IsTriggeredBy(args.SkillSlot))
             Answer(args.Amount, args.HitPosition, args.BulletPosition, args.BulletDirection, args.BulletEntity);
     }
 
-    private bool IsTriggeredBy(SkillSlot slot) => Value.TriggerArgument is not { Count: > 0 } types || types.Contains(SkillService.GetSkillType(slot));
+    private bool IsTriggeredBy(SkillSlot slot) =>
+        Value.TriggerArgument is not { Count: > 0 } types || types.Contains(SkillService.GetSkillType(slot));
 
     private void Answer(long trigger, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
     {
@@ -152,13 +156,15 @@ public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource s
             Holder.Expire();
             return;
         }
-        Send(CreateAnswer(trigger * new BasisPoint(Value.AddTriggerValueRate), CurrentCount + 1, hitPosition, bulletPosition, bulletDirection, bulletEntity));
+        Send(CreateAnswer(trigger * new BasisPoint(Value.AddTriggerValueRate), CurrentCount + 1, hitPosition, bulletPosition,
+            bulletDirection, bulletEntity));
         CurrentCount++;
         if (IsRemoveConditionMet())
             Holder.Expire();
     }
 
-    protected abstract LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity);
+    protected abstract LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity);
 
     private bool IsRemoveConditionMet() => Value.RemoveCondition switch
     {
@@ -169,7 +175,8 @@ public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource s
     };
 }
 
-public sealed class DamageByHitEffect(DamageByHitEffectValue value, in EffectSource source) : HitTriggeredEffect<DamageByHitEffectValue>(value, source)
+public sealed class DamageByHitEffect(DamageByHitEffectValue value, in EffectSource source)
+    : HitTriggeredEffect<DamageByHitEffectValue>(value, source)
 {
     private readonly ExtraStatDamageEffectValue extraStatDamageEffectValue = value.ToDamageValue();
 
@@ -181,7 +188,8 @@ public sealed class DamageByHitEffect(DamageByHitEffectValue value, in EffectSou
     public void AddDamageModifier(AbilityModifier modifier) => (DamageModifiers ??= []).Add(modifier);
 
     /// <summary>From where this effect itself came, not from where the triggering hit did.</summary>
-    protected override LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
+    protected override LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity)
     {
         var damage = new DamageEffect(extraStatDamageEffectValue, EffectSource.From(this, Target));
         LogicEffectFactory.PostProcess(Battle, damage, DamageMultiplier, DamageModifiers, BasisPoint.One);
@@ -244,11 +252,13 @@ public sealed class HealByHitEffectValue(HealByHitEffectData data) : LogicEffect
     });
 }
 
-public sealed class HealByHitEffect(HealByHitEffectValue value, in EffectSource source) : HitTriggeredEffect<HealByHitEffectValue>(value, source)
+public sealed class HealByHitEffect(HealByHitEffectValue value, in EffectSource source)
+    : HitTriggeredEffect<HealByHitEffectValue>(value, source)
 {
     private readonly HealEffectValue healEffectValue = value.ToHealValue();
 
-    protected override LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
+    protected override LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity)
     {
         var heal = new HealEffect(healEffectValue, EffectSource.From(this, Target) with
         {
@@ -285,7 +295,8 @@ public sealed class AddGroggyByDamagedRatioEffectValue(AddGroggyByDamagedRatioEf
 }
 
 /// <summary>Turns damage to a raid boss into groggy points.</summary>
-public sealed class AddGroggyByDamagedRatioEffect(AddGroggyByDamagedRatioEffectValue value, in EffectSource source) : LastingEffect(value, source)
+public sealed class AddGroggyByDamagedRatioEffect(AddGroggyByDamagedRatioEffectValue value, in EffectSource source)
+    : LastingEffect(value, source)
 {
     public EndCondition EndCondition => value.EndCondition;
     public string EndConditionArgument => value.EndConditionArgument;
@@ -335,7 +346,8 @@ public sealed class AccumulateEffectValue(AccumulateEffectData data) : LogicEffe
     public long ExecuteConditionAmount { get; } = data.ExecuteConditionAmount;
     public long DurationFrame { get; } = LogicFrames.OpenDuration(data.Duration);
     public List<string> ExecuteLogicEffectGroupIdList { get; } =
-        [.. ((string?[])[data.ExecuteAccumulateLogicEffectOnly, data.ExecuteLogicEffectGroupId01, data.ExecuteLogicEffectGroupId02, data.ExecuteLogicEffectGroupId03,
+        [.. ((string?[])[data.ExecuteAccumulateLogicEffectOnly, data.ExecuteLogicEffectGroupId01, data.ExecuteLogicEffectGroupId02,
+            data.ExecuteLogicEffectGroupId03,
             data.ExecuteLogicEffectGroupId04]).OfType<string>().Where(id => id.Length > 0)];
 
     public override LogicEffect CreateEffect(in EffectSource source) => new AccumulateEffect(this, source);

@@ -21,11 +21,13 @@ public enum StatEvalType
 }
 
 /// <summary>Who sends an effect to whom, and by what.</summary>
-public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? Target, BattleEntity? OriginalTarget, string? SkillEntityName, int SkillId,
-    SkillSlot SkillSlot, int ExtraCostUsed, Vec2 HitPosition, Vec2 BulletPosition, Vec2 BulletDirection, Entity? BulletEntity)
+public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? Target, BattleEntity? OriginalTarget,
+    string? SkillEntityName, int SkillId, SkillSlot SkillSlot, int ExtraCostUsed, Vec2 HitPosition, Vec2 BulletPosition,
+    Vec2 BulletDirection, Entity? BulletEntity)
 {
     /// <summary>An effect that follows from another one: same sender, same skill.</summary>
-    public static EffectSource From(LogicEffect effect, BattleEntity? target) => new(effect.Invoker, target, target, effect.SkillEntityName, effect.SkillId,
+    public static EffectSource From(LogicEffect effect, BattleEntity? target) =>
+        new(effect.Invoker, target, target, effect.SkillEntityName, effect.SkillId,
         effect.SkillSlot, effect.ExtraCostUsed, effect.HitPosition, effect.BulletPosition, effect.BulletDirection, effect.BulletEntity);
 }
 
@@ -102,9 +104,11 @@ public abstract class LogicEffect : ICarriedEffect
 
     protected long ByExtraCost(long amount, int[]? changeRates) => GetValueChangedByExtraCost(amount, ExtraCostUsed, changeRates);
 
-    protected BasisPoint ByExtraCost(BasisPoint amount, int[]? changeRates) => GetValueChangedByExtraCost(amount, ExtraCostUsed, changeRates);
+    protected BasisPoint ByExtraCost(BasisPoint amount, int[]? changeRates) =>
+        GetValueChangedByExtraCost(amount, ExtraCostUsed, changeRates);
 
-    public static long GetValueChangedByExtraCost(long amount, int extraCostUsed, int[]? changeRates) => changeRates == null || extraCostUsed >= changeRates.Length
+    public static long GetValueChangedByExtraCost(long amount, int extraCostUsed, int[]? changeRates) =>
+        changeRates == null || extraCostUsed >= changeRates.Length
         ? amount : Truncate.ToInt64(unchecked(amount * (changeRates[extraCostUsed] + BasisPoint.Multiplier)) * BasisPoint.OneOver10_4);
 
     public static BasisPoint GetValueChangedByExtraCost(BasisPoint amount, int extraCostUsed, int[]? changeRates) =>
@@ -128,6 +132,7 @@ public sealed class DefaultLogicEffectComparer : IComparer<LogicEffect>
     {
         ArgumentNullException.ThrowIfNull(x);
         ArgumentNullException.ThrowIfNull(y);
-        return x.ResolvePriority != y.ResolvePriority ? x.ResolvePriority.CompareTo(y.ResolvePriority) : x.ResolveIndex.CompareTo(y.ResolveIndex);
+        return x.ResolvePriority != y.ResolvePriority ? x.ResolvePriority.CompareTo(y.ResolvePriority)
+            : x.ResolveIndex.CompareTo(y.ResolveIndex);
     }
 }

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Zorv.Battles;
 
 /// <summary>
-/// An effect as the data file defines it for one level of its group. The store writes group, template, level and rate from the record around it.
+/// An effect as the data file defines it for one level of its group. The store writes group, template, level and rate from the record
+/// around it.
 /// </summary>
 [WireNamespace("Zorv.Logic.Data")]
 public abstract class LogicEffectData
@@ -39,13 +40,15 @@ public abstract class LogicEffectValue
     }
 
     /// <summary>Of an effect that is already at work, to copy it onto others.</summary>
-    protected LogicEffectValue(LogicEffect effect) : this(effect.Level, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId)
+    protected LogicEffectValue(LogicEffect effect)
+        : this(effect.Level, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId)
     {
         ApplyRate = effect.ApplyRate;
         PriorityWhenSameFrame = effect.Priority;
     }
 
-    protected LogicEffectValue(int level, string groupId, string templateId, LogicEffectCategory category, int channel, string commonVisualId)
+    protected LogicEffectValue(int level, string groupId, string templateId, LogicEffectCategory category, int channel,
+        string commonVisualId)
     {
         Level = level;
         GroupId = groupId;
@@ -86,7 +89,8 @@ public abstract class LogicEffectValue
         if (string.IsNullOrEmpty(list))
             return null;
         var pieces = list.Split(',');
-        var types = pieces.Select(piece => piece.Trim()).Where(EnumNames<SkillType>.Contains).Select(EnumNames<SkillType>.Parse).ToHashSet();
+        var types = pieces.Select(piece => piece.Trim()).Where(EnumNames<SkillType>.Contains).Select(EnumNames<SkillType>.Parse)
+            .ToHashSet();
         return pieces.Length == 1 && types.Contains(SkillType.None) ? null : types;
     }
 }
@@ -123,9 +127,11 @@ internal static class LogicFrames
     public static string EndArgument(EndCondition condition, string argument) => condition != EndCondition.Duration ? argument
         : Duration(int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture)).ToString(CultureInfo.InvariantCulture);
 
-    public static int EndArgument(EndCondition condition, int argument) => condition == EndCondition.Duration ? Duration(argument) : argument;
+    public static int EndArgument(EndCondition condition, int argument) =>
+        condition == EndCondition.Duration ? Duration(argument) : argument;
 
-    public static int EndArgument(LogicEffectEndCondition condition, int argument) => condition == LogicEffectEndCondition.Duration ? Duration(argument) : argument;
+    public static int EndArgument(LogicEffectEndCondition condition, int argument) =>
+        condition == LogicEffectEndCondition.Duration ? Duration(argument) : argument;
 
     public static StatType OrAttackPower(this StatType stat) => stat == StatType.None ? StatType.AttackPower : stat;
 }

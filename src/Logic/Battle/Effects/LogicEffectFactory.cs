@@ -11,10 +11,12 @@ public static class LogicEffectFactory
         return (store.Find((groupId, skillLevel)) ?? store.Find((groupId, store.GetMaxLevel(groupId))))!.ToLogicEffectValue();
     }
 
-    public static LogicEffect? CreateFromValue(LogicEffectValue? value, in EffectSource source) => value == null || value.IsDisabled ? null : value.CreateEffect(source);
+    public static LogicEffect? CreateFromValue(LogicEffectValue? value, in EffectSource source) =>
+        value == null || value.IsDisabled ? null : value.CreateEffect(source);
 
     /// <summary>Completes a new effect with the rates and conditional multipliers of the ability that made it.</summary>
-    public static void PostProcess(Battle battle, LogicEffect? newEffect, BasisPoint damageDistributeRate, List<AbilityModifier>? modifiers, BasisPoint periodMultiplierRate)
+    public static void PostProcess(Battle battle, LogicEffect? newEffect, BasisPoint damageDistributeRate, List<AbilityModifier>? modifiers,
+        BasisPoint periodMultiplierRate)
     {
         ArgumentNullException.ThrowIfNull(newEffect);
         switch (newEffect)

@@ -32,18 +32,22 @@ public class DummyEffectValue : LogicEffectValue
     }
 
     /// <summary>For a marker that the rules make themselves; the argument is frames already.</summary>
-    public DummyEffectValue(int level, bool isDispellable, EndCondition endCondition, int endConditionArgument, string groupId, string templateId,
-        LogicEffectCategory category, int channel, string commonVisualId) : base(level, groupId, templateId, category, channel, commonVisualId) =>
+    public DummyEffectValue(int level, bool isDispellable, EndCondition endCondition, int endConditionArgument, string groupId,
+        string templateId, LogicEffectCategory category, int channel, string commonVisualId)
+        : base(level, groupId, templateId, category, channel, commonVisualId) =>
         (IsDispellable, EndCondition, EndConditionArgument) = (isDispellable, endCondition, endConditionArgument);
 
-    public DummyEffectValue(int level, bool isDispellable, int durationFrame, string groupId, string templateId, LogicEffectCategory category, int channel,
-        string commonVisualId) : this(level, isDispellable, EndCondition.Duration, durationFrame, groupId, templateId, category, channel, commonVisualId)
+    public DummyEffectValue(int level, bool isDispellable, int durationFrame, string groupId, string templateId,
+        LogicEffectCategory category, int channel, string commonVisualId)
+        : this(level, isDispellable, EndCondition.Duration, durationFrame, groupId, templateId, category, channel,
+        commonVisualId)
     {
     }
 
     /// <summary>What marks that another effect runs, for as many frames.</summary>
     public static DummyEffectValue Marking(LogicEffect effect, int durationFrame, bool isDispellable) =>
-        new(effect.Level, isDispellable, durationFrame, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId);
+        new(effect.Level, isDispellable, durationFrame, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel,
+            effect.CommonVisualId);
 
     public EndCondition EndCondition { get; }
     public int EndConditionArgument { get; }
@@ -60,8 +64,9 @@ public class DummyEffect(DummyEffectValue value, in EffectSource source, bool is
 {
     /// <summary>The marker that times another effect on its target.</summary>
     public static DummyEffect CarrierOf(LogicEffect effect, bool isDispellable, EndCondition endCondition, int endConditionArgument) =>
-        new(new DummyEffectValue(effect.Level, isDispellable, endCondition, endConditionArgument, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel,
-            effect.CommonVisualId), EffectSource.From(effect, effect.Target), effect.IsDurationChangedByStat);
+        new(new DummyEffectValue(effect.Level, isDispellable, endCondition, endConditionArgument, effect.GroupId, effect.TemplateId,
+            effect.Category, effect.Channel, effect.CommonVisualId), EffectSource.From(effect, effect.Target),
+            effect.IsDurationChangedByStat);
 
     public DummyEffectValue Value { get; } = value;
     public EndCondition EndCondition => Value.EndCondition;
@@ -90,7 +95,8 @@ public sealed class HideCharacterEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new HideCharacterEffectValue(this);
 }
 
-public sealed class HideCharacterEffectValue(HideCharacterEffectData data) : DummyEffectValue(data, data.EndCondition, data.EndConditionArgument, data.IsDispellable)
+public sealed class HideCharacterEffectValue(HideCharacterEffectData data)
+    : DummyEffectValue(data, data.EndCondition, data.EndConditionArgument, data.IsDispellable)
 {
     public override LogicEffect CreateEffect(in EffectSource source) => new HideCharacterEffect(this, source);
 }
@@ -123,7 +129,8 @@ public sealed class CountLogicEffectCategoryEffectData : LogicEffectData
 
 public sealed class CountLogicEffectCategoryEffectValue(CountLogicEffectCategoryEffectData data) : LogicEffectValue(data)
 {
-    public readonly int[] ColorIndexList = [data.Color0, data.Color1, data.Color2, data.Color3, data.Color4, data.Color5, data.Color6, data.Color7, data.Color8,
+    public readonly int[] ColorIndexList = [data.Color0, data.Color1, data.Color2, data.Color3, data.Color4, data.Color5, data.Color6,
+        data.Color7, data.Color8,
         data.Color9, data.ColorOver10];
 
     public LogicEffectCategory CountCategory { get; } = data.CountCategory;
@@ -136,7 +143,8 @@ public sealed class CountLogicEffectCategoryEffectValue(CountLogicEffectCategory
 }
 
 /// <summary>Shows on the target's health bar how many effects of a category it carries.</summary>
-public sealed class CountLogicEffectCategoryEffect(CountLogicEffectCategoryEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class CountLogicEffectCategoryEffect(CountLogicEffectCategoryEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public LogicEffectCategory CountCategory => value.CountCategory;
     public int[] ColorIndexList => value.ColorIndexList;
@@ -212,7 +220,8 @@ public sealed class OverrideStageTopographyEffectValue(OverrideStageTopographyEf
 }
 
 /// <summary>The whole battle takes another terrain for a while.</summary>
-public sealed class OverrideStageTopographyEffect(OverrideStageTopographyEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class OverrideStageTopographyEffect(OverrideStageTopographyEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public EndCondition EndCondition => value.EndCondition;
     public string EndConditionArgumentFirst => value.EndConditionArgumentFirst;

@@ -175,7 +175,8 @@ public sealed class StatChangeEffect : LogicEffect, IEquatable<StatChangeEffect>
         ExpireOldIfStackCountOver = source.ExpireOldIfStackCountOver;
     }
 
-    private long CasterStat(in EffectSource source) => CasterStatType == StatType.None || source.Invoker == null ? 0 : source.Invoker.CurrentStat[CasterStatType];
+    private long CasterStat(in EffectSource source) =>
+        CasterStatType == StatType.None || source.Invoker == null ? 0 : source.Invoker.CurrentStat[CasterStatType];
 
     public EndCondition EndCondition { get; }
     public string EndConditionArgumentFirst { get; }
@@ -204,16 +205,20 @@ public sealed class StatChangeEffect : LogicEffect, IEquatable<StatChangeEffect>
 
     public bool IsDispellable(LogicEffectCategory buff) => Dispellable && buff == Category;
 
-    public bool Equals(StatChangeEffect? other) => other is not null && InvokerEntityId == other.InvokerEntityId && TargetEntityId == other.TargetEntityId
+    public bool Equals(StatChangeEffect? other) =>
+        other is not null && InvokerEntityId == other.InvokerEntityId && TargetEntityId == other.TargetEntityId
         && SkillId == other.SkillId && StatType == other.StatType && BaseAmount == other.BaseAmount
         && EndConditionArgumentFirst == other.EndConditionArgumentFirst && EndConditionArgumentSecond == other.EndConditionArgumentSecond
-        && RemoveConditionArgumentFirst == other.RemoveConditionArgumentFirst && RemoveConditionArgumentSecond == other.RemoveConditionArgumentSecond
+        && RemoveConditionArgumentFirst == other.RemoveConditionArgumentFirst
+        && RemoveConditionArgumentSecond == other.RemoveConditionArgumentSecond
         && CasterCoefficientAmount == other.CasterCoefficientAmount && CasterStatType == other.CasterStatType
-        && TargetCoefficientAmount == other.TargetCoefficientAmount && Dispellable == other.Dispellable && CasterStatAmount == other.CasterStatAmount;
+        && TargetCoefficientAmount == other.TargetCoefficientAmount && Dispellable == other.Dispellable
+        && CasterStatAmount == other.CasterStatAmount;
 
     public override bool Equals(object? other) => Equals(other as StatChangeEffect);
 
-    public override int GetHashCode() => HashFold.Of(SkillId, (int)StatType, BaseAmount.GetHashCode(), CasterCoefficientAmount.GetHashCode(), (int)CasterStatType,
+    public override int GetHashCode() =>
+        HashFold.Of(SkillId, (int)StatType, BaseAmount.GetHashCode(), CasterCoefficientAmount.GetHashCode(), (int)CasterStatType,
         TargetCoefficientAmount.GetHashCode(), Dispellable ? 1 : 0, CasterStatAmount.GetHashCode());
 
     public override string ToString() => $"Stat Change Effect : BaseAmount = {BaseAmount}, CasterStatType = {CasterStatType}, "
@@ -246,7 +251,8 @@ public sealed class ForceApplyStatChangeToAllyEffectValue(ForceApplyStatChangeTo
 }
 
 /// <summary>Passes the stat changes that hit its target on to allies nearby.</summary>
-public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyEffectValue value, in EffectSource source) : LastingEffect(value, source)
+public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyEffectValue value, in EffectSource source)
+    : LastingEffect(value, source)
 {
     /// <summary>In centimetres.</summary>
     public long Range => value.Range;
@@ -262,7 +268,8 @@ public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyE
 
     private void OnHit(object? sender, LogicEffectHitEventArgs args)
     {
-        if (Holder.IsExpired || args.TargetId != TargetEntityId || args.Category != CategoryCondition || args.Effect is not StatChangeEffect { IsForceApplied: false } hit
+        if (Holder.IsExpired || args.TargetId != TargetEntityId || args.Category != CategoryCondition
+            || args.Effect is not StatChangeEffect { IsForceApplied: false } hit
             || Battle.FindGroup(Target!.GroupTag) is not CharacterGroup group)
             return;
         var copied = new StatChangeEffectValue(hit);

@@ -15,7 +15,8 @@ public sealed class StatusAddWithParameterEffectData : StatusAddEffectData
 {
     public long Parameter;
 
-    public override LogicEffectValue ToLogicEffectValue() => new StatusAddEffectValue(this, Parameter.ToString(CultureInfo.InvariantCulture), null);
+    public override LogicEffectValue ToLogicEffectValue() =>
+        new StatusAddEffectValue(this, Parameter.ToString(CultureInfo.InvariantCulture), null);
 }
 
 public sealed class StatusAddWithStringParameterEffectData : StatusAddEffectData
@@ -29,7 +30,8 @@ public sealed class StatusAddWithStringParameterEffectData : StatusAddEffectData
 /// <summary>Serves the statuses with and without parameters.</summary>
 public sealed class StatusAddEffectValue : LogicEffectValue
 {
-    public StatusAddEffectValue(StatusAddEffectData data, string? parameter = null, string? parameterSecond = null) : this(data, LogicFrames.Duration(data.Duration)) =>
+    public StatusAddEffectValue(StatusAddEffectData data, string? parameter = null, string? parameterSecond = null)
+        : this(data, LogicFrames.Duration(data.Duration)) =>
         (Parameter, ParameterSecond) = (parameter, parameterSecond);
 
     public StatusAddEffectValue(StatusAddEffectData data, int durationFrame) : base(data) =>
@@ -122,19 +124,24 @@ public sealed class ImmuneEffectData : ImmuneEffectBaseData
 public sealed class ImmuneToLogicEffectTemplateIdEffectValue(ImmuneEffectData data) : ImmuneEffectValue(data)
 {
     public readonly string[] TargetLogicEffectTemplateIds =
-        [.. ((string?[])[data.TargetLogicEffectTemplateId00, data.TargetLogicEffectTemplateId01, data.TargetLogicEffectTemplateId02, data.TargetLogicEffectTemplateId03,
-            data.TargetLogicEffectTemplateId04, data.TargetLogicEffectTemplateId05, data.TargetLogicEffectTemplateId06, data.TargetLogicEffectTemplateId07,
-            data.TargetLogicEffectTemplateId08, data.TargetLogicEffectTemplateId09, data.TargetLogicEffectTemplateId10, data.TargetLogicEffectTemplateId11,
+        [.. ((string?[])[data.TargetLogicEffectTemplateId00, data.TargetLogicEffectTemplateId01, data.TargetLogicEffectTemplateId02,
+            data.TargetLogicEffectTemplateId03,
+            data.TargetLogicEffectTemplateId04, data.TargetLogicEffectTemplateId05, data.TargetLogicEffectTemplateId06,
+            data.TargetLogicEffectTemplateId07,
+            data.TargetLogicEffectTemplateId08, data.TargetLogicEffectTemplateId09, data.TargetLogicEffectTemplateId10,
+            data.TargetLogicEffectTemplateId11,
             data.TargetLogicEffectTemplateId12]).OfType<string>().Where(id => id.Length > 0)];
 
     public override LogicEffect CreateEffect(in EffectSource source) => new ImmuneToLogicEffectTemplateIdEffect(this, source);
 }
 
-public sealed class ImmuneToLogicEffectTemplateIdEffect(ImmuneToLogicEffectTemplateIdEffectValue value, in EffectSource source) : ImmuneEffect(value, source)
+public sealed class ImmuneToLogicEffectTemplateIdEffect(ImmuneToLogicEffectTemplateIdEffectValue value, in EffectSource source)
+    : ImmuneEffect(value, source)
 {
     public IReadOnlyList<string> TargetLogicEffectTemplateIds => value.TargetLogicEffectTemplateIds;
 
-    public override bool HasImmune(LogicEffect logicEffect) => Array.IndexOf(value.TargetLogicEffectTemplateIds, logicEffect.TemplateId) >= 0;
+    public override bool HasImmune(LogicEffect logicEffect) =>
+        Array.IndexOf(value.TargetLogicEffectTemplateIds, logicEffect.TemplateId) >= 0;
 }
 
 public abstract class ImmuneInvokerLogicEffectIdCondtionEffectData : ImmuneEffectBaseData
@@ -155,7 +162,8 @@ public sealed class ImmuneInvokerWithoutLogicEffectIdEffectData : ImmuneInvokerL
     public override LogicEffectValue ToLogicEffectValue() => new ImmuneInvokerLogicEffectIdCondtionEffectValue(this, false);
 }
 
-public sealed class ImmuneInvokerLogicEffectIdCondtionEffectValue(ImmuneInvokerLogicEffectIdCondtionEffectData data, bool isIncludeCheckLogicEffectGroupId)
+public sealed class ImmuneInvokerLogicEffectIdCondtionEffectValue(ImmuneInvokerLogicEffectIdCondtionEffectData data,
+    bool isIncludeCheckLogicEffectGroupId)
     : ImmuneEffectValue(data)
 {
     private const string All = "All";
@@ -173,7 +181,8 @@ public sealed class ImmuneInvokerLogicEffectIdCondtionEffectValue(ImmuneInvokerL
 }
 
 /// <summary>Depends on whether the sender carries an effect of one group.</summary>
-public sealed class ImmuneInvokerLogicEffectIdCondtionEffect(ImmuneInvokerLogicEffectIdCondtionEffectValue value, in EffectSource source) : ImmuneEffect(value, source)
+public sealed class ImmuneInvokerLogicEffectIdCondtionEffect(ImmuneInvokerLogicEffectIdCondtionEffectValue value, in EffectSource source)
+    : ImmuneEffect(value, source)
 {
     public ImmuneInvokerLogicEffectIdCondtionEffectValue EffectValue { get; } = value;
 
@@ -229,7 +238,8 @@ public sealed class DispelLogicEffectTemplateEffectValue(DispelLogicEffectTempla
     public override LogicEffect CreateEffect(in EffectSource source) => new DispelLogicEffectTemplateEffect(this, source);
 }
 
-public sealed class DispelLogicEffectTemplateEffect(DispelLogicEffectTemplateEffectValue value, in EffectSource source) : LogicEffect(value, source)
+public sealed class DispelLogicEffectTemplateEffect(DispelLogicEffectTemplateEffectValue value, in EffectSource source)
+    : LogicEffect(value, source)
 {
     public string LogicEffectTemplateToDispel => value.LogicEffectTemplateToDispel;
     public int DispelCount => value.DispelCount;

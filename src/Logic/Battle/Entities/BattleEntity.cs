@@ -318,7 +318,8 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
         CurrentDamageTransferEffect = null;
     }
 
-    public virtual void AttachHealConvertDamageEffect(Battle battle, ExpirableObjectHolder<DotAbility>? holder, HealConvertDamageEffect effect)
+    public virtual void AttachHealConvertDamageEffect(Battle battle, ExpirableObjectHolder<DotAbility>? holder,
+        HealConvertDamageEffect effect)
     {
         RemoveHealConvertDamageEffect();
         if (holder is not null)
@@ -331,7 +332,8 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
         CurrentHealConvertDamageEffect = null;
     }
 
-    public virtual void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers) => DotProcessor.Attach(battle, ability, false, modifiers);
+    public virtual void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers) =>
+        DotProcessor.Attach(battle, ability, false, modifiers);
 
     public virtual void Attach(Battle battle, DamageOverTimeEffect effect) => DotProcessor.Attach(battle, effect);
 
@@ -347,9 +349,11 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public virtual void Attach(Battle battle, ConfrontationGaugeRecoverOverTimeEffect effect) => DotProcessor.Attach(battle, effect);
 
-    public virtual ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) => DotProcessor.Attach(battle, effect, checkSkillType);
+    public virtual ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) =>
+        DotProcessor.Attach(battle, effect, checkSkillType);
 
-    public virtual ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, EndCondition endCondition, string argumentFirst, string argumentSecond) =>
+    public virtual ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, EndCondition endCondition,
+        string argumentFirst, string argumentSecond) =>
         DotProcessor.Attach(battle, effect, endCondition, argumentFirst, argumentSecond);
 
     public virtual void Attach(EffectArea area) => DotProcessor.AttachArea(area);

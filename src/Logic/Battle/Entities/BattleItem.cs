@@ -15,8 +15,8 @@ public class BattleItem : BattleEntity
     {
     }
 
-    public BattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index, SkillSlot skillSlot,
-        Vec2 position, Vec2 forward, int extraSkillCostUsed) : base(id)
+    public BattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index,
+        SkillSlot skillSlot, Vec2 position, Vec2 forward, int extraSkillCostUsed) : base(id)
     {
         Creator = creator;
         EntityValue = value;
@@ -66,7 +66,8 @@ public class BattleItem : BattleEntity
         SkillCommandSelectedTarget = null;
         SkillCommandSelectedPosition = Position2D;
         if (EntityValue.InitialAreaSpawnerEntity is AreaSpawnerValue value)
-            initialSpawner = Spawn(battle, value, (long)(EntityValue.EffectRadius * 100), SkillCommandSelectedTarget, SkillCommandSelectedPosition);
+            initialSpawner = Spawn(battle, value, (long)(EntityValue.EffectRadius * 100), SkillCommandSelectedTarget,
+                SkillCommandSelectedPosition);
         if (EntityValue.DestroyAlreadyExist)
             battle.BattleEntitySpawned += Battle_OwnSpawn;
         if (initialSpawner is not null)
@@ -85,8 +86,8 @@ public class BattleItem : BattleEntity
 
     private AreaSpawner? Spawn(Battle battle, AreaSpawnerValue value, long range, BattleEntity? selectedTarget, Vec2 selectedPosition)
     {
-        var spawner = SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Creator!, SkillId, skillSlot, ExtraSkillCostUsed,
-            value, range, selectedTarget, selectedPosition);
+        var spawner = SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Creator!, SkillId,
+            skillSlot, ExtraSkillCostUsed, value, range, selectedTarget, selectedPosition);
         if (spawner is null)
             return null;
         spawner.Init(battle, Position2D, null);
@@ -147,13 +148,14 @@ public class BattleItem : BattleEntity
         Activated?.Invoke(this, new BattleItemActivatedEventArgs(this));
     }
 
-    private List<BattleEntity>? FindTargets(Battle battle) => EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
-    {
-        TargetPosition = Position2D,
-        Direction = Direction,
-        SkillSlot = skillSlot,
-        CheckConfusion = true,
-    });
+    private List<BattleEntity>? FindTargets(Battle battle) =>
+        EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
+        {
+            TargetPosition = Position2D,
+            Direction = Direction,
+            SkillSlot = skillSlot,
+            CheckConfusion = true,
+        });
 
     protected List<BattleEntity>? FindNear(Battle battle) => FindTargets(battle) is { Count: > 0 } found
         ? EntityTargetFinder.IncludeTargets(found, (long)(EntityValue.RecognitionRadius * 100), 0, 0, Position2D, Direction) : null;
@@ -178,7 +180,8 @@ public class BattleItem : BattleEntity
                 RecognizedTargets.Add(character);
                 continue;
             }
-            if (character.CurrentForceMoveCommandInfo is ForceMoveCommandInfo order && (order.TargetNode == NearestGroundNode || order.Priority >= ForceMoveCommandInfo.PrioritySkill))
+            if (character.CurrentForceMoveCommandInfo is ForceMoveCommandInfo order
+                && (order.TargetNode == NearestGroundNode || order.Priority >= ForceMoveCommandInfo.PrioritySkill))
             {
                 if (!IsFull && !IsDrawnElsewhere(character, order) && !RecognizedTargets.Contains(character))
                 {
@@ -204,16 +207,20 @@ public class BattleItem : BattleEntity
     protected virtual void SetForceMoveCommandInfo(Battle battle, Character character) => Order(battle, character, NearestGroundNode!);
 
     protected void Order(Battle battle, Character character, GroundNode node) => character.SetCurrentForceMoveCommandInfo(
-        new ForceMoveCommandInfo(battle, node, ForceMoveCommandInfo.PrioritySkill, false, CanForceMoveInterruptCurrentAction(character), false, Vec2.Zero));
+        new ForceMoveCommandInfo(battle, node, ForceMoveCommandInfo.PrioritySkill, false, CanForceMoveInterruptCurrentAction(character),
+            false, Vec2.Zero));
 
     public static bool CanForceMoveInterruptCurrentAction(Character character)
     {
-        foreach (var status in (ReadOnlySpan<HeroStatus>)[HeroStatus.Groggy, HeroStatus.Dead, HeroStatus.Dying, HeroStatus.Panic, HeroStatus.Stunned,
+        foreach (var status in (ReadOnlySpan<HeroStatus>)[HeroStatus.Groggy, HeroStatus.Dead, HeroStatus.Dying, HeroStatus.Panic,
+            HeroStatus.Stunned,
             HeroStatus.Stoned, HeroStatus.Airborn, HeroStatus.Taunted, HeroStatus.Hit])
             if (character.HasStatus(status))
                 return false;
-        return !character.IsCurrentActionExSkill && !character.IsOnJump && !character.IsForceIdle && character.CurrentForceMoveCommandInfo is null && character.IsAppearFinished
-            && HeroService.FindForcedBehavior(character.ForceActionStatus) == BehaviorType.None && character.CurrentSkillCommandInfo is null && !character.IsInteractWithTSS;
+        return !character.IsCurrentActionExSkill && !character.IsOnJump && !character.IsForceIdle
+            && character.CurrentForceMoveCommandInfo is null && character.IsAppearFinished
+            && HeroService.FindForcedBehavior(character.ForceActionStatus) == BehaviorType.None && character.CurrentSkillCommandInfo is null
+            && !character.IsInteractWithTSS;
     }
 
     protected virtual void ProcessEffect(Battle battle)
@@ -239,19 +246,21 @@ public class BattleItem : BattleEntity
     {
         var direction = target.Position2D - Position2D;
         foreach (var value in EntityValue.LogicEffectValues)
-            if (LogicEffectFactory.CreateFromValue(value, new EffectSource(Creator, target, target, EntityName, SkillId, skillSlot, ExtraSkillCostUsed,
+            if (LogicEffectFactory.CreateFromValue(value,
+                new EffectSource(Creator, target, target, EntityName, SkillId, skillSlot, ExtraSkillCostUsed,
                 Position2D, Position2D, direction, this)) is LogicEffect effect)
                 battle.Push(effect);
         foreach (var ability in EntityValue.Abilities)
-            SkillService.ApplyAbility(battle, Creator!, target, target, SkillId, skillSlot, ExtraSkillCostUsed, EntityName, ability, Position2D, Position2D, direction, this,
-                EntityValue.DamageDistributeRate);
+            SkillService.ApplyAbility(battle, Creator!, target, target, SkillId, skillSlot, ExtraSkillCostUsed, EntityName, ability,
+                Position2D, Position2D, direction, this, EntityValue.DamageDistributeRate);
         if (EntityValue.LogicEffectValues.Count + EntityValue.Abilities.Count > 0)
             Release(target);
         if (EntityValue.InEffectRadusAreaSpawnerEntityValue is AreaSpawnerValue area)
             Spawn(battle, area, long.MaxValue, null, Position2D);
         if (EntityValue.InEffectRadiusSkillEntitySpawnerEntityValue is not SkillEntitySpawnerValue entities
-            || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Creator!, SkillId, skillSlot, ExtraSkillCostUsed,
-                entities, null, long.MaxValue, SkillCommandSelectedTarget, SkillCommandSelectedPosition) is not SkillEntityTimelineSpawner spawner)
+            || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Creator!, SkillId,
+                skillSlot, ExtraSkillCostUsed, entities, null, long.MaxValue, SkillCommandSelectedTarget,
+                SkillCommandSelectedPosition) is not SkillEntityTimelineSpawner spawner)
             return;
         spawner.Init(battle, Position2D, null);
         battle.AddSpawner(spawner);
@@ -259,7 +268,8 @@ public class BattleItem : BattleEntity
 
     private void Release(BattleEntity entity)
     {
-        if (entity is Character { CurrentForceMoveCommandInfo: { Priority: ForceMoveCommandInfo.PrioritySkill } order } character && order.TargetNode == NearestGroundNode)
+        if (entity is Character { CurrentForceMoveCommandInfo: { Priority: ForceMoveCommandInfo.PrioritySkill } order } character
+            && order.TargetNode == NearestGroundNode)
             character.ClearCurrentForceMoveCommandInfo(ForceMoveCommandInfo.PrioritySkill);
     }
 
@@ -323,15 +333,18 @@ public class BattleItem : BattleEntity
 
     public override int GetLogicEffectCount(LogicEffectCategory category) => 0;
 
-    public override void AddStatChangeEffect(StatChangeEffect? effect) => throw new NotSupportedException("Items on the ground have no stats.");
+    public override void AddStatChangeEffect(StatChangeEffect? effect) =>
+        throw new NotSupportedException("Items on the ground have no stats.");
 
-    public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType) => throw new NotSupportedException("Items on the ground take no damage.");
+    public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType) =>
+        throw new NotSupportedException("Items on the ground take no damage.");
 }
 
 /// <summary>Goes where its bearer goes, and ends with it.</summary>
-public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attachTarget, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index,
-    SkillSlot skillSlot, int extraSkillCostUsed)
-    : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, attachTarget.Position2D, attachTarget.Direction, extraSkillCostUsed)
+public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attachTarget, EntityId id, BattleItemEntityValue value,
+    int skillId, GroupTag groupTag, int index, SkillSlot skillSlot, int extraSkillCostUsed)
+    : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, attachTarget.Position2D, attachTarget.Direction,
+        extraSkillCostUsed)
 {
     private Battle battle = null!;
 
@@ -345,7 +358,8 @@ public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attach
         battle.CharacterDied += Battle_CharacterDied;
     }
 
-    private void UpdatePosition(Battle battle) => MoveTo(battle.Ground.Grid.FindNearestCanStayNode(attachTarget.Position2D, GroundNodeType.WalkAble));
+    private void UpdatePosition(Battle battle) =>
+        MoveTo(battle.Ground.Grid.FindNearestCanStayNode(attachTarget.Position2D, GroundNodeType.WalkAble));
 
     public override void Update(Battle battle)
     {
@@ -365,13 +379,14 @@ public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attach
         battle.CharacterDied -= Battle_CharacterDied;
     }
 
-    protected override void SetForceMoveCommandInfo(Battle battle, Character character) => character.SetCurrentForceMoveCommandInfo(new ForceMoveToBattleEntityCommandInfo(
+    protected override void SetForceMoveCommandInfo(Battle battle, Character character) =>
+        character.SetCurrentForceMoveCommandInfo(new ForceMoveToBattleEntityCommandInfo(
         battle, attachTarget, ForceMoveCommandInfo.PrioritySkill, false, CanForceMoveInterruptCurrentAction(character), false, Vec2.Zero));
 }
 
 /// <summary>Closes the ground around itself and drives out whoever stands there.</summary>
-public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index, SkillSlot skillSlot,
-    Vec2 position, Vec2 forward, int extraSkillCostUsed)
+public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag,
+    int index, SkillSlot skillSlot, Vec2 position, Vec2 forward, int extraSkillCostUsed)
     : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, position, forward, extraSkillCostUsed)
 {
     private Battle battle = null!;
@@ -445,8 +460,9 @@ public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, Bat
             || (node.Position2D - NearestGroundNode!.Position2D).SqrMagnitude > radius * radius)
             return;
         var setting = character.PositioningSetting;
-        var path = character.PathFinder.FindNewPositionOutOfCircleWithGap(node, NearestGroundNode, radius + 2 * battle.Ground.Grid.Gap, setting.PositioningGap,
-            setting.PositioningGapSqr, character.PassableNodeType, character.CharacterGroup.BlockedAreas.FindAll(area => area != blockedArea), float.MaxValue, false);
+        var path = character.PathFinder.FindNewPositionOutOfCircleWithGap(node, NearestGroundNode, radius + 2 * battle.Ground.Grid.Gap,
+            setting.PositioningGap, setting.PositioningGapSqr, character.PassableNodeType,
+            character.CharacterGroup.BlockedAreas.FindAll(area => area != blockedArea), float.MaxValue, false);
         if (path is { Count: > 0 })
             Order(battle, character, path[^1]);
     }

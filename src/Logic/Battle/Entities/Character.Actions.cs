@@ -161,7 +161,8 @@ public partial class Character
             action.Duration = duration;
     }
 
-    private T? ActionOf<T>(BehaviorType behavior) where T : HeroAction => ActionTable.TryGetValue((behavior, false), out var action) ? action as T : null;
+    private T? ActionOf<T>(BehaviorType behavior) where T : HeroAction =>
+        ActionTable.TryGetValue((behavior, false), out var action) ? action as T : null;
 
     public void SetAppearAction(bool appearAction, List<SpawnMovePoint>? movePoints)
     {

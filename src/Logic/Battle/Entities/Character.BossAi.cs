@@ -72,7 +72,8 @@ public partial class Character
     }
 
     private OrderedDictionary<string, List<List<BossExternalBTExcel>>>? FindNodes(ExternalBTTrigger trigger) =>
-        ExternalBTExcelsByArgumentByTriggerByPhaseTable is { } table && table.TryGetValue(AIPhase, out var triggers) && triggers.TryGetValue(trigger, out var nodes) ? nodes : null;
+        ExternalBTExcelsByArgumentByTriggerByPhaseTable is { } table && table.TryGetValue(AIPhase, out var triggers)
+        && triggers.TryGetValue(trigger, out var nodes) ? nodes : null;
 
     private static long Number(string text) => long.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
@@ -116,7 +117,8 @@ public partial class Character
                 return true;
             case ExternalBTTrigger.UseSkillEndGroupId:
                 var uses = text.Split(',', StringSplitOptions.TrimEntries);
-                return uses[0] == argument && skillGroupToUseCountDictionary.TryGetValue(uses[0], out var count) && count >= Number(uses[1]);
+                return uses[0] == argument && skillGroupToUseCountDictionary.TryGetValue(uses[0], out var count)
+                    && count >= Number(uses[1]);
             case ExternalBTTrigger.CheckPeriod:
                 return false;
             default:
@@ -149,7 +151,8 @@ public partial class Character
         var type = node[0].ExternalBTNodeType;
         foreach (var row in node)
         {
-            if (BattleCache.PseudoRandom.Next(0, (int)BasisPoint.Multiplier) >= row.BehaviorRate || !Execute(row.ExternalBehavior, row.BehaviorArgument ?? ""))
+            if (BattleCache.PseudoRandom.Next(0, (int)BasisPoint.Multiplier) >= row.BehaviorRate
+                || !Execute(row.ExternalBehavior, row.BehaviorArgument ?? ""))
             {
                 if (row.ExternalBTNodeType == ExternalBTNodeType.Sequence)
                     return;
@@ -226,7 +229,8 @@ public partial class Character
 
     // Phases and gauge.
 
-    public void ProcessExternalBehaviorAddATG(int amount) => CurrentActiveGauge = Math.Max(0, Math.Min(currentActiveGauge + amount, CurrentStat[StatType.ActiveGauge]));
+    public void ProcessExternalBehaviorAddATG(int amount) =>
+        CurrentActiveGauge = Math.Max(0, Math.Min(currentActiveGauge + amount, CurrentStat[StatType.ActiveGauge]));
 
     /// <summary>A step of the decision that never decides anything.</summary>
     protected bool CheckAndChangePhase()
@@ -264,7 +268,9 @@ public partial class Character
         return true;
     }
 
-    /// <summary>Routines of an old phase end when they next wake. A boss who has come back to it by then keeps them beside the new ones.</summary>
+    /// <summary>
+    /// Routines of an old phase end when they next wake. A boss who has come back to it by then keeps them beside the new ones.
+    /// </summary>
     private void SetExternalBTTriggerPiriodChecker()
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
@@ -272,8 +278,10 @@ public partial class Character
         if (FindNodes(ExternalBTTrigger.CheckPeriod) is OrderedDictionary<string, List<List<BossExternalBTExcel>>> periods)
             foreach (var (period, nodes) in periods)
                 CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(AIPhase, Number(period), nodes));
-        if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null || FindNodes(ExternalBTTrigger.CheckSummonCharacterCountUnder) is not null
-            || FindNodes(ExternalBTTrigger.CheckHallucinationCountOver) is not null || FindNodes(ExternalBTTrigger.CheckHallucinationCountUnder) is not null)
+        if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null
+            || FindNodes(ExternalBTTrigger.CheckSummonCharacterCountUnder) is not null
+            || FindNodes(ExternalBTTrigger.CheckHallucinationCountOver) is not null
+            || FindNodes(ExternalBTTrigger.CheckHallucinationCountUnder) is not null)
             CoroutineManager.Instance.StartCoroutine(CoSummonedCountChecker(AIPhase));
     }
 
@@ -333,7 +341,8 @@ public partial class Character
         dead.ActionChanged -= Character_ActionChanged;
     }
 
-    private void HandleBattleSectionChangedEvent(object? sender, BattleSectionChangedEventArgs e) => ProcessExternalBehaviorChangeSection(e.SectionId);
+    private void HandleBattleSectionChangedEvent(object? sender, BattleSectionChangedEventArgs e) =>
+        ProcessExternalBehaviorChangeSection(e.SectionId);
 
     private void HandleLogicEffectHitEvent(object? sender, LogicEffectHitEventArgs e)
     {
@@ -369,7 +378,8 @@ public partial class Character
     /// <summary>Counts the skills that anybody finishes. Only a boss has rows that ask.</summary>
     private void Character_ActionChanged(object? sender, ActionChangedEventArgs e)
     {
-        if (e.IsActionStartedEvent && HeroService.IsSkillUseBehavior(e.Behavior) && BattleCache.FindBattleEntity(e.EntityId) is { CurrentAction: NewSkillAction action } actor)
+        if (e.IsActionStartedEvent && HeroService.IsSkillUseBehavior(e.Behavior)
+            && BattleCache.FindBattleEntity(e.EntityId) is { CurrentAction: NewSkillAction action } actor)
             CountWhenFinished(actor, action);
     }
 
@@ -405,7 +415,8 @@ public partial class Character
     private bool IsReadyForOrder => AIPhase == AIPhaseToChange && !IsCurrentActionExSkill && CurrentForceMoveCommandInfo is null;
 
     public bool ProcessExternalBehaviorUseNextSkill() =>
-        IsReadyForOrder && SkillCardManager?.SkillCardToUse is SkillCard card && CanUseSkill(card.BehaviorType) && SkillCardManager.UseSkillCard();
+        IsReadyForOrder && SkillCardManager?.SkillCardToUse is SkillCard card && CanUseSkill(card.BehaviorType)
+        && SkillCardManager.UseSkillCard();
 
     public virtual bool ProcessExternalBehaviorUseSelectSkill(int skillIndex)
     {
@@ -421,7 +432,8 @@ public partial class Character
         foreach (var ally in CharacterGroup.AliveCharacters.ToArray())
             if (ally.Alive)
                 foreach (var ((slot, form), pack) in ally.SkillProcessor.SkillTable)
-                    if (form == ally.IsFormConversed && IsOrdered(slot, pack) && ally.CanUseSkill(ally.FindBehavior(slot)) && ally.CanUseAutoTargetingSkill(slot)
+                    if (form == ally.IsFormConversed && IsOrdered(slot, pack) && ally.CanUseSkill(ally.FindBehavior(slot))
+                        && ally.CanUseAutoTargetingSkill(slot)
                         && ally.Search(slot, pack.Action) is List<BattleEntity> targets)
                     {
                         ally.SetSkillCommand(targets[0], default, default, slot, true, 0);
@@ -430,7 +442,8 @@ public partial class Character
         foreach (var supporter in CharacterGroup.Supporters.ToArray())
             if (supporter.Alive)
                 foreach (var ((slot, _), pack) in supporter.SkillProcessor.SkillTable)
-                    if (IsOrdered(slot, pack) && supporter.CanUseSkill(null) && supporter.CanUseAutoTargetingSkill(pack.Action.BehaviorType) && supporter.FindSkillTargets(slot, pack.Action) is { Count: > 0 } targets)
+                    if (IsOrdered(slot, pack) && supporter.CanUseSkill(null) && supporter.CanUseAutoTargetingSkill(pack.Action.BehaviorType)
+                        && supporter.FindSkillTargets(slot, pack.Action) is { Count: > 0 } targets)
                     {
                         supporter.UseSkill(slot, targets, Vec2.Zero, Vec2.Zero, true, 0);
                         break;

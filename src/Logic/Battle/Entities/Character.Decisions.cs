@@ -29,8 +29,8 @@ public partial class Character
                 new Selector(
                     new Sequence(Not(IsCurrentGoalNormalAttackSkill), new BehaviorAction(SetSkillActionBehavior)),
                     new Sequence(Not(IsWalking), Not(NeedToMove), new BehaviorAction(SetSkillActionBehavior)),
-                    new Sequence(new Conditional(IsCurrentGoalNormalAttackSkill), new Conditional(CanMoveAttack), Not(IsReloadRequired), Set(BehaviorType.MoveAttack)))),
-            new Sequence(
+                    new Sequence(new Conditional(IsCurrentGoalNormalAttackSkill), new Conditional(CanMoveAttack), Not(IsReloadRequired),
+                        Set(BehaviorType.MoveAttack)))), new Sequence(
                 Not(IsReleaseFormConversionOnProcess),
                 new Conditional(IsSearchAndMoveOk),
                 new Conditional(CheckMoveToAttackPath),
@@ -57,9 +57,11 @@ public partial class Character
     protected BehaviorAction Set(BehaviorType behavior) => new(() => SetBehavior(behavior));
 
     /// <summary>Never fails: it only gives who isn't walking yet the chance to change form.</summary>
-    private Selector ConvertFormBeforeWalking() => new(new Conditional(IsWalking), new Conditional(CheckAndConvertForm), new Conditional(() => true));
+    private Selector ConvertFormBeforeWalking() =>
+        new(new Conditional(IsWalking), new Conditional(CheckAndConvertForm), new Conditional(() => true));
 
-    private Selector ReleaseFormFirst() => new(Not(CurrentFromConversionReleaseRequired), new DecoratorInverter(Set(BehaviorType.ReleaseFormConversion)));
+    private Selector ReleaseFormFirst() =>
+        new(Not(CurrentFromConversionReleaseRequired), new DecoratorInverter(Set(BehaviorType.ReleaseFormConversion)));
 
     public BehaviorResult SetBehavior(BehaviorType type)
     {
@@ -70,7 +72,8 @@ public partial class Character
 
     public bool SetBehavior(BehaviorType type, int duration)
     {
-        if (!ActionTable.TryGetValue((type, CurrentForm.IsFormConversed), out var action) && !ActionTable.TryGetValue((type, false), out action))
+        if (!ActionTable.TryGetValue((type, CurrentForm.IsFormConversed), out var action)
+            && !ActionTable.TryGetValue((type, false), out action))
             return false;
         CurrentBehavior = type;
         action.Duration = duration;
@@ -103,7 +106,9 @@ public partial class Character
 
     public bool IsCurrentActionFinished => CurrentActionProgress == ActionProgress.Finished;
 
-    public bool IsRunningBehavior(BehaviorType type) => CurrentBehavior == type && ActionTable.TryGetValue((type, IsFormConversed), out var action) && action.Progress != ActionProgress.Running;
+    public bool IsRunningBehavior(BehaviorType type) =>
+        CurrentBehavior == type && ActionTable.TryGetValue((type, IsFormConversed), out var action)
+        && action.Progress != ActionProgress.Running;
 
     public bool IsReloadRequired() => BulletCount == 0;
 
@@ -117,14 +122,16 @@ public partial class Character
     public bool CurrentFromConversionReleaseRequired() =>
         FormToConvert is not null && CurrentForm.ReleaseFormConversionRequired && CurrentBehavior != BehaviorType.ReleaseFormConversion;
 
-    public bool IsCurrentGoalFormConversionReleased() => CurrentForm.ReleaseFormConversionRequired && CurrentBehavior != BehaviorType.ReleaseFormConversion;
+    public bool IsCurrentGoalFormConversionReleased() =>
+        CurrentForm.ReleaseFormConversionRequired && CurrentBehavior != BehaviorType.ReleaseFormConversion;
 
     /// <summary>True also while the current form has yet to be released.</summary>
     public bool CheckAndConvertForm()
     {
         if (FormToConvert is not FormConversionInfo next)
             return false;
-        if (next.IsFormConversed != CurrentForm.IsFormConversed && CurrentForm is { ReleaseFormConversionRequired: true, ReleaseFormConversionFinished: false })
+        if (next.IsFormConversed != CurrentForm.IsFormConversed
+            && CurrentForm is { ReleaseFormConversionRequired: true, ReleaseFormConversionFinished: false })
             return true;
         var rules = FindPrimaryTargetingRule(SkillSlot.NormalAttack01);
         CurrentForm = next;
@@ -144,13 +151,15 @@ public partial class Character
     {
         if (IsSearchAndMoveActivated)
             return true;
-        if (MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight && (target.Position2D - Position2D).SqrMagnitude <= sight * sight)
+        if (MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight
+            && (target.Position2D - Position2D).SqrMagnitude <= sight * sight)
         {
             IsSearchAndMoveActivated = true;
             CharacterGroup.SetCharacterOfAIGroupIdAttackable(AIGroupId);
             return true;
         }
-        return EngageType == EngageType.SearchAndMove || IsAttacked || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this) || CurrentForceMoveCommandInfo is not null;
+        return EngageType == EngageType.SearchAndMove || IsAttacked || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this)
+            || CurrentForceMoveCommandInfo is not null;
     }
 
     public bool NeedToMove()
@@ -171,7 +180,8 @@ public partial class Character
 
     public bool CheckFormationBeaconPath() => IsMobile && CheckFormationBeaconPathWithCanMove();
 
-    protected virtual bool HasFormationBeaconWithCanMove() => CharacterGroup.FormationBeacons.Count > 0 || CurrentForceMoveCommandInfo is not null;
+    protected virtual bool HasFormationBeaconWithCanMove() =>
+        CharacterGroup.FormationBeacons.Count > 0 || CurrentForceMoveCommandInfo is not null;
 
     protected virtual bool CheckMoveToAttackPathWithCanMove()
     {

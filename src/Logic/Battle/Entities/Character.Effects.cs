@@ -96,21 +96,26 @@ public partial class Character
 
     public override bool HasLogicEffectTemplateId(string templateId) => GetLogicEffectTemplateIdCount(templateId) > 0;
 
-    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0)
+    public override int GetLogicEffectTemplateIdCount(string templateId) =>
+        StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0)
         + (StatusProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0) + ImmuneProcessor.GetLogicEffectTemplateIdCount(templateId);
 
-    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0)
+    public override int GetLogicEffectGroupIdCount(List<string> groupIds) =>
+        StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0)
         + (StatusProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0) + ImmuneProcessor.GetLogicEffectGroupIdCount(groupIds);
 
-    public override bool HasLogicEffect(string groupId) => StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true
+    public override bool HasLogicEffect(string groupId) =>
+        StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true
         || StatusProcessor?.HasLogicEffect(groupId) == true || ImmuneProcessor.HasLogicEffect(groupId);
 
-    public override bool HasLogicEffect(int skillId, string groupId) => StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor?.HasLogicEffect(skillId, groupId) == true
+    public override bool HasLogicEffect(int skillId, string groupId) =>
+        StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor?.HasLogicEffect(skillId, groupId) == true
         || StatusProcessor?.HasLogicEffect(skillId, groupId) == true || ImmuneProcessor.HasLogicEffect(skillId, groupId);
 
     public override bool HasLogicEffect(LogicEffectCategory category) => GetLogicEffectCount(category) > 0;
 
-    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0)
+    public override int GetLogicEffectCount(LogicEffectCategory category) =>
+        StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0)
         + (StatusProcessor?.GetLogicEffectCategoryCount(category) ?? 0) + ImmuneProcessor.GetLogicEffectCategoryCount(category);
 
     /// <summary>Statuses are not asked.</summary>
@@ -136,7 +141,8 @@ public partial class Character
         RemoveShield(skillId);
     }
 
-    public override void Dispel(LogicEffectCategory category, int count, StatusProcessor? statusProcessor) => base.Dispel(category, count, StatusProcessor);
+    public override void Dispel(LogicEffectCategory category, int count, StatusProcessor? statusProcessor) =>
+        base.Dispel(category, count, StatusProcessor);
 
     public List<ExpirableObjectHolder<StatChangeEffect>> RuntimeEffects => StatProcessor.RuntimeEffects;
 
@@ -221,17 +227,19 @@ public partial class Character
     {
         var previous = NearestGroundNode;
         base.SetNearestGroundNode(node);
-        GroundNodeChanged?.Invoke(this, new CharacterGroundNodeChangedEventArgs(EntityId, this, previous?.X ?? NoNode, previous?.Y ?? NoNode));
+        GroundNodeChanged?.Invoke(this,
+            new CharacterGroundNodeChangedEventArgs(EntityId, this, previous?.X ?? NoNode, previous?.Y ?? NoNode));
     }
 
     // Forms.
 
     /// <summary>The character enters the form when it next decides what to do.</summary>
-    public void RequestFormConversion(ExpirableObjectHolder<DotAbility>? effect, int channel, bool isFormConversed, bool releaseFormConversionRequired,
-        int releaseFormConversionDuration, LogicEffectEndCondition endCondition, int endConditionArgument, bool disableUseSkill)
+    public void RequestFormConversion(ExpirableObjectHolder<DotAbility>? effect, int channel, bool isFormConversed,
+        bool releaseFormConversionRequired, int releaseFormConversionDuration, LogicEffectEndCondition endCondition,
+        int endConditionArgument, bool disableUseSkill)
     {
-        FormToConvert = new FormConversionInfo(this, effect, channel, endCondition, endConditionArgument, isFormConversed, releaseFormConversionRequired,
-            releaseFormConversionDuration, disableUseSkill);
+        FormToConvert = new FormConversionInfo(this, effect, channel, endCondition, endConditionArgument, isFormConversed,
+            releaseFormConversionRequired, releaseFormConversionDuration, disableUseSkill);
         CurrentForm.StopConditionChecker();
     }
 
@@ -306,7 +314,8 @@ public partial class Character
         var gap = PositioningSetting.PositioningGap;
         return Search(gap, PositioningSetting.PositioningGapSqr) ?? Search(0, 0);
 
-        GroundNode? Search(float distance, float squared) => PathFinder.FindNewPositionOutOfCircleWithGap(NearestGroundNode!, tss.NearestGroundNode!, tss.BodyRadius,
+        GroundNode? Search(float distance, float squared) =>
+            PathFinder.FindNewPositionOutOfCircleWithGap(NearestGroundNode!, tss.NearestGroundNode!, tss.BodyRadius,
             distance, squared, GroundNodeType.WalkAble, null, float.MaxValue, false) is { Count: > 0 } found ? found[^1] : null;
     }
 }

@@ -202,7 +202,8 @@ public partial class Character
             else
             {
                 AddStatus(DyingEnabled
-                    ? new StatusParams(HeroStatus.Dying, BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime), attacker, false)
+                    ? new StatusParams(HeroStatus.Dying, BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime), attacker,
+                        false)
                     : new StatusParams(HeroStatus.Dead, int.MaxValue, attacker, false));
                 report = loss;
             }

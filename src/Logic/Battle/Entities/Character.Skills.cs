@@ -11,32 +11,38 @@ public partial class Character
 
     public SkillCommandInfo? CurrentSkillCommandInfo { get; set; }
 
-    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; private set; } = FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
+    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; private set; } =
+        FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
 
     /// <summary>What effects make of the bullets of a slot; the last one counts.</summary>
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; private set; } = [];
 
     public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> BulletArmorDamageFactorOverrideTable { get; private set; } = [];
 
-    public void RegisterSkill(SkillSlot slot, bool isFormConversed, NewSkillActionData actionData, NewSkillAction action, int skillLevel, bool isUsePlayerCoolTime) =>
+    public void RegisterSkill(SkillSlot slot, bool isFormConversed, NewSkillActionData actionData, NewSkillAction action, int skillLevel,
+        bool isUsePlayerCoolTime) =>
         SkillProcessor.RegisterActiveSkill(slot, isFormConversed,
-            SkillService.CreateAutoUseCheck(BattleCache, this, actionData, skillLevel, isUsePlayerCoolTime, IsNPC), actionData, action, skillLevel);
+            SkillService.CreateAutoUseCheck(BattleCache, this, actionData, skillLevel, isUsePlayerCoolTime, IsNPC), actionData, action,
+            skillLevel);
 
     public override SkillSlot FindSkillSlot(int skillId, bool isFormConversed) =>
-        SkillProcessor.FindSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot : PassiveSkillProcessor.FindSlot(skillId);
+        SkillProcessor.FindSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot
+        : PassiveSkillProcessor.FindSlot(skillId);
 
     public int GetSkillLevel(SkillSlot slot) => GetSkillLevel(slot, false);
 
     /// <summary>-1 for a skill it lacks.</summary>
     public int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
-        SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level ?? SkillProcessor.FindSkillPack(slot, !isFormConversed)?.Level ?? -1;
+        SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level
+        ?? SkillProcessor.FindSkillPack(slot, !isFormConversed)?.Level ?? -1;
 
     public bool HasSkill(SkillSlot slot, bool isFormConversed) => GetSkillLevel(slot, isFormConversed) != -1;
 
     public override int GetExtraSkillCostUsed(SkillSlot slot) => extraSkillCostTable.GetValueOrDefault(slot);
 
     /// <summary>The character breaks off what it does and carries out the order at its next decision.</summary>
-    public virtual void SetSkillCommand(BattleEntity? targetBattleEntity, Vec3 targetPosition, Vec3 targetDirection, SkillSlot slot, bool autoTargeting, int extraCostUsed)
+    public virtual void SetSkillCommand(BattleEntity? targetBattleEntity, Vec3 targetPosition, Vec3 targetDirection, SkillSlot slot,
+        bool autoTargeting, int extraCostUsed)
     {
         var direction = MathHelper.ConvertToLogic(targetDirection);
         var length = direction.Magnitude;

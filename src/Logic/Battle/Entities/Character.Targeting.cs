@@ -37,11 +37,13 @@ public partial class Character
     }
 
     public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) =>
-        SkillProcessor.FindSkillAction(slot, IsFormConversed) is NewSkillAction action ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
+        SkillProcessor.FindSkillAction(slot, IsFormConversed) is NewSkillAction action
+        ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
 
     public BehaviorType FindBehavior(SkillSlot slot) => SkillProcessor.FindBehavior(slot, IsFormConversed);
 
-    private NewSkillAction? FindSkillAction(BehaviorType behavior) => ActionTable.TryGetValue((behavior, IsFormConversed), out var action) ? action as NewSkillAction : null;
+    private NewSkillAction? FindSkillAction(BehaviorType behavior) =>
+        ActionTable.TryGetValue((behavior, IsFormConversed), out var action) ? action as NewSkillAction : null;
 
     public long FindSkillRange(BehaviorType behavior) => FindSkillAction(behavior)?.Range ?? 0;
 
@@ -49,16 +51,19 @@ public partial class Character
 
     public long FindSkillMinRange(BehaviorType behavior) => FindSkillAction(behavior)?.MinRange ?? 0;
 
-    public SkillApplyType FindPrimarySkillApplyType(BehaviorType behavior) => FindSkillAction(behavior)?.PrimarySkillApplyType ?? SkillApplyType.None;
+    public SkillApplyType FindPrimarySkillApplyType(BehaviorType behavior) =>
+        FindSkillAction(behavior)?.PrimarySkillApplyType ?? SkillApplyType.None;
 
     // Ranges.
 
     private bool IsTargetForNormalAttack => HeroService.IsNormalAttackBehavior(TargetContainer.BehaviorType);
 
     /// <summary>A character on its way stops a little nearer than it could shoot from.</summary>
-    public long CurrentTargetSkillRange => IsTargetForNormalAttack && HeroService.IsMovingBehavior(CurrentBehavior) && !IsCurrentActionFinished
+    public long CurrentTargetSkillRange =>
+        IsTargetForNormalAttack && HeroService.IsMovingBehavior(CurrentBehavior) && !IsCurrentActionFinished
         && (PathFinder.IsUseInitialRangeRate || PathFinder.ObstacleToAttackTarget is null)
-        ? Truncate.ToInt64(CurrentStat[StatType.WeaponRange] * CurrentStat[StatType.InitialWeaponRangeRate] * 0.0001f) : CurrentTargetSkillRangeWithoutInitialRate;
+        ? Truncate.ToInt64(CurrentStat[StatType.WeaponRange] * CurrentStat[StatType.InitialWeaponRangeRate] * 0.0001f)
+        : CurrentTargetSkillRangeWithoutInitialRate;
 
     public long CurrentTargetSkillRangeWithoutInitialRate
     {
@@ -77,7 +82,8 @@ public partial class Character
 
     public bool IsCurrentTargetInfoPublicSkill() => HeroService.IsPublicSkillUseBehavior(CurrentBehavior);
 
-    private bool IsWithinReach(Vec2 position, float bodyRadius) => MathHelper.MagnitudeLess(position - (NearestGroundNode?.Position2D ?? Position2D),
+    private bool IsWithinReach(Vec2 position, float bodyRadius) =>
+        MathHelper.MagnitudeLess(position - (NearestGroundNode?.Position2D ?? Position2D),
         bodyRadius + MathHelper.ToMeter(CurrentTargetSkillRange) + 2 * BattleCache.Ground.Grid.Gap);
 
     public bool IsCurrentTargetInRange => IsWithinReach(TargetPosition, MainTarget?.BodyRadius ?? 0);
@@ -98,7 +104,8 @@ public partial class Character
     // Searches.
 
     /// <summary>The result holds until the next search.</summary>
-    private List<BattleEntity>? Search(SkillSlot slot, long range, long angle, long minRange, BattleEntity? mustInclude = null, bool onlyVisible = false)
+    private List<BattleEntity>? Search(SkillSlot slot, long range, long angle, long minRange, BattleEntity? mustInclude = null,
+        bool onlyVisible = false)
     {
         var (candidate, sort) = FindPrimaryTargetingRule(slot);
         return EntityTargetFinder.FindTargets(BattleCache, new TargetSearch(candidate, sort)
@@ -118,9 +125,11 @@ public partial class Character
     }
 
     private List<BattleEntity>? SearchForNormalAttack(long range) =>
-        Search(SkillSlot.NormalAttack01, range, FindSkillAngle(BehaviorType.NormalAttack01), FindSkillMinRange(BehaviorType.NormalAttack01), null, true);
+        Search(SkillSlot.NormalAttack01, range, FindSkillAngle(BehaviorType.NormalAttack01), FindSkillMinRange(BehaviorType.NormalAttack01),
+            null, true);
 
-    private List<BattleEntity>? Search(SkillSlot slot, NewSkillAction action, BattleEntity? mustInclude = null) => Search(slot, action.Range, action.Angle, action.MinRange, mustInclude);
+    private List<BattleEntity>? Search(SkillSlot slot, NewSkillAction action, BattleEntity? mustInclude = null) =>
+        Search(slot, action.Range, action.Angle, action.MinRange, mustInclude);
 
     /// <summary>Whoever taunts it, or draws fire for his side, comes before the current target.</summary>
     public bool IsChangeToForcedTargetRequired(BattleEntity? currentTarget, SkillSlot skillSlot)
@@ -142,12 +151,15 @@ public partial class Character
         var candidates = SearchForNormalAttack(CurrentStat[StatType.WeaponRange]);
         if (candidates is null || (TauntBattleEntityList.Count > 0 && !candidates.Exists(IsTaunting)))
             candidates = SearchForNormalAttack(long.MaxValue);
-        if (candidates is not null && BattleCache.FindOppositeGroup(GroupTag)?.GetConcentratedTarget(this, rule.ApplyEntityType, Position2D, SkillSlot.NormalAttack01) is Character decoy
+        if (candidates is not null
+            && BattleCache.FindOppositeGroup(GroupTag)?.GetConcentratedTarget(this, rule.ApplyEntityType, Position2D,
+                SkillSlot.NormalAttack01) is Character decoy
             && candidates[0] != decoy)
             candidates = SearchForNormalAttack(long.MaxValue);
         TargetContainer.SetTarget(BehaviorType.NormalAttack01, candidates, rule);
         PathFinder.ResetPath();
-        if (MainTarget is not Character target || !CharacterGroup.IsInSightOrDiscovered(target) || !(IsSearchAndMoveOk() || IsTargetInRange())
+        if (MainTarget is not Character target || !CharacterGroup.IsInSightOrDiscovered(target)
+            || !(IsSearchAndMoveOk() || IsTargetInRange())
             || (HasFormationBeacon() && CurrentForceMoveCommandInfo is not null && IsFormationWaiting()))
             ClearTarget();
     }
@@ -155,7 +167,8 @@ public partial class Character
     private bool IsFormationWaiting()
     {
         foreach (var other in CharacterGroup.AliveCharacters)
-            if (other != this && other.CurrentBehavior == BehaviorType.MoveToFormationBeacon && other.CurrentActionState == ActionState.Phase01 && !other.IsCurrentActionFinished)
+            if (other != this && other.CurrentBehavior == BehaviorType.MoveToFormationBeacon
+                && other.CurrentActionState == ActionState.Phase01 && !other.IsCurrentActionFinished)
                 return true;
         return false;
     }
@@ -216,16 +229,19 @@ public partial class Character
     /// <summary>The first public skill that is ready and finds somebody is chosen; the others keep their turn.</summary>
     public bool CheckAndSetPublicSkill(BehaviorType banned, bool setTargetIfFound)
     {
-        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump || (CurrentSkillCommandInfo is SkillCommandInfo command && SkillService.IsExSkill(command.SkillToUse))
+        if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump
+            || (CurrentSkillCommandInfo is SkillCommandInfo command && SkillService.IsExSkill(command.SkillToUse))
             || !CharacterGroup.CanUseAutoSkill() || !IsSearchAndMoveOk())
             return false;
         for (var i = 0; i < PublicSkillCount; i++)
         {
             var (behavior, slot) = (BehaviorType.UsePublicSkill01 + i, SkillSlot.PublicSkill01 + i);
-            if (behavior == banned || SkillProcessor.AutoUseDisabledSkillList.Contains(slot) || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: AutoUseCheck check } pack
+            if (behavior == banned || SkillProcessor.AutoUseDisabledSkillList.Contains(slot)
+                || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: AutoUseCheck check } pack
                 || !check.CheckCondition())
                 continue;
-            if (Search(slot, pack.Action) is not List<BattleEntity> targets || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true))
+            if (Search(slot, pack.Action) is not List<BattleEntity> targets
+                || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true))
                 continue;
             if (!setTargetIfFound)
                 return true;
@@ -235,7 +251,8 @@ public partial class Character
             if (rule.TargetingType == TargetingType.Target)
                 TargetContainer.SetTarget(behavior, targets[0], targets, rule);
             else
-                TargetContainer.SetTarget(behavior, targets[0].Position2D, targets[0].Position2D - Position2D, null, TargetingType.Position, rule);
+                TargetContainer.SetTarget(behavior, targets[0].Position2D, targets[0].Position2D - Position2D, null, TargetingType.Position,
+                    rule);
             PathFinder.ResetPath();
             return true;
         }
@@ -257,21 +274,25 @@ public partial class Character
                 CurrentSkillCommandInfo = null;
             ClearTarget();
         }
-        if (FormToConvert is not null && (CurrentForm.DisableUseSkill || (!CurrentForm.ReleaseFormConversionFinished && CurrentBehavior != BehaviorType.ReleaseFormConversion)))
+        if (FormToConvert is not null
+            && (CurrentForm.DisableUseSkill
+                || (!CurrentForm.ReleaseFormConversionFinished && CurrentBehavior != BehaviorType.ReleaseFormConversion)))
         {
             ClearTarget();
             return false;
         }
         var isExInfo = IsCurrentTargetInfoExSkill();
         var isPublicNow = IsCurrentTargetInfoPublicSkill();
-        var keepsCommand = CurrentSkillCommandInfo is SkillCommandInfo command && ((SkillService.IsExSkill(command.SkillToUse) && !isExInfo) || (IsPublic(command) && !isPublicNow));
+        var keepsCommand = CurrentSkillCommandInfo is SkillCommandInfo command
+            && ((SkillService.IsExSkill(command.SkillToUse) && !isExInfo) || (IsPublic(command) && !isPublicNow));
         if (keepsCommand && TargetContainer.BehaviorType != BehaviorType.None)
             ClearTarget();
         var banned = BehaviorType.None;
         var isTargetKept = false;
         if (CurrentForceMoveCommandInfo is not null || !HasTarget)
             Forget(keepsCommand);
-        else if (MainTarget is Character current && IsChangeToForcedTargetRequired(current, CurrentSkillCommandInfo?.SkillToUse ?? SkillSlot.NormalAttack01))
+        else if (MainTarget is Character current
+            && IsChangeToForcedTargetRequired(current, CurrentSkillCommandInfo?.SkillToUse ?? SkillSlot.NormalAttack01))
             Forget(keepsCommand);
         else
         {
@@ -340,8 +361,10 @@ public partial class Character
     /// <summary>Every few frames, whether somebody else has come within range.</summary>
     private bool SearchAgain(bool isExInfo, bool isPublicNow)
     {
-        if (isExInfo || isPublicNow || TargetContainer.BehaviorType == BehaviorType.None || BattleCache.CurrentFrame - lastTargetFindFrame < FramesBetweenSearches
-            || !(!IsCurrentTargetInRange || (IsCurrentActionNormalAttack && CurrentAction is TimelineSkillAction)) || IsTaunting(MainTarget))
+        if (isExInfo || isPublicNow || TargetContainer.BehaviorType == BehaviorType.None
+            || BattleCache.CurrentFrame - lastTargetFindFrame < FramesBetweenSearches
+            || !(!IsCurrentTargetInRange || (IsCurrentActionNormalAttack && CurrentAction is TimelineSkillAction))
+            || IsTaunting(MainTarget))
             return false;
         lastTargetFindFrame = BattleCache.CurrentFrame;
         if (FirstInRange(SearchForNormalAttack(CurrentStat[StatType.WeaponRange])) is BattleEntity other && other != MainTarget)
@@ -370,7 +393,8 @@ public partial class Character
 
     public bool IsUseSkillAvailableStatus(BehaviorType behavior)
     {
-        if (HasStatus(HeroStatus.Groggy) || HasStatus(HeroStatus.Dead) || HasStatus(HeroStatus.Dying) || HasStatus(HeroStatus.Panic) || HasStatus(HeroStatus.Stunned)
+        if (HasStatus(HeroStatus.Groggy) || HasStatus(HeroStatus.Dead) || HasStatus(HeroStatus.Dying) || HasStatus(HeroStatus.Panic)
+            || HasStatus(HeroStatus.Stunned)
             || HasStatus(HeroStatus.Stoned) || HasStatus(HeroStatus.Airborn) || HasStatus(HeroStatus.Taunted) || HasStatus(HeroStatus.Hit))
             return false;
         if (HeroService.IsExSkillUseBehavior(behavior))
@@ -378,12 +402,15 @@ public partial class Character
         return !HeroService.IsPublicSkillUseBehavior(behavior) || !HasStatus(HeroStatus.DisablePublicSkill);
     }
 
-    public bool CanUseSkill(BehaviorType behavior) => IsUseSkillAvailableStatus(behavior) && !IsCurrentActionExSkill && !IsOnJump && !IsForceIdle
-        && CurrentForceMoveCommandInfo is null && IsAppearFinished && FindForcedBehavior() == BehaviorType.None && CurrentSkillCommandInfo is null
+    public bool CanUseSkill(BehaviorType behavior) =>
+        IsUseSkillAvailableStatus(behavior) && !IsCurrentActionExSkill && !IsOnJump && !IsForceIdle
+        && CurrentForceMoveCommandInfo is null && IsAppearFinished && FindForcedBehavior() == BehaviorType.None
+        && CurrentSkillCommandInfo is null
         && !IsInteractWithTSS && !(FormToConvert is not null && CurrentForm.DisableUseSkill);
 
     /// <summary>The targets hold until the next search.</summary>
-    public (Character? Target, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillSlot slot, long range, long angle, long minRange, bool checkCanUseSkillPoint)
+    public (Character? Target, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillSlot slot, long range, long angle,
+        long minRange, bool checkCanUseSkillPoint)
     {
         var targets = Search(slot, range, angle, minRange);
         if (targets is not null)
@@ -396,18 +423,22 @@ public partial class Character
 
     public virtual bool CanUseAutoSkill(SkillCard skillCard)
     {
-        if (!CanUseSkill(skillCard.BehaviorType) || !IsSearchAndMoveOk() || SkillProcessor.AutoUseDisabledSkillList.Contains(skillCard.SkillSlot))
+        if (!CanUseSkill(skillCard.BehaviorType) || !IsSearchAndMoveOk()
+            || SkillProcessor.AutoUseDisabledSkillList.Contains(skillCard.SkillSlot))
             return false;
         var action = skillCard.Action;
-        if (FindCharacterTargetAvailable(skillCard.SkillSlot, action.Range, action.Angle, action.MinRange, skillCard.CheckCanUseSkillPoint).Target is not Character target)
+        if (FindCharacterTargetAvailable(skillCard.SkillSlot, action.Range, action.Angle, action.MinRange,
+            skillCard.CheckCanUseSkillPoint).Target is not Character target)
             return false;
         return IsAttacked || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this)
-            || MathHelper.MagnitudeLess(target.Position2D - Position2D, MathHelper.ToMeter(action.Range) + target.BodyRadius + 2 * BattleCache.Ground.Grid.Gap);
+            || MathHelper.MagnitudeLess(target.Position2D - Position2D,
+                MathHelper.ToMeter(action.Range) + target.BodyRadius + 2 * BattleCache.Ground.Grid.Gap);
     }
 
     public virtual bool CanUseAutoTargetingSkill(SkillSlot slot)
     {
-        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not NewSkillAction action || Search(slot, action) is not List<BattleEntity> targets)
+        if (SkillProcessor.FindSkillAction(slot, IsFormConversed) is not NewSkillAction action
+            || Search(slot, action) is not List<BattleEntity> targets)
             return false;
         return targets[0] is not Character target || BattleCache.FindOppositeGroup(GroupTag)
             ?.IsChangeToConcentratedTargetRequired(this, target, action.PrimaryCandidateRule.ApplyEntityType, Position2D, slot) != true;

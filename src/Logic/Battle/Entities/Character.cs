@@ -30,8 +30,8 @@ public interface ICombatant
 }
 
 /// <summary>How close a character keeps to cover, to its place in the formation and to others, in metres.</summary>
-public sealed class PositioningSetting(float formationPositionReduceRatio, float formationPositionReduce, float obstaclePositionReduceRatio, float obstaclePositionReduce,
-    float positioningGap, PositioningType positioningType)
+public sealed class PositioningSetting(float formationPositionReduceRatio, float formationPositionReduce, float obstaclePositionReduceRatio,
+    float obstaclePositionReduce, float positioningGap, PositioningType positioningType)
 {
     public float FormationPositionReduceRatio { get; } = formationPositionReduceRatio;
     public float FormationPositionReduce { get; } = formationPositionReduce;
@@ -64,7 +64,8 @@ public partial class Character : BattleEntity, ICombatant
     }
 
     /// <summary>For screens: it has a look, skills and stats, but can't fight.</summary>
-    public Character(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, WeaponSetting weaponSetting, GearSetting gearSetting) : base(id)
+    public Character(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, WeaponSetting weaponSetting,
+        GearSetting gearSetting) : base(id)
     {
         Read(characterExcel, weaponSetting, gearSetting);
         StatProcessor = new BattleEntityStatProcessor(this, characterStat);
@@ -73,7 +74,8 @@ public partial class Character : BattleEntity, ICombatant
         EquipmentProcessor = new EquipmentProcessor();
     }
 
-    public Character(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, WeaponSetting weaponSetting, GearSetting gearSetting)
+    public Character(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern,
+        WeaponSetting weaponSetting, GearSetting gearSetting)
         : base(id)
     {
         StatusProcessor = new StatusProcessor(this);
@@ -96,13 +98,15 @@ public partial class Character : BattleEntity, ICombatant
         }
         else
         {
-            PositioningSetting = new PositioningSetting(aiPattern.DistanceReduceRatioFormationPath * 0.0001f, aiPattern.DistanceReduceFormationPath * 0.01f,
-                aiPattern.DistanceReduceRatioObstaclePath * 0.0001f, aiPattern.DistanceReduceObstaclePath * 0.01f, aiPattern.MinimumPositionGap * 0.01f, aiPattern.Positioning);
+            PositioningSetting = new PositioningSetting(aiPattern.DistanceReduceRatioFormationPath * 0.0001f,
+                aiPattern.DistanceReduceFormationPath * 0.01f, aiPattern.DistanceReduceRatioObstaclePath * 0.0001f,
+                aiPattern.DistanceReduceObstaclePath * 0.01f, aiPattern.MinimumPositionGap * 0.01f, aiPattern.Positioning);
             EngageType = aiPattern.EngageType;
             CanUseObstacleOfKneelMotion = aiPattern.CanUseObstacleOfKneelMotion;
             CanUseObstacleOfStandMotion = aiPattern.CanUseObstacleOfStandMotion;
         }
-        PassableNodeType = IsAirUnit || this is TSSCharacter ? GroundNodeType.TSSOnly : IsJumpable ? GroundNodeType.JumpAble : GroundNodeType.WalkAble;
+        PassableNodeType = IsAirUnit || this is TSSCharacter ? GroundNodeType.TSSOnly
+            : IsJumpable ? GroundNodeType.JumpAble : GroundNodeType.WalkAble;
         CurrentForm = FormConversionInfo.Default(this);
         Body = new Body2D(new Circle(Vec2.Zero, MathHelper.ToMeter(characterStat[StatType.BodyRadius])));
         StatProcessor = new BattleEntityStatProcessor(this, characterStat);
@@ -112,7 +116,8 @@ public partial class Character : BattleEntity, ICombatant
         EquipmentProcessor = new EquipmentProcessor();
         IsAppearFinished = true;
         behaviorTree = BuildBehaviorTree();
-        ParseExternalBTTable(characterExcel.IsEmpty ? null : DataManager.Need<CharacterData>().GetExternalBTExcels(characterExcel.ExternalBTId));
+        ParseExternalBTTable(characterExcel.IsEmpty ? null : DataManager.Need<CharacterData>()
+            .GetExternalBTExcels(characterExcel.ExternalBTId));
         ActionChanged += HandleActionChanged;
     }
 
@@ -150,7 +155,8 @@ public partial class Character : BattleEntity, ICombatant
 
     private void ReadMotions(CharacterExcel row)
     {
-        var skillLists = DataManager.Need<CharacterData>().GetCharacterSkillListDatas(CharacterId, WeaponSetting.StarGrade, GearSetting.Tier);
+        var skillLists = DataManager.Need<CharacterData>()
+            .GetCharacterSkillListDatas(CharacterId, WeaponSetting.StarGrade, GearSetting.Tier);
         var moves = false;
         foreach (var list in skillLists)
         {
@@ -291,7 +297,8 @@ public partial class Character : BattleEntity, ICombatant
         {
             if (ServerId != 0)
                 return HeroSummaryDetailFlag.All;
-            const TacticEntityType snapshots = TacticEntityType.Student | TacticEntityType.Champion | TacticEntityType.Boss | TacticEntityType.Vehicle;
+            const TacticEntityType snapshots =
+                TacticEntityType.Student | TacticEntityType.Champion | TacticEntityType.Boss | TacticEntityType.Vehicle;
             return (TacticEntityType & snapshots) != 0 ? HeroSummaryDetailFlag.Default | HeroSummaryDetailFlag.StatSnapshot
                 : (TacticEntityType & TacticEntityType.Elite) != 0 ? HeroSummaryDetailFlag.Default
                 : HeroSummaryDetailFlag.None;

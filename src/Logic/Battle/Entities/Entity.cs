@@ -18,7 +18,8 @@ public abstract class Entity(EntityId entityId)
 
     public virtual void SetActive(bool active) => Active = active;
 
-    public void InitConditionCommand(IList<string>? condition, IList<string>? command) => (conditionIds, commandIds) = ([.. condition ?? []], [.. command ?? []]);
+    public void InitConditionCommand(IList<string>? condition, IList<string>? command) =>
+        (conditionIds, commandIds) = ([.. condition ?? []], [.. command ?? []]);
 
     /// <summary>For tools that number entities themselves.</summary>
     public void ToolSetEntityId(EntityId entityId) => EntityId = entityId;

@@ -2,7 +2,8 @@ namespace Zorv.Battles;
 
 public class RaidBossCharacter : Character
 {
-    public RaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long initialPhase)
+    public RaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, long initialPhase)
         : base(id, characterExcel, characterStat, aiPattern, default, default)
     {
         BattleCache = battle;
@@ -31,7 +32,8 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
 
     private bool setSubPartsHPsFromServer;
 
-    public SubPartsRaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long initialPhase)
+    public SubPartsRaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, long initialPhase)
         : base(battle, id, characterExcel, characterStat, aiPattern, initialPhase)
     {
         for (var i = 0; i < characterExcel.SubPartsCount; i++)
@@ -87,7 +89,8 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
         if (PartsHPs.Count == 0)
             return false;
         // With all of them destroyed it moves two on.
-        CurrentActivePartIndex = FindAlivePart(CurrentActivePartIndex + 1, PartsHPs.Count) is var part and not None ? part : (CurrentActivePartIndex + 2) % PartsHPs.Count;
+        CurrentActivePartIndex = FindAlivePart(CurrentActivePartIndex + 1, PartsHPs.Count) is var part and not None ? part
+            : (CurrentActivePartIndex + 2) % PartsHPs.Count;
         return true;
     }
 
@@ -122,7 +125,8 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
     }
 
     protected override bool CheckAndSetSkillCommandToCurTargetInfo() =>
-        !(CurrentSkillCommandInfo is SkillCommandInfo command && IsSkillLost(command.SkillToUse)) && base.CheckAndSetSkillCommandToCurTargetInfo();
+        !(CurrentSkillCommandInfo is SkillCommandInfo command && IsSkillLost(command.SkillToUse))
+        && base.CheckAndSetSkillCommandToCurTargetInfo();
 
     public override bool ProcessExternalBehaviorUseSelectSkill(int skillIndex) =>
         !IsSkillLost(SkillSlot.ExSkill01 + skillIndex) && base.ProcessExternalBehaviorUseSelectSkill(skillIndex);
@@ -133,7 +137,8 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
 }
 
 /// <summary>Stands for several others that fight as one boss: what hits them hits it.</summary>
-public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long initialPhase)
+public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+    CharacterAIExcel aiPattern, long initialPhase)
     : RaidBossCharacter(battle, id, characterExcel, characterStat, aiPattern, initialPhase)
 {
     /// <summary>In the order in which they were connected.</summary>
@@ -179,8 +184,10 @@ public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, Character
 
     private bool TryUse(Character character, SkillCard card)
     {
-        if (!character.CanUseAutoSkill(card) || character.SkillProcessor.FindSkillAction(card.SkillSlot, character.IsFormConversed) is not NewSkillAction action
-            || SyncUseSkillGroup.FindTargets(character, BattleCache, action, character.FindPrimaryTargetingRule(card.SkillSlot), card.SkillSlot, Direction)
+        if (!character.CanUseAutoSkill(card)
+            || character.SkillProcessor.FindSkillAction(card.SkillSlot, character.IsFormConversed) is not NewSkillAction action
+            || SyncUseSkillGroup.FindTargets(character, BattleCache, action, character.FindPrimaryTargetingRule(card.SkillSlot),
+                card.SkillSlot, Direction)
                 is not { Count: > 0 } targets)
             return false;
         character.SetSkillCommand(targets[0], default, default, card.SkillSlot, true, 0);

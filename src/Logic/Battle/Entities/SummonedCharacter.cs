@@ -11,12 +11,14 @@ public class SummonedCharacter : Character
     {
     }
 
-    public SummonedCharacter(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat) : base(id, characterExcel, characterStat, default, default)
+    public SummonedCharacter(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat)
+        : base(id, characterExcel, characterStat, default, default)
     {
     }
 
-    public SummonedCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long duration,
-        WeaponSetting weaponSetting, GearSetting gearSetting) : base(id, characterExcel, characterStat, aiPattern, weaponSetting, gearSetting)
+    public SummonedCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, long duration, WeaponSetting weaponSetting, GearSetting gearSetting)
+        : base(id, characterExcel, characterStat, aiPattern, weaponSetting, gearSetting)
     {
         isPlayableCharacter = !characterExcel.IsEmpty && characterExcel.IsPlayableCharacter;
         SummonDurationRemained = duration;
@@ -36,7 +38,8 @@ public class SummonedCharacter : Character
     /// <summary>
     /// Only from its own entrance on does it hear requests to leave: the one sent for its sake is meant for its predecessor.
     /// </summary>
-    public virtual void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists, AreaSpawner? initialAreaSpawner)
+    public virtual void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists,
+        AreaSpawner? initialAreaSpawner)
     {
         Summoner = summoner;
         SkillIdSummonedBy = skillId;
@@ -105,13 +108,16 @@ public class SummonedCharacter : Character
     {
         if (!IsMobile || !isPlayableCharacter || TacticEntityType is not (TacticEntityType.Summoned or TacticEntityType.Vehicle)
             || CurrentForceMoveCommandInfo?.IsInstantMove == true || !CharacterGroup.HasSurvivor
-            || !CharacterGroup.AliveCharacters.Exists(member => !member.IsNPC && member is not (SummonedCharacter or ProjectileBoundCharacter)))
+            || !CharacterGroup.AliveCharacters.Exists(member => !member.IsNPC
+                && member is not (SummonedCharacter or ProjectileBoundCharacter)))
             return;
         var center = CharacterGroup.Center;
-        if ((center - Position2D).Magnitude <= teleportDistance || !SkillService.TryGetCharacterSpawnableNode(battle, BodyRadius, center, out var node))
+        if ((center - Position2D).Magnitude <= teleportDistance
+            || !SkillService.TryGetCharacterSpawnableNode(battle, BodyRadius, center, out var node))
             return;
         if ((node ?? battle.Ground.Grid.FindNearestCanStayNode(center, GroundNodeType.TSSOnly)) is GroundNode place)
-            SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, place, ForceMoveCommandInfo.PriorityGroundCommand, true, true, true, Vec2.Zero));
+            SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, place, ForceMoveCommandInfo.PriorityGroundCommand, true, true,
+                true, Vec2.Zero));
     }
 }
 
@@ -122,14 +128,16 @@ public sealed class HallucinationCharacter : SummonedCharacter
     {
     }
 
-    public HallucinationCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long duration,
-        WeaponSetting weaponSetting, GearSetting gearSetting) : base(battle, id, characterExcel, characterStat, aiPattern, duration, weaponSetting, gearSetting)
+    public HallucinationCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, long duration, WeaponSetting weaponSetting, GearSetting gearSetting)
+        : base(battle, id, characterExcel, characterStat, aiPattern, duration, weaponSetting, gearSetting)
     {
     }
 
     public Character? SummonerCharacter { get; private set; }
 
-    public override void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists, AreaSpawner? initialAreaSpawner)
+    public override void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists,
+        AreaSpawner? initialAreaSpawner)
     {
         base.SetSummonerInfo(summoner, skillId, index, destroyAlreadyExists, initialAreaSpawner);
         SummonerCharacter = summoner as Character;
@@ -139,7 +147,8 @@ public sealed class HallucinationCharacter : SummonedCharacter
         BattleCache.LogicEffectProcessor.LogicEffectHit += LogicEffectProcessor_LogicEffectHit;
     }
 
-    protected override BehaviorNode BuildDefaultBehaviorTree() => new Selector(new Conditional(CheckAndSetAppearOn), new Conditional(ProcessCopyCat));
+    protected override BehaviorNode BuildDefaultBehaviorTree() =>
+        new Selector(new Conditional(CheckAndSetAppearOn), new Conditional(ProcessCopyCat));
 
     private bool ProcessCopyCat()
     {
@@ -148,7 +157,8 @@ public sealed class HallucinationCharacter : SummonedCharacter
         return true;
     }
 
-    public override void SetSkillCommand(BattleEntity? targetBattleEntity, Vec3 targetPosition, Vec3 targetDirection, SkillSlot slot, bool autoTargeting, int extraCostUsed)
+    public override void SetSkillCommand(BattleEntity? targetBattleEntity, Vec3 targetPosition, Vec3 targetDirection, SkillSlot slot,
+        bool autoTargeting, int extraCostUsed)
     {
     }
 
@@ -232,10 +242,13 @@ public sealed class HallucinationCharacter : SummonedCharacter
                 StatusProcessor!.Remove(removed.TargetStatus, removed.SkillId);
                 break;
             case FormConversionEffect conversion:
-                var duration = conversion.FormConversionEndCondition == LogicEffectEndCondition.Duration ? conversion.EndConditionArgument : int.MaxValue;
-                var marker = DummyEffectValue.Marking(conversion, duration, conversion.Dispellable).CreateEffect(EffectSource.From(conversion, this));
-                RequestFormConversion(Attach(BattleCache, (DummyEffect)marker, false), conversion.Channel, true, conversion.ReleaseFormConversionRequired,
-                    conversion.ReleaseFormConversionDuration, conversion.FormConversionEndCondition, conversion.EndConditionArgument, conversion.DisableUseSkill);
+                var duration = conversion.FormConversionEndCondition == LogicEffectEndCondition.Duration ? conversion.EndConditionArgument
+                    : int.MaxValue;
+                var marker = DummyEffectValue.Marking(conversion, duration, conversion.Dispellable)
+                    .CreateEffect(EffectSource.From(conversion, this));
+                RequestFormConversion(Attach(BattleCache, (DummyEffect)marker, false), conversion.Channel, true,
+                    conversion.ReleaseFormConversionRequired, conversion.ReleaseFormConversionDuration,
+                    conversion.FormConversionEndCondition, conversion.EndConditionArgument, conversion.DisableUseSkill);
                 break;
         }
     }
@@ -244,8 +257,9 @@ public sealed class HallucinationCharacter : SummonedCharacter
 /// <summary>Rides on a projectile, so that the projectile can be shot at.</summary>
 public sealed class ProjectileBoundCharacter : Character
 {
-    public ProjectileBoundCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern,
-        WeaponSetting weaponSetting, GearSetting gearSetting) : base(id, characterExcel, characterStat, aiPattern, weaponSetting, gearSetting)
+    public ProjectileBoundCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, WeaponSetting weaponSetting, GearSetting gearSetting)
+        : base(id, characterExcel, characterStat, aiPattern, weaponSetting, gearSetting)
     {
     }
 

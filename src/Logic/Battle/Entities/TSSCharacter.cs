@@ -14,12 +14,14 @@ public sealed class TSSCharacter : SummonedCharacter
     {
     }
 
-    public TSSCharacter(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat) : base(id, characterExcel, characterStat)
+    public TSSCharacter(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat)
+        : base(id, characterExcel, characterStat)
     {
     }
 
-    public TSSCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern,
-        TacticalSupportSystemExcel supportExcel, long duration, WeaponSetting weaponSetting, GearSetting gearSetting, bool isInvokerGroupTag1)
+    public TSSCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat,
+        CharacterAIExcel aiPattern, TacticalSupportSystemExcel supportExcel, long duration, WeaponSetting weaponSetting,
+        GearSetting gearSetting, bool isInvokerGroupTag1)
         : base(battle, id, characterExcel, characterStat, aiPattern, duration, weaponSetting, gearSetting)
     {
         IsAppearFinished = false;
@@ -36,7 +38,8 @@ public sealed class TSSCharacter : SummonedCharacter
         SummonDurationRemained = (long)(supportExcel.SummonedTime * 0.001f * battle.GameTime.FramePerSecond);
         TSSObstacleCoverRange = supportExcel.ObstacleCoverRange;
         if (supportExcel is { CrashObstacleOBBHeight: > 0, CrashObstacleOBBWidth: > 0 })
-            CrashObstacleOBB = new OBB(Body.Position2D, Body.Forward, supportExcel.CrashObstacleOBBWidth * Centimetre, supportExcel.CrashObstacleOBBHeight * Centimetre);
+            CrashObstacleOBB = new OBB(Body.Position2D, Body.Forward, supportExcel.CrashObstacleOBBWidth * Centimetre,
+                supportExcel.CrashObstacleOBBHeight * Centimetre);
         for (var i = 0; i < supportExcel.InteractionCharLength; i++)
             CharactersToInteract.Add(supportExcel.InteractionChar(i));
     }
@@ -60,7 +63,8 @@ public sealed class TSSCharacter : SummonedCharacter
     public override HeroSummaryDetailFlag SummaryDetail => HeroSummaryDetailFlag.All;
 
     public void CreateTSSObstacle(Battle battle, string obstacleID, bool isInvokerGroupTag1) =>
-        TSSObstacle = battle.SpawnTSSObstacle(obstacleID, new Vec3(Position2D.X, 0, Position2D.Y), new Vec3(Direction.X, 0, Direction.Y), isInvokerGroupTag1);
+        TSSObstacle = battle.SpawnTSSObstacle(obstacleID, new Vec3(Position2D.X, 0, Position2D.Y), new Vec3(Direction.X, 0, Direction.Y),
+            isInvokerGroupTag1);
 
     public override void SetNearestGroundNode(GroundNode? node)
     {
@@ -72,7 +76,8 @@ public sealed class TSSCharacter : SummonedCharacter
             box.Forward = Body.Forward;
             CheckAndDestroyObstacle(previous);
         }
-        if (TSSObstacle is not null && node is not null && CharacterGroup?.FindFormationBeacon(this) is { PathList: { Count: > 0 } path } beacon)
+        if (TSSObstacle is not null && node is not null
+            && CharacterGroup?.FindFormationBeacon(this) is { PathList: { Count: > 0 } path } beacon)
             TurnCover(node, path, (int)(beacon.MaxPositionRatioInGroup * (path.Count - 1)));
     }
 
@@ -86,7 +91,8 @@ public sealed class TSSCharacter : SummonedCharacter
         var sum = Vec2.Zero;
         for (var i = start; i < end; i++)
             sum += path[i].Position2D;
-        TSSObstacle!.SetNearestGroundNodeAndDirection(BattleCache, node, sum / (end - start) - path[reached].Position2D, TSSObstacleCoverRange);
+        TSSObstacle!.SetNearestGroundNodeAndDirection(BattleCache, node, sum / (end - start) - path[reached].Position2D,
+            TSSObstacleCoverRange);
     }
 
     public void CheckAndDestroyObstacle(GroundNode? previousNode)
@@ -100,7 +106,8 @@ public sealed class TSSCharacter : SummonedCharacter
     private void Crash(IList<GroundObstacle> obstacles)
     {
         for (var i = 0; i < obstacles.Count; i++)
-            if (obstacles[i] is { IsDestroyed: false, IsCrashByTSS: true } obstacle && obstacle != TSSObstacle && CrashObstacleOBB!.Collide(obstacle.Body.Collision))
+            if (obstacles[i] is { IsDestroyed: false, IsCrashByTSS: true } obstacle && obstacle != TSSObstacle
+                && CrashObstacleOBB!.Collide(obstacle.Body.Collision))
                 obstacle.DestroyObstacle();
     }
 
@@ -116,7 +123,8 @@ public sealed class TSSCharacter : SummonedCharacter
             return;
         if (CurrentBehavior is BehaviorType.EnterGround or BehaviorType.None || IsCurrentActionExSkill || IsCurrentActionPublicSkill)
             return;
-        if (rider.CurrentBehavior is BehaviorType.EnterGround or BehaviorType.Stunned or BehaviorType.Hit or BehaviorType.Knockback or BehaviorType.Panic
+        if (rider.CurrentBehavior is BehaviorType.EnterGround or BehaviorType.Stunned or BehaviorType.Hit or BehaviorType.Knockback
+            or BehaviorType.Panic
             or BehaviorType.Paralysis or BehaviorType.Emp or BehaviorType.Purify or BehaviorType.Airborn)
             return;
         CurrentInteractionCharacter = rider;

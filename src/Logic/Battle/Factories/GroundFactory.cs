@@ -11,7 +11,8 @@ public static class GroundFactory
     public static Ground CreateGround(BattleEntityIdProvider provider, string gridName, string fileName)
     {
         var name = Path.GetFileNameWithoutExtension(gridName);
-        var bytes = TableService.LoadBytes("RawData/Ground/Grid/" + name, ".bytes") ?? throw new DataException($"The ground grid '{name}' is missing.");
+        var bytes = TableService.LoadBytes("RawData/Ground/Grid/" + name, ".bytes")
+            ?? throw new DataException($"The ground grid '{name}' is missing.");
         GroundGrid grid;
         try
         {
@@ -50,7 +51,8 @@ public static class GroundFactory
         }
     }
 
-    public static StageSaveData ParseStage(string text) => JsonService.Deserialize<StageSaveData>(text) ?? throw new DataException("The stage file is missing or empty.");
+    public static StageSaveData ParseStage(string text) =>
+        JsonService.Deserialize<StageSaveData>(text) ?? throw new DataException("The stage file is missing or empty.");
 
     public static List<GroundEvent>? MakeEventList(string eventJson) => JsonService.Deserialize<List<GroundEvent>>(eventJson);
 
@@ -71,7 +73,9 @@ public static class GroundFactory
             var node = file.Nodes(i)!.Value;
             if ((uint)node.X >= (uint)file.X || (uint)node.Y >= (uint)file.Y)
                 throw new DataException($"Node {i} lies at ({node.X}, {node.Y}), outside its {file.X} by {file.Y} cells.");
-            nodes[node.X + node.Y * file.X] = new GroundNode(node.X, node.Y, node.Position is GroundVector3 position ? ConvertVector3(position) : Vec3.Zero, node.OriginalNodeType, node.IsCanNotUseSkill, i);
+            nodes[node.X + node.Y * file.X] = new GroundNode(node.X, node.Y,
+                node.Position is GroundVector3 position ? ConvertVector3(position) : Vec3.Zero, node.OriginalNodeType,
+                node.IsCanNotUseSkill, i);
         }
         return new GroundGrid(file.Version, nodes, file.X, file.Y, file.Gap, file.StartX, file.StartY);
     }
@@ -92,15 +96,20 @@ public static class GroundFactory
 
     // The stage. Events, spawn points and skill areas are taken over as they were read.
 
-    public static GroundStage MakeStageByStageSaveData(BattleEntityIdProvider provider, GroundGrid grid, StageSaveData stageSaveData) => new()
-    {
-        Global = new GroundGlobal { Position = stageSaveData.Global?.Position ?? Vec3.Zero, GroundEvents = stageSaveData.Global?.Events ?? [] },
-        Sections = [.. (stageSaveData.Sections ?? []).Select(section => MakeSection(provider, grid, section))],
-        GridVersion = stageSaveData.Version,
-        Formations = MakeFormations(stageSaveData.Formations),
-        EnemyFormations = MakeFormations(stageSaveData.EnemyFormations),
-        TemporaryCanUseSkillAreas = stageSaveData.TemporaryCanUseSkillAreas,
-    };
+    public static GroundStage MakeStageByStageSaveData(BattleEntityIdProvider provider, GroundGrid grid, StageSaveData stageSaveData) =>
+        new()
+        {
+            Global = new GroundGlobal
+            {
+                Position = stageSaveData.Global?.Position ?? Vec3.Zero,
+                GroundEvents = stageSaveData.Global?.Events ?? []
+            },
+            Sections = [.. (stageSaveData.Sections ?? []).Select(section => MakeSection(provider, grid, section))],
+            GridVersion = stageSaveData.Version,
+            Formations = MakeFormations(stageSaveData.Formations),
+            EnemyFormations = MakeFormations(stageSaveData.EnemyFormations),
+            TemporaryCanUseSkillAreas = stageSaveData.TemporaryCanUseSkillAreas,
+        };
 
     private static GroundSection MakeSection(BattleEntityIdProvider provider, GroundGrid grid, SectionSaveData saveData)
     {

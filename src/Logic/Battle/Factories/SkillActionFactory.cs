@@ -4,22 +4,25 @@ namespace Zorv.Battles;
 public static class SkillActionFactory
 {
     /// <summary>None for definitions that are neither normal attacks nor played along a timeline.</summary>
-    public static NewSkillAction? CreateActive(BattleEntity entity, BehaviorType behavior, SkillSlot skillSlot, int level, NewSkillActionData actionData)
+    public static NewSkillAction? CreateActive(BattleEntity entity, BehaviorType behavior, SkillSlot skillSlot, int level,
+        NewSkillActionData actionData)
     {
         ArgumentNullException.ThrowIfNull(actionData);
         return actionData switch
         {
             NormalAttackSkillActionData attack => new NewNormalAttackAction(entity as Character
-                ?? throw new ArgumentException($"Only a character can use the normal attack '{attack.GroupName}'.", nameof(entity)), behavior, skillSlot, level, attack),
-            TimelineSkillActionData { IsWeaponMountAfterSkill: true } timeline => new WeaponMountSkillAction(entity, behavior, skillSlot, level, timeline),
+                ?? throw new ArgumentException($"Only a character can use the normal attack '{attack.GroupName}'.", nameof(entity)),
+                behavior, skillSlot, level, attack),
+            TimelineSkillActionData { IsWeaponMountAfterSkill: true } timeline =>
+                new WeaponMountSkillAction(entity, behavior, skillSlot, level, timeline),
             TimelineSkillActionData timeline => new TimelineSkillAction(entity, behavior, skillSlot, level, timeline),
             _ => null,
         };
     }
 
     /// <summary>At the level that the hero has it; none while it is locked.</summary>
-    public static PassiveSkill? CreatePassiveSkill(long characterId, BattleEntity entity, HeroSetting setting, string? passiveGroupId, SkillSlot skillSlot, bool isPlayerCoolTime,
-        bool isNPC) => IsOpen(characterId, setting, passiveGroupId, skillSlot)
+    public static PassiveSkill? CreatePassiveSkill(long characterId, BattleEntity entity, HeroSetting setting, string? passiveGroupId,
+        SkillSlot skillSlot, bool isPlayerCoolTime, bool isNPC) => IsOpen(characterId, setting, passiveGroupId, skillSlot)
         ? CreatePassiveSKill(entity, passiveGroupId, setting.GetSkillLevel(skillSlot), skillSlot, isPlayerCoolTime, isNPC)
         : null;
 
@@ -34,9 +37,11 @@ public static class SkillActionFactory
         return SkillService.IsOpen(characterId, setting.Grade, groupId, skillSlot, original);
     }
 
-    public static PassiveSkill? CreatePassiveSKill(BattleEntity entity, string? passiveGroupId, int passiveSkillLevel, SkillSlot skillSlot, bool isPlayerCoolTime, bool isNPC)
+    public static PassiveSkill? CreatePassiveSKill(BattleEntity entity, string? passiveGroupId, int passiveSkillLevel, SkillSlot skillSlot,
+        bool isPlayerCoolTime, bool isNPC)
     {
-        if (string.IsNullOrEmpty(passiveGroupId) || NewSkillDataRepository.Instance.FindPassive(passiveGroupId, passiveSkillLevel) is not PassiveSkillData passive)
+        if (string.IsNullOrEmpty(passiveGroupId)
+            || NewSkillDataRepository.Instance.FindPassive(passiveGroupId, passiveSkillLevel) is not PassiveSkillData passive)
             return null;
         var row = DataManager.Need<SkillData>().GetData(passiveGroupId, passiveSkillLevel);
         if (row.IsEmpty)

@@ -4,10 +4,12 @@ namespace Zorv.Battles;
 public static partial class SkillEntityFactory
 {
     /// <summary>Earlier summons of the same skill, place and template go, even when chance then brings no new one.</summary>
-    private static void ClearEarlier(Battle battle, IEntitySpawnable action, SummonEntityValue value, int index, long idToClear, bool isTSS = false)
+    private static void ClearEarlier(Battle battle, IEntitySpawnable action, SummonEntityValue value, int index, long idToClear,
+        bool isTSS = false)
     {
         if (value.DestroyAlreadyExist)
-            battle.OnSummonedEntityClearRequested(new SummonedEntityClearRequestEventArgs(action.Executer.GroupTag, action.Executer.EntityId, action.SkillId, index, idToClear, isTSS));
+            battle.OnSummonedEntityClearRequested(new SummonedEntityClearRequestEventArgs(action.Executer.GroupTag,
+                action.Executer.EntityId, action.SkillId, index, idToClear, isTSS));
     }
 
     public static void SpawnSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, int index)
@@ -22,7 +24,8 @@ public static partial class SkillEntityFactory
         if (IsNowhere(position))
             return;
         GroundNode? node = null;
-        if (value.CheckSpawnPositionMovable && !SkillService.TryGetCharacterSpawnableNode(battle, MathHelper.ToMeter(row.BodyRadius), position, out node, null))
+        if (value.CheckSpawnPositionMovable
+            && !SkillService.TryGetCharacterSpawnableNode(battle, MathHelper.ToMeter(row.BodyRadius), position, out node, null))
             return;
         node ??= battle.Ground.Grid.FindNearestCanStayNode(position, GroundNodeType.WalkAble);
         if (node is not null)
@@ -48,9 +51,11 @@ public static partial class SkillEntityFactory
         var position = action.FindSpawnPosition(battle, value);
         if (IsNowhere(position))
             return;
-        var template = GroundObstacleDataRepository.Instance.Find(key) ?? throw new DataException($"There is no obstacle '{value.SpawnTemplateId}' to summon.");
+        var template = GroundObstacleDataRepository.Instance.Find(key)
+            ?? throw new DataException($"There is no obstacle '{value.SpawnTemplateId}' to summon.");
         if (SkillService.TryGetObstacleSpawnableNode(battle, template, position, direction, out var node) && node is not null)
-            battle.SpawnRuntimeObstacle(action, value, node.PositionVisual, MathHelper.ConvertToVisual(direction), index, action.SkillSlot, action.ExtraCostUsed);
+            battle.SpawnRuntimeObstacle(action, value, node.PositionVisual, MathHelper.ConvertToVisual(direction), index, action.SkillSlot,
+                action.ExtraCostUsed);
     }
 
     // Items.
@@ -69,7 +74,8 @@ public static partial class SkillEntityFactory
         var direction = action.FindSpawnDirection(battle, value);
         var position = action.FindSpawnPosition(battle, value);
         if (!IsNowhere(position))
-            battle.SpawnBlockedArea(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
+            battle.SpawnBlockedArea(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot,
+                action.ExtraCostUsed);
     }
 
     /// <summary>An item meant for somebody who isn't there doesn't appear.</summary>
@@ -78,7 +84,8 @@ public static partial class SkillEntityFactory
         ClearEarlier(battle, action, value, index);
         if (!IsLucky(battle, value))
             return;
-        if (value.SpawnPositionType is not (SpawnPositionTypes.Invoker or SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.BattleEntity
+        if (value.SpawnPositionType is not (SpawnPositionTypes.Invoker or SpawnPositionTypes.InputBattleEntity
+            or SpawnPositionTypes.BattleEntity
             or SpawnPositionTypes.SkillCommandSelectedTarget))
             PlaceBattleItem(battle, action, value, index);
         else if (FindCarrier(action, value) is BattleEntity carrier)
@@ -97,7 +104,8 @@ public static partial class SkillEntityFactory
         var position = action.FindSpawnPosition(battle, value);
         var direction = action.FindSpawnDirection(battle, value);
         if (!IsNowhere(position))
-            battle.SpawnBattleItem(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
+            battle.SpawnBattleItem(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot,
+                action.ExtraCostUsed);
     }
 
     // The side's support unit.
@@ -155,25 +163,35 @@ public static partial class SkillEntityFactory
                 return true;
         return false;
 
-        bool Blocks(GroundObstacle obstacle) => obstacle is { IsCrashByTSS: false, IsDestroyed: false, TSSBlockedOBB: OBB box } && box.Collide(tss.Body.Collision);
+        bool Blocks(GroundObstacle obstacle) =>
+            obstacle is { IsCrashByTSS: false, IsDestroyed: false, TSSBlockedOBB: OBB box } && box.Collide(tss.Body.Collision);
     }
 
     // Spawners. They have no chance of their own; what they spawn has.
 
     public static void SpawnGroupSpawner(Battle battle, IEntitySpawnable spawnable, SummonGroupSpawnerValue value) =>
-        Start(battle, spawnable, value, new SummonGroupSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId, spawnable.SkillSlot,
-            spawnable.ExtraCostUsed, value, spawnable.GetSkillCommandSelectedTarget(), spawnable.GetSkillCommandSelectedPosition()));
+        Start(battle, spawnable, value,
+            new SummonGroupSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId,
+                spawnable.SkillSlot, spawnable.ExtraCostUsed, value, spawnable.GetSkillCommandSelectedTarget(),
+                spawnable.GetSkillCommandSelectedPosition()));
 
     public static void SpawnAreaSpawner(Battle battle, IEntitySpawnable spawnable, AreaSpawnerValue value, long range) =>
-        Start(battle, spawnable, value, CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId, spawnable.SkillSlot,
-            spawnable.ExtraCostUsed, value, range, spawnable.GetSkillCommandSelectedTarget(), spawnable.GetSkillCommandSelectedPosition()));
+        Start(battle, spawnable, value,
+            CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId,
+                spawnable.SkillSlot, spawnable.ExtraCostUsed, value, range, spawnable.GetSkillCommandSelectedTarget(),
+                spawnable.GetSkillCommandSelectedPosition()));
 
-    public static void SpawnSkillEntityTimelineSpawner(Battle battle, IEntitySpawnable spawnable, SkillEntitySpawnerValue value, long range) =>
-        Start(battle, spawnable, value, CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId,
-            spawnable.SkillSlot, spawnable.ExtraCostUsed, value, spawnable, range, spawnable.GetSkillCommandSelectedTarget(), spawnable.GetSkillCommandSelectedPosition()));
+    public static void SpawnSkillEntityTimelineSpawner(Battle battle, IEntitySpawnable spawnable, SkillEntitySpawnerValue value,
+        long range) =>
+        Start(battle, spawnable, value,
+            CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable.Executer, spawnable.SkillId,
+            spawnable.SkillSlot, spawnable.ExtraCostUsed, value, spawnable, range, spawnable.GetSkillCommandSelectedTarget(),
+            spawnable.GetSkillCommandSelectedPosition()));
 
-    public static void SpawnRandomProjectileSpawner(Battle battle, IEntitySpawnable spawnable, RandomProjectileEntitySpawnerValue value, int skillLevel, long range) =>
-        Start(battle, spawnable, value, new RandomProjectileEntitySpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable, value, skillLevel, range,
+    public static void SpawnRandomProjectileSpawner(Battle battle, IEntitySpawnable spawnable, RandomProjectileEntitySpawnerValue value,
+        int skillLevel, long range) =>
+        Start(battle, spawnable, value,
+            new RandomProjectileEntitySpawner(battle.Provider.NextId(BattleEntityType.EffectArea), spawnable, value, skillLevel, range,
             spawnable.GetSkillCommandSelectedTarget(), spawnable.GetSkillCommandSelectedPosition()));
 
     private static void Start(Battle battle, IEntitySpawnable spawnable, SkillEntityValue value, SpawningEntity spawner)
@@ -182,11 +200,13 @@ public static partial class SkillEntityFactory
         battle.AddSpawner(spawner);
     }
 
-    public static AreaSpawner CreateAreaSpawner(EntityId id, BattleEntity executer, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaSpawnerValue value, long range,
-        BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition) =>
+    public static AreaSpawner CreateAreaSpawner(EntityId id, BattleEntity executer, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        AreaSpawnerValue value, long range, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition) =>
         new(id, executer, skillId, skillSlot, extraCostUsed, value, range, skillCommandSelectedTarget, skillCommandSelectedPosition);
 
-    public static SkillEntityTimelineSpawner CreateSkillEntityTimelineSpawner(EntityId id, BattleEntity executer, int skillId, SkillSlot skillSlot, int extraCostUsed,
-        SkillEntitySpawnerValue value, IEntitySpawnable? spawnable, long range, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition) =>
-        new(id, executer, skillId, skillSlot, extraCostUsed, value, spawnable, range, skillCommandSelectedTarget, skillCommandSelectedPosition);
+    public static SkillEntityTimelineSpawner CreateSkillEntityTimelineSpawner(EntityId id, BattleEntity executer, int skillId,
+        SkillSlot skillSlot, int extraCostUsed, SkillEntitySpawnerValue value, IEntitySpawnable? spawnable, long range,
+        BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition) =>
+        new(id, executer, skillId, skillSlot, extraCostUsed, value, spawnable, range, skillCommandSelectedTarget,
+            skillCommandSelectedPosition);
 }

@@ -3,19 +3,22 @@ using System.Collections;
 namespace Zorv.Battles;
 
 /// <summary>
-/// Puts a skill's entities on the ground. Every chance test, id and question below stands in an order that the battle's random source depends on.
+/// Puts a skill's entities on the ground. Every chance test, id and question below stands in an order that the battle's random source
+/// depends on.
 /// </summary>
 public static partial class SkillEntityFactory
 {
     /// <summary>Subclasses are met before their bases.</summary>
-    public static void SpawnSkillEntity(SkillEntityValue skillEntity, Battle battle, int SkillId, IEntitySpawnable spawnable, SkillSlot skillSlot, int skillLevel, int skillRange,
-        int spawnIndex, BattleEntity executer, IHitCheckCouplingProvider? hitCheckCouplingProvider)
+    public static void SpawnSkillEntity(SkillEntityValue skillEntity, Battle battle, int SkillId, IEntitySpawnable spawnable,
+        SkillSlot skillSlot, int skillLevel, int skillRange, int spawnIndex, BattleEntity executer,
+        IHitCheckCouplingProvider? hitCheckCouplingProvider)
     {
         switch (skillEntity)
         {
             case NormalAttackBulletEntityValue bullet:
                 if (spawnable.FindTarget(bullet) is BattleEntity target)
-                    battle.AddNormalAttackDeliver(new NormalAttackDeliverer(bullet, SkillId, skillSlot, battle.Provider.NextId(BattleEntityType.Projectile), executer, target));
+                    battle.AddNormalAttackDeliver(new NormalAttackDeliverer(bullet, SkillId, skillSlot,
+                        battle.Provider.NextId(BattleEntityType.Projectile), executer, target));
                 break;
             case TargetSkillEntityValue value: SpawnTargetSkill(battle, spawnable, value); break;
             case AreaEntityValue value: SpawnArea(battle, spawnable, value, hitCheckCouplingProvider); break;
@@ -32,12 +35,15 @@ public static partial class SkillEntityFactory
             case SummonGroupSpawnerValue value: SpawnGroupSpawner(battle, spawnable, value); break;
             case AreaSpawnerValue value: SpawnAreaSpawner(battle, spawnable, value, skillRange); break;
             case SkillEntitySpawnerValue value: SpawnSkillEntityTimelineSpawner(battle, spawnable, value, skillRange); break;
-            case RandomProjectileEntitySpawnerValue value: SpawnRandomProjectileSpawner(battle, spawnable, value, skillLevel, skillRange); break;
+            case RandomProjectileEntitySpawnerValue value:
+                SpawnRandomProjectileSpawner(battle, spawnable, value, skillLevel,
+                skillRange); break;
             case ForceMoveTargetEntityValue value: SpawnForceMoveTargetEntity(battle, spawnable, value); break;
         }
     }
 
-    private static bool IsLucky(Battle battle, SkillEntityValue value) => ProbabilityService.IsSuccess(battle.PseudoRandom, value.SpawnRate);
+    private static bool IsLucky(Battle battle, SkillEntityValue value) =>
+        ProbabilityService.IsSuccess(battle.PseudoRandom, value.SpawnRate);
 
     private static bool IsNowhere(Vec2 position) => position.Equals(Vec2.NegativeInfinity);
 
@@ -51,12 +57,14 @@ public static partial class SkillEntityFactory
             ApplyAtOnce(battle, spawnable, entityValue, entityValue.Abilities, target);
     }
 
-    private static void ApplyAtOnce(Battle battle, IEntitySpawnable spawnable, SkillEntityValue value, List<SkillAbilityValue> abilities, BattleEntity target)
+    private static void ApplyAtOnce(Battle battle, IEntitySpawnable spawnable, SkillEntityValue value, List<SkillAbilityValue> abilities,
+        BattleEntity target)
     {
         var executer = spawnable.Executer;
         foreach (var ability in abilities)
-            SkillService.ApplyAbility(battle, executer, target, target, spawnable.SkillId, spawnable.SkillSlot, spawnable.ExtraCostUsed, value.EntityName, ability,
-                target.Position2D, target.Position2D, target.Position2D - executer.Position2D, executer, value.DamageDistributeRate);
+            SkillService.ApplyAbility(battle, executer, target, target, spawnable.SkillId, spawnable.SkillSlot, spawnable.ExtraCostUsed,
+                value.EntityName, ability, target.Position2D, target.Position2D, target.Position2D - executer.Position2D, executer,
+                value.DamageDistributeRate);
     }
 
     /// <summary>The skill's abilities work at once; the targets walk when the delay is over.</summary>
@@ -77,12 +85,14 @@ public static partial class SkillEntityFactory
     {
         if (delay > 0)
             yield return new WaitForLateUpdate(delay);
-        character.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true, false, Vec2.Zero));
+        character.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true,
+            false, Vec2.Zero));
     }
 
     // Areas. The chance is tested at each step on the way, so one below certainty counts three or four times.
 
-    public static void SpawnArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntityData, IHitCheckCouplingProvider? hitCheckCouplingProvider)
+    public static void SpawnArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntityData,
+        IHitCheckCouplingProvider? hitCheckCouplingProvider)
     {
         if (!IsLucky(battle, areaEntityData) || CreateEffectArea(battle, action, areaEntityData) is not EffectArea area)
             return;
@@ -94,7 +104,8 @@ public static partial class SkillEntityFactory
             battle.AddEffectArea(area);
     }
 
-    private static bool IsAttached(AreaEntityValue value) => value.AttachEntity && value.TargetCandidateRule.TargetingType == TargetingType.Target;
+    private static bool IsAttached(AreaEntityValue value) =>
+        value.AttachEntity && value.TargetCandidateRule.TargetingType == TargetingType.Target;
 
     public static EffectArea? CreateEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue entity)
     {
@@ -128,39 +139,45 @@ public static partial class SkillEntityFactory
         };
     }
 
-    public static EffectArea? CreateWorldEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntity, BattleEntity? targetEntity)
+    public static EffectArea? CreateWorldEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntity,
+        BattleEntity? targetEntity)
     {
         if (!IsLucky(battle, areaEntity))
             return null;
         var id = battle.Provider.NextId(BattleEntityType.EffectArea);
         var position = action.FindSpawnPosition(battle, areaEntity);
         var direction = action.FindSpawnDirection(battle, areaEntity);
-        return CreateWorldEffectArea(battle, id, action.Executer, action.SkillId, action.SkillSlot, action.ExtraCostUsed, areaEntity, position, direction,
-            action.GetInitialTargetPosition(), targetEntity);
+        return CreateWorldEffectArea(battle, id, action.Executer, action.SkillId, action.SkillSlot, action.ExtraCostUsed, areaEntity,
+            position, direction, action.GetInitialTargetPosition(), targetEntity);
     }
 
-    public static EffectArea? CreateWorldEffectArea(Battle battle, EntityId id, BattleEntity executer, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value,
-        Vec2 spawnPosition, Vec2 spawnDirection, Vec2 targetPosition, BattleEntity? targetEntity)
+    public static EffectArea? CreateWorldEffectArea(Battle battle, EntityId id, BattleEntity executer, int skillId, SkillSlot skillSlot,
+        int extraCostUsed, AreaEntityValue value, Vec2 spawnPosition, Vec2 spawnDirection, Vec2 targetPosition, BattleEntity? targetEntity)
     {
         if (!IsLucky(battle, value))
             return null;
         return value switch
         {
             CircleAreaEntityValue circle =>
-                new CircleEffectArea(id, executer, skillId, skillSlot, extraCostUsed, circle, spawnPosition, spawnDirection, targetPosition, targetEntity),
+                new CircleEffectArea(id, executer, skillId, skillSlot, extraCostUsed, circle, spawnPosition, spawnDirection, targetPosition,
+                    targetEntity),
             DonutAreaEntityValue donut =>
-                new DonutEffectArea(id, executer, skillId, skillSlot, extraCostUsed, donut, spawnPosition, spawnDirection, targetPosition, targetEntity),
+                new DonutEffectArea(id, executer, skillId, skillSlot, extraCostUsed, donut, spawnPosition, spawnDirection, targetPosition,
+                    targetEntity),
             FanAreaEntityValue fan =>
-                new FanEffectArea(id, executer, skillId, skillSlot, extraCostUsed, fan, spawnPosition, spawnDirection, targetPosition, targetEntity),
+                new FanEffectArea(id, executer, skillId, skillSlot, extraCostUsed, fan, spawnPosition, spawnDirection, targetPosition,
+                    targetEntity),
             ObbAreaEntityValue box =>
-                new OBBEffectArea(id, executer, skillId, skillSlot, extraCostUsed, box, spawnPosition, spawnDirection, targetPosition, targetEntity),
+                new OBBEffectArea(id, executer, skillId, skillSlot, extraCostUsed, box, spawnPosition, spawnDirection, targetPosition,
+                    targetEntity),
             _ => null,
         };
     }
 
     // Projectiles. They enter the battle together, after all of them are built.
 
-    public static List<Projectile>? SpawnProjectile(Battle battle, IEntitySpawnable action, ProjectileEntityValue projectileEntity, int skillLevel, long skillRange)
+    public static List<Projectile>? SpawnProjectile(Battle battle, IEntitySpawnable action, ProjectileEntityValue projectileEntity,
+        int skillLevel, long skillRange)
     {
         ArgumentNullException.ThrowIfNull(battle);
         if (!IsLucky(battle, projectileEntity))
@@ -173,9 +190,10 @@ public static partial class SkillEntityFactory
                     Launch(AtCharacter((TargetProjectileEntityValue)projectileEntity, target), null);
                 break;
             case ProjectileTypes.TargetPosition:
-                if (FindDestination() is Vec2 place && action.FindSpawnPosition(battle, projectileEntity) is var start && Land(start, place) is Vec2 end)
-                    Launch(new TargetPositionProjectile(NextId(), action.SkillId, action.SkillSlot, (TargetProjectileEntityValue)projectileEntity, action.Executer,
-                        end, action, skillRange), start);
+                if (FindDestination() is Vec2 place && action.FindSpawnPosition(battle, projectileEntity) is var start
+                    && Land(start, place) is Vec2 end)
+                    Launch(new TargetPositionProjectile(NextId(), action.SkillId, action.SkillSlot,
+                        (TargetProjectileEntityValue)projectileEntity, action.Executer, end, action, skillRange), start);
                 break;
             case ProjectileTypes.Nontarget:
                 var origin = action.FindSpawnPosition(battle, projectileEntity);
@@ -203,29 +221,36 @@ public static partial class SkillEntityFactory
             && (projectileEntity.DestinationType == SpawnPositionTypes.WorldPosition || !IsNowhere(point)) ? point : null;
 
         // The middle of a side that is gone is nowhere: what flew from or to there would never end.
-        Vec2? Land(Vec2 start, Vec2 place) => TransformCalculator.CalcProjectileDestination(battle, action.Executer, projectileEntity, start, place,
-            projectileEntity.DestinationWorldPosition, action.GetSkillCommandSelectedTarget(), action.GetSkillCommandSelectedPosition()) is var end
+        Vec2? Land(Vec2 start, Vec2 place) =>
+            TransformCalculator.CalcProjectileDestination(battle, action.Executer, projectileEntity, start, place,
+            projectileEntity.DestinationWorldPosition, action.GetSkillCommandSelectedTarget(),
+            action.GetSkillCommandSelectedPosition()) is var end
             && !IsNowhere(start) && !IsNowhere(end) ? end : null;
 
         Projectile AtCharacter(TargetProjectileEntityValue value, BattleEntity target) => value is TargetBounceProjectileEntityValue bounce
-            ? new TargetCharacterBounceProjectile(NextId(), action.SkillId, action.SkillSlot, bounce, action.Executer, target, action, skillRange, skillLevel)
+            ? new TargetCharacterBounceProjectile(NextId(), action.SkillId, action.SkillSlot, bounce, action.Executer, target, action,
+                skillRange, skillLevel)
             : new TargetCharacterProjectile(NextId(), action.SkillId, action.SkillSlot, value, action.Executer, target, action, skillRange);
 
         Projectile Straight(NontargetProjectileEntityValue value, Vec2 start, Vec2 place, Vec2 direction)
         {
             if (value is NontargetDestructibleProjectileEntityValue destructible)
             {
-                var projectile = new NonTargetBounceDestructibleProjectile(NextId(), action.SkillId, action.SkillSlot, destructible, action.Executer, place, direction, skillLevel,
-                    action, skillRange);
-                var carrier = battle.SpawnProjectileBoundCharacter(action, destructible.CharacterEntityForStat, start, direction, 0, action.SkillSlot, 0)
-                    ?? throw new DataException($"'{destructible.CharacterEntityForStat.SpawnTemplateId}' can't be bound to the projectile '{value.EntityName}'.");
+                var projectile = new NonTargetBounceDestructibleProjectile(NextId(), action.SkillId, action.SkillSlot, destructible,
+                    action.Executer, place, direction, skillLevel, action, skillRange);
+                var carrier = battle.SpawnProjectileBoundCharacter(action, destructible.CharacterEntityForStat, start, direction, 0,
+                    action.SkillSlot, 0)
+                    ?? throw new DataException(
+                        $"'{destructible.CharacterEntityForStat.SpawnTemplateId}' can't be bound to the projectile '{value.EntityName}'.");
                 projectile.SetCharacterForStat(carrier);
                 carrier.SetProjectile(projectile);
                 return projectile;
             }
             return value.BounceCondition != NontargetBounceCondition.None
-                ? new NonTargetBounceProjectile(NextId(), action.SkillId, action.SkillSlot, value, action.Executer, direction, skillLevel, action, skillRange)
-                : new NonTargetProjectile(NextId(), action.SkillId, action.SkillSlot, value, action.Executer, direction, action, skillRange);
+                ? new NonTargetBounceProjectile(NextId(), action.SkillId, action.SkillSlot, value, action.Executer, direction, skillLevel,
+                    action, skillRange)
+                : new NonTargetProjectile(NextId(), action.SkillId, action.SkillSlot, value, action.Executer, direction, action,
+                    skillRange);
         }
     }
 
@@ -241,7 +266,8 @@ public static partial class SkillEntityFactory
 
     // Beams and auras.
 
-    public static List<Beam>? SpawnBeam(Battle battle, BattleEntity? chainBeamSpawner, IEntitySpawnable action, BeamEntityValue entityValue, int skillLevel, long skillRange)
+    public static List<Beam>? SpawnBeam(Battle battle, BattleEntity? chainBeamSpawner, IEntitySpawnable action, BeamEntityValue entityValue,
+        int skillLevel, long skillRange)
     {
         ArgumentNullException.ThrowIfNull(battle);
         if (!IsLucky(battle, entityValue))
@@ -265,8 +291,8 @@ public static partial class SkillEntityFactory
 
         void Add(BattleEntity? target)
         {
-            var beam = new Beam(battle, battle.Provider.NextId(BattleEntityType.Projectile), action.SkillId, action.SkillSlot, skillLevel, entityValue, action.Executer,
-                chainBeamSpawner, target, action, skillRange);
+            var beam = new Beam(battle, battle.Provider.NextId(BattleEntityType.Projectile), action.SkillId, action.SkillSlot, skillLevel,
+                entityValue, action.Executer, chainBeamSpawner, target, action, skillRange);
             beams.Add(beam);
             battle.AddBeam(beam);
         }
@@ -284,7 +310,8 @@ public static partial class SkillEntityFactory
             case SpawnPositionTypes.SkillCommandSelectedPosition:
                 position = action.GetSkillCommandSelectedPosition();
                 break;
-            case SpawnPositionTypes.Invoker or SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.BattleEntity or SpawnPositionTypes.SkillCommandSelectedTarget:
+            case SpawnPositionTypes.Invoker or SpawnPositionTypes.InputBattleEntity or SpawnPositionTypes.BattleEntity
+                or SpawnPositionTypes.SkillCommandSelectedTarget:
                 carrier = FindCarrier(action, entityValue);
                 if (carrier is null)
                     return null;
@@ -294,11 +321,13 @@ public static partial class SkillEntityFactory
                 position = action.FindSpawnPosition(battle, entityValue);
                 break;
         }
-        if (entityValue.RemoveEntityIfAttachSpawnTargetDie && carrier is not null && (carrier.HasStatus(HeroStatus.Dead) || carrier.HasStatus(HeroStatus.Dying)))
+        if (entityValue.RemoveEntityIfAttachSpawnTargetDie && carrier is not null
+            && (carrier.HasStatus(HeroStatus.Dead) || carrier.HasStatus(HeroStatus.Dying)))
             return null;
         var target = action.FindTarget(entityValue);
-        var aura = new Aura(battle.Provider.NextId(BattleEntityType.Projectile), action.Executer, carrier, action.SkillId, action.SkillSlot, action.ExtraCostUsed, entityValue,
-            position, action.FindSpawnDirection(battle, entityValue), target?.Position2D ?? action.GetInitialTargetPosition(), target);
+        var aura = new Aura(battle.Provider.NextId(BattleEntityType.Projectile), action.Executer, carrier, action.SkillId, action.SkillSlot,
+            action.ExtraCostUsed, entityValue, position, action.FindSpawnDirection(battle, entityValue),
+            target?.Position2D ?? action.GetInitialTargetPosition(), target);
         battle.AddAura(aura);
         aura.Initialize(battle);
         return aura;

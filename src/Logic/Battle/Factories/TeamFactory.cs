@@ -13,17 +13,20 @@ public static class TeamFactory
         var starters = new List<Character>(teamSetting.Starters.Count);
         foreach (var hero in teamSetting.Starters)
         {
-            var character = EntityFactory.CreateCharacter(battle, hero, teamSetting.GroundPassives, hero.ServerId == teamSetting.LeaderCharacterServerId, true,
-                teamSetting.GroupTag == GroupTag.Group01, 0);
+            var character = EntityFactory.CreateCharacter(battle, hero, teamSetting.GroundPassives,
+                hero.ServerId == teamSetting.LeaderCharacterServerId, true, teamSetting.GroupTag == GroupTag.Group01, 0);
             starters.Add(character);
             character.EnableDying();
             var number = starters.Count.ToString(CultureInfo.InvariantCulture);
-            character.InitConditionCommand(["Player_condition", "Player_condition_" + number], ["Player_command", "Player_command_" + number]);
+            character.InitConditionCommand(["Player_condition", "Player_condition_" + number],
+                ["Player_command", "Player_command_" + number]);
         }
         group.InitCharacters(starters);
         var hasSkill = !string.IsNullOrEmpty(teamSetting.TSSSkillGroupId);
-        group.RegisterSkillActor(EntityFactory.CreateSkillActor(battle, teamSetting.GroupTag, hasSkill ? teamSetting.TSSSkillGroupId : "", hasSkill ? teamSetting.TSSSkillLevel : -1));
-        group.InitSupporters(teamSetting.Supporters.ConvertAll(hero => EntityFactory.CreateSupporter(battle, group, hero, teamSetting.GroundPassives,
+        group.RegisterSkillActor(EntityFactory.CreateSkillActor(battle, teamSetting.GroupTag, hasSkill ? teamSetting.TSSSkillGroupId : "",
+            hasSkill ? teamSetting.TSSSkillLevel : -1));
+        group.InitSupporters(teamSetting.Supporters.ConvertAll(hero =>
+            EntityFactory.CreateSupporter(battle, group, hero, teamSetting.GroundPassives,
             hero.ServerId == teamSetting.LeaderCharacterServerId, true, 0)));
         group.SetLeaderUnit(teamSetting.LeaderCharacterServerId);
         if (teamSetting.SkillCardHand is SkillCardHand hand)
@@ -36,7 +39,8 @@ public static class TeamFactory
     }
 
     /// <summary>Its members come later, from the stage.</summary>
-    public static EnemyGroup CreateEnemyGroup(Battle battle, TeamSetting teamSetting) => new(battle, teamSetting, battle.GroundGridNodeLength);
+    public static EnemyGroup CreateEnemyGroup(Battle battle, TeamSetting teamSetting) =>
+        new(battle, teamSetting, battle.GroundGridNodeLength);
 
     public static void ApplyArenaModifiedStat(Battle battle, PlayerGroup group)
     {

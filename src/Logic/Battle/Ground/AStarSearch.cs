@@ -83,7 +83,8 @@ public struct AStarSearch
     private readonly GroundNode start, goal;
     private bool isOverheadOccurred;
 
-    public AStarSearch(GroundGrid graph, GroundNode startNode, GroundNode goalNode, GroundNodeType canMoveNodeType, List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
+    public AStarSearch(GroundGrid graph, GroundNode startNode, GroundNode goalNode, GroundNodeType canMoveNodeType,
+        List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
     {
         this.graph = graph;
         notes = graph.SearchNotes;
@@ -105,7 +106,8 @@ public struct AStarSearch
             var costSoFar = notes.CostOf(PlaceOf(current));
             for (var i = 0; i < 8; i++)
             {
-                if (graph.GetNeighbor(current, goal, (first + i) % 8, canMoveNodeType, checkTSSBlocked) is not GroundNode next || (checkTSSBlocked && next.TSSBlocked))
+                if (graph.GetNeighbor(current, goal, (first + i) % 8, canMoveNodeType, checkTSSBlocked) is not GroundNode next
+                    || (checkTSSBlocked && next.TSSBlocked))
                     continue;
                 var isInArea = false;
                 if (blockedAreas is not null && IsShutOff(blockedAreas, next, out isInArea))
@@ -178,7 +180,8 @@ public struct AStarSearch
     }
 
     /// <summary>Leaves out the nodes of straight stretches over open ground.</summary>
-    public static List<GroundNode>? OptimizePath(List<GroundNode>? path, BattleEntity owner, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
+    public static List<GroundNode>? OptimizePath(List<GroundNode>? path, BattleEntity owner, GroundGrid grid,
+        List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
     {
         if (path is null || path.Count < 2)
             return path;
@@ -188,7 +191,8 @@ public struct AStarSearch
     }
 
     /// <summary>Fills the caller's list, which is another one than the path.</summary>
-    public static void OptimizePath(List<GroundNode> path, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked, List<GroundNode> shortened)
+    public static void OptimizePath(List<GroundNode> path, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked,
+        List<GroundNode> shortened)
     {
         shortened.Clear();
         if (path.Count < 2)
@@ -218,13 +222,18 @@ public struct AStarSearch
             shortened.Add(path[^1]);
     }
 
-    private static bool IsStraight(GroundGrid grid, Vec2 from, Vec2 to, Vec2 direction, List<BlockedArea>? blockedAreas, bool checkTSSBlocked, ref GroundNodeType type)
+    private static bool IsStraight(GroundGrid grid, Vec2 from, Vec2 to, Vec2 direction, List<BlockedArea>? blockedAreas,
+        bool checkTSSBlocked, ref GroundNodeType type)
     {
         var way = to - from;
         var count = Truncate.ToInt32(MathF.Ceiling(Math.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) / grid.Gap));
         for (var i = 0; i < count; i++)
         {
-            if (grid.NearestNode(from + direction * i * grid.Gap) is not { NodeType: <= GroundNodeType.WalkAble, CanNotStandByNearObstacles: null } node
+            if (grid.NearestNode(from + direction * i * grid.Gap) is not
+                {
+                    NodeType: <= GroundNodeType.WalkAble,
+                    CanNotStandByNearObstacles: null
+                } node
                 || (checkTSSBlocked ? node.TSSBlocked : node.NodeType != type) || BlockedArea.IsInAny(blockedAreas, node))
                 return false;
             type = node.NodeType;

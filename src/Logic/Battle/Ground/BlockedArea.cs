@@ -78,7 +78,8 @@ public sealed class BlockedArea
         var length = MathF.Sqrt(way.SqrMagnitude);
         var angle = length < SmallestLength ? 0 : (float)Math.Acos(MathHelper.Clamp(way.Y / length, -1, 1)) * 57.29578f;
         var across = Truncate.ToInt32(angle / 45 + 2);
-        return !goThroughDirectionBlocked[across % 4] && !goThroughDirectionBlocked[(across + 1) % 4] && !goThroughDirectionBlocked[(across + 3) % 4];
+        return !goThroughDirectionBlocked[across % 4] && !goThroughDirectionBlocked[(across + 1) % 4]
+            && !goThroughDirectionBlocked[(across + 3) % 4];
     }
 
     public void Expire() => owner.Expire();

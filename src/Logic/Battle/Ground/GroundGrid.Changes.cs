@@ -37,7 +37,8 @@ public sealed partial class GroundGrid
                     node.NodeType = GroundNodeType.WalkAble;
                     continue;
                 }
-                node.NodeType = obstacle.Data!.JumpAble ? GroundNodeType.JumpAble : obstacle.IsCrashByTSS ? GroundNodeType.TSSOnly : GroundNodeType.NotWalkAble;
+                node.NodeType = obstacle.Data!.JumpAble ? GroundNodeType.JumpAble
+                    : obstacle.IsCrashByTSS ? GroundNodeType.TSSOnly : GroundNodeType.NotWalkAble;
             }
             else if (outer.Contains(node.Position2D))
             {

@@ -47,7 +47,8 @@ public sealed partial class GroundGrid
     {
         get => InBoundsWithWholeNodes(x, y) ? GroundNodes[x + y * X] : null;
         set => GroundNodes[InBoundsWithWholeNodes(x, y) ? x + y * X
-            : throw new ArgumentOutOfRangeException(nameof(x), $"GroundGrid : Index Out Of Range {x}, {y} size of GroundGrid = {X}, {Y}")] = value;
+            : throw new ArgumentOutOfRangeException(nameof(x), $"GroundGrid : Index Out Of Range {x}, {y} size of GroundGrid = {X}, {Y}")] =
+            value;
     }
 
     public bool InBoundsWithWholeNodes(int x, int y) => (uint)x < (uint)X && (uint)y < (uint)Y;
@@ -91,7 +92,8 @@ public sealed partial class GroundGrid
     }
 
     /// <summary>The next node in a direction: the one behind the next when both are free.</summary>
-    public GroundNode? GetNeighbor(GroundNode node, GroundNode? goal, int directionIndex, GroundNodeType canMoveNodeType, bool checkTSSBlocked)
+    public GroundNode? GetNeighbor(GroundNode node, GroundNode? goal, int directionIndex, GroundNodeType canMoveNodeType,
+        bool checkTSSBlocked)
     {
         var (dx, dy) = Directions[directionIndex];
         var near = this[node.X + dx, node.Y + dy];
@@ -117,7 +119,8 @@ public sealed partial class GroundGrid
     }
 
     private static bool CanStay(GroundNode node, GroundNodeType walkableType) => node.NodeType <= walkableType
-        && (walkableType == GroundNodeType.TSSOnly ? !node.TSSBlocked : node.CanNotStandByNearObstacles is null || node.CanStandByNearObstacles is not null);
+        && (walkableType == GroundNodeType.TSSOnly ? !node.TSSBlocked : node.CanNotStandByNearObstacles is null
+            || node.CanStandByNearObstacles is not null);
 
     /// <summary>Somewhere the cover points come to lie on open ground too.</summary>
     public GroundNode? FindNearestWalkAbleNodeForAllObstaclePoint(Vec2 position, List<ObstaclePoint> obstaclePoints)
@@ -190,7 +193,8 @@ public sealed partial class GroundGrid
     {
         var nodes = new List<GroundNode>();
         foreach (var node in Window(center, Truncate.ToInt32(range * OnePerGap) + 2))
-            if (GroundNode.DistanceSqr(node, center) <= range * range && node.NodeType is not (GroundNodeType.JumpAble or GroundNodeType.NotWalkAble))
+            if (GroundNode.DistanceSqr(node, center) <= range * range
+                && node.NodeType is not (GroundNodeType.JumpAble or GroundNodeType.NotWalkAble))
                 nodes.Add(node);
         return nodes;
     }
@@ -211,7 +215,8 @@ public sealed partial class GroundGrid
         return true;
     }
 
-    private NodeWindow Window(OBB box) => Window(box.Center, Truncate.ToInt32(OnePerGap * MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) * 0.5f) + 2);
+    private NodeWindow Window(OBB box) =>
+        Window(box.Center, Truncate.ToInt32(OnePerGap * MathF.Sqrt(box.Width * box.Width + box.Height * box.Height) * 0.5f) + 2);
 
     private NodeWindow Window(Vec2 center, int half) => new(this, NearestNodeLocation(center), half);
 

@@ -53,9 +53,11 @@ public sealed class GroundNode : IEquatable<GroundNode>
 
     // Not a number without both: every comparison with it fails.
 
-    public static float DistanceSqr(GroundNode? a, GroundNode? b) => a is null || b is null ? float.NaN : (a.Position2D - b.Position2D).SqrMagnitude;
+    public static float DistanceSqr(GroundNode? a, GroundNode? b) =>
+        a is null || b is null ? float.NaN : (a.Position2D - b.Position2D).SqrMagnitude;
 
-    public static float DistanceSqr(GroundNode? a, GroundPoint? b) => a is null || b is null ? float.NaN : (a.Position2D - b.Position).SqrMagnitude;
+    public static float DistanceSqr(GroundNode? a, GroundPoint? b) =>
+        a is null || b is null ? float.NaN : (a.Position2D - b.Position).SqrMagnitude;
 
     public static float DistanceSqr(GroundNode? a, Vec2 b) => a is null ? float.NaN : (a.Position2D - b).SqrMagnitude;
 

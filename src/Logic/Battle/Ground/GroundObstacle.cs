@@ -63,7 +63,8 @@ public sealed class GroundObstacle : BattleEntity
         SetUp(saveData.UniqueName ?? "", saveData.Position, saveData.Forward, saveData.ConditionIdList, saveData.CommandIdList);
     }
 
-    public GroundObstacle(EntityId id, string name, Vec3 position, Vec3 forward, IList<string>? conditionIds, IList<string>? commandIds) : this(id) =>
+    public GroundObstacle(EntityId id, string name, Vec3 position, Vec3 forward, IList<string>? conditionIds, IList<string>? commandIds)
+        : this(id) =>
         SetUp(name, position, forward, conditionIds, commandIds);
 
     private void SetUp(string name, Vec3 position, Vec3 forward, IList<string>? conditionIds, IList<string>? commandIds)
@@ -178,7 +179,8 @@ public sealed class GroundObstacle : BattleEntity
         var grid = battle.Ground.Grid;
         InitObstaclePoints(grid, ObstacleSaveData?.ActiveEnemyPointIndices, ObstacleSaveData?.ActivePlayerPointIndices, isInvokerGroupTag1);
         SetNearestGroundNode(grid.NearestNode(Position2D));
-        StatProcessor = new BattleEntityStatProcessor(this, BattleEntityStatFactory.CreateObstacleStat(Data!.UniqueName, level) ?? new BattleEntityStat());
+        StatProcessor = new BattleEntityStatProcessor(this,
+            BattleEntityStatFactory.CreateObstacleStat(Data!.UniqueName, level) ?? new BattleEntityStat());
         InitHitPoint();
         battle.BattleEntityNodeChanged += Battle_BattleEntityNodeChanged;
         Run(CoChangeState(Data.PreDuration, ObstacleState.Pre, ObstacleState.Idle, true));
@@ -218,7 +220,8 @@ public sealed class GroundObstacle : BattleEntity
     {
         if (IsIndestructible)
             return;
-        Run(CoChangeState(Data!.DestroyDuration, ObstacleState.Destroy, Data.DestroyType == ObstacleDestroyType.Remain ? ObstacleState.Remain : ObstacleState.Remove, false));
+        Run(CoChangeState(Data!.DestroyDuration, ObstacleState.Destroy,
+            Data.DestroyType == ObstacleDestroyType.Remain ? ObstacleState.Remain : ObstacleState.Remove, false));
         IsDestroyed = true;
         foreach (var character in playerPointsCharacterTable.Values)
             character.Uncover();
@@ -248,7 +251,8 @@ public sealed class GroundObstacle : BattleEntity
     // Who hides here. A destroyed obstacle takes in nobody, and answers no more.
 
     private (List<ObstaclePoint> Points, Dictionary<ObstaclePoint, Character> Table) SideOf(GroupTag groupTag) =>
-        groupTag == Battle!.TargetSideMapping.GroupTagForPlayerSideInObstacle ? (PlayerPoints, playerPointsCharacterTable) : (EnemyPoints, enemyPointsCharacterTable);
+        groupTag == Battle!.TargetSideMapping.GroupTagForPlayerSideInObstacle ? (PlayerPoints, playerPointsCharacterTable)
+        : (EnemyPoints, enemyPointsCharacterTable);
 
     private void Battle_BattleEntityNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e)
     {
@@ -297,14 +301,17 @@ public sealed class GroundObstacle : BattleEntity
             }
     }
 
-    public bool IsObstacleOccupiedByCharacter(Character character) => !IsDestroyed && !character.IsAirUnit && SideOf(character.GroupTag).Table.ContainsValue(character);
+    public bool IsObstacleOccupiedByCharacter(Character character) =>
+        !IsDestroyed && !character.IsAirUnit && SideOf(character.GroupTag).Table.ContainsValue(character);
 
     public bool IsOccupiedByPlayer(GroupTag groupTag) => !IsDestroyed && SideOf(groupTag).Table.Count > 0;
 
     public bool IsOccupiedByEnemy(GroupTag groupTag) =>
-        !IsDestroyed && (SideOf(groupTag).Table == playerPointsCharacterTable ? enemyPointsCharacterTable : playerPointsCharacterTable).Count > 0;
+        !IsDestroyed && (SideOf(groupTag).Table == playerPointsCharacterTable ? enemyPointsCharacterTable
+            : playerPointsCharacterTable).Count > 0;
 
-    public bool IsGroundPointOccupied(ObstaclePoint point) => !IsDestroyed && (playerPointsCharacterTable.ContainsKey(point) || enemyPointsCharacterTable.ContainsKey(point));
+    public bool IsGroundPointOccupied(ObstaclePoint point) =>
+        !IsDestroyed && (playerPointsCharacterTable.ContainsKey(point) || enemyPointsCharacterTable.ContainsKey(point));
 
     public List<ObstaclePoint> GetGroundPointsForCharacterGroup(GroupTag groupTag, bool isInvert) =>
         SideOf(groupTag).Points == PlayerPoints != isInvert ? PlayerPoints : EnemyPoints;
@@ -327,7 +334,8 @@ public sealed class GroundObstacle : BattleEntity
             for (var i = 0; i < points.Count && i < Data!.PlayerPoints.Count; i++)
             {
                 var point = points[i];
-                if (table.TryGetValue(point, out var occupant) && GroundNode.DistanceSqr(occupant.NearestGroundNode, point.GroundNode) < range * range)
+                if (table.TryGetValue(point, out var occupant)
+                    && GroundNode.DistanceSqr(occupant.NearestGroundNode, point.GroundNode) < range * range)
                     continue;
                 // A moved point is another key.
                 if (table.Remove(point, out occupant))
@@ -352,7 +360,8 @@ public sealed class GroundObstacle : BattleEntity
 
     private void Battle_SummonedEntityClearRequested(object? sender, SummonedEntityClearRequestEventArgs e)
     {
-        if (!Alive || e.SummonerEntityId != Summoner!.EntityId || e.SkillId != SkillIdSummonedBy || e.Index != IndexSummonedBy || e.IdToClear != Data!.NameHash)
+        if (!Alive || e.SummonerEntityId != Summoner!.EntityId || e.SkillId != SkillIdSummonedBy || e.Index != IndexSummonedBy
+            || e.IdToClear != Data!.NameHash)
             return;
         elapsed = Duration;
         Battle!.SummonedEntityClearRequested -= Battle_SummonedEntityClearRequested;
@@ -412,20 +421,27 @@ public sealed class GroundObstacle : BattleEntity
 
     public override bool HasLogicEffectTemplateId(string templateId) => GetLogicEffectTemplateIdCount(templateId) > 0;
 
-    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0);
+    public override int GetLogicEffectTemplateIdCount(string templateId) =>
+        StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0);
 
-    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0);
+    public override int GetLogicEffectGroupIdCount(List<string> groupIds) =>
+        StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0);
 
-    public override bool HasLogicEffect(string groupId) => StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true;
+    public override bool HasLogicEffect(string groupId) =>
+        StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true;
 
-    public override bool HasLogicEffect(int skillId, string groupId) => StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor?.HasLogicEffect(skillId, groupId) == true;
+    public override bool HasLogicEffect(int skillId, string groupId) =>
+        StatProcessor.HasLogicEffect(skillId, groupId) || DotProcessor?.HasLogicEffect(skillId, groupId) == true;
 
     public override bool HasLogicEffect(LogicEffectCategory category) => GetLogicEffectCount(category) > 0;
 
-    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0);
+    public override int GetLogicEffectCount(LogicEffectCategory category) =>
+        StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0);
 
-    public override bool HasLogicEffect(Predicate<LogicEffect> predicate) => StatProcessor.RuntimeEffects.Exists(holder => predicate(holder.Value))
-        || DotProcessor?.ExpirableAbilities.Exists(holder => holder.Value.LogicEffectToDispel is LogicEffect effect && predicate(effect)) == true;
+    public override bool HasLogicEffect(Predicate<LogicEffect> predicate) =>
+        StatProcessor.RuntimeEffects.Exists(holder => predicate(holder.Value))
+        || DotProcessor?.ExpirableAbilities.Exists(holder => holder.Value.LogicEffectToDispel is LogicEffect effect
+            && predicate(effect)) == true;
 
     public override void AddStatChangeEffect(StatChangeEffect? effect)
     {

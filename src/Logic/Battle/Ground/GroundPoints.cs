@@ -110,5 +110,6 @@ public sealed class TemporaryCanUseSkillArea
 
     public bool IsInRange(Vec2 position) => (Position2D - position).SqrMagnitude <= RadiusSqr;
 
-    public bool IsInRange(Vec3 position) => (MathHelper.ConvertToLogic(Position) - MathHelper.ConvertToLogic(position)).SqrMagnitude <= RadiusSqr;
+    public bool IsInRange(Vec3 position) =>
+        (MathHelper.ConvertToLogic(Position) - MathHelper.ConvertToLogic(position)).SqrMagnitude <= RadiusSqr;
 }

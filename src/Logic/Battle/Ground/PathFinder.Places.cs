@@ -23,7 +23,8 @@ public sealed partial class PathFinder
         return Math.Max(0, Truncate.ToInt64((Owner.MainTarget?.BodyRadius ?? 0) * 100 + range - Grid.Gap * 200));
     }
 
-    private static bool IsInRange(GroundNode node, Vec2 target, long range) => Truncate.ToInt64(GroundNode.DistanceSqr(node, target) * 10000) <= range * range;
+    private static bool IsInRange(GroundNode node, Vec2 target, long range) =>
+        Truncate.ToInt64(GroundNode.DistanceSqr(node, target) * 10000) <= range * range;
 
     private List<GroundNode>? SearchTo(GroundNode node, List<GroundNode> path) => Search(node, passableNodeType, OwnAreas, path);
 
@@ -37,7 +38,8 @@ public sealed partial class PathFinder
     private List<GroundNode>? FindPathToObstaclePoint(out ObstaclePosition? obstaclePosition)
     {
         obstaclePosition = null;
-        if ((!Owner.CanUseObstacleOfKneelMotion && !Owner.CanUseObstacleOfStandMotion) || SectionObstacles is not { Count: > 0 } obstacles || Owner.NearestGroundNode is not GroundNode start)
+        if ((!Owner.CanUseObstacleOfKneelMotion && !Owner.CanUseObstacleOfStandMotion) || SectionObstacles is not { Count: > 0 } obstacles
+            || Owner.NearestGroundNode is not GroundNode start)
             return null;
         var target = Owner.TargetPosition;
         var reach = ReachOf(IsUseInitialRangeRate && IsForNormalAttack);
@@ -83,11 +85,13 @@ public sealed partial class PathFinder
         {
             var obstacle = obstacles[i];
             var away = Vec2.SqrDistance(obstacle.Position2D, Owner.Position2D);
-            if (obstacle.IsDestroyed || away > distance || Vec2.SqrDistance(obstacle.Position2D, target) < away || !CanStandObstaclePoint(obstacle)
+            if (obstacle.IsDestroyed || away > distance || Vec2.SqrDistance(obstacle.Position2D, target) < away
+                || !CanStandObstaclePoint(obstacle)
                 || takenObstacles.Contains(obstacle) || !OwnerCharacterGroup.IsObstacleInSightOfGroup(obstacle))
                 continue;
             foreach (var point in obstacle.GetGroundPointsForCharacterGroup(OwnerCharacterGroup.GroupTag, false))
-                if (point.GroundNode is { NodeType: GroundNodeType.WalkAble } node && !IsInOwnArea(node) && !IsTakenByFriend(obstacle, point)
+                if (point.GroundNode is { NodeType: GroundNodeType.WalkAble } node && !IsInOwnArea(node)
+                    && !IsTakenByFriend(obstacle, point)
                     && !IsAllNeighborGroundNodeNotWalkable(node.X, node.Y))
                     AddCover(GroundNode.DistanceSqr(node, start), point, obstacle);
         }
@@ -111,7 +115,8 @@ public sealed partial class PathFinder
             if (other == Owner)
                 continue;
             var isFoe = other.GroupTag != tag;
-            if (other.PathFinder?.ObstacleToAttackTarget?.GroundObstacle is GroundObstacle aimedAt && (isFoe || aimedAt.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
+            if (other.PathFinder?.ObstacleToAttackTarget?.GroundObstacle is GroundObstacle aimedAt
+                && (isFoe || aimedAt.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
                 takenObstacles.Add(aimedAt);
             else if (other.LinkedObstacle is GroundObstacle used && (isFoe || used.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
                 takenObstacles.Add(used);
@@ -121,7 +126,8 @@ public sealed partial class PathFinder
     private bool IsTakenByFriend(GroundObstacle obstacle, ObstaclePoint point)
     {
         foreach (var friend in OwnerCharacterGroup.ActiveCharacters)
-            if (friend != Owner && (friend.PathFinder?.ObstacleToAttackTarget?.ObstaclePoint == point || obstacle.IsObstacleOccupiedByCharacter(friend)))
+            if (friend != Owner && (friend.PathFinder?.ObstacleToAttackTarget?.ObstaclePoint == point
+                || obstacle.IsObstacleOccupiedByCharacter(friend)))
                 return true;
         return false;
     }
@@ -152,19 +158,28 @@ public sealed partial class PathFinder
         var isMoving = HeroService.IsMovingBehavior(Owner.CurrentBehavior) && !Owner.IsCurrentActionFinished;
         if (IsAttackablePosition(start, aim, StandType, Squared(isMoving ? reach : fullReach), gap * gap, isInCover))
             return Only(start);
-        if (Destination is GroundNode held && held != target && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover) && SearchTo(held, directPath) is List<GroundNode> again)
+        if (Destination is GroundNode held && held != target
+            && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover)
+            && SearchTo(held, directPath) is List<GroundNode> again)
             return again;
         var place = FindAttackablePositionToMove(start, target, gap, reach, isInCover);
         if (place is null)
         {
             reach = fullReach;
-            place = FindAttackablePositionToMove(start, target, gap, reach, isInCover) ?? FindAttackablePositionToMove(start, target, 0, reach, isInCover);
+            place = FindAttackablePositionToMove(start, target, gap, reach, isInCover)
+                ?? FindAttackablePositionToMove(start, target, 0, reach, isInCover);
         }
         if (place is not null && place != start && SearchTo(place, directPath) is List<GroundNode> path)
             return path;
         if (IsAttackablePosition(start, aim, StandType, Squared(reach), 0, isInCover))
             return Only(start);
-        lastFailedPathInfo = new LastFailedPathInfo { StartNode = start, EndNode = target, BlockedAreas = [.. OwnAreas ?? []], GroundObstacles = [.. SectionObstacles ?? []] };
+        lastFailedPathInfo = new LastFailedPathInfo
+        {
+            StartNode = start,
+            EndNode = target,
+            BlockedAreas = [.. OwnAreas ?? []],
+            GroundObstacles = [.. SectionObstacles ?? []]
+        };
         return null;
     }
 
@@ -177,10 +192,12 @@ public sealed partial class PathFinder
 
     private static long Squared(long number) => number * number;
 
-    public bool IsAttackablePosition(GroundNode? node, GroundNode? target, GroundNodeType checkType, long attackRangeSqr, float positioningGapSqr, bool isOwnerInObstacle)
+    public bool IsAttackablePosition(GroundNode? node, GroundNode? target, GroundNodeType checkType, long attackRangeSqr,
+        float positioningGapSqr, bool isOwnerInObstacle)
     {
         if (node is null || target is null || node.NodeType > checkType
-            || (!Owner.IsAirUnit && (checkType == GroundNodeType.TSSOnly ? node.TSSBlocked : node.CanNotStandByNearObstacles is not null && node.CanStandByNearObstacles is null))
+            || (!Owner.IsAirUnit && (checkType == GroundNodeType.TSSOnly ? node.TSSBlocked : node.CanNotStandByNearObstacles is not null
+                && node.CanStandByNearObstacles is null))
             || Truncate.ToInt64(GroundNode.DistanceSqr(node, target) * 10000) > attackRangeSqr || IsInOwnArea(node)
             || (!isOwnerInObstacle && CheckOtherExistsNear(node, positioningGapSqr)) || !IsLineOfFireBetweenPositions(node, target, null))
             return false;
@@ -191,13 +208,15 @@ public sealed partial class PathFinder
     private bool IsTaken(GroundNode node)
     {
         foreach (var other in Battle.AllAliveCharacters)
-            if (other != Owner && other.IsAirUnit == Owner.IsAirUnit && (other.NearestGroundNode == node || other.PathFinder?.Destination == node))
+            if (other != Owner && other.IsAirUnit == Owner.IsAirUnit
+                && (other.NearestGroundNode == node || other.PathFinder?.Destination == node))
                 return true;
         return false;
     }
 
     /// <summary>Rings around the target, from the outermost inwards, closer together in each pass.</summary>
-    private GroundNode? FindAttackablePositionToMove(GroundNode start, GroundNode target, float positioningGap, long attackRange, bool isOwnerInObstacle)
+    private GroundNode? FindAttackablePositionToMove(GroundNode start, GroundNode target, float positioningGap, long attackRange,
+        bool isOwnerInObstacle)
     {
         if (target.NodeType > GroundNodeType.WalkAble && !IsLineOfFireBetweenPositions(target, target, null))
             return null;
@@ -222,7 +241,8 @@ public sealed partial class PathFinder
                 var step = 360f / count;
                 for (var k = 0; k < count; k++)
                 {
-                    var place = Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side, Truncate.ToInt32(step * k)).Normalized * radius);
+                    var place = Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side,
+                        Truncate.ToInt32(step * k)).Normalized * radius);
                     if (place is null || !Grid.IsLayerConnected(place.Layer, start.Layer)
                         || !IsAttackablePosition(place, target, StandType, Squared(attackRange), gap * gap, isOwnerInObstacle))
                         continue;
@@ -257,7 +277,8 @@ public sealed partial class PathFinder
 
     private List<GroundNode>? FindPathToAttackRangePointInFormation()
     {
-        if (OwnerCharacterGroup.FindFormationBeacon(Owner) is not GroundFormationBeacon beacon || Grid.NearestNode(Owner.TargetPosition) is not GroundNode target)
+        if (OwnerCharacterGroup.FindFormationBeacon(Owner) is not GroundFormationBeacon beacon
+            || Grid.NearestNode(Owner.TargetPosition) is not GroundNode target)
             return null;
         var ratio = beacon.GetPositionRatioInFormationBeaconPath();
         if (beacon.PathList is not List<GroundNode> way)
@@ -269,18 +290,21 @@ public sealed partial class PathFinder
         for (var i = passed < way.Count ? 0 : passed; i < path.Count; i++)
         {
             var node = path[i];
-            if (!IsInRange(node, target.Position2D, reach) || node.NodeType > StandType || (checkTSSBlocked && node.TSSBlocked) || IsInOwnArea(node)
+            if (!IsInRange(node, target.Position2D, reach) || node.NodeType > StandType || (checkTSSBlocked && node.TSSBlocked)
+                || IsInOwnArea(node)
                 || IsTaken(node) || IsObstacleUnableToUseExistsNear(node) || !IsLineOfFireBetweenPositions(node, target, null))
                 continue;
             if (i == path.Count - 1)
                 return path;
             if (CheckOtherExistsNear(node, setting.PositioningGapSqr)
-                && FindNewPositionWithGap(node, target, setting.PositioningGap, setting.PositioningGapSqr, reach) is List<GroundNode> beside)
+                && FindNewPositionWithGap(node, target, setting.PositioningGap, setting.PositioningGapSqr,
+                    reach) is List<GroundNode> beside)
                 return beside;
             return SearchTo(node, formationPath) ?? [];
         }
         var limit = reach * 0.01f;
-        return FindNewPositionOutOfCircleWithGap(target, target, Grid.Gap * 4, setting.PositioningGap, setting.PositioningGapSqr, StandType, OwnAreas, limit * limit, true);
+        return FindNewPositionOutOfCircleWithGap(target, target, Grid.Gap * 4, setting.PositioningGap, setting.PositioningGapSqr, StandType,
+            OwnAreas, limit * limit, true);
     }
 
     // Places around a taken one. Both walk arcs on both sides, beginning where the owner comes from.
@@ -304,7 +328,8 @@ public sealed partial class PathFinder
         return side.SqrMagnitude < Shortest ? Owner.Direction * radius : side;
     }
 
-    private List<GroundNode>? FindNewPositionWithGap(GroundNode start, GroundNode target, float positioningGap, float positioningGapSqr, long attackRange)
+    private List<GroundNode>? FindNewPositionWithGap(GroundNode start, GroundNode target, float positioningGap, float positioningGapSqr,
+        long attackRange)
     {
         var reach = attackRange * 0.01f;
         var length = (start.Position2D - target.Position2D).Magnitude;
@@ -331,17 +356,21 @@ public sealed partial class PathFinder
                 var count = Truncate.ToInt32((pass == 0 ? 90 : 150) + ring / (float)rings * 30 / step * 0.5f);
                 for (var j = 1; j <= count; j++)
                     for (var sign = 1; sign >= -1; sign -= 2)
-                        if (Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is GroundNode place
-                            && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !IsInOwnArea(place) && IsInRange(place, target.Position2D, attackRange)
-                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null) && SearchTo(place, formationPath) is List<GroundNode> path)
+                        if (Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side,
+                            j * Truncate.ToInt32(sign * turn))) is GroundNode place
+                            && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !IsInOwnArea(place)
+                            && IsInRange(place, target.Position2D, attackRange)
+                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null)
+                            && SearchTo(place, formationPath) is List<GroundNode> path)
                             return path;
             }
         }
         return null;
     }
 
-    public List<GroundNode>? FindNewPositionOutOfCircleWithGap(GroundNode current, GroundNode circleCenter, float radius, float positioningGap, float positioningGapSqr,
-        GroundNodeType canMoveType, List<BlockedArea>? blockedAreas, float maxDistanceSqr, bool checkFireLine)
+    public List<GroundNode>? FindNewPositionOutOfCircleWithGap(GroundNode current, GroundNode circleCenter, float radius,
+        float positioningGap, float positioningGapSqr, GroundNodeType canMoveType, List<BlockedArea>? blockedAreas, float maxDistanceSqr,
+        bool checkFireLine)
     {
         var outer = radius * 1.5f;
         for (var pass = 0; pass < 2; pass++)
@@ -363,10 +392,13 @@ public sealed partial class PathFinder
                 var count = Truncate.ToInt32(ring / (float)rings * 30 / step * 0.5f + 360);
                 for (var j = 1; j <= count; j++)
                     for (var sign = 1; sign >= -1; sign -= 2)
-                        if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is GroundNode place
+                        if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side,
+                            j * Truncate.ToInt32(sign * turn))) is GroundNode place
                             && GroundNode.DistanceSqr(place, current) <= maxDistanceSqr && !BlockedArea.IsInAny(blockedAreas, place)
-                            && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !CheckOtherExistsNear(place, positioningGapSqr)
-                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas, []) is List<GroundNode> path)
+                            && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked)
+                            && !CheckOtherExistsNear(place, positioningGapSqr)
+                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null))
+                            && Search(place, canMoveType, OwnAreas, []) is List<GroundNode> path)
                             return path;
             }
         }

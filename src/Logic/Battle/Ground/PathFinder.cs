@@ -11,11 +11,13 @@ public sealed class LastFailedPathInfo
     public List<BlockedArea>? BlockedAreas { get; init; }
     public List<GroundObstacle>? GroundObstacles { get; init; }
 
-    public bool IsSame(GroundNode? startNode, GroundNode? endNode, List<BlockedArea>? blockedAreas, List<GroundObstacle>? groundObstacles) =>
+    public bool IsSame(GroundNode? startNode, GroundNode? endNode, List<BlockedArea>? blockedAreas,
+        List<GroundObstacle>? groundObstacles) =>
         StartNode == startNode && EndNode == endNode && IsAlike(BlockedAreas, blockedAreas) && IsAlike(GroundObstacles, groundObstacles);
 
     private static bool IsAlike<T>(List<T>? remembered, List<T>? given) =>
-        (remembered?.Count ?? 0) == (given?.Count ?? 0) && (remembered is null || given is not { Count: > 0 } || given.Exists(remembered.Contains));
+        (remembered?.Count ?? 0) == (given?.Count ?? 0)
+        && (remembered is null || given is not { Count: > 0 } || given.Exists(remembered.Contains));
 }
 
 /// <summary>
@@ -26,7 +28,8 @@ public sealed partial class PathFinder
     private readonly GroundNodeType passableNodeType;
     private readonly bool checkTSSBlocked;
     private readonly HashSet<(GroundNode, GroundNode, GroundObstacle?, SkillApplyType)> lineOfFireFailed = [];
-    private readonly bool isFireLineCheckMyObstacle, isFireLineCheckAllyObstacle, isFireLineCheckEnemyObstacle, isFireLineCheckEmptyObstacle;
+    private readonly bool isFireLineCheckMyObstacle, isFireLineCheckAllyObstacle, isFireLineCheckEnemyObstacle,
+        isFireLineCheckEmptyObstacle;
     private GroundNode? lastTargetPosition, lastOwnerPosition;
     private bool isObstacleChanged;
 
@@ -104,25 +107,29 @@ public sealed partial class PathFinder
         }
         pathToAttackTarget = null;
         if (found is not null)
-            AStarSearch.OptimizePath(found, Grid, OwnAreas is { Count: > 0 } areas ? areas : null, checkTSSBlocked, pathToAttackTarget = chosenPath);
+            AStarSearch.OptimizePath(found, Grid, OwnAreas is { Count: > 0 } areas ? areas : null, checkTSSBlocked,
+                pathToAttackTarget = chosenPath);
         path = pathToAttackTarget;
         obstacleToHide = ObstacleToAttackTarget = cover;
         return true;
     }
 
     /// <summary>Cover wins while the way to it, shortened by the character's liking for cover, is the shortest.</summary>
-    private List<GroundNode>? Choose(List<GroundNode>? toCover, List<GroundNode>? direct, List<GroundNode>? inFormation, ref ObstaclePosition? cover)
+    private List<GroundNode>? Choose(List<GroundNode>? toCover, List<GroundNode>? direct, List<GroundNode>? inFormation,
+        ref ObstaclePosition? cover)
     {
         var setting = Owner.PositioningSetting;
         var covered = toCover is null ? int.MaxValue
-            : Truncate.ToInt32(setting.ObstaclePositionReduceRatio * toCover.Count - Truncate.ToInt32(setting.ObstaclePositionReduce / Grid.Gap));
+            : Truncate.ToInt32(setting.ObstaclePositionReduceRatio * toCover.Count
+                - Truncate.ToInt32(setting.ObstaclePositionReduce / Grid.Gap));
         var (directCount, formationCount) = (direct?.Count ?? int.MaxValue, inFormation?.Count ?? int.MaxValue);
         if (covered < directCount && covered < formationCount)
             return toCover;
         cover = null;
         if (covered < directCount)
             return inFormation;
-        return setting.FormationPositionReduceRatio * formationCount - Truncate.ToInt32(setting.FormationPositionReduce / Grid.Gap) > directCount ? direct : inFormation;
+        return setting.FormationPositionReduceRatio * formationCount - Truncate.ToInt32(setting.FormationPositionReduce / Grid.Gap)
+            > directCount ? direct : inFormation;
     }
 
     public bool IsRefreshPathToTargetRequired
@@ -132,14 +139,17 @@ public sealed partial class PathFinder
             if (pathToAttackTarget is { Count: > 0 } path && path[^1] == Owner.NearestGroundNode)
                 return isNeedToFindAnotherObstacle || !Owner.IsCurrentTargetInRange || !IsTargetOnLineOfFire;
             if (ObstacleToAttackTarget is ObstaclePosition cover
-                && (cover.GroundObstacle.IsDestroyed || cover.GroundObstacle.IsGroundPointOccupied(cover.ObstaclePoint) || cover.GroundObstacle.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag)))
+                && (cover.GroundObstacle.IsDestroyed || cover.GroundObstacle.IsGroundPointOccupied(cover.ObstaclePoint)
+                    || cover.GroundObstacle.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag)))
                 return true;
-            if (pathToAttackTarget is null || characterAtLastGroundNode is not null || Owner.LinkedObstacle?.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag) == true || isObstacleChanged)
+            if (pathToAttackTarget is null || characterAtLastGroundNode is not null
+                || Owner.LinkedObstacle?.IsOccupiedByEnemy(OwnerCharacterGroup.GroupTag) == true || isObstacleChanged)
                 return true;
             if (Owner.TargetContainer.TargetingType != TargetingType.Target)
                 return false;
             return Owner.MainTarget is not BattleEntity target || target.NearestGroundNode != lastTargetPosition
-                || (Owner.NearestGroundNode != lastOwnerPosition && GroundNode.DistanceSqr(Owner.NearestGroundNode, lastOwnerPosition) > 1 && Owner.IsCurrentTargetInRange);
+                || (Owner.NearestGroundNode != lastOwnerPosition && GroundNode.DistanceSqr(Owner.NearestGroundNode, lastOwnerPosition) > 1
+                    && Owner.IsCurrentTargetInRange);
         }
     }
 
@@ -186,7 +196,8 @@ public sealed partial class PathFinder
 
     private void CheckTargetPositionOccupied(object? sender, CharacterGroundNodeChangedEventArgs e)
     {
-        if (pathToAttackTarget is not { Count: > 0 } path || e.Character == Owner || e.Character.TacticEntityType == TacticEntityType.DestructibleProjectile)
+        if (pathToAttackTarget is not { Count: > 0 } path || e.Character == Owner
+            || e.Character.TacticEntityType == TacticEntityType.DestructibleProjectile)
             return;
         if (GroundNode.DistanceSqr(e.Character.NearestGroundNode, path[^1]) <= Owner.PositioningSetting.PositioningGapSqr
             && e.Character.CurrentBehavior is not (BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack))
@@ -200,7 +211,8 @@ public sealed partial class PathFinder
     private SkillApplyType PrimaryApplyType => Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
 
     public bool IsTargetOnLineOfFire => Owner.NearestGroundNode is GroundNode own
-        && (Owner.MainTarget is BattleEntity target ? target.NearestGroundNode is GroundNode node && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
+        && (Owner.MainTarget is BattleEntity target ? target.NearestGroundNode is GroundNode node
+            && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
             : IsLineOfFireBetweenPositions(own.Position2D, Owner.TargetPosition, Owner.LinkedObstacle));
 
     /// <summary>Only blocked lines are remembered.</summary>
@@ -247,7 +259,8 @@ public sealed partial class PathFinder
             return false;
         var tag = OwnerCharacterGroup.GroupTag;
         return obstacle.IsOccupied
-            ? !(!isFireLineCheckAllyObstacle && obstacle.IsOccupiedByPlayer(tag)) && !(!isFireLineCheckEnemyObstacle && obstacle.IsOccupiedByEnemy(tag))
+            ? !(!isFireLineCheckAllyObstacle && obstacle.IsOccupiedByPlayer(tag))
+            && !(!isFireLineCheckEnemyObstacle && obstacle.IsOccupiedByEnemy(tag))
             : isFireLineCheckEmptyObstacle;
     }
 
@@ -264,12 +277,14 @@ public sealed partial class PathFinder
             return false;
         foreach (var other in Battle.AllAliveCharacters)
         {
-            if (other == Owner || other.IsAirUnit != Owner.IsAirUnit || other.IsInteractWithTSS || other.TacticEntityType == TacticEntityType.DestructibleProjectile)
+            if (other == Owner || other.IsAirUnit != Owner.IsAirUnit || other.IsInteractWithTSS
+                || other.TacticEntityType == TacticEntityType.DestructibleProjectile)
                 continue;
             var place = other.NearestGroundNode;
             if (!other.HasTarget)
                 place = other.CurrentForceMoveCommandInfo?.TargetNode ?? other.PathFinder?.ObstacleToAttackTarget?.ObstaclePoint.GroundNode
-                    ?? (other.CurrentBehavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack ? other.PathFinder?.Destination : null) ?? place;
+                    ?? (other.CurrentBehavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack
+                        ? other.PathFinder?.Destination : null) ?? place;
             if (place == node || GroundNode.DistanceSqr(place, node) < positioningGapSqr)
                 return true;
         }
@@ -281,7 +296,8 @@ public sealed partial class PathFinder
     /// <summary>Places beside an obstacle are for those who take cover there.</summary>
     public bool IsObstacleUnableToUseExistsNear(GroundNode? node)
     {
-        if (node is null || Owner.IsAirUnit || (Owner.LinkedObstacle is GroundObstacle own && node.CanNotStandByNearObstacles?.Contains(own) == true))
+        if (node is null || Owner.IsAirUnit
+            || (Owner.LinkedObstacle is GroundObstacle own && node.CanNotStandByNearObstacles?.Contains(own) == true))
             return false;
         if (node.CanNotStandByNearObstacles is not null && node.CanStandByNearObstacles is null)
             return true;
@@ -301,7 +317,8 @@ public sealed partial class PathFinder
         _ => true,
     };
 
-    public static bool IsObstaclePointsCanNotStand(GroundObstacle obstacle, GroundNode node) => IsAt(obstacle.PlayerPoints, node) || IsAt(obstacle.EnemyPoints, node);
+    public static bool IsObstaclePointsCanNotStand(GroundObstacle obstacle, GroundNode node) =>
+        IsAt(obstacle.PlayerPoints, node) || IsAt(obstacle.EnemyPoints, node);
 
     private static bool IsAt(List<ObstaclePoint> points, GroundNode node)
     {

@@ -73,7 +73,8 @@ public sealed class SteeringCalculator
     public static Vec2 Evade(Body2D self, Body2D target)
     {
         ArgumentNullException.ThrowIfNull(target);
-        var ahead = MathHelper.RoundMagnitude(MathHelper.Round(target.Position2D - self.Position2D)) / (self.MaxSpeed + target.CurrentSpeed);
+        var ahead = MathHelper.RoundMagnitude(MathHelper.Round(target.Position2D - self.Position2D)) / (self.MaxSpeed
+            + target.CurrentSpeed);
         return Flee(self, MathHelper.Round(target.Position2D + target.Velocity * ahead));
     }
 
@@ -91,7 +92,8 @@ public sealed class SteeringCalculator
         ArgumentNullException.ThrowIfNull(entity02);
         var middle = MathHelper.Round((entity01.Position2D + entity02.Position2D) * 0.5f);
         var time = MathHelper.Distance(self.Position2D, middle) / self.MaxSpeed;
-        return Arrive(self, MathHelper.Round((entity01.Position2D + entity01.Velocity * time + (entity02.Position2D + entity02.Velocity * time)) * 0.5f), self.BodyRadius);
+        return Arrive(self, MathHelper.Round((entity01.Position2D + entity01.Velocity * time
+            + (entity02.Position2D + entity02.Velocity * time)) * 0.5f), self.BodyRadius);
     }
 
     /// <summary>Strolls: a point wanders on a circle ahead of the body.</summary>
@@ -100,7 +102,8 @@ public sealed class SteeringCalculator
         var x = MathHelper.Round(2 * rand.NextFloat() - 1);
         var y = MathHelper.Round(2 * rand.NextFloat() - 1);
         wanderTarget = (wanderTarget + new Vec2(x, y) * WanderJitter).Normalized * WanderRadius;
-        return MathHelper.Round(MathHelper.PointToWorldSpace(wanderTarget + new Vec2(WanderDistance, 0), self.Position2D, self.Right) - self.Position2D);
+        return MathHelper.Round(MathHelper.PointToWorldSpace(wanderTarget + new Vec2(WanderDistance, 0), self.Position2D,
+            self.Right) - self.Position2D);
     }
 
     public void ResetWander() => wanderTarget = Vec2.Right;
@@ -137,7 +140,8 @@ public sealed class SteeringCalculator
     private static Vec2 CalcInsideNormal(Body2D self, LineSegment line)
     {
         var normal = MathHelper.PerpLeft(line.ToDest).Normalized;
-        return MathHelper.AlmostLess(Vec2.SqrDistance(self.Position2D, line.Center + normal), Vec2.SqrDistance(self.Position2D, line.Center - normal)) ? normal : -normal;
+        return MathHelper.AlmostLess(Vec2.SqrDistance(self.Position2D, line.Center + normal),
+            Vec2.SqrDistance(self.Position2D, line.Center - normal)) ? normal : -normal;
     }
 
     public static Vec2 AvoidObstacles(Body2D self, IEnumerable<Circle> obstacles)
@@ -170,18 +174,22 @@ public sealed class SteeringCalculator
         if (closest is not { Radius: not 0 })
             return Vec2.Zero;
         var lateral = (1 + 2 * (sight - local.X) / sight) * MathF.Abs(self.BodyRadius + closest.Radius - MathF.Abs(local.Y));
-        return MathHelper.VectorToWorldSpace(new Vec2((closest.Radius - local.X) * 0.2f, MathHelper.AlmostGreater(local.Y, 0) ? -lateral : lateral), self.Right);
+        return MathHelper.VectorToWorldSpace(new Vec2((closest.Radius - local.X) * 0.2f,
+            MathHelper.AlmostGreater(local.Y, 0) ? -lateral : lateral), self.Right);
     }
 
-    public static Vec2 Breakthrough(Body2D self, Body2D? targetEnemy, IEnumerable<Body2D>? enemies, float range) => targetEnemy is null || enemies is null ? Vec2.Zero
-        : Seek(self, Average(enemies, other => other != targetEnemy && !(Vec2.Distance(other.Position2D, targetEnemy.Position2D) > range), other => other.Position2D) ?? targetEnemy.Position2D);
+    public static Vec2 Breakthrough(Body2D self, Body2D? targetEnemy, IEnumerable<Body2D>? enemies, float range) =>
+        targetEnemy is null || enemies is null ? Vec2.Zero
+        : Seek(self, Average(enemies, other => other != targetEnemy
+            && !(Vec2.Distance(other.Position2D, targetEnemy.Position2D) > range), other => other.Position2D) ?? targetEnemy.Position2D);
 
     public static Vec2 Separation(Body2D self, IEnumerable<Body2D> flock)
     {
         ArgumentNullException.ThrowIfNull(flock);
         var sum = Vec2.Zero;
         foreach (var other in flock)
-            if (IsNeighbor(self, other, self.BodyRadius) && self.Position2D - other.Position2D is var away && MathHelper.RoundMagnitude(away) is var distance and not 0)
+            if (IsNeighbor(self, other, self.BodyRadius) && self.Position2D - other.Position2D is var away
+                && MathHelper.RoundMagnitude(away) is var distance and not 0)
                 sum += away.Normalized / distance;
         return MathHelper.Round(sum);
     }
@@ -189,16 +197,19 @@ public sealed class SteeringCalculator
     public static Vec2 Alignment(Body2D self, IEnumerable<Body2D> flock)
     {
         ArgumentNullException.ThrowIfNull(flock);
-        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Forward) is Vec2 heading ? MathHelper.Round(heading - self.Forward) : Vec2.Zero;
+        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Forward) is Vec2 heading
+            ? MathHelper.Round(heading - self.Forward) : Vec2.Zero;
     }
 
     public static Vec2 Cohesion(Body2D self, IEnumerable<Body2D> flock)
     {
         ArgumentNullException.ThrowIfNull(flock);
-        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Position2D) is Vec2 center ? Seek(self, center) : Vec2.Zero;
+        return Average(flock, other => IsNeighbor(self, other, 2 * self.BodyRadius), other => other.Position2D) is Vec2 center
+            ? Seek(self, center) : Vec2.Zero;
     }
 
-    private static bool IsNeighbor(Body2D self, Body2D other, float minDistance) => other != self && MathHelper.MagnitudeLess(self.Position2D - other.Position2D, minDistance);
+    private static bool IsNeighbor(Body2D self, Body2D other, float minDistance) =>
+        other != self && MathHelper.MagnitudeLess(self.Position2D - other.Position2D, minDistance);
 
     private static Vec2? Average(IEnumerable<Body2D> bodies, Func<Body2D, bool> isMeant, Func<Body2D, Vec2> value)
     {

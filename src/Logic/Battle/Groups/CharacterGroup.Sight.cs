@@ -113,7 +113,8 @@ public abstract partial class CharacterGroup
     }
 
     /// <summary>Whom the side may aim at.</summary>
-    public bool IsInSightOrDiscovered(Character character) => discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
+    public bool IsInSightOrDiscovered(Character character) =>
+        discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
 
     private bool IsInSight(Character character) => character.NearestGroundNode is GroundNode node && IsVisibleNode(node);
 
@@ -139,7 +140,8 @@ public abstract partial class CharacterGroup
     /// <summary>Who hits a member shows himself, and those who stand near him.</summary>
     private void LogicEffectProcessor_AttackProcessed(object? sender, AttackEventArgs e)
     {
-        if (e.Attacker is not Character attacker || e.Target is not Character target || attacker.GroupTag == GroupTag || target.GroupTag != GroupTag)
+        if (e.Attacker is not Character attacker || e.Target is not Character target || attacker.GroupTag == GroupTag
+            || target.GroupTag != GroupTag)
             return;
         if (!discoveredEnemies.Contains(attacker))
         {
@@ -185,8 +187,10 @@ public abstract partial class CharacterGroup
         return found;
     }
 
-    public bool IsChangeToConcentratedTargetRequired(BattleEntity owner, Character? toCheck, TargetEntityType targetEntityType, Vec2 position2D, SkillSlot skillSlot) =>
-        GetConcentratedTarget(owner, targetEntityType, position2D, skillSlot) is Character target && target != toCheck && target.CanBeTargeted(owner, skillSlot);
+    public bool IsChangeToConcentratedTargetRequired(BattleEntity owner, Character? toCheck, TargetEntityType targetEntityType,
+        Vec2 position2D, SkillSlot skillSlot) =>
+        GetConcentratedTarget(owner, targetEntityType, position2D, skillSlot) is Character target && target != toCheck
+        && target.CanBeTargeted(owner, skillSlot);
 
     public void ReleaseConcentratedTarget(Character character)
     {

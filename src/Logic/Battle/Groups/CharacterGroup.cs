@@ -133,11 +133,13 @@ public abstract partial class CharacterGroup
     /// <summary>For a player who leaves the battle.</summary>
     public void SetHasSurvivorInRetreat(bool hasSurvivor) => HasSurvivor = hasSurvivor;
 
-    private static bool CountsForSurvival(Character character) => character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC;
+    private static bool CountsForSurvival(Character character) =>
+        character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC;
 
     private void Battle_HeroDeadOrDying(object? sender, KillEventArgs e)
     {
-        if (FindCharacter(e.TargetId) is not Character character || character.HasStatus(HeroStatus.Dead) == character.HasStatus(HeroStatus.Dying))
+        if (FindCharacter(e.TargetId) is not Character character
+            || character.HasStatus(HeroStatus.Dead) == character.HasStatus(HeroStatus.Dying))
             return;
         AliveCharacters.Remove(character);
         BattleCache.AllAliveCharacters.Remove(character);
@@ -457,7 +459,8 @@ public abstract partial class CharacterGroup
                 GroupStatTypes.LevelSum => character.Level,
                 _ => 0,
             };
-        return statType is GroupStatTypes.None or GroupStatTypes.BestCondition or GroupStatTypes.CardCastCount or > GroupStatTypes.CardCastCount
+        return statType is GroupStatTypes.None or GroupStatTypes.BestCondition or GroupStatTypes.CardCastCount
+            or > GroupStatTypes.CardCastCount
             ? throw new NotSupportedException(statType.ToString())
             : sum;
     }
@@ -506,7 +509,12 @@ public abstract partial class CharacterGroup
             character.SetNearestGroundNode(path[^1]);
             character.SetPosition(path[^1].Position2D);
         }
-        var value = new ReviveEffectData { ApplyRate = BasisPoint.Multiplier, HPRecoverRate = BasisPoint.Multiplier, ResetCoolTime = false }.ToLogicEffectValue();
+        var value = new ReviveEffectData
+        {
+            ApplyRate = BasisPoint.Multiplier,
+            HPRecoverRate = BasisPoint.Multiplier,
+            ResetCoolTime = false
+        }.ToLogicEffectValue();
         foreach (var character in ActiveCharacters)
         {
             var effect = LogicEffectFactory.CreateFromValue(value,

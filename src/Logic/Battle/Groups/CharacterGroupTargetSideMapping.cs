@@ -8,9 +8,11 @@ public sealed class CharacterGroupTargetSideMapping
 
     public GroupTag GroupTagForPlayerSideInObstacle { get; set; }
 
-    public void AddAllyGroup(GroupTag owner, GroupTag groupAllyToOwner) => allyTable[owner] = allyTable.GetValueOrDefault(owner) | groupAllyToOwner;
+    public void AddAllyGroup(GroupTag owner, GroupTag groupAllyToOwner) =>
+        allyTable[owner] = allyTable.GetValueOrDefault(owner) | groupAllyToOwner;
 
-    public void AddEnemyGroup(GroupTag owner, GroupTag groupEnemyToOwner) => enemyTable[owner] = enemyTable.GetValueOrDefault(owner) | groupEnemyToOwner;
+    public void AddEnemyGroup(GroupTag owner, GroupTag groupEnemyToOwner) =>
+        enemyTable[owner] = enemyTable.GetValueOrDefault(owner) | groupEnemyToOwner;
 
     public void SetGroupForPlayerSideInObstacle(GroupTag groupTag) => GroupTagForPlayerSideInObstacle = groupTag;
 

@@ -19,7 +19,8 @@ public sealed class EnemyGroup : CharacterGroup
 
     private void ReCheckSupporterOfAIGroup(EntityId entityId)
     {
-        if (Supporters.Count + removedSupporters.Count == 0 || FindCharacter(entityId) is not Character character || character.GroupTag != GroupTag)
+        if (Supporters.Count + removedSupporters.Count == 0 || FindCharacter(entityId) is not Character character
+            || character.GroupTag != GroupTag)
             return;
         if (HasFighter(character.AIGroupId))
             BringBackSupporters(character.AIGroupId);
@@ -30,7 +31,8 @@ public sealed class EnemyGroup : CharacterGroup
     private bool HasFighter(int aiGroupId)
     {
         foreach (var character in AliveCharacters)
-            if (character.AIGroupId == aiGroupId && character.TacticEntityType is not (TacticEntityType.Vehicle or TacticEntityType.Summoned))
+            if (character.AIGroupId == aiGroupId
+                && character.TacticEntityType is not (TacticEntityType.Vehicle or TacticEntityType.Summoned))
                 return true;
         return false;
     }

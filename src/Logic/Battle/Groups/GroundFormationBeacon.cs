@@ -29,7 +29,8 @@ public sealed class GroundFormationBeacon
         ownerCharacter = owner;
         Line = owner.Line;
         LineIndex = owner.LineIndex;
-        checkTSSBlocked = owner is TSSCharacter { TacticEntityType: TacticEntityType.Vehicle, IsAirUnit: false } unit && unit.IsCheckTSSBlockedNode;
+        checkTSSBlocked = owner is TSSCharacter { TacticEntityType: TacticEntityType.Vehicle, IsAirUnit: false } unit
+            && unit.IsCheckTSSBlockedNode;
         passableNodeType = owner is TSSCharacter || owner.IsAirUnit ? GroundNodeType.TSSOnly
             : owner.IsJumpable ? GroundNodeType.JumpAble
             : GroundNodeType.WalkAble;
@@ -163,7 +164,8 @@ public sealed class GroundFormationBeacon
         {
             var beacon = beacons.GetAt(i).Value;
             var owner = beacon.ownerCharacter;
-            if (checkAlive && !owner.Alive || !owner.IsMobile || owner.IsInteractWithTSS || owner.TacticEntityType == TacticEntityType.DestructibleProjectile)
+            if (checkAlive && !owner.Alive || !owner.IsMobile || owner.IsInteractWithTSS
+                || owner.TacticEntityType == TacticEntityType.DestructibleProjectile)
                 continue;
             var ratio = beacon.GetPositionRatioInFormationBeaconPath();
             if (ratio > max)
@@ -189,7 +191,8 @@ public sealed class GroundFormationBeacon
         }
         RebuildWhenNeeded();
         var ratio = GetMaxPositionRatioInFormationBeaconPathOfCharacterGroup(checkAlive);
-        if (ownerCharacter.NearestGroundNode is not GroundNode start || PathList is not { Count: > 0 } path || start.NodeType > ownerCharacter.PassableNodeType)
+        if (ownerCharacter.NearestGroundNode is not GroundNode start || PathList is not { Count: > 0 } path
+            || start.NodeType > ownerCharacter.PassableNodeType)
             return lastMoveList = null;
         var last = path.Count - 1;
         var aim = Math.Min(last, Truncate.ToInt32(ratio * last) + NodesAhead);
@@ -286,7 +289,8 @@ public sealed class GroundFormationBeacon
     private List<GroundNode>? FindPath(GroundNode start, GroundNode node, List<BlockedArea> areas)
     {
         var grid = battle.Ground.Grid;
-        var found = new AStarSearch(grid, start, node, passableNodeType, ownerCharacter.CanBattleItemMove ? areas : null!, checkTSSBlocked).FindPath();
+        var found = new AStarSearch(grid, start, node, passableNodeType, ownerCharacter.CanBattleItemMove ? areas : null!, checkTSSBlocked)
+            .FindPath();
         return found is { Count: > 0 } ? AStarSearch.OptimizePath(found, ownerCharacter, grid, areas, checkTSSBlocked) : null;
     }
 

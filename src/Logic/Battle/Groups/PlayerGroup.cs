@@ -200,13 +200,16 @@ public sealed class PlayerGroup : CharacterGroup
             case EventContentBuffFindRule.SquadType when GetEnumValueArray<SquadType>(buffExcel) is [var squad, ..]:
                 optional.SquadTypeConstraint = new SquadTypeConstraint { IncludeType = IncludeType.Include, SquadType = squad };
                 break;
-            case EventContentBuffFindRule.StreetBattleAdaptation when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
+            case EventContentBuffFindRule.StreetBattleAdaptation
+                when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
                 optional.AdaptationConstraint = Adaptation(StatType.StreetBattleAdaptation, values);
                 break;
-            case EventContentBuffFindRule.OutdoorBattleAdaptation when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
+            case EventContentBuffFindRule.OutdoorBattleAdaptation
+                when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
                 optional.AdaptationConstraint = Adaptation(StatType.OutdoorBattleAdaptation, values);
                 break;
-            case EventContentBuffFindRule.IndoorBattleAdaptation when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
+            case EventContentBuffFindRule.IndoorBattleAdaptation
+                when GetEnumValueArray<TerrainAdaptationStat>(buffExcel) is { Length: > 0 } values:
                 optional.AdaptationConstraint = Adaptation(StatType.IndoorBattleAdaptation, values);
                 break;
             case EventContentBuffFindRule.BulletType when GetEnumValueArray<BulletType>(buffExcel) is [var bullet, ..]:

@@ -10,8 +10,8 @@ public sealed class AccumulateEffectInfo
     private readonly BattleEntity owner;
     private readonly AccumulateEffectProcessor accumulateEffectProcessor;
 
-    public AccumulateEffectInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, AccumulateEffect accumulateEffect,
-        AccumulateEffectProcessor accumulateEffectProcessor)
+    public AccumulateEffectInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        AccumulateEffect accumulateEffect, AccumulateEffectProcessor accumulateEffectProcessor)
     {
         this.battle = battle;
         this.invoker = invoker;
@@ -20,7 +20,8 @@ public sealed class AccumulateEffectInfo
         DotAbility = dotAbility;
         AccumulateEffect = accumulateEffect;
         StartedFrame = battle.CurrentFrame;
-        AccumulationLimitStat = accumulateEffect.LimitSourceStat == StatType.None ? 0 : invoker.CurrentStat[accumulateEffect.LimitSourceStat];
+        AccumulationLimitStat = accumulateEffect.LimitSourceStat == StatType.None ? 0
+            : invoker.CurrentStat[accumulateEffect.LimitSourceStat];
         var limit = accumulateEffect.LimitSourceStatRate * AccumulationLimitStat + accumulateEffect.LimitAmount;
         AccumulationAmountLimit = limit < 1 ? long.MaxValue : limit;
         battle.DotAbilityRemoved += Battle_DotAbilityRemoved;
@@ -64,7 +65,8 @@ public sealed class AccumulateEffectInfo
         LastAmount = CurrentAmount;
         AddedAmount = amount;
         CurrentAmount = Math.Min(AccumulationAmountLimit, CurrentAmount + AccumulateEffect.AccumulateRate * amount);
-        if (AccumulateEffect.ExecuteConditionType == AccumulateEffect.ExecuteCondition.OverAccumulateAmount && CurrentAmount >= AccumulateEffect.ExecuteConditionAmount)
+        if (AccumulateEffect.ExecuteConditionType == AccumulateEffect.ExecuteCondition.OverAccumulateAmount
+            && CurrentAmount >= AccumulateEffect.ExecuteConditionAmount)
             Fire();
     }
 
@@ -77,9 +79,10 @@ public sealed class AccumulateEffectInfo
                 damage.SetAmount(CurrentAmount);
             else if (value is HealEffectValue { IsAccumulatedHeal: true } heal)
                 heal.SetAmount(CurrentAmount);
-            var effect = LogicEffectFactory.CreateFromValue(value, new EffectSource(invoker, owner, owner, AccumulateEffect.SkillEntityName, AccumulateEffect.SkillId,
-                AccumulateEffect.SkillSlot, AccumulateEffect.ExtraCostUsed, owner.Position2D, owner.Position2D, owner.Position2D - invoker.Position2D,
-                AccumulateEffect.BulletEntity));
+            var effect = LogicEffectFactory.CreateFromValue(value,
+                new EffectSource(invoker, owner, owner, AccumulateEffect.SkillEntityName, AccumulateEffect.SkillId,
+                AccumulateEffect.SkillSlot, AccumulateEffect.ExtraCostUsed, owner.Position2D, owner.Position2D,
+                owner.Position2D - invoker.Position2D, AccumulateEffect.BulletEntity));
             if (effect is not null)
                 battle.Push(effect, 1);
         }
@@ -93,7 +96,8 @@ public sealed class AccumulateEffectInfo
     {
         if (e.Channel != Channel || e.TargetId != owner.EntityId)
             return;
-        if (DotAbility is { IsExpired: true, IsDispelled: false } && AccumulateEffect.ExecuteConditionType == AccumulateEffect.ExecuteCondition.OverDuration
+        if (DotAbility is { IsExpired: true, IsDispelled: false }
+            && AccumulateEffect.ExecuteConditionType == AccumulateEffect.ExecuteCondition.OverDuration
             && battle.CurrentFrame >= (long)StartedFrame + DotAbility.DurationFrame)
             Fire();
         accumulateEffectProcessor.Remove(this);
@@ -110,7 +114,8 @@ public sealed class AccumulateEffectProcessor
     /// <summary>
     /// Takes the place of what runs in the channel for the same type of skill. What is displaced counts on until its own marker ends.
     /// </summary>
-    public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, AccumulateEffect accumulateEffect)
+    public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        AccumulateEffect accumulateEffect)
     {
         var info = new AccumulateEffectInfo(battle, invoker, owner, dotAbility, accumulateEffect, this);
         accumulateInfoList.RemoveAll(running => running.Channel == accumulateEffect.Channel
@@ -118,7 +123,8 @@ public sealed class AccumulateEffectProcessor
         accumulateInfoList.Add(info);
     }
 
-    public AccumulateEffectInfo? GetAccumulateEffectInfo(AccumulateEffect effect) => accumulateInfoList.Find(info => ReferenceEquals(info.AccumulateEffect, effect));
+    public AccumulateEffectInfo? GetAccumulateEffectInfo(AccumulateEffect effect) =>
+        accumulateInfoList.Find(info => ReferenceEquals(info.AccumulateEffect, effect));
 
     public void Remove(AccumulateEffectInfo toRemove) => accumulateInfoList.Remove(toRemove);
 }

@@ -36,7 +36,8 @@ internal sealed class AmmoCounter : ConditionCounter
 
     public override void Stop() => owner.BulletCountChanged -= OnBulletCountChanged;
 
-    private void OnBulletCountChanged(object? sender, CharacterBulletCountChangedEventArgs e) => Count += Math.Max(0, e.PreviousCount - e.CurrentCount);
+    private void OnBulletCountChanged(object? sender, CharacterBulletCountChangedEventArgs e) =>
+        Count += Math.Max(0, e.PreviousCount - e.CurrentCount);
 }
 
 /// <summary>
@@ -114,7 +115,8 @@ internal sealed class HitCounter : ConditionCounter
 
     private void OnHit(object? sender, LogicEffectHitEventArgs e)
     {
-        if (e.TargetId != owner.EntityId || e.Category != LogicEffectCategory.Attack || owner.BattleCache.FindBattleEntity(e.AttackerId) is not BattleEntity attacker)
+        if (e.TargetId != owner.EntityId || e.Category != LogicEffectCategory.Attack
+            || owner.BattleCache.FindBattleEntity(e.AttackerId) is not BattleEntity attacker)
             return;
         var slot = attacker.FindSkillSlot(e.SkillId, attacker is Character { IsFormConversed: true });
         if (skillTypes.Contains(SkillService.GetSkillType(slot)) && ++Count >= limit)

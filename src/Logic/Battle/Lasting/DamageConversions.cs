@@ -50,14 +50,16 @@ public abstract class DamageConversionInfo
     private protected abstract void RemoveFromOwner();
 
     /// <summary>Without data for the group the damage arrives all the same, only without a name.</summary>
-    private protected static LogicEffectValue FindValue(string? groupId, int level) => LogicEffectFactory.CreateLogicEffectValue(groupId, level)
+    private protected static LogicEffectValue FindValue(string? groupId, int level) =>
+        LogicEffectFactory.CreateLogicEffectValue(groupId, level)
         ?? new TransferredDamageEffectValue(new TransferredDamageEffectData { ApplyRate = BasisPoint.Multiplier });
 }
 
 /// <summary>Passes a copy of the damage that its owner takes on to whoever cast it.</summary>
 public sealed class DamageTransferEffectInfo : DamageConversionInfo
 {
-    public DamageTransferEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, DamageTransferEffect damageTransferEffect)
+    public DamageTransferEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        DamageTransferEffect damageTransferEffect)
         : base(battle, owner, dotAbility, damageTransferEffect.DurationFrame)
     {
         DamageTransferEffect = damageTransferEffect;
@@ -77,17 +79,18 @@ public sealed class DamageTransferEffectInfo : DamageConversionInfo
     {
         if (e.IsDamageTransfer || e.Target != Owner || e.HitResultType is FontType.Miss or FontType.Immune)
             return;
-        var source = new EffectSource(Owner, DamageTransferEffect.Invoker, DamageTransferEffect.Invoker, "", e.SkillId, e.SkillSlot, DamageTransferEffect.ExtraCostUsed,
-            e.Target.Position2D, e.BulletPosition, e.BulletDirection, e.BulletEntity);
-        Battle.Push(new TransferredDamageEffect(e.Damage, DamageTransferEffect.TransferRatio, FindValue(TransferredDamageEffectGroupId, TransferredDamageEffectLevel),
-            e.Category, source, false, false), 1);
+        var source = new EffectSource(Owner, DamageTransferEffect.Invoker, DamageTransferEffect.Invoker, "", e.SkillId, e.SkillSlot,
+            DamageTransferEffect.ExtraCostUsed, e.Target.Position2D, e.BulletPosition, e.BulletDirection, e.BulletEntity);
+        Battle.Push(new TransferredDamageEffect(e.Damage, DamageTransferEffect.TransferRatio,
+            FindValue(TransferredDamageEffectGroupId, TransferredDamageEffectLevel), e.Category, source, false, false), 1);
     }
 }
 
 /// <summary>Turns the healing of its owner into damage to everybody who carries a certain effect.</summary>
 public sealed class HealConvertDamageEffectInfo : DamageConversionInfo
 {
-    public HealConvertDamageEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, HealConvertDamageEffect healConvertDamageEffect)
+    public HealConvertDamageEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        HealConvertDamageEffect healConvertDamageEffect)
         : base(battle, owner, dotAbility, healConvertDamageEffect.Duration)
     {
         HealConvertDamageEffect = healConvertDamageEffect;
@@ -111,10 +114,11 @@ public sealed class HealConvertDamageEffectInfo : DamageConversionInfo
         {
             if (!characters[i].HasLogicEffect(carried))
                 continue;
-            var source = new EffectSource(Owner, characters[i], characters[i], "", e.SkillId, e.SkillSlot, HealConvertDamageEffect.ExtraCostUsed, e.HitPosition,
-                e.BulletPosition, e.BulletDirection, e.BulletEntity);
-            Battle.Push(new TransferredDamageEffect(e.RawAmount, HealConvertDamageEffect.TransferRatio, FindValue(TransferredHealDamageGroupID, 1),
-                LogicEffectCategory.Attack, source, HealConvertDamageEffect.ApplyDamageRatio, HealConvertDamageEffect.ApplyDamageRatio2), 1);
+            var source = new EffectSource(Owner, characters[i], characters[i], "", e.SkillId, e.SkillSlot,
+                HealConvertDamageEffect.ExtraCostUsed, e.HitPosition, e.BulletPosition, e.BulletDirection, e.BulletEntity);
+            Battle.Push(new TransferredDamageEffect(e.RawAmount, HealConvertDamageEffect.TransferRatio,
+                FindValue(TransferredHealDamageGroupID, 1), LogicEffectCategory.Attack, source, HealConvertDamageEffect.ApplyDamageRatio,
+                HealConvertDamageEffect.ApplyDamageRatio2), 1);
         }
     }
 }

@@ -10,8 +10,9 @@ public sealed class DotAbility
     private bool useFixedStabilityRate;
     private BasisPoint fixedStabilityRate = BasisPoint.One;
 
-    public DotAbility(DotAbilityValue ability, BattleEntity? executer, BattleEntity? target, BattleEntity? originalTarget, string skillEntityName, int skillId,
-        long damageDistributeRate, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity, SkillSlot skillSlot, int extraCostUsed)
+    public DotAbility(DotAbilityValue ability, BattleEntity? executer, BattleEntity? target, BattleEntity? originalTarget,
+        string skillEntityName, int skillId, long damageDistributeRate, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection,
+        Entity? bulletEntity, SkillSlot skillSlot, int extraCostUsed)
     {
         Executer = executer;
         Target = target;
@@ -40,13 +41,14 @@ public sealed class DotAbility
             DamageModifiers = abilityModifiers.FindAll(modifier => modifier is DamageModifier);
     }
 
-    private DotAbility(LogicEffect effect, bool isDispellable, int interval, int totalCount, EndCondition endCondition, int endConditionArgument, LogicEffectData data)
+    private DotAbility(LogicEffect effect, bool isDispellable, int interval, int totalCount, EndCondition endCondition,
+        int endConditionArgument, LogicEffectData data)
         : this(effect, isDispellable, interval, totalCount, endCondition, endConditionArgument, Describe(data, effect).ToLogicEffectValue())
     {
     }
 
-    private DotAbility(LogicEffect effect, bool isDispellable, int interval, int totalCount, EndCondition endCondition, int endConditionArgument, LogicEffectValue value,
-        long damageDistributeRate = 0)
+    private DotAbility(LogicEffect effect, bool isDispellable, int interval, int totalCount, EndCondition endCondition,
+        int endConditionArgument, LogicEffectValue value, long damageDistributeRate = 0)
     {
         LogicEffectToDispel = effect;
         IsDispellable = isDispellable;
@@ -128,8 +130,9 @@ public sealed class DotAbility
             ChangeRateByCost = value.ChangeRateByCost,
         }, effect);
         var source = change is null ? DamageEffect.DamageSourceType.DamageOverTime : DamageEffect.DamageSourceType.ChangeDamageOverTime;
-        return new DotAbility(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame),
-            new ExtraStatDamageEffectValue(data, true, true, false, true, source, true), effect.DamageMultiplier.RawValue)
+        return new DotAbility(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration,
+            OrEndless(effect.DurationFrame), new ExtraStatDamageEffectValue(data, true, true, false, true, source, true),
+            effect.DamageMultiplier.RawValue)
         {
             DamageModifiers = effect.DamageModifiers is { Count: > 0 } modifiers ? [.. modifiers] : null,
             ApplyPeriodRate = change?.ChangeDamageRate ?? 0,
@@ -140,23 +143,25 @@ public sealed class DotAbility
     }
 
     public static DotAbility ToDotAbility(ConfrontationGaugeRecoverOverTimeEffect effect) =>
-        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame), new ConfrontationGaugeRecoverEffectData
-        {
-            Amount = effect.Value.Amount,
-            BonusSource = effect.Value.BonusSource,
-            BonusRate = effect.Value.BonusRate.RawValue,
-        });
+        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame),
+            new ConfrontationGaugeRecoverEffectData
+            {
+                Amount = effect.Value.Amount,
+                BonusSource = effect.Value.BonusSource,
+                BonusRate = effect.Value.BonusRate.RawValue,
+            });
 
     public static DotAbility ToDotAbility(HealOverTimeEffect effect) =>
-        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame), new HealEffectData
-        {
-            Amount = effect.Value.Amount,
-            BonusSource = effect.Value.BonusSource,
-            BonusRate = effect.Value.BonusRate.RawValue,
-            ExtraStatSource = effect.Value.ExtraStatSource,
-            ExtraStatRate = effect.Value.ExtraStatRate.RawValue,
-            ChangeRateByCost = effect.Value.ChangeRateByCost,
-        })
+        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame),
+            new HealEffectData
+            {
+                Amount = effect.Value.Amount,
+                BonusSource = effect.Value.BonusSource,
+                BonusRate = effect.Value.BonusRate.RawValue,
+                ExtraStatSource = effect.Value.ExtraStatSource,
+                ExtraStatRate = effect.Value.ExtraStatRate.RawValue,
+                ChangeRateByCost = effect.Value.ChangeRateByCost,
+            })
         {
             ApplyPeriodRate = effect.Value.ApplyPeriodRate,
             PeriodMaxRate = effect.Value.PeriodMaxHealRate,
@@ -164,15 +169,17 @@ public sealed class DotAbility
         };
 
     public static DotAbility ToDotAbility(ShieldHealOverTimeEffect effect) =>
-        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame), new ShieldHealEffectData
-        {
-            Amount = effect.Amount,
-            BonusSource = effect.BonusSource,
-            BonusRate = effect.BonusRate.RawValue,
-        });
+        new(effect, effect.IsDispellable, effect.PeriodFrame, int.MaxValue, EndCondition.Duration, OrEndless(effect.DurationFrame),
+            new ShieldHealEffectData
+            {
+                Amount = effect.Amount,
+                BonusSource = effect.BonusSource,
+                BonusRate = effect.BonusRate.RawValue,
+            });
 
     public static DotAbility ToDotAbility(DummyEffect effect) =>
-        new(effect, effect.IsDispellable, effect.EndConditionArgument, 1, effect.EndCondition, OrEndless(effect.EndConditionArgument), new DummyEffectEmptyData())
+        new(effect, effect.IsDispellable, effect.EndConditionArgument, 1, effect.EndCondition, OrEndless(effect.EndConditionArgument),
+            new DummyEffectEmptyData())
         {
             StackSameEffectCount = effect.StackSameEffectCount,
             ExpireOldIfStackCountOver = effect.ExpireOldIfStackCountOver,
@@ -182,7 +189,8 @@ public sealed class DotAbility
 
     public static DotAbility ToDotAbility(HealedLimitEffect effect) => Marker(effect, effect.Dispellable, effect.EndCondition);
 
-    public static DotAbility ToDotAbility(DamagedMultiplierbyDamageOverTimeEffect effect) => Marker(effect, effect.IsDispellable, effect.RemoveCondition);
+    public static DotAbility ToDotAbility(DamagedMultiplierbyDamageOverTimeEffect effect) =>
+        Marker(effect, effect.IsDispellable, effect.RemoveCondition);
 
     private static DotAbility Marker(LogicEffect effect, bool isDispellable, EndCondition endCondition) =>
         new(effect, isDispellable, -1, 1, endCondition, -1, new DummyEffectEmptyData());
@@ -206,7 +214,8 @@ public sealed class DotAbility
     /// <summary>Counts the hit when the frame is one. Conditional modifiers are asked for the first possible hit only.</summary>
     public bool IsHitFrame(Battle battle, int elapsed)
     {
-        if (elapsed < StartDelay || (elapsed == StartDelay && !SkillService.CheckConditionalModifiers(battle, Executer, Target, abilityModifiers)) || CurrentCount >= TotalCount)
+        if (elapsed < StartDelay || (elapsed == StartDelay
+            && !SkillService.CheckConditionalModifiers(battle, Executer, Target, abilityModifiers)) || CurrentCount >= TotalCount)
             return false;
         var isDue = Interval == 0 ? elapsed == StartDelay : (elapsed - StartDelay) % Interval == 0;
         if (isDue)
@@ -223,13 +232,15 @@ public sealed class DotAbility
         {
             if (ExpirationCheckOwner is Aura && HasSameFromAura(value))
                 continue;
-            var effect = LogicEffectFactory.CreateFromValue(value, new EffectSource(Executer, Target, Target, SkillEntityName, SkillId, SkillSlot, ExtraCostUsed,
+            var effect = LogicEffectFactory.CreateFromValue(value,
+                new EffectSource(Executer, Target, Target, SkillEntityName, SkillId, SkillSlot, ExtraCostUsed,
                 HitPosition, BulletPosition, BulletDirection, BulletEntity));
             if (effect is null)
                 continue;
             if (ExpirationCheckOwner is Aura)
                 effect.SetExpirationCheck(ExpirationCheck, ExpirationCheckOwner);
-            LogicEffectFactory.PostProcess(battle, effect, new BasisPoint(damageDistributeRate), DamageModifiers, new BasisPoint(CalcPeriodModifierRate()));
+            LogicEffectFactory.PostProcess(battle, effect, new BasisPoint(damageDistributeRate), DamageModifiers,
+                new BasisPoint(CalcPeriodModifierRate()));
             effect.DotIndex = CurrentCount;
             if (useFixedStabilityRate && effect is DamageEffect damage)
                 damage.SetFixedStabilitySetting(fixedStabilityRate, OnStabilityRateApplied);
@@ -237,7 +248,8 @@ public sealed class DotAbility
         }
     }
 
-    private bool HasSameFromAura(LogicEffectValue value) => Target?.HasLogicEffect(effect => Aura.SameLogicEffectFromAuraExists(effect, value, SkillSlot)) == true;
+    private bool HasSameFromAura(LogicEffectValue value) =>
+        Target?.HasLogicEffect(effect => Aura.SameLogicEffectFromAuraExists(effect, value, SkillSlot)) == true;
 
     /// <summary>The lower bound wins when the two cross.</summary>
     public long CalcPeriodModifierRate() => ApplyPeriodRate == 0 ? BasisPoint.Multiplier

@@ -10,22 +10,24 @@ public sealed class DotProcessor(BattleEntity owner)
 
     // Attachment.
 
-    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DotAbility dotAbility, DamageOverTimeEffectData.DamageOverTimeRemoveCondition removeCondition,
-        int removeConditionArgument)
+    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DotAbility dotAbility,
+        DamageOverTimeEffectData.DamageOverTimeRemoveCondition removeCondition, int removeConditionArgument)
     {
         ExpireReplacedBy(dotAbility);
-        return Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, dotAbility.EndConditionArgument, owner, removeCondition, removeConditionArgument));
+        return Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, dotAbility.EndConditionArgument, owner, removeCondition,
+            removeConditionArgument));
     }
 
-    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DotAbility dotAbility, EndCondition endCondition, string? endConditionArgumentFirst,
-        string? endConditionArgumentSecond)
+    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DotAbility dotAbility, EndCondition endCondition,
+        string? endConditionArgumentFirst, string? endConditionArgumentSecond)
     {
         ExpireReplacedBy(dotAbility);
         return Append(battle, dotAbility, endCondition, endConditionArgumentFirst, endConditionArgumentSecond);
     }
 
     /// <summary>Null when the running stack is full and doesn't yield.</summary>
-    public ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DotAbility dotAbility, bool checkSkillType, List<AbilityModifier>? abilityModifierList = null)
+    public ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DotAbility dotAbility, bool checkSkillType,
+        List<AbilityModifier>? abilityModifierList = null)
     {
         for (var i = 0; i < ExpirableAbilities.Count; i++)
         {
@@ -39,28 +41,34 @@ public sealed class DotProcessor(BattleEntity owner)
                 return null;
             ExpirableAbilities[i].Expire();
         }
-        return Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, dotAbility.EndCondition, dotAbility.EndConditionArgument, owner));
+        return Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, dotAbility.EndCondition, dotAbility.EndConditionArgument,
+            owner));
     }
 
     public void Attach(Battle battle, DamageOverTimeEffect damageOverTimeEffect) =>
-        Attach(battle, DotAbility.ToDotAbility(damageOverTimeEffect), damageOverTimeEffect.Value.RemoveCondition, damageOverTimeEffect.Value.RemoveConditionArgument);
+        Attach(battle, DotAbility.ToDotAbility(damageOverTimeEffect), damageOverTimeEffect.Value.RemoveCondition,
+            damageOverTimeEffect.Value.RemoveConditionArgument);
 
     public void Attach(Battle battle, HealOverTimeEffect healOverTime) => Attach(battle, DotAbility.ToDotAbility(healOverTime), true);
 
-    public void Attach(Battle battle, ConfrontationGaugeRecoverOverTimeEffect effect) => Attach(battle, DotAbility.ToDotAbility(effect), true);
+    public void Attach(Battle battle, ConfrontationGaugeRecoverOverTimeEffect effect) =>
+        Attach(battle, DotAbility.ToDotAbility(effect), true);
 
-    public void Attach(Battle battle, ShieldHealOverTimeEffect shieldHealOverTime) => Attach(battle, DotAbility.ToDotAbility(shieldHealOverTime), true);
+    public void Attach(Battle battle, ShieldHealOverTimeEffect shieldHealOverTime) =>
+        Attach(battle, DotAbility.ToDotAbility(shieldHealOverTime), true);
 
     public void Attach(Battle battle, DamagedLimitEffect effect)
     {
         ExpireAll<DamagedLimitEffect>();
-        Append(battle, DotAbility.ToDotAbility(effect), effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond);
+        Append(battle, DotAbility.ToDotAbility(effect), effect.EndCondition, effect.EndConditionArgumentFirst,
+            effect.EndConditionArgumentSecond);
     }
 
     public void Attach(Battle battle, HealedLimitEffect effect)
     {
         ExpireAll<HealedLimitEffect>();
-        Append(battle, DotAbility.ToDotAbility(effect), effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond);
+        Append(battle, DotAbility.ToDotAbility(effect), effect.EndCondition, effect.EndConditionArgumentFirst,
+            effect.EndConditionArgumentSecond);
     }
 
     /// <summary>Ends the limits on damage, not earlier multipliers.</summary>
@@ -73,13 +81,16 @@ public sealed class DotProcessor(BattleEntity owner)
     public ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect dummyEffect, bool checkSkillType) =>
         Attach(battle, DotAbility.ToDotAbility(dummyEffect), checkSkillType);
 
-    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DummyEffect dummyEffect, EndCondition endCondition, string? endConditionArgumentFirst,
-        string? endConditionArgumentSecond) => Attach(battle, DotAbility.ToDotAbility(dummyEffect), endCondition, endConditionArgumentFirst, endConditionArgumentSecond);
+    public ExpirableObjectHolder<DotAbility> Attach(Battle battle, DummyEffect dummyEffect, EndCondition endCondition,
+        string? endConditionArgumentFirst, string? endConditionArgumentSecond) =>
+        Attach(battle, DotAbility.ToDotAbility(dummyEffect), endCondition, endConditionArgumentFirst, endConditionArgumentSecond);
 
     public void AttachArea(EffectArea area) => attachedEffectAreas.Add(area);
 
-    private ExpirableObjectHolder<DotAbility> Append(Battle battle, DotAbility dotAbility, EndCondition endCondition, string? first, string? second) =>
-        Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, endCondition, first, second, EndCondition.None, null, null, owner));
+    private ExpirableObjectHolder<DotAbility> Append(Battle battle, DotAbility dotAbility, EndCondition endCondition, string? first,
+        string? second) =>
+        Append(battle, new ExpirableObjectHolder<DotAbility>(dotAbility, endCondition, first, second, EndCondition.None, null, null,
+            owner));
 
     private ExpirableObjectHolder<DotAbility> Append(Battle battle, ExpirableObjectHolder<DotAbility> holder)
     {
@@ -91,7 +102,8 @@ public sealed class DotProcessor(BattleEntity owner)
     private void ExpireReplacedBy(DotAbility newcomer)
     {
         for (var i = 0; i < ExpirableAbilities.Count; i++)
-            if (ExpirableAbilities[i].Value is var running && running.Channel == newcomer.Channel && !SkillService.IsManualSkill(running.SkillSlot)
+            if (ExpirableAbilities[i].Value is var running && running.Channel == newcomer.Channel
+                && !SkillService.IsManualSkill(running.SkillSlot)
                 && SkillService.IsSkillTypeEquals(running.SkillSlot, newcomer.SkillSlot))
                 ExpirableAbilities[i].Expire();
     }
@@ -159,7 +171,8 @@ public sealed class DotProcessor(BattleEntity owner)
         attachedEffectAreas.RemoveAll(static area => area.IsExpired);
     }
 
-    private static bool IsOverByCheck(ExpirableObjectHolder<DotAbility> holder) => holder.Value.LogicEffectToDispel?.ExpirationCheck?.Invoke() == true;
+    private static bool IsOverByCheck(ExpirableObjectHolder<DotAbility> holder) =>
+        holder.Value.LogicEffectToDispel?.ExpirationCheck?.Invoke() == true;
 
     public void Clear(Battle battle)
     {

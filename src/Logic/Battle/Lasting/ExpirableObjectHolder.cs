@@ -73,10 +73,12 @@ public abstract class ExpirableObjectHolder
         DurationFrame = isBoundToHitPoints ? duration : GetExtendedDurationByStat(duration);
         EndConditionChecker = Start(CoDurationCheck(DurationFrame, true, isBoundToHitPoints ? IsHitPointRateReached : null));
 
-        bool IsHitPointRateReached() => OwnerBattleEntity!.HitPointRate.RawValue >= hitPointRate == (removeCondition == DamageOverTimeRemoveCondition.HpRateOver);
+        bool IsHitPointRateReached() =>
+            OwnerBattleEntity!.HitPointRate.RawValue >= hitPointRate == (removeCondition == DamageOverTimeRemoveCondition.HpRateOver);
     }
 
-    private protected void StartChecks(EndCondition endCondition, string? first, string? second, EndCondition removeCondition, string? removeFirst, string? removeSecond)
+    private protected void StartChecks(EndCondition endCondition, string? first, string? second, EndCondition removeCondition,
+        string? removeFirst, string? removeSecond)
     {
         EndConditionChecker = StartEndConditionCheck(true, endCondition, first, second);
         if (removeCondition != EndCondition.None && !IsExpired)
@@ -99,7 +101,8 @@ public abstract class ExpirableObjectHolder
                 return Start(CoDurationCheck(duration, isEnd, null));
             case EndCondition.UseExSkillCount:
                 return Start(CoCountCheck(ParseCount(first), new ExSkillCounter(OwnerBattleEntity), isEnd));
-            case EndCondition.ReloadCount or EndCondition.AmmoCount or EndCondition.AmmoHit or EndCondition.HitCount when OwnerCharacter is null:
+            case EndCondition.ReloadCount or EndCondition.AmmoCount or EndCondition.AmmoHit or EndCondition.HitCount
+                when OwnerCharacter is null:
                 SetExpired();
                 return null;
             case EndCondition.ReloadCount:
@@ -184,7 +187,8 @@ public abstract class ExpirableObjectHolder
 public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable<ExpirableObjectHolder<T>> where T : notnull
 {
     /// <summary>For damage over time: a negative duration lasts until something else ends it.</summary>
-    public ExpirableObjectHolder(T value, int expireConditionArgument, BattleEntity? owner, DamageOverTimeRemoveCondition removeCondition, int removeConditionArgument)
+    public ExpirableObjectHolder(T value, int expireConditionArgument, BattleEntity? owner, DamageOverTimeRemoveCondition removeCondition,
+        int removeConditionArgument)
         : base(owner)
     {
         Value = value;
@@ -192,15 +196,18 @@ public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable
     }
 
     public ExpirableObjectHolder(T value, EndCondition endCondition, int endConditionArgumentFirst, BattleEntity? owner)
-        : this(value, endCondition, endConditionArgumentFirst.ToString(CultureInfo.InvariantCulture), null, EndCondition.None, null, null, owner)
+        : this(value, endCondition, endConditionArgumentFirst.ToString(CultureInfo.InvariantCulture), null, EndCondition.None, null, null,
+            owner)
     {
     }
 
-    public ExpirableObjectHolder(T value, EndCondition endCondition, string? endConditionArgumentFirst, string? endConditionArgumentSecond, EndCondition removeCondition,
-        string? removeConditionArgumentFirst, string? removeConditionArgumentSecond, BattleEntity? owner) : base(owner)
+    public ExpirableObjectHolder(T value, EndCondition endCondition, string? endConditionArgumentFirst, string? endConditionArgumentSecond,
+        EndCondition removeCondition, string? removeConditionArgumentFirst, string? removeConditionArgumentSecond, BattleEntity? owner)
+        : base(owner)
     {
         Value = value;
-        StartChecks(endCondition, endConditionArgumentFirst, endConditionArgumentSecond, removeCondition, removeConditionArgumentFirst, removeConditionArgumentSecond);
+        StartChecks(endCondition, endConditionArgumentFirst, endConditionArgumentSecond, removeCondition, removeConditionArgumentFirst,
+            removeConditionArgumentSecond);
     }
 
     public T Value { get; }
@@ -231,14 +238,17 @@ public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable
         return stat == StatType.None ? duration : Truncate.ToInt32(invoker.CurrentStat[stat] * duration * BasisPoint.OneOver10_4);
     }
 
-    public bool Equals(ExpirableObjectHolder<T>? other) => ReferenceEquals(this, other) || (other is not null && EqualityComparer<T>.Default.Equals(Value, other.Value)
-        && Elapsed == other.Elapsed && DurationFrame == other.DurationFrame && IsExpired == other.IsExpired && IsDispelled == other.IsDispelled);
+    public bool Equals(ExpirableObjectHolder<T>? other) =>
+        ReferenceEquals(this, other) || (other is not null && EqualityComparer<T>.Default.Equals(Value, other.Value)
+        && Elapsed == other.Elapsed && DurationFrame == other.DurationFrame && IsExpired == other.IsExpired
+        && IsDispelled == other.IsDispelled);
 
     public override bool Equals(object? obj) => Equals(obj as ExpirableObjectHolder<T>);
 
     public override int GetHashCode() => Value.GetHashCode();
 
-    public static bool operator ==(ExpirableObjectHolder<T>? a, ExpirableObjectHolder<T>? b) => ReferenceEquals(a, b) || (a is not null && a.Equals(b));
+    public static bool operator ==(ExpirableObjectHolder<T>? a, ExpirableObjectHolder<T>? b) =>
+        ReferenceEquals(a, b) || (a is not null && a.Equals(b));
 
     public static bool operator !=(ExpirableObjectHolder<T>? a, ExpirableObjectHolder<T>? b) => !(a == b);
 }

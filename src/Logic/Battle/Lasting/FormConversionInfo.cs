@@ -5,7 +5,8 @@ namespace Zorv.Battles;
 /// <summary>
 /// Ends a character's state after a time or a number of things he did. It is started when the state becomes current, and only once.
 /// </summary>
-public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<DotAbility>? effect, LogicEffectEndCondition endCondition, int endConditionArgument)
+public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<DotAbility>? effect, LogicEffectEndCondition endCondition,
+    int endConditionArgument)
 {
     private IEnumerator? conditionChecker;
     private Action? onStop;
@@ -78,11 +79,13 @@ public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<Dot
 }
 
 /// <summary>The form that a character is in, or is about to take.</summary>
-public sealed class FormConversionInfo(Character owner, ExpirableObjectHolder<DotAbility>? effect, int channel, LogicEffectEndCondition endCondition, int endConditionArgument,
-    bool isFormConversed, bool releaseFormConversionRequired, int releaseFormConversionDuration, bool disableUseSkill)
+public sealed class FormConversionInfo(Character owner, ExpirableObjectHolder<DotAbility>? effect, int channel,
+    LogicEffectEndCondition endCondition, int endConditionArgument, bool isFormConversed, bool releaseFormConversionRequired,
+    int releaseFormConversionDuration, bool disableUseSkill)
     : LogicEffectExpireChecker(owner, effect, endCondition, endConditionArgument)
 {
-    public static FormConversionInfo Default(Character owner) => new(owner, null, -1, LogicEffectEndCondition.None, 0, false, false, 0, false);
+    public static FormConversionInfo Default(Character owner) =>
+        new(owner, null, -1, LogicEffectEndCondition.None, 0, false, false, 0, false);
 
     public bool IsFormConversed { get; } = isFormConversed;
     /// <summary>That of the effect that brought the form, -1 for the default form.</summary>

@@ -59,7 +59,8 @@ public sealed class ImmuneProcessor(BattleEntity owner)
         var added = new List<ImmuneEffect>(addedImmunes);
         addedImmunes.Clear();
         foreach (var immune in added)
-            RuntimeImmunes.Add(new ExpirableObjectHolder<ImmuneEffect>(immune, EndCondition.Duration, unchecked((int)immune.DurationFrame), owner));
+            RuntimeImmunes.Add(new ExpirableObjectHolder<ImmuneEffect>(immune, EndCondition.Duration, unchecked((int)immune.DurationFrame),
+                owner));
         return added;
     }
 

@@ -11,8 +11,8 @@ public sealed class StackDamageInfo
     private readonly StackDamageEffect stackDamageEffect;
     private readonly StackDamageProcessor stackDamageProcessor;
 
-    public StackDamageInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, StackDamageEffect stackDamageEffect,
-        StackDamageProcessor stackDamageProcessor)
+    public StackDamageInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        StackDamageEffect stackDamageEffect, StackDamageProcessor stackDamageProcessor)
     {
         this.battle = battle;
         this.invoker = invoker;
@@ -48,12 +48,15 @@ public sealed class StackDamageInfo
         {
             if (string.IsNullOrEmpty(groupId) || minStackCount > CurrentStackCount)
                 continue;
-            var effect = LogicEffectFactory.CreateFromValue(LogicEffectFactory.CreateLogicEffectValue(groupId, stackDamageEffect.Value.Level),
-                new EffectSource(invoker, owner, owner, stackDamageEffect.SkillEntityName, stackDamageEffect.SkillId, stackDamageEffect.SkillSlot,
-                    stackDamageEffect.ExtraCostUsed, owner.Position2D, bulletPosition, bulletDirection, bulletEntity));
+            var effect = LogicEffectFactory.CreateFromValue(LogicEffectFactory.CreateLogicEffectValue(groupId,
+                stackDamageEffect.Value.Level),
+                new EffectSource(invoker, owner, owner, stackDamageEffect.SkillEntityName, stackDamageEffect.SkillId,
+                    stackDamageEffect.SkillSlot, stackDamageEffect.ExtraCostUsed, owner.Position2D, bulletPosition, bulletDirection,
+                    bulletEntity));
             if (effect is null)
                 continue;
-            LogicEffectFactory.PostProcess(battle, effect, new BasisPoint(defaultRate + ratePerStack * CurrentStackCount), null, BasisPoint.One);
+            LogicEffectFactory.PostProcess(battle, effect, new BasisPoint(defaultRate + ratePerStack * CurrentStackCount), null,
+                BasisPoint.One);
             battle.Push(effect, 1);
         }
         DotAbility.Expire();
@@ -74,14 +77,16 @@ public sealed class StackDamageProcessor
     private readonly List<StackDamageInfo> stackDamageInfoList = [];
 
     /// <summary>Takes the place of what runs for the same group. What is displaced counts on until its own marker ends.</summary>
-    public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, StackDamageEffect stackDamageEffect)
+    public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
+        StackDamageEffect stackDamageEffect)
     {
         var info = new StackDamageInfo(battle, invoker, owner, dotAbility, stackDamageEffect, this);
         stackDamageInfoList.RemoveAll(running => running.GroupId == stackDamageEffect.GroupId);
         stackDamageInfoList.Add(info);
     }
 
-    public StackDamageInfo? GetStackDamageInfo(string logicEffectGroupId) => stackDamageInfoList.Find(info => info.GroupId == logicEffectGroupId);
+    public StackDamageInfo? GetStackDamageInfo(string logicEffectGroupId) =>
+        stackDamageInfoList.Find(info => info.GroupId == logicEffectGroupId);
 
     public void Remove(StackDamageInfo toRemove) => stackDamageInfoList.Remove(toRemove);
 }

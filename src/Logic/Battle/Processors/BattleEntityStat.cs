@@ -27,7 +27,8 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
         levelFactor = FactorOf(level);
     }
 
-    public BattleEntityStat(IEnumerable<KeyValuePair<StatType, long>> values, int level, int grade, IReadOnlyDictionary<StatType, StatLimit>? limits) : this(level, grade)
+    public BattleEntityStat(IEnumerable<KeyValuePair<StatType, long>> values, int level, int grade,
+        IReadOnlyDictionary<StatType, StatLimit>? limits) : this(level, grade)
     {
         foreach (var (type, value) in values)
             SetValue(type, value);

@@ -87,7 +87,8 @@ public static class BattleEntityStatFactory
         _ => Grow(stat1, stat100, DataManager.Need<StatLevelInterpolationData>().GetStatRatio(levelUpStatType, level)),
     };
 
-    public static long CalcObstacleLevelStat(long stat1, long stat100, long level) => CalcLevelStat(StatLevelUpType.Obstacle, stat1, stat100, level);
+    public static long CalcObstacleLevelStat(long stat1, long stat100, long level) =>
+        CalcLevelStat(StatLevelUpType.Obstacle, stat1, stat100, level);
 
     /// <summary>Items have fewer levels than the curve, which is stretched over them.</summary>
     public static long CalcEquipmentLevelStat(StatLevelUpType levelUpStatType, long stat1, long stat100, long level, long maxLevel)

@@ -33,7 +33,8 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         for (var i = 0; i < RuntimeEffects.Count; i++)
         {
             var holder = RuntimeEffects[i];
-            if ((SkillService.IsManualSkill(effect.SkillSlot) && SkillService.IsManualSkill(holder.Value.SkillSlot)) || !evaluator(holder.Value, effect)
+            if ((SkillService.IsManualSkill(effect.SkillSlot) && SkillService.IsManualSkill(holder.Value.SkillSlot))
+                || !evaluator(holder.Value, effect)
                 || effect.StackSameEffectCount < 0)
                 continue;
             if (effect.StackSameEffectCount == 0)
@@ -48,8 +49,9 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
                 return effect.StatType;
             holder.Expire(false);
         }
-        RuntimeEffects.Add(new ExpirableObjectHolder<StatChangeEffect>(effect, effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond,
-            effect.RemoveCondition, effect.RemoveConditionArgumentFirst, effect.RemoveConditionArgumentSecond, owner));
+        RuntimeEffects.Add(new ExpirableObjectHolder<StatChangeEffect>(effect, effect.EndCondition, effect.EndConditionArgumentFirst,
+            effect.EndConditionArgumentSecond, effect.RemoveCondition, effect.RemoveConditionArgumentFirst,
+            effect.RemoveConditionArgumentSecond, owner));
         EffectsOn(effect.StatType).Add(effect);
         MarkDirty(effect.StatType);
         return effect.StatType;
@@ -59,7 +61,8 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
     {
         var count = 0;
         foreach (var holder in RuntimeEffects)
-            if (!holder.IsExpired && holder.Value.TemplateId == effect.TemplateId && holder.Value.StackSameEffectCount == effect.StackSameEffectCount)
+            if (!holder.IsExpired && holder.Value.TemplateId == effect.TemplateId
+                && holder.Value.StackSameEffectCount == effect.StackSameEffectCount)
                 count++;
         return count;
     }
@@ -93,12 +96,15 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
             Apply(statType);
     }
 
-    public void InitEquipmentOptions(IEnumerable<KeyValuePair<EquipmentOptionType, long>>? itemOptions, IEnumerable<KeyValuePair<EquipmentOptionType, long>>? favorRankOptions,
-        IEnumerable<KeyValuePair<EquipmentOptionType, long>>? weaponOptions, IEnumerable<KeyValuePair<EquipmentOptionType, long>>? gearOptions)
+    public void InitEquipmentOptions(IEnumerable<KeyValuePair<EquipmentOptionType, long>>? itemOptions,
+        IEnumerable<KeyValuePair<EquipmentOptionType, long>>? favorRankOptions,
+        IEnumerable<KeyValuePair<EquipmentOptionType, long>>? weaponOptions,
+        IEnumerable<KeyValuePair<EquipmentOptionType, long>>? gearOptions)
     {
         effectTable.Clear();
         CurrentStat = DefaultStat.Clone();
-        foreach (var options in (IEnumerable<KeyValuePair<EquipmentOptionType, long>>?[])[itemOptions, weaponOptions, gearOptions, favorRankOptions])
+        foreach (var options in (IEnumerable<KeyValuePair<EquipmentOptionType, long>>?[])[itemOptions, weaponOptions, gearOptions,
+            favorRankOptions])
             foreach (var (type, value) in options ?? [])
                 if (EquipmentService.ToStatChangeEffect(type, value) is StatChangeEffect effect)
                     EffectsOn(effect.StatType).Add(effect);
@@ -115,7 +121,8 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
     private void Correct(StatType statType, long amount, BasisPoint rate)
     {
         var limit = DefaultStat.GetMinMaxValue(statType);
-        var value = (DefaultStat[statType] + amount) * new BasisPoint(MathHelper.Clamp(rate.RawValue, limit.StatRatioMinValue, limit.StatRatioMaxValue));
+        var value = (DefaultStat[statType]
+            + amount) * new BasisPoint(MathHelper.Clamp(rate.RawValue, limit.StatRatioMinValue, limit.StatRatioMaxValue));
         DefaultStat.SetValue(statType, value);
         CurrentStat.SetValue(statType, value);
         Apply(statType);

@@ -56,7 +56,8 @@ public sealed class EquipmentProcessor
                 OptionTable[option.OptionType] = (OptionTable.TryGetValue(option.OptionType, out var sum) ? sum : 0) + option.Value;
     }
 
-    public long SumOf(EquipmentOptionType optionType) => OptionTable.TryGetValue(optionType, out var value) ? CalcEffectAppliedAmount(optionType, value) : 0;
+    public long SumOf(EquipmentOptionType optionType) =>
+        OptionTable.TryGetValue(optionType, out var value) ? CalcEffectAppliedAmount(optionType, value) : 0;
 
     public long CalcEffectAppliedAmount(EquipmentOptionType optionType, long equipmentValue)
     {

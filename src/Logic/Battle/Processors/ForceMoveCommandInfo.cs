@@ -3,8 +3,8 @@ namespace Zorv.Battles;
 /// <summary>
 /// An order to go somewhere, whatever else there is to do. Without a node it leads to the character's place in the formation.
 /// </summary>
-public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int priority, bool isInstantMove, bool isInterruptCurrentAction, bool keepRelativePosition,
-    Vec2 positionOffset)
+public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int priority, bool isInstantMove, bool isInterruptCurrentAction,
+    bool keepRelativePosition, Vec2 positionOffset)
 {
     public const int PrioritySkill = 0;
     public const int PriorityGroundCommand = 1;
@@ -40,9 +40,10 @@ public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int pri
 }
 
 /// <summary>Follows an entity wherever it goes.</summary>
-public sealed class ForceMoveToBattleEntityCommandInfo(Battle battle, BattleEntity targetEntity, int priority, bool isInstantMove, bool isInterruptCurrentAction,
-    bool keepRelativePosition, Vec2 positionOffset)
-    : ForceMoveCommandInfo(battle, targetEntity.NearestGroundNode, priority, isInstantMove, isInterruptCurrentAction, keepRelativePosition, positionOffset)
+public sealed class ForceMoveToBattleEntityCommandInfo(Battle battle, BattleEntity targetEntity, int priority, bool isInstantMove,
+    bool isInterruptCurrentAction, bool keepRelativePosition, Vec2 positionOffset)
+    : ForceMoveCommandInfo(battle, targetEntity.NearestGroundNode, priority, isInstantMove, isInterruptCurrentAction, keepRelativePosition,
+        positionOffset)
 {
     public override GroundNode? TargetNode => targetEntity.NearestGroundNode;
 }

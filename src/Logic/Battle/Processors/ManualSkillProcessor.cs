@@ -59,9 +59,11 @@ public sealed class ManualSkillProcessor(BattleEntity executer)
             Apply(battle, target, eventSkill.SkillId, eventSkill.GroupName, SkillSlot.EventBuff01, eventSkill.Abilities);
     }
 
-    private void Apply(Battle battle, BattleEntity target, int skillId, string groupName, SkillSlot slot, List<SkillAbilityValue>? abilities)
+    private void Apply(Battle battle, BattleEntity target, int skillId, string groupName, SkillSlot slot,
+        List<SkillAbilityValue>? abilities)
     {
         foreach (var ability in abilities ?? [])
-            SkillService.ApplyAbility(battle, Executer, target, target, skillId, slot, 0, groupName, ability, Vec2.Zero, Vec2.Zero, Vec2.Zero, null, 0);
+            SkillService.ApplyAbility(battle, Executer, target, target, skillId, slot, 0, groupName, ability, Vec2.Zero, Vec2.Zero,
+                Vec2.Zero, null, 0);
     }
 }

@@ -34,7 +34,8 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
 
     private PassiveExecution? Add(PassiveSkill skill, BattleEntity? source)
     {
-        if (!skillExecutionsTable.TryGetValue(skill, out var executions) || PassiveExecutionFactory.Create(owner, source, skill) is not PassiveExecution execution)
+        if (!skillExecutionsTable.TryGetValue(skill, out var executions)
+            || PassiveExecutionFactory.Create(owner, source, skill) is not PassiveExecution execution)
             return null;
         executions.Add(execution);
         return execution;

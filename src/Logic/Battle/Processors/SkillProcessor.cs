@@ -12,7 +12,8 @@ public sealed class SkillProcessor
     public HashSet<SkillSlot> AutoUseDisabledSkillList { get; } = [];
 
     /// <summary>A skill that is the same in both forms is one skill: it shares its action and its cool time.</summary>
-    public void RegisterActiveSkill(SkillSlot slot, bool isFormConversion, AutoUseCheck? autoUseCheck, NewSkillActionData actionData, NewSkillAction? skill, int skillLevel)
+    public void RegisterActiveSkill(SkillSlot slot, bool isFormConversion, AutoUseCheck? autoUseCheck, NewSkillActionData actionData,
+        NewSkillAction? skill, int skillLevel)
     {
         ArgumentNullException.ThrowIfNull(skill);
         var row = DataManager.Need<SkillData>().GetData(actionData.GroupName, skillLevel);
@@ -25,12 +26,15 @@ public sealed class SkillProcessor
         }
         SkillTable.Add((slot, isFormConversion), new SkillDataPack(skill, autoUseCheck, actionData.CheckCanUseSkillPoint, row, skillLevel));
         if (autoUseCheck is not null)
-            autoUseCheck.ActivateCondition = isFormConversion ? FormConditionToActivate.FormConversed : FormConditionToActivate.FormNotConversed;
+            autoUseCheck.ActivateCondition = isFormConversion ? FormConditionToActivate.FormConversed
+                : FormConditionToActivate.FormNotConversed;
     }
 
-    public SkillDataPack? FindSkillPack(SkillSlot slot, bool isFormConversion) => SkillTable.TryGetValue((slot, isFormConversion), out var pack) ? pack : null;
+    public SkillDataPack? FindSkillPack(SkillSlot slot, bool isFormConversion) =>
+        SkillTable.TryGetValue((slot, isFormConversion), out var pack) ? pack : null;
 
-    public SkillDataPack? FindSkillPack(int skillId, bool isFormConversion) => FindSkillPack(FindSlot(skillId, isFormConversion), isFormConversion);
+    public SkillDataPack? FindSkillPack(int skillId, bool isFormConversion) =>
+        FindSkillPack(FindSlot(skillId, isFormConversion), isFormConversion);
 
     public SkillSlot FindSlot(int skillId, bool isFormConversion)
     {
@@ -42,9 +46,11 @@ public sealed class SkillProcessor
 
     public NewSkillAction? FindSkillAction(SkillSlot slot, bool isFormConversion) => FindSkillPack(slot, isFormConversion)?.Action;
 
-    public BehaviorType FindBehavior(SkillSlot slot, bool isFormConversion) => FindSkillAction(slot, isFormConversion)?.BehaviorType ?? BehaviorType.None;
+    public BehaviorType FindBehavior(SkillSlot slot, bool isFormConversion) =>
+        FindSkillAction(slot, isFormConversion)?.BehaviorType ?? BehaviorType.None;
 
-    public BehaviorType FindBehavior(int skillId, bool isFormConversion) => FindBehavior(FindSlot(skillId, isFormConversion), isFormConversion);
+    public BehaviorType FindBehavior(int skillId, bool isFormConversion) =>
+        FindBehavior(FindSlot(skillId, isFormConversion), isFormConversion);
 
     public AutoUseCheck? FindAutoUseCheck(SkillSlot slot, bool isFormConversion) => FindSkillPack(slot, isFormConversion)?.AutoUseCheck;
 

@@ -90,7 +90,8 @@ public sealed class TauntedExecution(Character owner) : StatusExecution(owner)
         CacheSource(args);
         Owner.BattleCache.CharacterDied += Battle_CharacterDied;
         Owner.BattleCache.BattleEntityRemoved += Battle_BattleEntityRemoved;
-        if (Owner.BattleCache.FindBattleEntity(args.InvokerId) is not BattleEntity taunter || FindFreeHolder() is not ExpirableObjectHolder<StatusResult> holder)
+        if (Owner.BattleCache.FindBattleEntity(args.InvokerId) is not BattleEntity taunter
+            || FindFreeHolder() is not ExpirableObjectHolder<StatusResult> holder)
             return;
         if (Owner.CurrentSkillCommandInfo is not null)
             Owner.ClearTargetAndSkillCommandInfo();
@@ -108,7 +109,8 @@ public sealed class TauntedExecution(Character owner) : StatusExecution(owner)
         base.Leave();
         Owner.BattleCache.CharacterDied -= Battle_CharacterDied;
         Owner.BattleCache.BattleEntityRemoved -= Battle_BattleEntityRemoved;
-        Owner.TauntBattleEntityList.RemoveAll(taunt => !Owner.StatusProcessor!.RuntimeStatus.Exists(holder => ReferenceEquals(holder, taunt.Holder)));
+        Owner.TauntBattleEntityList.RemoveAll(taunt =>
+            !Owner.StatusProcessor!.RuntimeStatus.Exists(holder => ReferenceEquals(holder, taunt.Holder)));
     }
 
     private void Battle_CharacterDied(object? sender, KillEventArgs e) => ForgetDead();

@@ -7,7 +7,8 @@ public readonly record struct ForceMoveParams(Vec2 Direction, float Distance, Tr
 {
     public static readonly ForceMoveParams Empty = new(Vec2.Up, 0, TransitionType.None);
 
-    public bool Equals(ForceMoveParams other) => Transition == other.Transition && Distance == other.Distance && Direction == other.Direction;
+    public bool Equals(ForceMoveParams other) =>
+        Transition == other.Transition && Distance == other.Distance && Direction == other.Direction;
 
     public override int GetHashCode() => HashFold.Of(Direction.GetHashCode(), Distance.GetHashCode(), (int)Transition);
 }
@@ -22,7 +23,8 @@ public record struct StatusParams
     {
     }
 
-    public StatusParams(HeroStatus status, int duration, bool isDurationChangedByStat) : this(status, duration, null, isDurationChangedByStat)
+    public StatusParams(HeroStatus status, int duration, bool isDurationChangedByStat)
+        : this(status, duration, null, isDurationChangedByStat)
     {
     }
 
@@ -36,8 +38,8 @@ public record struct StatusParams
     {
     }
 
-    public StatusParams(HeroStatus status, int duration, BattleEntity? invoker, int skillId, ForceMoveParams forceMove, LogicEffectCategory category, bool isDispellable,
-        bool isDurationChangedByStat)
+    public StatusParams(HeroStatus status, int duration, BattleEntity? invoker, int skillId, ForceMoveParams forceMove,
+        LogicEffectCategory category, bool isDispellable, bool isDurationChangedByStat)
     {
         Status = status;
         Duration = duration;
@@ -99,9 +101,11 @@ public record struct StatusParams
     public Func<bool>? ExpirationCheck { get; }
     public bool IsDurationChangedByStat { get; }
 
-    public readonly long ParameterNumber => long.TryParse(Parameter, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    public readonly long ParameterNumber =>
+        long.TryParse(Parameter, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    public readonly bool Equals(StatusParams other) => InvokerId == other.InvokerId && SkillId == other.SkillId && Status == other.Status && Duration == other.Duration
+    public readonly bool Equals(StatusParams other) =>
+        InvokerId == other.InvokerId && SkillId == other.SkillId && Status == other.Status && Duration == other.Duration
         && IsCrowdControl == other.IsCrowdControl && ForceMove == other.ForceMove;
 
     public override readonly int GetHashCode() =>

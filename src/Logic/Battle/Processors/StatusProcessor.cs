@@ -121,7 +121,8 @@ public sealed class StatusProcessor
     /// <summary>Whether a status is an immunity, and which status it keeps off.</summary>
     public static (bool IsValid, HeroStatus Status) IsValidImmuneTargetStatus(HeroStatus status)
     {
-        if (status is HeroStatus.ImmuneDamageAttack or HeroStatus.ImmuneDamageAll or HeroStatus.ImmuneDamageBySkillType or HeroStatus.ImmuneGroggyGaugeAdd)
+        if (status is HeroStatus.ImmuneDamageAttack or HeroStatus.ImmuneDamageAll or HeroStatus.ImmuneDamageBySkillType
+            or HeroStatus.ImmuneGroggyGaugeAdd)
             return (true, HeroStatus.None);
         foreach (var (immunity, blocked) in Immunities)
             if (immunity == status)
@@ -270,7 +271,8 @@ public sealed class StatusProcessor
         RuntimeStatus.Add(Hold(death));
     }
 
-    private ExpirableObjectHolder<StatusResult> Hold(in StatusParams args) => new(new StatusResult(args), EndCondition.Duration, args.Duration, owner);
+    private ExpirableObjectHolder<StatusResult> Hold(in StatusParams args) =>
+        new(new StatusResult(args), EndCondition.Duration, args.Duration, owner);
 
     public void EnterExecution(in StatusParams args)
     {
@@ -284,9 +286,11 @@ public sealed class StatusProcessor
             execution.Leave();
     }
 
-    public ExpirableObjectHolder<StatusResult>? Find(Predicate<ExpirableObjectHolder<StatusResult>> predicate) => RuntimeStatus.Find(predicate);
+    public ExpirableObjectHolder<StatusResult>? Find(Predicate<ExpirableObjectHolder<StatusResult>> predicate) =>
+        RuntimeStatus.Find(predicate);
 
-    public List<ExpirableObjectHolder<StatusResult>> FindAll(Predicate<ExpirableObjectHolder<StatusResult>> predicate) => RuntimeStatus.FindAll(predicate);
+    public List<ExpirableObjectHolder<StatusResult>> FindAll(Predicate<ExpirableObjectHolder<StatusResult>> predicate) =>
+        RuntimeStatus.FindAll(predicate);
 
     public bool HasLogicEffectTemplateId(string templateId) => RuntimeStatus.CountTemplate(templateId) > 0;
 

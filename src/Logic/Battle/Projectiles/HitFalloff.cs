@@ -8,5 +8,6 @@ internal readonly struct HitFalloff(long reduceRatePerHit, long maxReducedRate)
     private readonly float reducePerHit = reduceRatePerHit * OneRate;
     private readonly float floor = maxReducedRate * OneRate;
 
-    public long Apply(long damageDistributeRate, int hitsBefore) => Truncate.ToInt64(MathF.Max(1f - reducePerHit * hitsBefore, floor) * damageDistributeRate);
+    public long Apply(long damageDistributeRate, int hitsBefore) =>
+        Truncate.ToInt64(MathF.Max(1f - reducePerHit * hitsBefore, floor) * damageDistributeRate);
 }

@@ -7,9 +7,11 @@ public sealed class NonTargetBounceDestructibleProjectile : NonTargetBounceProje
     private bool isDestroyed;
     private Character characterForStat = null!;
 
-    public NonTargetBounceDestructibleProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetDestructibleProjectileEntityValue entity, BattleEntity invoker,
-        Vec2 targetPosition, Vec2 initialDirection, int skillLevel, IEntitySpawnable? spawnable, long range)
-        : base(id, skillId, skillSlot, entity, invoker, initialDirection, skillLevel, spawnable, range) => (this.entity, this.targetPosition) = (entity, targetPosition);
+    public NonTargetBounceDestructibleProjectile(EntityId id, int skillId, SkillSlot skillSlot,
+        NontargetDestructibleProjectileEntityValue entity, BattleEntity invoker, Vec2 targetPosition, Vec2 initialDirection, int skillLevel,
+        IEntitySpawnable? spawnable, long range)
+        : base(id, skillId, skillSlot, entity, invoker, initialDirection, skillLevel, spawnable, range) =>
+        (this.entity, this.targetPosition) = (entity, targetPosition);
 
     public void SetCharacterForStat(Character character)
     {

@@ -3,8 +3,9 @@ using System.Collections;
 namespace Zorv.Battles;
 
 /// <summary>Lets a further entity loose once, from a boss or an obstacle that it hits.</summary>
-public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker, Vec2 initialDirection,
-    int skillLevel, IEntitySpawnable? spawnable, long range) : NonTargetProjectile(id, skillId, skillSlot, entity, invoker, initialDirection, spawnable, range)
+public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity,
+    BattleEntity invoker, Vec2 initialDirection, int skillLevel, IEntitySpawnable? spawnable, long range)
+    : NonTargetProjectile(id, skillId, skillSlot, entity, invoker, initialDirection, spawnable, range)
 {
     private const int FramesToBounce = 2;
 
@@ -69,10 +70,12 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
         if (isBounced || !bounceSources.Exists(source => source.Alive) || bounceEntity is not LevelSkillEntityData next)
             yield break;
         // Nobody uses the place, but its random offset is part of the battle's draws.
-        _ = TransformCalculator.GetSpawnPosition(battle, Invoker, next.SpawnPositionType, Body.Position2D, next.SpawnWorldPosition, next.PositionRandomOffsetRange,
-            GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
-        var value = next.ToSkillEntityValue(skillLevel, 0, new TargetCandidateRule(next.EssentialCandidateRule, next.OptionalCandidateRule), next.TargetSortRule);
-        var spawner = new SkillEntitySpawner(Invoker, value, SkillSlot, SkillId, skillLevel, ExtraCostUsed, Body.Position2D, EntityValue.DamageDistributeRate);
+        _ = TransformCalculator.GetSpawnPosition(battle, Invoker, next.SpawnPositionType, Body.Position2D, next.SpawnWorldPosition,
+            next.PositionRandomOffsetRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+        var value = next.ToSkillEntityValue(skillLevel, 0, new TargetCandidateRule(next.EssentialCandidateRule, next.OptionalCandidateRule),
+            next.TargetSortRule);
+        var spawner = new SkillEntitySpawner(Invoker, value, SkillSlot, SkillId, skillLevel, ExtraCostUsed, Body.Position2D,
+            EntityValue.DamageDistributeRate);
         spawner.SetSkillCommandSelectedTargetAndPosition(GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
         var (range, angle, minRange) = (long.MaxValue, 0L, 0L);
         if (next.DecideTiming == TransformDecideTiming.EntitySpawn)

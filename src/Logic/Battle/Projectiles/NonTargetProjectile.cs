@@ -1,8 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>Flies straight on and hits whom it meets, until it has gone its distance.</summary>
-public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker, Vec2 initialDirection,
-    IEntitySpawnable? spawnable, long range)
+public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker,
+    Vec2 initialDirection, IEntitySpawnable? spawnable, long range)
     : Projectile(id, skillId, skillSlot, invoker.GetExtraSkillCostUsed(skillSlot), entity, invoker, spawnable, range)
 {
     private readonly List<(BattleEntity Target, GroundObstacle? Obstacle)> collisions = [];
@@ -24,14 +24,16 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
         Body = CreateBody2D(EntityValue, pos, InitialDirection == Vec2.Zero ? Invoker.Direction : InitialDirection);
     }
 
-    protected override void MoveByFrame(Battle battle) => Body.Move(StartPos + InitialDirection.Normalized * (ExpireDistance * ShareOfFlight(Elapsed)));
+    protected override void MoveByFrame(Battle battle) =>
+        Body.Move(StartPos + InitialDirection.Normalized * (ExpireDistance * ShareOfFlight(Elapsed)));
 
     public override bool IsExpired(Battle battle) => MathHelper.MagnitudeGreater(Body.Position2D - StartPos, ExpireDistance);
 
     public override void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget) =>
         ProcessHit(battle, target, originalTarget, falloff.Apply(EntityValue.DamageDistributeRate, hitCount++));
 
-    protected bool IsHitCountReached => HitHeroes.Count >= EntityValue.TargetCandidateRule.MaxCount && EntityValue.TargetCandidateRule.MaxCount >= 0;
+    protected bool IsHitCountReached =>
+        HitHeroes.Count >= EntityValue.TargetCandidateRule.MaxCount && EntityValue.TargetCandidateRule.MaxCount >= 0;
 
     /// <summary>Whom the projectile touches, with the cover that takes the shot. All cover tests draw before the first hit.</summary>
     protected List<(BattleEntity Target, GroundObstacle? Obstacle)> FindCollideTargetAndObstacles(Battle battle)

@@ -1,6 +1,7 @@
 namespace Zorv.Battles;
 
-public readonly struct NormalAttackDelivererEventArgs(string entityName, Vec2 position, BattleEntity target, BattleEntity originalTargetWhenHitObstacle)
+public readonly struct NormalAttackDelivererEventArgs(string entityName, Vec2 position, BattleEntity target,
+    BattleEntity originalTargetWhenHitObstacle)
 {
     public string EntityName { get; } = entityName;
     public Vec2 CollidedPosition { get; } = position;
@@ -18,7 +19,8 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
     private readonly Vec2 startPosition;
     private long elapsed;
 
-    public NormalAttackDeliverer(SkillEntityValue skillEntityData, int skillId, SkillSlot skillSlot, EntityId id, BattleEntity invoker, BattleEntity target) : base(id)
+    public NormalAttackDeliverer(SkillEntityValue skillEntityData, int skillId, SkillSlot skillSlot, EntityId id, BattleEntity invoker,
+        BattleEntity target) : base(id)
     {
         BulletEntityData = skillEntityData as NormalAttackBulletEntityValue ?? throw new ArgumentException("skillEntityData");
         Invoker = invoker;
@@ -80,7 +82,8 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
         if (DelayToObstacleBlockCheck >= 0 && elapsed >= DelayToObstacleBlockCheck && Target is Character)
         {
             DelayToObstacleBlockCheck = Done;
-            if (HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, Target, SkillApplyType, battle.StageTopography, out var obstacle))
+            if (HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, Target, SkillApplyType, battle.StageTopography,
+                out var obstacle))
             {
                 Deliver(battle, obstacle!, HitPosition);
                 return;
@@ -107,7 +110,7 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
         if (Target is null)
             return;
         foreach (var ability in BulletEntityData.Abilities)
-            SkillService.ApplyAbility(battle, Invoker, target, originalTarget, SkillId, SkillSlot, 0, SkillEntityName, ability, HitPosition, HitPosition,
-                HitPosition - startPosition, this, BulletEntityData.DamageDistributeRate);
+            SkillService.ApplyAbility(battle, Invoker, target, originalTarget, SkillId, SkillSlot, 0, SkillEntityName, ability, HitPosition,
+                HitPosition, HitPosition - startPosition, this, BulletEntityData.DamageDistributeRate);
     }
 }

@@ -2,7 +2,8 @@ namespace Zorv.Battles;
 
 /// <summary>Carries out one trigger of a passive skill.</summary>
 public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, BattleEntity? forcedTarget, PassiveSkill skill)
-    : PlanningSpawner(id, executer, skill.SkillId, skill.Slot, skill.TimelineDuration, 0, forcedTarget, forcedTarget?.Position2D ?? Vec2.Zero)
+    : PlanningSpawner(id, executer, skill.SkillId, skill.Slot, skill.TimelineDuration, 0, forcedTarget,
+        forcedTarget?.Position2D ?? Vec2.Zero)
 {
     /// <summary>Whom the trigger itself has chosen.</summary>
     public BattleEntity? ForcedTarget { get; } = forcedTarget;
@@ -21,7 +22,8 @@ public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, Batt
         var frame = Elapsed;
         for (var i = 0; i < EntityTimeline.Count; i++)
             if (EntityTimeline[i].Frame == frame)
-                SkillEntityFactory.SpawnSkillEntity(EntityTimeline[i].Value, battle, SkillId, this, SkillSlot, skill.Level, int.MaxValue, frame, Executer, this);
+                SkillEntityFactory.SpawnSkillEntity(EntityTimeline[i].Value, battle, SkillId, this, SkillSlot, skill.Level, int.MaxValue,
+                    frame, Executer, this);
         Elapsed = unchecked(Elapsed + 1);
         if (IsExpired)
             OnExpired();
@@ -34,7 +36,8 @@ public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, Batt
         skillEntityPositionTable.Clear();
         foreach (var (_, value) in EntityTimeline)
             skillEntityPositionTable[value.LogicName] =
-                TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+                TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, GetSkillCommandSelectedTarget(),
+                    GetSkillCommandSelectedPosition());
         skillEntityDirectionTable.Clear();
         foreach (var (_, value) in EntityTimeline)
             skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
@@ -44,15 +47,17 @@ public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, Batt
     {
         var targets = ResetTargets(value);
         if (!value.UsePrimaryTargetingRule || skill.SkillTargetType == PassiveSkillTargetType.UseSkillEntityTargetingRule)
-            targets.AddRange(Executer.EntityTargetFinder.FindTargets(battle, new TargetSearch(value.TargetCandidateRule, value.TargetSortRule)
-            {
-                TargetPosition = Executer.Position2D,
-                Direction = Executer.Direction,
-                SkillSlot = SkillSlot,
-                CheckConfusion = true,
-            }) ?? []);
+            targets.AddRange(Executer.EntityTargetFinder.FindTargets(battle,
+                new TargetSearch(value.TargetCandidateRule, value.TargetSortRule)
+                {
+                    TargetPosition = Executer.Position2D,
+                    Direction = Executer.Direction,
+                    SkillSlot = SkillSlot,
+                    CheckConfusion = true,
+                }) ?? []);
         else if (ForcedTarget is not null && skill.SkillTargetType
-            is PassiveSkillTargetType.UseTriggerSource or PassiveSkillTargetType.UseTriggerTarget or PassiveSkillTargetType.UseTriggerTargetExceptSelf)
+            is PassiveSkillTargetType.UseTriggerSource or PassiveSkillTargetType.UseTriggerTarget
+            or PassiveSkillTargetType.UseTriggerTargetExceptSelf)
             targets.Add(ForcedTarget);
     }
 

@@ -9,13 +9,16 @@ public abstract class PlanningSpawner(EntityId id, BattleEntity invoker, int ski
     protected readonly Dictionary<string, Vec2> skillEntityPositionTable = [];
     protected readonly Dictionary<string, Vec2> skillEntityDirectionTable = [];
 
-    public override List<BattleEntity>? FindTargets(SkillEntityValue value) => skillEntityTargetTable.TryGetValue(value.LogicName, out var targets) ? targets : null;
+    public override List<BattleEntity>? FindTargets(SkillEntityValue value) =>
+        skillEntityTargetTable.TryGetValue(value.LogicName, out var targets) ? targets : null;
 
     public override BattleEntity? FindTarget(SkillEntityValue value) => FindTargets(value) is { Count: > 0 } targets ? targets[0] : null;
 
-    public override Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) => skillEntityPositionTable.GetValueOrDefault(value.LogicName, Vec2.NegativeInfinity);
+    public override Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) =>
+        skillEntityPositionTable.GetValueOrDefault(value.LogicName, Vec2.NegativeInfinity);
 
-    public override Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) => skillEntityDirectionTable.GetValueOrDefault(value.LogicName, FallbackDirection);
+    public override Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) =>
+        skillEntityDirectionTable.GetValueOrDefault(value.LogicName, FallbackDirection);
 
     protected List<BattleEntity> ResetTargets(SkillEntityValue value)
     {

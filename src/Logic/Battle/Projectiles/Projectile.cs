@@ -11,8 +11,8 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     private int moveByFrameElapsed;
     protected Vec2 targetPosition;
 
-    protected Projectile(EntityId id, int skillId, SkillSlot skillSlot, int extraCostUsed, ProjectileEntityValue value, BattleEntity invoker, IEntitySpawnable? spawnable,
-        long range) : base(id)
+    protected Projectile(EntityId id, int skillId, SkillSlot skillSlot, int extraCostUsed, ProjectileEntityValue value,
+        BattleEntity invoker, IEntitySpawnable? spawnable, long range) : base(id)
     {
         ExtraCostUsed = extraCostUsed;
         ownerSkillRange = range;
@@ -55,7 +55,8 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     public long FrameToHit => EntityValue.FrameToHit;
     public bool IsStickToTargetAfterHit => EntityValue.IsStickToTargetAfterHit;
     public AreaEntityValue? SplashAreaEntity => EntityValue.SplashEntityData;
-    public bool HasSplash => EntityValue.SplashEntityData is not null || EntityValue.SplashSpawner is not null || EntityValue.SkillEntitySpawner is not null;
+    public bool HasSplash => EntityValue.SplashEntityData is not null || EntityValue.SplashSpawner is not null
+        || EntityValue.SkillEntitySpawner is not null;
     public TargetCandidateRule TargetCandidateRule => EntityValue.TargetCandidateRule;
     public TargetSortRule TargetSortRule => EntityValue.TargetSortRule;
 
@@ -133,7 +134,8 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     protected virtual void MoveByFrame(Battle battle)
     {
-        Body.Move(moveByFrameElapsed < EntityValue.FrameToHit ? StartPos + (targetPosition - StartPos) * ShareOfFlight(moveByFrameElapsed) : targetPosition);
+        Body.Move(moveByFrameElapsed < EntityValue.FrameToHit ? StartPos + (targetPosition - StartPos) * ShareOfFlight(moveByFrameElapsed)
+            : targetPosition);
         moveByFrameElapsed++;
     }
 
@@ -142,17 +144,19 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     // Hits.
 
     /// <summary>
-    /// Who touches the body and has not been hit. The rule's count cuts the candidates of the whole ground first, so somebody touched can still be left out.
+    /// Who touches the body and has not been hit. The rule's count cuts the candidates of the whole ground first, so somebody touched can
+    /// still be left out.
     /// </summary>
     public List<BattleEntity>? FindCollideTargets(Battle battle, Body2D body)
     {
-        var found = Invoker.EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
-        {
-            TargetPosition = Body.Position2D,
-            Direction = Body.Forward,
-            SkillSlot = SkillSlot,
-            CheckConfusion = true,
-        });
+        var found = Invoker.EntityTargetFinder.FindTargets(battle,
+            new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
+            {
+                TargetPosition = Body.Position2D,
+                Direction = Body.Forward,
+                SkillSlot = SkillSlot,
+                CheckConfusion = true,
+            });
         if (found is not { Count: > 0 })
             return null;
         var touched = 0;
@@ -163,20 +167,23 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
         return found;
     }
 
-    public BattleEntity? FindCollideTarget(Battle battle, Body2D body) => FindCollideTargets(battle, body) is { Count: > 0 } found ? found[0] : null;
+    public BattleEntity? FindCollideTarget(Battle battle, Body2D body) =>
+        FindCollideTargets(battle, body) is { Count: > 0 } found ? found[0] : null;
 
     /// <summary>The cover that takes the shot in the target's place. Asking may draw.</summary>
     protected GroundObstacle? FindBlockingObstacle(Battle battle, BattleEntity target) =>
-        HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, target, EntityValue.ApplyType, battle.StageTopography, out var obstacle) ? obstacle : null;
+        HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, target, EntityValue.ApplyType, battle.StageTopography,
+            out var obstacle) ? obstacle : null;
 
     /// <summary>`target` takes the hit, `originalTarget` was touched.</summary>
-    public virtual void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget) => ProcessHit(battle, target, originalTarget, EntityValue.DamageDistributeRate);
+    public virtual void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget) =>
+        ProcessHit(battle, target, originalTarget, EntityValue.DamageDistributeRate);
 
     protected void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget, long damageDistributeRate)
     {
         foreach (var ability in EntityValue.Abilities)
-            SkillService.ApplyAbility(battle, Invoker, target, originalTarget, SkillId, SkillSlot, ExtraCostUsed, EntityValue.EntityName, ability, Body.Position2D,
-                Body.Position2D, Body.Forward, this, damageDistributeRate);
+            SkillService.ApplyAbility(battle, Invoker, target, originalTarget, SkillId, SkillSlot, ExtraCostUsed, EntityValue.EntityName,
+                ability, Body.Position2D, Body.Position2D, Body.Forward, this, damageDistributeRate);
     }
 
     // What follows a hit.
@@ -201,17 +208,17 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     private Vec2 PlaceSplash(Battle battle, AreaEntityValue area, Vec2 position)
     {
-        var place = TransformCalculator.GetSpawnPosition(battle, Invoker, area.SpawnPositionType, position, area.SpawnWorldPosition, area.PositionRandomOffsetRange,
-            GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
-        return TransformCalculator.CalcOffsetPointByOffsetDirection(battle, Invoker, area.OffsetDirectionType, area.PositionOffset, place, position, area.SpawnWorldPosition,
-            Body.Forward);
+        var place = TransformCalculator.GetSpawnPosition(battle, Invoker, area.SpawnPositionType, position, area.SpawnWorldPosition,
+            area.PositionRandomOffsetRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+        return TransformCalculator.CalcOffsetPointByOffsetDirection(battle, Invoker, area.OffsetDirectionType, area.PositionOffset, place,
+            position, area.SpawnWorldPosition, Body.Forward);
     }
 
     protected bool SpawnSplashArea(Battle battle, AreaEntityValue? value, Vec2 spawnPosition, Vec2 targetPosition)
     {
         ArgumentNullException.ThrowIfNull(battle);
-        if (value is null || SkillEntityFactory.CreateWorldEffectArea(battle, battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot, ExtraCostUsed,
-            value, spawnPosition, Body.Forward, targetPosition, null) is not EffectArea area)
+        if (value is null || SkillEntityFactory.CreateWorldEffectArea(battle, battle.Provider.NextId(BattleEntityType.EffectArea), Invoker,
+            SkillId, SkillSlot, ExtraCostUsed, value, spawnPosition, Body.Forward, targetPosition, null) is not EffectArea area)
             return false;
         battle.AddEffectArea(area);
         return true;
@@ -220,8 +227,9 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     protected bool SpawnAreaSpawner(Battle battle, AreaSpawnerValue? value, Vec2 position)
     {
         ArgumentNullException.ThrowIfNull(battle);
-        if (value is null || SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot, ExtraCostUsed, value,
-            ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not AreaSpawner spawner)
+        if (value is null || SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId,
+            SkillSlot, ExtraCostUsed, value, ownerSkillRange, GetSkillCommandSelectedTarget(),
+            GetSkillCommandSelectedPosition()) is not AreaSpawner spawner)
             return false;
         spawner.Init(battle, position, Body.Forward);
         spawner.SetPrimaryTargets(battle, primaryTargets);
@@ -232,8 +240,9 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     protected bool SpawnSkillEntitySpawner(Battle battle, SkillEntitySpawnerValue? value, Vec2 position)
     {
         ArgumentNullException.ThrowIfNull(battle);
-        if (value is null || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Invoker, SkillId, SkillSlot,
-            ExtraCostUsed, value, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()) is not SkillEntityTimelineSpawner spawner)
+        if (value is null || SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea),
+            Invoker, SkillId, SkillSlot, ExtraCostUsed, value, this, ownerSkillRange, GetSkillCommandSelectedTarget(),
+            GetSkillCommandSelectedPosition()) is not SkillEntityTimelineSpawner spawner)
             return false;
         spawner.Init(battle, position, Body.Forward);
         spawner.SetPrimaryTargets(battle, primaryTargets);
@@ -249,9 +258,11 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     public List<BattleEntity>? FindTargets(SkillEntityValue value) => spawnable?.FindTargets(EntityValue);
 
-    public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) => spawnable?.FindSpawnPosition(battle, EntityValue) ?? Vec2.NegativeInfinity;
+    public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) =>
+        spawnable?.FindSpawnPosition(battle, EntityValue) ?? Vec2.NegativeInfinity;
 
-    public Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) => spawnable?.FindSpawnDirection(battle, EntityValue) ?? Vec2.NegativeInfinity;
+    public Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) =>
+        spawnable?.FindSpawnDirection(battle, EntityValue) ?? Vec2.NegativeInfinity;
 
     public Vec2 GetInitialTargetPosition() => targetPosition;
 

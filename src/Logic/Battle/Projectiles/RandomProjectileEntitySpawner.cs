@@ -1,9 +1,10 @@
 namespace Zorv.Battles;
 
 /// <summary>Fires projectiles picked by weight, all at once.</summary>
-public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable spawnable, RandomProjectileEntitySpawnerValue value, int skillLevel, long skillRange,
-    BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
-    : PlanningSpawner(id, spawnable.Executer, spawnable.SkillId, spawnable.SkillSlot, 1, spawnable.ExtraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)
+public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable spawnable, RandomProjectileEntitySpawnerValue value,
+    int skillLevel, long skillRange, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
+    : PlanningSpawner(id, spawnable.Executer, spawnable.SkillId, spawnable.SkillSlot, 1, spawnable.ExtraCostUsed,
+        skillCommandSelectedTarget, skillCommandSelectedPosition)
 {
     private bool isDirectionSet;
     private Vec2 position;
@@ -16,7 +17,8 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
     public List<(int Weight, ProjectileEntityValue? Projectile)> EntityList => value.EntityList;
 
     /// <summary>Every pick flies at all targets; else the n-th pick flies at the n-th.</summary>
-    private bool IsPickForAll => distributeType is SkillToTargetDistributeType.EachToEachTarget or SkillToTargetDistributeType.AllToOneTarget;
+    private bool IsPickForAll =>
+        distributeType is SkillToTargetDistributeType.EachToEachTarget or SkillToTargetDistributeType.AllToOneTarget;
 
     public override void Init(Battle battle, Vec2 position, Vec2? direction = null)
     {
@@ -24,8 +26,8 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
         skillEntityPositionTable.Clear();
         foreach (var (_, projectile) in EntityList)
             if (projectile is not null)
-                skillEntityPositionTable[projectile.LogicName] = TransformCalculator.CalcAutoSpawnPosition(battle, Executer, projectile, this.position,
-                    GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+                skillEntityPositionTable[projectile.LogicName] = TransformCalculator.CalcAutoSpawnPosition(battle, Executer, projectile,
+                    this.position, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
         skillEntityDirectionTable.Clear();
         foreach (var (_, projectile) in EntityList)
             if (projectile is not null)
@@ -40,7 +42,8 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
     }
 
     private Vec2 CalcDirection(Battle battle, ProjectileEntityValue projectile, Vec2 target) =>
-        TransformCalculator.GetSpawnDirection(battle, Executer, projectile.SpawnDirectionType, target, position, projectile.SpawnWorldPosition);
+        TransformCalculator.GetSpawnDirection(battle, Executer, projectile.SpawnDirectionType, target, position,
+            projectile.SpawnWorldPosition);
 
     public override void Update(Battle battle)
     {
@@ -65,7 +68,8 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
         if (SelectRandomProjectile(battle.PseudoRandom) is not ProjectileEntityValue projectile)
             return;
         if (!isDirectionSet)
-            skillEntityDirectionTable[projectile.LogicName] = CalcDirection(battle, projectile, skillEntityPositionTable[projectile.LogicName]);
+            skillEntityDirectionTable[projectile.LogicName] = CalcDirection(battle, projectile,
+                skillEntityPositionTable[projectile.LogicName]);
         SkillEntityFactory.SpawnProjectile(battle, this, projectile, skillLevel, skillRange);
     }
 

@@ -20,10 +20,11 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
     private readonly IEntitySpawnable? spawnable;
     private readonly int entitySkillRange;
 
-    public SkillEntityTimelineSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, SkillEntitySpawnerValue value,
-        IEntitySpawnable? spawnable, long range, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
-        : base(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Entity), range,
-            skillCommandSelectedTarget, skillCommandSelectedPosition)
+    public SkillEntityTimelineSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+        SkillEntitySpawnerValue value, IEntitySpawnable? spawnable, long range, BattleEntity? skillCommandSelectedTarget,
+        Vec2 skillCommandSelectedPosition)
+        : base(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Entity),
+            range, skillCommandSelectedTarget, skillCommandSelectedPosition)
     {
         SpawnerValue = value;
         this.spawnable = spawnable;
@@ -40,12 +41,14 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
 
     public EntitySpawnRule EntitySpawnRule => SpawnerValue.SpawnRule;
 
-    public List<(int Frame, SkillEntitySpawnerValue.SpawnCondition Condition, SkillEntityValue Entity)> EntityTimeline => SpawnerValue.EntityTimeline;
+    public List<(int Frame, SkillEntitySpawnerValue.SpawnCondition Condition, SkillEntityValue Entity)> EntityTimeline =>
+        SpawnerValue.EntityTimeline;
 
     public override Vec2 GetInitialTargetPosition() => Position;
 
     protected override IReadOnlyList<BattleEntity>? FindInitialTargets() =>
-        SpawnerValue.OverrideSkillStartTimingWithSpawnerSpawn || spawnable is null ? base.FindInitialTargets() : spawnable.FindTargets(SpawnerValue);
+        SpawnerValue.OverrideSkillStartTimingWithSpawnerSpawn || spawnable is null ? base.FindInitialTargets()
+        : spawnable.FindTargets(SpawnerValue);
 
     private void Executer_ActionInterrupted(object? sender, ActionChangedEventArgs e) => InterruptEntityTimelineSpawner();
 
@@ -76,7 +79,8 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
             if (!CheckSpawnCondition(condition, battle))
                 continue;
             FaceAtSpawn(battle, value);
-            SkillEntityFactory.SpawnSkillEntity(value, battle, SkillId, this, SkillSlot, SpawnerValue.SkillLevel, entitySkillRange, frame, Executer, this);
+            SkillEntityFactory.SpawnSkillEntity(value, battle, SkillId, this, SkillSlot, SpawnerValue.SkillLevel, entitySkillRange, frame,
+                Executer, this);
             if (EntitySpawnRule == EntitySpawnRule.SpawnOnlyOne)
                 Expire();
             if (EntitySpawnRule != EntitySpawnRule.SpawnAll)
@@ -112,7 +116,8 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
         };
     }
 
-    private static int NumberIn(string text) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    private static int NumberIn(string text) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     private static bool HasArmorType(string list, ArmorType armorType)
     {
@@ -144,8 +149,10 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
 
     private static int? FindSkillLevel(BattleEntity subject, SkillSlot slot) => subject switch
     {
-        Character character => character.SkillProcessor.FindSkillPack(slot, false)?.Level ?? character.PassiveSkillProcessor.Find(slot)?.Level,
-        SkillActor actor => actor.SkillProcessor.FindSkillPack(slot, false)?.Level ?? (actor as SupportActor)?.PassiveSkillProcessor.Find(slot)?.Level,
+        Character character => character.SkillProcessor.FindSkillPack(slot, false)?.Level
+            ?? character.PassiveSkillProcessor.Find(slot)?.Level,
+        SkillActor actor => actor.SkillProcessor.FindSkillPack(slot, false)?.Level
+            ?? (actor as SupportActor)?.PassiveSkillProcessor.Find(slot)?.Level,
         _ => null,
     };
 }

@@ -1,8 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>Summons one of its groups, by chance, or nobody.</summary>
-public sealed class SummonGroupSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, SummonGroupSpawnerValue value,
-    BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
+public sealed class SummonGroupSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
+    SummonGroupSpawnerValue value, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     : SpawningEntity(id, invoker, skillId, skillSlot, 1, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)
 {
     public SummonGroupSpawnerValue SpawnerValue => value;
@@ -42,7 +42,9 @@ public sealed class SummonGroupSpawner(EntityId id, BattleEntity invoker, int sk
     }
 
     public override Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value) =>
-        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
+        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, GetSkillCommandSelectedTarget(),
+            GetSkillCommandSelectedPosition());
 
-    public override Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) => TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
+    public override Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value) =>
+        TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
 }

@@ -1,8 +1,9 @@
 namespace Zorv.Battles;
 
 /// <summary>Follows its target until it touches it.</summary>
-public class TargetCharacterProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker, BattleEntity target,
-    IEntitySpawnable? spawnable, long range) : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
+public class TargetCharacterProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity,
+    BattleEntity invoker, BattleEntity target, IEntitySpawnable? spawnable, long range)
+    : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
 {
     public BattleEntity Target { get; } = target;
 

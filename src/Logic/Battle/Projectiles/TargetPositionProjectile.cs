@@ -1,8 +1,9 @@
 namespace Zorv.Battles;
 
 /// <summary>Flies to a place. Arriving hurts nobody by itself: there only the splash acts.</summary>
-public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker, Vec2 destination,
-    IEntitySpawnable? spawnable, long range) : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
+public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity,
+    BattleEntity invoker, Vec2 destination, IEntitySpawnable? spawnable, long range)
+    : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
 {
     private const float DestinationRadius = 0.1f;
 
@@ -32,7 +33,8 @@ public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot
 
     /// <summary>Within one step of the destination, and touching it.</summary>
     private bool IsArrived(Battle battle) =>
-        !MathHelper.AlmostGreater((Body.Position2D - Destination).SqrMagnitude, StepOf(battle).SqrMagnitude + float.Epsilon) && Body.IsCollide(virtualBody);
+        !MathHelper.AlmostGreater((Body.Position2D - Destination).SqrMagnitude, StepOf(battle).SqrMagnitude + float.Epsilon)
+        && Body.IsCollide(virtualBody);
 
     public override void Update(Battle battle)
     {

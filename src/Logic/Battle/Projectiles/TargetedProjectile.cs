@@ -3,7 +3,11 @@ namespace Zorv.Battles;
 /// <summary>Flies to a target or a place, and may hit others on its way.</summary>
 public abstract class TargetedProjectile : Projectile
 {
-    private static readonly TargetSortRule NearestFirst = new() { SortCriteria = TargetSortCriteria.Distance, OrderBy = TargetSortOrder.Lowest };
+    private static readonly TargetSortRule NearestFirst = new()
+    {
+        SortCriteria = TargetSortCriteria.Distance,
+        OrderBy = TargetSortOrder.Lowest
+    };
 
     private readonly TargetCandidateRule? extraHitTargetRule;
     private readonly List<BattleEntity> extraHitTargets = [];
@@ -12,7 +16,8 @@ public abstract class TargetedProjectile : Projectile
     private readonly HitFalloff falloff;
     private int currentExtraHitCount;
 
-    protected TargetedProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker, IEntitySpawnable? spawnable, long range)
+    protected TargetedProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker,
+        IEntitySpawnable? spawnable, long range)
         : base(id, skillId, skillSlot, invoker.GetExtraSkillCostUsed(skillSlot), entity, invoker, spawnable, range)
     {
         if (entity.ExtraHitCheckTargetSide == TargetSideId.None)
@@ -38,7 +43,8 @@ public abstract class TargetedProjectile : Projectile
 
     private List<BattleEntity>? FindExtraHitTargets(Battle battle, TargetCandidateRule rule)
     {
-        var found = Invoker.EntityTargetFinder.FindCandidates(battle, rule, true, long.MaxValue, 0, 0, Body.Position2D, Body.Forward, SkillSlot);
+        var found = Invoker.EntityTargetFinder.FindCandidates(battle, rule, true, long.MaxValue, 0, 0, Body.Position2D, Body.Forward,
+            SkillSlot);
         if (found is not { Count: > 0 })
             return null;
         TargetingService.Reorder(found, NearestFirst, Invoker, Body.Position2D, battle.PseudoRandom);

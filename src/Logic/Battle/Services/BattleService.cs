@@ -25,9 +25,11 @@ public static class BattleService
 
     public static Vec2 GetEnemyCenter(Battle battle, GroupTag tag) => battle.FindOppositeGroup(tag)?.Center ?? Vec2.Zero;
 
-    public static Vec2 GetAllyToEnemyDirection(Battle battle, GroupTag tag) => GetDirection(battle.FindGroup(tag), battle.FindOppositeGroup(tag));
+    public static Vec2 GetAllyToEnemyDirection(Battle battle, GroupTag tag) =>
+        GetDirection(battle.FindGroup(tag), battle.FindOppositeGroup(tag));
 
-    public static Vec2 GetEnemyToAllyDirection(Battle battle, GroupTag tag) => GetDirection(battle.FindOppositeGroup(tag), battle.FindGroup(tag));
+    public static Vec2 GetEnemyToAllyDirection(Battle battle, GroupTag tag) =>
+        GetDirection(battle.FindOppositeGroup(tag), battle.FindGroup(tag));
 
     public static Vec2 GetDirection(CharacterGroup? fromGroup, CharacterGroup? toGroup)
     {
@@ -70,7 +72,8 @@ public static class BattleService
         BattleTypes.WeekDungeonChaserC => EchelonType.WeekDungeonChaserC,
         BattleTypes.WeekDungeonFindGift => EchelonType.WeekDungeonFindGift,
         BattleTypes.EventContent => EchelonType.EventContent,
-        BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.Raid => EchelonType.Raid,
+        BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.Raid =>
+            EchelonType.Raid,
         BattleTypes.Arena => EchelonType.ArenaAttack,
         BattleTypes.TimeAttack => EchelonType.TimeAttack,
         BattleTypes.WorldRaid => EchelonType.WorldRaid,
@@ -100,7 +103,8 @@ public static class BattleService
 
     // Raid bosses. A phase that the server knows is kept; otherwise the hit points tell it.
 
-    public static int GetRaidBossPhaseForRaid(ContentType contentType, long uniqueId, long bossCurrentHP, int bossIndex, long bossCurrentPhase)
+    public static int GetRaidBossPhaseForRaid(ContentType contentType, long uniqueId, long bossCurrentHP, int bossIndex,
+        long bossCurrentPhase)
     {
         if (bossCurrentPhase >= 0)
             return (int)bossCurrentPhase;
@@ -109,7 +113,8 @@ public static class BattleService
         return GetRaidBossPhase(stage.BossCharacterIds[bossIndex], bossCurrentHP);
     }
 
-    public static int GetRaidBossPhaseForWorldRaid(long uniqueId, long bossCurrentHP, int bossIndex, long bossCurrentPhase) => bossCurrentPhase >= 0
+    public static int GetRaidBossPhaseForWorldRaid(long uniqueId, long bossCurrentHP, int bossIndex, long bossCurrentPhase) =>
+        bossCurrentPhase >= 0
         ? (int)bossCurrentPhase
         : GetRaidBossPhase(DataManager.Need<WorldRaidData>().GetStage(uniqueId).BossCharacterId(bossIndex), bossCurrentHP);
 
@@ -120,12 +125,14 @@ public static class BattleService
         var (phase, best) = (0, int.MaxValue);
         foreach (var row in characters.GetExternalBTExcels(characters.GetCharacterData(bossCharacterId).ExternalBTId) ?? [])
         {
-            if (row.ExternalBehavior is not (ExternalBehavior.ChangePhase or ExternalBehavior.ForceChangePhase) || row.ExternalBTTrigger != ExternalBTTrigger.HPUnder)
+            if (row.ExternalBehavior is not (ExternalBehavior.ChangePhase or ExternalBehavior.ForceChangePhase)
+                || row.ExternalBTTrigger != ExternalBTTrigger.HPUnder)
                 continue;
             var threshold = Number(row.TriggerArgument);
             if (threshold >= best || threshold < bossCurrentHP)
                 continue;
-            phase = Number(row.ExternalBehavior == ExternalBehavior.ForceChangePhase ? row.BehaviorArgument.Split(',')[0] : row.BehaviorArgument);
+            phase = Number(row.ExternalBehavior == ExternalBehavior.ForceChangePhase ? row.BehaviorArgument.Split(',')[0]
+                : row.BehaviorArgument);
             best = threshold;
         }
         return phase;

@@ -7,16 +7,20 @@ public static class HeroService
 
     // Statuses.
 
-    public static bool IsCrowdControl(HeroStatus status) => status is HeroStatus.Dead or HeroStatus.Dying or HeroStatus.Exiled or HeroStatus.Suppressed
-        or HeroStatus.Stasis or HeroStatus.Knockback or HeroStatus.Pulling or HeroStatus.Airborn or HeroStatus.Stoned or HeroStatus.Stunned or HeroStatus.Groggy
-        or HeroStatus.Hit or HeroStatus.Charmed or HeroStatus.Fear or HeroStatus.Polymorph or HeroStatus.ForcedIdle or HeroStatus.Taunted or HeroStatus.Confusion
+    public static bool IsCrowdControl(HeroStatus status) =>
+        status is HeroStatus.Dead or HeroStatus.Dying or HeroStatus.Exiled or HeroStatus.Suppressed
+        or HeroStatus.Stasis or HeroStatus.Knockback or HeroStatus.Pulling or HeroStatus.Airborn or HeroStatus.Stoned or HeroStatus.Stunned
+        or HeroStatus.Groggy
+        or HeroStatus.Hit or HeroStatus.Charmed or HeroStatus.Fear or HeroStatus.Polymorph or HeroStatus.ForcedIdle or HeroStatus.Taunted
+        or HeroStatus.Confusion
         or HeroStatus.MindControlled or HeroStatus.Silence or HeroStatus.Blind or HeroStatus.Entangle;
 
     public static bool IsForcingAction(HeroStatus status) => status != HeroStatus.Panic && FindForcedBehavior(status) != BehaviorType.None;
 
     public static bool IsInvokerNeeded(HeroStatus status) => status is HeroStatus.Charmed or HeroStatus.Fear or HeroStatus.Taunted;
 
-    public static bool IsDispellableCC(HeroStatus status) => status is HeroStatus.Stoned or HeroStatus.Charmed or HeroStatus.Fear or HeroStatus.Polymorph
+    public static bool IsDispellableCC(HeroStatus status) =>
+        status is HeroStatus.Stoned or HeroStatus.Charmed or HeroStatus.Fear or HeroStatus.Polymorph
         or HeroStatus.Taunted or HeroStatus.Confusion or HeroStatus.MindControlled or HeroStatus.Silence;
 
     public static BehaviorType FindForcedBehavior(HeroStatus status) => status switch
@@ -48,14 +52,19 @@ public static class HeroService
     public static bool IsNormalAttackBehavior(BehaviorType behavior) =>
         behavior is >= BehaviorType.NormalAttack01 and <= BehaviorType.NormalAttack10 or BehaviorType.MetamorphNormalAttack01;
 
-    public static bool IsExSkillUseBehavior(BehaviorType behavior) => behavior is >= BehaviorType.UseExSkill01 and <= BehaviorType.UseExSkill10;
+    public static bool IsExSkillUseBehavior(BehaviorType behavior) =>
+        behavior is >= BehaviorType.UseExSkill01 and <= BehaviorType.UseExSkill10;
 
-    public static bool IsPublicSkillUseBehavior(BehaviorType behavior) => behavior is >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10;
+    public static bool IsPublicSkillUseBehavior(BehaviorType behavior) =>
+        behavior is >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10;
 
-    public static bool IsSkillUseBehavior(BehaviorType behavior) => behavior is >= BehaviorType.NormalAttack01 and <= BehaviorType.UsePublicSkill10;
+    public static bool IsSkillUseBehavior(BehaviorType behavior) =>
+        behavior is >= BehaviorType.NormalAttack01 and <= BehaviorType.UsePublicSkill10;
 
-    public static bool IsMovingBehavior(BehaviorType behavior) => behavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.Walk
-        or BehaviorType.Seek or BehaviorType.Flee or BehaviorType.Evade or BehaviorType.Wander or BehaviorType.SeekPosition or BehaviorType.Feared
+    public static bool IsMovingBehavior(BehaviorType behavior) =>
+        behavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.Walk
+        or BehaviorType.Seek or BehaviorType.Flee or BehaviorType.Evade or BehaviorType.Wander or BehaviorType.SeekPosition
+        or BehaviorType.Feared
         or BehaviorType.Charmed or BehaviorType.Following;
 
     public static SkillType GetSkillType(BehaviorType behavior) => behavior switch
@@ -76,8 +85,8 @@ public static class HeroService
     // Terrain. Only characters and supporters are used to one; a grade is theirs for each topography.
 
     /// <summary>Whether the target's cover takes the shot. What is certain or impossible draws nothing.</summary>
-    public static bool CheckBlockedByObstacle(IPseudoRandomService random, BattleEntity? shooter, BattleEntity? target, SkillApplyType skillApplyType,
-        StageTopography stageTopography, out GroundObstacle? linkedObstacle)
+    public static bool CheckBlockedByObstacle(IPseudoRandomService random, BattleEntity? shooter, BattleEntity? target,
+        SkillApplyType skillApplyType, StageTopography stageTopography, out GroundObstacle? linkedObstacle)
     {
         linkedObstacle = null;
         if (skillApplyType is SkillApplyType.None or SkillApplyType.Hitscan || target is not Character character)
@@ -94,7 +103,8 @@ public static class HeroService
         };
     }
 
-    public static long GetTerrainBlockRate(StageTopography stageTopography, BattleEntity? shooter, BattleEntity? target, GroundObstacle blockedBy) =>
+    public static long GetTerrainBlockRate(StageTopography stageTopography, BattleEntity? shooter, BattleEntity? target,
+        GroundObstacle blockedBy) =>
         GetTerrainBlockFactor(stageTopography, target) - GetTerrainShotFactor(stageTopography, shooter)
         + (target is Character or SupportActor ? target.CurrentStat[StatType.BlockRate] : 0) + blockedBy.CurrentStat[StatType.BlockRate];
 
@@ -105,8 +115,10 @@ public static class HeroService
         _ => StatType.StreetBattleAdaptation,
     };
 
-    private static TerrainAdaptationFactorExcel? FindTerrainFactors(StageTopography stageTopography, BattleEntity? entity) => entity is Character or SupportActor
-        ? DataManager.Need<CharacterData>().GetTerrainAdaptationFactorExcel(stageTopography, entity.CurrentStat[GetTerrainAdaptationStatType(stageTopography)])
+    private static TerrainAdaptationFactorExcel? FindTerrainFactors(StageTopography stageTopography, BattleEntity? entity) =>
+        entity is Character or SupportActor
+        ? DataManager.Need<CharacterData>()
+        .GetTerrainAdaptationFactorExcel(stageTopography, entity.CurrentStat[GetTerrainAdaptationStatType(stageTopography)])
         : null;
 
     public static BasisPoint GetTerrainAccuracyFactor(StageTopography stageTopography, BattleEntity? shooter) =>
@@ -115,9 +127,11 @@ public static class HeroService
     public static BasisPoint GetTerrainDodgeFactor(StageTopography stageTopography, BattleEntity? target) =>
         new(FindTerrainFactors(stageTopography, target)?.DodgeFactor ?? 0);
 
-    public static long GetTerrainShotFactor(StageTopography stageTopography, BattleEntity? shooter) => FindTerrainFactors(stageTopography, shooter)?.ShotFactor ?? 0;
+    public static long GetTerrainShotFactor(StageTopography stageTopography, BattleEntity? shooter) =>
+        FindTerrainFactors(stageTopography, shooter)?.ShotFactor ?? 0;
 
-    public static long GetTerrainBlockFactor(StageTopography stageTopography, BattleEntity? target) => FindTerrainFactors(stageTopography, target)?.BlockFactor ?? 0;
+    public static long GetTerrainBlockFactor(StageTopography stageTopography, BattleEntity? target) =>
+        FindTerrainFactors(stageTopography, target)?.BlockFactor ?? 0;
 
     public static long GetTerrainAttackPowerFactor(StageTopography stageTopography, BattleEntity? target) =>
         FindTerrainFactors(stageTopography, target)?.AttackPowerFactor ?? BasisPoint.Multiplier;
@@ -138,7 +152,8 @@ public static class HeroService
 
     // Averages over those who make up a side. Asked every frame, so they walk by index.
 
-    private static bool Counts(BattleEntity entity) => entity is not (SummonedCharacter or ProjectileBoundCharacter or Character { IsNPC: true });
+    private static bool Counts(BattleEntity entity) =>
+        entity is not (SummonedCharacter or ProjectileBoundCharacter or Character { IsNPC: true });
 
     public static Vec2 CalcDirectionAverage(IReadOnlyList<BattleEntity>? entities)
     {
@@ -178,6 +193,7 @@ public static class HeroService
     public static Vec2 HeadingTarget(BattleEntity battleEntity)
     {
         ArgumentNullException.ThrowIfNull(battleEntity);
-        return battleEntity.TargetContainer.HasTarget ? Heading(battleEntity, battleEntity.TargetContainer.TargetPosition) : battleEntity.Direction;
+        return battleEntity.TargetContainer.HasTarget ? Heading(battleEntity, battleEntity.TargetContainer.TargetPosition)
+            : battleEntity.Direction;
     }
 }

@@ -5,7 +5,8 @@ public static partial class SkillService
 {
     private const int ConquestBuffLevels = 6;
 
-    public static IList<GroupBuffDescription>? GetWeekDungeonGroupBuffs(long stageId) => Describe(DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(stageId));
+    public static IList<GroupBuffDescription>? GetWeekDungeonGroupBuffs(long stageId) =>
+        Describe(DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(stageId));
 
     public static IList<GroupBuffDescription>? GetWeekDungeonGroupBuffs(WeekDungeonType weekDungeonType) =>
         Describe(DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(weekDungeonType));

@@ -23,7 +23,8 @@ public static partial class SkillService
     private static bool IsGone(GroundObstacle obstacle) => obstacle is { IsDestroyed: true, Data.DestroyType: ObstacleDestroyType.Remove };
 
     /// <summary>True without a node where the grid has a hole but the position itself fits.</summary>
-    public static bool TryGetCharacterSpawnableNode(Battle battle, float radius, Vec2 position, out GroundNode? groundNode, BattleEntity? ignore = null) =>
+    public static bool TryGetCharacterSpawnableNode(Battle battle, float radius, Vec2 position, out GroundNode? groundNode,
+        BattleEntity? ignore = null) =>
         TryGetSpawnableNode(battle.Ground.Grid, position, place => CanSpawnCharacterArea(battle, radius, place, ignore), out groundNode);
 
     /// <summary>Its cover points must come to lie on open ground.</summary>
@@ -34,7 +35,8 @@ public static partial class SkillService
         if (!AreOpen(obstacleJsonData.PlayerPoints) || !AreOpen(obstacleJsonData.EnemyPoints) || !battle.Ground.Grid.CanSpawnObstacle(box))
             return false;
         foreach (var obstacle in battle.GroundObstacles)
-            if (!IsGone(obstacle) && (obstacle.OBB.Collide(box) || HasPointIn(obstacle.EnemyPoints, box) || HasPointIn(obstacle.PlayerPoints, box)))
+            if (!IsGone(obstacle) && (obstacle.OBB.Collide(box) || HasPointIn(obstacle.EnemyPoints, box)
+                || HasPointIn(obstacle.PlayerPoints, box)))
                 return false;
         foreach (var character in battle.AllAliveCharacters)
             if (character.Body.Collision.Collide(box))
@@ -47,7 +49,8 @@ public static partial class SkillService
         bool AreOpen(List<Vec2> points)
         {
             foreach (var point in points)
-                if (!CheckObstaclePointInWalkableNode(battle, MathHelper.LocalToWorldPosition(new Vec2(point.X * scale.X, point.Y * scale.Y), position, direction)))
+                if (!CheckObstaclePointInWalkableNode(battle,
+                    MathHelper.LocalToWorldPosition(new Vec2(point.X * scale.X, point.Y * scale.Y), position, direction)))
                     return false;
             return true;
         }
@@ -61,10 +64,13 @@ public static partial class SkillService
         return false;
     }
 
-    public static bool TryGetObstacleSpawnableNode(Battle battle, GroundObstacleData obstacleJsonData, Vec2 position, Vec2 direction, out GroundNode? groundNode) =>
-        TryGetSpawnableNode(battle.Ground.Grid, position, place => CanSpawnObstacleArea(battle, obstacleJsonData, place, direction), out groundNode);
+    public static bool TryGetObstacleSpawnableNode(Battle battle, GroundObstacleData obstacleJsonData, Vec2 position, Vec2 direction,
+        out GroundNode? groundNode) =>
+        TryGetSpawnableNode(battle.Ground.Grid, position, place => CanSpawnObstacleArea(battle, obstacleJsonData, place, direction),
+            out groundNode);
 
-    public static bool CheckObstaclePointInWalkableNode(Battle battle, Vec2 position2D) => battle.Ground.Grid.NearestNode(position2D) is { NodeType: GroundNodeType.WalkAble };
+    public static bool CheckObstaclePointInWalkableNode(Battle battle, Vec2 position2D) =>
+        battle.Ground.Grid.NearestNode(position2D) is { NodeType: GroundNodeType.WalkAble };
 
     /// <summary>The position itself first, then outwards node by node. When nothing fits, the node holds the last one looked at.</summary>
     private static bool TryGetSpawnableNode(GroundGrid grid, Vec2 position, Func<Vec2, bool> fits, out GroundNode? groundNode)

@@ -33,7 +33,8 @@ public static partial class SkillService
     public static SkillSlot FindSkillSlot(BehaviorType behaviorType) => behaviorType switch
     {
         >= BehaviorType.NormalAttack01 and <= BehaviorType.UseExSkill10 => (SkillSlot)behaviorType,
-        >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10 => SkillSlot.PublicSkill01 + (behaviorType - BehaviorType.UsePublicSkill01),
+        >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10 =>
+            SkillSlot.PublicSkill01 + (behaviorType - BehaviorType.UsePublicSkill01),
         _ => SkillSlot.None,
     };
 
@@ -80,9 +81,11 @@ public static partial class SkillService
 
     public static bool IsManualSkill(SkillSlot slot) => slot is >= SkillSlot.GroupBuff01 and <= SkillSlot.EventBuff03;
 
-    public static bool IsSkillTypeEquals(SkillSlot lhs, SkillSlot rhs) => lhs != SkillSlot.None && rhs != SkillSlot.None && GetSkillType(lhs) == GetSkillType(rhs);
+    public static bool IsSkillTypeEquals(SkillSlot lhs, SkillSlot rhs) =>
+        lhs != SkillSlot.None && rhs != SkillSlot.None && GetSkillType(lhs) == GetSkillType(rhs);
 
-    public static bool IsChannelAndTypeEquals(LogicEffect lhs, LogicEffect rhs) => lhs.Channel == rhs.Channel && IsSkillTypeEquals(lhs.SkillSlot, rhs.SkillSlot);
+    public static bool IsChannelAndTypeEquals(LogicEffect lhs, LogicEffect rhs) =>
+        lhs.Channel == rhs.Channel && IsSkillTypeEquals(lhs.SkillSlot, rhs.SkillSlot);
 
     public static bool RequireTriggerSource(PassiveTriggerEvent triggerEvent) =>
         triggerEvent is not (PassiveTriggerEvent.Immediate or PassiveTriggerEvent.Battle_Polling or PassiveTriggerEvent.Battle_Periodic);
@@ -94,7 +97,8 @@ public static partial class SkillService
     {
         if (string.IsNullOrEmpty(groupId) || groupId == NoSkill)
             return false;
-        if (slot is >= SkillSlot.NormalAttack01 and <= SkillSlot.NormalAttack03 || !DataManager.Need<CharacterData>().TryGetTranscendence(characterId, out var row))
+        if (slot is >= SkillSlot.NormalAttack01 and <= SkillSlot.NormalAttack03
+            || !DataManager.Need<CharacterData>().TryGetTranscendence(characterId, out var row))
             return true;
         var original = originalGroupId ?? groupId;
         for (var i = 0; i < Math.Min(grade, row.SkillGroupIdALength); i++)
@@ -126,32 +130,39 @@ public static partial class SkillService
 
     public static SkillSlot GetSkillSlot(CharacterSkillListExcel excel, string skillGroupId)
     {
-        return Find(excel.GetExSkillGroupIdArray(), SkillSlot.ExSkill01) ?? Find(excel.GetPublicSkillGroupIdArray(), SkillSlot.PublicSkill01)
-            ?? Find(excel.GetPassiveSkillGroupIdArray(), SkillSlot.Passive01) ?? Find(excel.GetExtraPassiveSkillGroupIdArray(), SkillSlot.ExtraPassive01) ?? SkillSlot.None;
+        return Find(excel.GetExSkillGroupIdArray(), SkillSlot.ExSkill01)
+            ?? Find(excel.GetPublicSkillGroupIdArray(), SkillSlot.PublicSkill01)
+            ?? Find(excel.GetPassiveSkillGroupIdArray(), SkillSlot.Passive01)
+            ?? Find(excel.GetExtraPassiveSkillGroupIdArray(), SkillSlot.ExtraPassive01) ?? SkillSlot.None;
 
         SkillSlot? Find(string[] groups, SkillSlot first) => Array.IndexOf(groups, skillGroupId) is var i and >= 0 ? first + i : null;
     }
 
-    public static AutoUseCheck? CreateAutoUseCheck(Battle battle, BattleEntity owner, NewSkillActionData skillActionData, int skillLevel, bool isUsePlayerCoolTime, bool isNPC) =>
+    public static AutoUseCheck? CreateAutoUseCheck(Battle battle, BattleEntity owner, NewSkillActionData skillActionData, int skillLevel,
+        bool isUsePlayerCoolTime, bool isNPC) =>
         AutoUseCheckFactory.Create(new AutoUseContext(battle, owner, skillActionData, skillLevel, isUsePlayerCoolTime, isNPC));
 
     // Conditions of abilities.
 
     /// <summary>Modifiers that only change damage don't count here.</summary>
-    public static bool CheckConditionalModifiers(Battle battle, BattleEntity? executer, BattleEntity? target, IList<AbilityModifier>? modifiers)
+    public static bool CheckConditionalModifiers(Battle battle, BattleEntity? executer, BattleEntity? target,
+        IList<AbilityModifier>? modifiers)
     {
         for (var i = 0; i < (modifiers?.Count ?? 0); i++)
             if (modifiers![i] is ConditionalModifier condition
-                && !condition.IsSuccess(battle, executer!, target, GetConditionalModifierTarget(battle, executer, target, condition.CheckTarget)))
+                && !condition.IsSuccess(battle, executer!, target,
+                    GetConditionalModifierTarget(battle, executer, target, condition.CheckTarget)))
                 return false;
         return true;
     }
 
-    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget) =>
+    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target,
+        ModifierCheckTarget checkTarget) =>
         GetConditionalModifierTarget(battle, executer, target, checkTarget, []);
 
     /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
-    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget, List<BattleEntity> found)
+    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target,
+        ModifierCheckTarget checkTarget, List<BattleEntity> found)
     {
         found.Clear();
         if ((checkTarget == ModifierCheckTarget.Target ? target : executer) is not BattleEntity center)
@@ -200,14 +211,15 @@ public static partial class SkillService
 
     // What an ability does.
 
-    public static void ApplyAbility(Battle battle, BattleEntity executer, BattleEntity? target, BattleEntity? originalTarget, int skillId, SkillSlot skillSlot, int extraCostUsed,
-        string skillEntityName, SkillAbilityValue? ability, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity, long damageDistributeRate)
+    public static void ApplyAbility(Battle battle, BattleEntity executer, BattleEntity? target, BattleEntity? originalTarget, int skillId,
+        SkillSlot skillSlot, int extraCostUsed, string skillEntityName, SkillAbilityValue? ability, Vec2 hitPosition, Vec2 bulletPosition,
+        Vec2 bulletDirection, Entity? bulletEntity, long damageDistributeRate)
     {
         switch (ability)
         {
             case OneTimeAbilityValue once:
-                var source = new EffectSource(executer, target, originalTarget, skillEntityName, skillId, skillSlot, extraCostUsed, hitPosition, bulletPosition, bulletDirection,
-                    bulletEntity);
+                var source = new EffectSource(executer, target, originalTarget, skillEntityName, skillId, skillSlot, extraCostUsed,
+                    hitPosition, bulletPosition, bulletDirection, bulletEntity);
                 foreach (var value in once.LogicEffectValues)
                 {
                     if (LogicEffectFactory.CreateFromValue(value, source) is not LogicEffect effect)
@@ -217,8 +229,9 @@ public static partial class SkillService
                 }
                 break;
             case DotAbilityValue overTime when target is not null:
-                target.Attach(battle, new DotAbility(overTime, executer, target, originalTarget, skillEntityName, skillId, damageDistributeRate, hitPosition, bulletPosition,
-                    bulletDirection, bulletEntity, skillSlot, extraCostUsed), overTime.Modifiers);
+                target.Attach(battle, new DotAbility(overTime, executer, target, originalTarget, skillEntityName, skillId,
+                    damageDistributeRate, hitPosition, bulletPosition, bulletDirection, bulletEntity, skillSlot, extraCostUsed),
+                    overTime.Modifiers);
                 break;
         }
     }
@@ -227,23 +240,27 @@ public static partial class SkillService
     public static int GetDurationFrame(LogicEffect? effect) => effect switch
     {
         StatChangeEffect { EndCondition: EndCondition.Duration } change =>
-            int.Parse(change.EndConditionArgumentFirst, NumberStyles.Integer, CultureInfo.InvariantCulture) is var frames and not -1 ? Math.Max(1, frames) : int.MaxValue,
+            int.Parse(change.EndConditionArgumentFirst, NumberStyles.Integer, CultureInfo.InvariantCulture) is var frames and not -1
+            ? Math.Max(1, frames) : int.MaxValue,
         DummyEffect { EndCondition: EndCondition.Duration } marker => marker.EndConditionArgument,
         FormConversionEffect { FormConversionEndCondition: LogicEffectEndCondition.Duration } conversion => conversion.EndConditionArgument,
         StatusAddEffect status => status.DurationFrame,
         _ => 0,
     };
 
-    public static bool IsSyncDebuffTarget(StatChangeEffect? effect) => effect is { EndCondition: EndCondition.Duration, Category: LogicEffectCategory.Debuff };
+    public static bool IsSyncDebuffTarget(StatChangeEffect? effect) =>
+        effect is { EndCondition: EndCondition.Duration, Category: LogicEffectCategory.Debuff };
 
     // For the guides that show a skill's reach.
 
-    public static long GetLevelEntityRange(NewSkillActionData actionData, LevelSkillEntityData? entityData) => entityData is LevelAreaEntityData ? long.MaxValue : actionData.Range;
+    public static long GetLevelEntityRange(NewSkillActionData actionData, LevelSkillEntityData? entityData) =>
+        entityData is LevelAreaEntityData ? long.MaxValue : actionData.Range;
 
     public static long GetLevelEntityAngle(NewSkillActionData actionData, LevelSkillEntityData? entityData) => actionData.Angle;
 
     public static long GetLevelEntityMinRange(NewSkillActionData actionData, LevelSkillEntityData? entityData) => 0;
 
     /// <summary>Levels count from 1; the last entry serves all above it.</summary>
-    public static T? GetValueByLevel<T>(IList<T>? list, int level) => list is not { Count: > 0 } ? default : list[Math.Min(level, list.Count) - 1];
+    public static T? GetValueByLevel<T>(IList<T>? list, int level) =>
+        list is not { Count: > 0 } ? default : list[Math.Min(level, list.Count) - 1];
 }

@@ -13,7 +13,8 @@ public static class StatService
     };
 
     /// <summary>
-    /// From the values at levels 1 and 100, with the bonuses of all stars reached. Rounded up in single precision, as the battle's own stats are.
+    /// From the values at levels 1 and 100, with the bonuses of all stars reached. Rounded up in single precision, as the battle's own
+    /// stats are.
     /// </summary>
     public static long StatPerLevel(long statMin, long statMax, long uniqueId, long level, int starGrade, StatType type)
     {
@@ -41,7 +42,8 @@ public static class StatService
             return null;
         var effects = new List<StatChangeEffect>();
         foreach (var row in DataManager.Need<CharacterData>().SupportorTransFactors)
-            effects.Add(new StatChangeEffect(row.TransSupportStats, supportActor.CurrentStat[row.TransSupportStats] * new BasisPoint(row.TransSupportStatsFactor), 0, Permanent));
+            effects.Add(new StatChangeEffect(row.TransSupportStats,
+                supportActor.CurrentStat[row.TransSupportStats] * new BasisPoint(row.TransSupportStatsFactor), 0, Permanent));
         return effects;
     }
 
@@ -53,7 +55,8 @@ public static class StatService
         var constants = ConstData.ArenaData;
         var effects = new List<StatChangeEffect>();
         for (var i = 0; i < constants.ModifiedStatTypeLength; i++)
-            effects.Add(new StatChangeEffect(constants.ModifiedStatType(i), constants.StatSumFactor(i), constants.StatMulFactor(i), Permanent));
+            effects.Add(new StatChangeEffect(constants.ModifiedStatType(i), constants.StatSumFactor(i), constants.StatMulFactor(i),
+                Permanent));
         return effects;
     }
 }

@@ -48,7 +48,8 @@ public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
         return skillGroupId;
     }
 
-    internal static bool IsReplacement(string previous, string after) => previous.Length > 0 && after.Length > 0 && previous != None && after != None;
+    internal static bool IsReplacement(string previous, string after) =>
+        previous.Length > 0 && after.Length > 0 && previous != None && after != None;
 }
 
 /// <summary>A character's gear; id 0 means none.</summary>
@@ -64,9 +65,11 @@ public record struct GearSetting(long UniqueId, int Tier, int Level)
             || !gears.TryGetGearOptionDatasByCharacterId(row.CharacterId, out var entries))
             return null;
         var options = new List<KeyValuePair<EquipmentOptionType, long>>();
-        foreach (var entry in entries!.Where(entry => entry.StatType != EquipmentOptionType.None && entry.Tier <= row.Tier).OrderBy(entry => entry.Tier))
+        foreach (var entry in entries!.Where(entry => entry.StatType != EquipmentOptionType.None && entry.Tier <= row.Tier)
+            .OrderBy(entry => entry.Tier))
         {
-            var value = BattleEntityStatFactory.CalcEquipmentLevelStat(entry.StatLevelUpType, entry.MinStatValue, entry.MaxStatValue, Level, GearData.GetMaxLevel());
+            var value = BattleEntityStatFactory.CalcEquipmentLevelStat(entry.StatLevelUpType, entry.MinStatValue, entry.MaxStatValue, Level,
+                GearData.GetMaxLevel());
             if (value > 0)
                 options.Add(new(entry.StatType, value));
         }
@@ -76,10 +79,13 @@ public record struct GearSetting(long UniqueId, int Tier, int Level)
     /// <summary>The skill group that this or an earlier tier replaced, or the argument itself.</summary>
     public readonly string? GetOriginalSkillGroupId(string? skillGroupId)
     {
-        if (skillGroupId == null || !IsValid || DataManager.Get<GearData>() is not GearData gears || !gears.TryGetGearExcel(UniqueId, out var row))
+        if (skillGroupId == null || !IsValid || DataManager.Get<GearData>() is not GearData gears
+            || !gears.TryGetGearExcel(UniqueId, out var row))
             return skillGroupId;
-        var replacing = gears.GetGearExcelsByCharacterId(row.CharacterId).FirstOrDefault(other => other.Tier <= row.Tier && other.AfterSkillGroupId == skillGroupId);
-        return !replacing.IsEmpty && WeaponSetting.IsReplacement(replacing.PreviousSkillGroupId, skillGroupId) ? replacing.PreviousSkillGroupId : skillGroupId;
+        var replacing = gears.GetGearExcelsByCharacterId(row.CharacterId)
+            .FirstOrDefault(other => other.Tier <= row.Tier && other.AfterSkillGroupId == skillGroupId);
+        return !replacing.IsEmpty && WeaponSetting.IsReplacement(replacing.PreviousSkillGroupId, skillGroupId)
+            ? replacing.PreviousSkillGroupId : skillGroupId;
     }
 }
 

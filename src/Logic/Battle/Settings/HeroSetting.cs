@@ -38,7 +38,8 @@ public class HeroSetting(long heroId, long aiId) : IEquatable<HeroSetting>
 
     public override string ToString() => $"{EntityId}:{ServerId}/{HeroId},{Level},{Grade}";
 
-    public bool Equals(HeroSetting? other) => ReferenceEquals(this, other) || (other is not null && EntityId == other.EntityId && ServerId == other.ServerId);
+    public bool Equals(HeroSetting? other) =>
+        ReferenceEquals(this, other) || (other is not null && EntityId == other.EntityId && ServerId == other.ServerId);
 
     public override bool Equals(object? other) => Equals(other as HeroSetting);
 

@@ -14,8 +14,8 @@ public static class HeroSettingFactory
     }
 
     /// <summary>Made by the computer: skill levels end where their groups do.</summary>
-    public static HeroSetting Create(long heroId, int grade, int level, int exSkillLevel, int publicSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel,
-        int weaponStarGrade, int gearTier)
+    public static HeroSetting Create(long heroId, int grade, int level, int exSkillLevel, int publicSkillLevel, int passiveSkillLevel,
+        int extraPassiveSkillLevel, int weaponStarGrade, int gearTier)
     {
         var hero = new HeroSetting(heroId, Characters.GetCharacterData(heroId).CharacterAIId) { Grade = grade, Level = level };
         var skills = Characters.GetCharacterSkillListData(heroId, weaponStarGrade, gearTier, false);
@@ -49,7 +49,8 @@ public static class HeroSettingFactory
             hero.Grade = grounds.GetCharacterGrade(groundId, row.TacticEntityType, row.IsNPC);
         }
         hero.SkillLevelTable!.EnsureCapacity(6 * SlotsPerKind);
-        foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01,
+        foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01,
+            SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01,
             SkillSlot.LeaderSkill01])
             SetLevels(hero, first, SlotsPerKind, 1);
         Overwrite(SkillSlot.ExSkill01, spawn.SkillLevel.ExSkill);
@@ -65,12 +66,13 @@ public static class HeroSettingFactory
         }
     }
 
-    public static HeroSetting CreateSummoned(Battle battle, string spawnTemplateId, BattleEntity executer, int grade, int skillLevel, bool setEquipments,
-        bool setCharacterWeapon, bool setCharacterGear, long aiId)
+    public static HeroSetting CreateSummoned(Battle battle, string spawnTemplateId, BattleEntity executer, int grade, int skillLevel,
+        bool setEquipments, bool setCharacterWeapon, bool setCharacterGear, long aiId)
     {
         var row = Characters.GetCharacterData(spawnTemplateId);
         var hero = new HeroSetting(row.Id, aiId == 0 ? row.CharacterAIId : aiId) { Level = executer.Level, Grade = grade };
-        if (row.CanMove && row.TacticEntityType is TacticEntityType.Summoned or TacticEntityType.Hallucination && row.SquadType != SquadType.Support)
+        if (row.CanMove && row.TacticEntityType is TacticEntityType.Summoned or TacticEntityType.Hallucination
+            && row.SquadType != SquadType.Support)
         {
             hero.Line = FormationLine.Students;
             if (battle.FindGroup(executer.GroupTag) is { FormationBeacons.Count: > 0 } group)
@@ -90,24 +92,27 @@ public static class HeroSettingFactory
                 hero.GearSetting = equipped.GearSetting;
             hero.FavorRank = equipped.FavorRank;
         }
-        foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01])
+        foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01,
+            SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01])
             SetLevels(hero, first, SlotsPerKind, skillLevel);
         SetLevels(hero, SkillSlot.LeaderSkill01, SlotsPerKind, 1);
         return hero;
     }
 
-    public static HeroSetting Create(CharacterDB db, IEnumerable<EquipmentDB>? equipments, Dictionary<long, long>? favorRankInfo, WeaponDB? weapon, GearDB? gear)
+    public static HeroSetting Create(CharacterDB db, IEnumerable<EquipmentDB>? equipments, Dictionary<long, long>? favorRankInfo,
+        WeaponDB? weapon, GearDB? gear)
     {
-        var hero = Create(db.ServerId, db.UniqueId, db.StarGrade, db.Level, db.ExSkillLevel, db.PassiveSkillLevel, db.ExtraPassiveSkillLevel, db.PublicSkillLevel,
-            db.LeaderSkillLevel, equipments, weapon, gear);
+        var hero = Create(db.ServerId, db.UniqueId, db.StarGrade, db.Level, db.ExSkillLevel, db.PassiveSkillLevel,
+            db.ExtraPassiveSkillLevel, db.PublicSkillLevel, db.LeaderSkillLevel, equipments, weapon, gear);
         hero.FavorRankInfo = favorRankInfo;
         hero.FavorRank = db.FavorRank;
         return hero;
     }
 
     /// <summary>Normal attacks stay without a level, which reads as 1.</summary>
-    public static HeroSetting Create(long serverId, long uniqueId, int starGrade, int level, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel,
-        int publicSkillLevel, int leaderSkillLevel, IEnumerable<EquipmentDB>? equipments, WeaponDB? weapon, GearDB? gear)
+    public static HeroSetting Create(long serverId, long uniqueId, int starGrade, int level, int exSkillLevel, int passiveSkillLevel,
+        int extraPassiveSkillLevel, int publicSkillLevel, int leaderSkillLevel, IEnumerable<EquipmentDB>? equipments, WeaponDB? weapon,
+        GearDB? gear)
     {
         var hero = new HeroSetting(uniqueId, Characters.GetCharacterData(uniqueId) is { IsEmpty: false } row ? row.CharacterAIId : 0)
         {
@@ -116,7 +121,8 @@ public static class HeroSettingFactory
             Grade = starGrade,
             Line = FormationLine.Students,
         };
-        hero.EquipmentSettings.AddRange((equipments ?? []).Select(item => new EquipmentSetting(item.ServerId, item.UniqueId, item.Level, item.Tier)));
+        hero.EquipmentSettings.AddRange((equipments ?? [])
+            .Select(item => new EquipmentSetting(item.ServerId, item.UniqueId, item.Level, item.Tier)));
         var skills = Characters.GetCharacterSkillListData(uniqueId, weapon?.StarGrade ?? 0, gear?.Tier ?? 0, false);
         if (!skills.IsEmpty)
         {
@@ -135,8 +141,8 @@ public static class HeroSettingFactory
 
     public static HeroSetting Create(ArenaCharacterDB db)
     {
-        var hero = Create(db.ServerId, db.UniqueId, db.StarGrade, db.Level, db.ExSkillLevel, db.PassiveSkillLevel, db.ExtraPassiveSkillLevel, db.PublicSkillLevel,
-            db.LeaderSkillLevel, db.EquipmentDBs, db.WeaponDB, db.GearDB);
+        var hero = Create(db.ServerId, db.UniqueId, db.StarGrade, db.Level, db.ExSkillLevel, db.PassiveSkillLevel,
+            db.ExtraPassiveSkillLevel, db.PublicSkillLevel, db.LeaderSkillLevel, db.EquipmentDBs, db.WeaponDB, db.GearDB);
         hero.FavorRankInfo = db.FavorRankInfo;
         return hero;
     }

@@ -32,7 +32,8 @@ public class RaidSetting
         TakeBoss(battle, bossInitialPhase, raid.LastBossIndex);
     }
 
-    public RaidSetting(WorldRaidLocalBossDB boss, bool isPractice, bool isTicket, RaidBattleDB battle, int bossInitialPhase, int lastBossIndex)
+    public RaidSetting(WorldRaidLocalBossDB boss, bool isPractice, bool isTicket, RaidBattleDB battle, int bossInitialPhase,
+        int lastBossIndex)
     {
         RaidSeasonId = boss.SeasonId;
         RaidGroupId = boss.GroupId;

@@ -57,8 +57,10 @@ public class TeamSetting : IEquatable<TeamSetting>
             HexaBuffs.AddRange(names);
     }
 
-    public bool Equals(TeamSetting? other) => ReferenceEquals(this, other) || (other is not null && AccountId == other.AccountId && TeamId == other.TeamId
-        && TeamName == other.TeamName && EnumerableService.AreEqual(Starters, other.Starters) && EnumerableService.AreEqual(Supporters, other.Supporters)
+    public bool Equals(TeamSetting? other) =>
+        ReferenceEquals(this, other) || (other is not null && AccountId == other.AccountId && TeamId == other.TeamId
+        && TeamName == other.TeamName && EnumerableService.AreEqual(Starters, other.Starters)
+        && EnumerableService.AreEqual(Supporters, other.Supporters)
         && TacticalSupportSystemSetting == other.TacticalSupportSystemSetting);
 
     public override bool Equals(object? other) => Equals(other as TeamSetting);
@@ -73,8 +75,8 @@ public class TeamSetting : IEquatable<TeamSetting>
 /// <summary>
 /// How a ground changes a side's ranges: (value + base) × rate. `Empty` makes every range 0, so a side always needs its own.
 /// </summary>
-public readonly struct StatCorrection(long sightRangeBase, BasisPoint sightRangeRate, long weaponRangeBase, BasisPoint weaponRangeRate, long skillRangeBase,
-    BasisPoint skillRangeRate, bool sightRangeMax) : IEquatable<StatCorrection>
+public readonly struct StatCorrection(long sightRangeBase, BasisPoint sightRangeRate, long weaponRangeBase, BasisPoint weaponRangeRate,
+    long skillRangeBase, BasisPoint skillRangeRate, bool sightRangeMax) : IEquatable<StatCorrection>
 {
     public static readonly StatCorrection Empty = default;
     public static readonly StatCorrection Default = new(0, BasisPoint.One, 0, BasisPoint.One, 0, BasisPoint.One, false);
@@ -95,7 +97,8 @@ public readonly struct StatCorrection(long sightRangeBase, BasisPoint sightRange
 
     public override bool Equals(object? other) => other is StatCorrection correction && Equals(correction);
 
-    public override int GetHashCode() => HashFold.Of(SightRangeBase.GetHashCode(), SightRangeRate.GetHashCode(), WeaponRangeBase.GetHashCode(),
+    public override int GetHashCode() =>
+        HashFold.Of(SightRangeBase.GetHashCode(), SightRangeRate.GetHashCode(), WeaponRangeBase.GetHashCode(),
         WeaponRangeRate.GetHashCode(), SkillRangeBase.GetHashCode(), SkillRangeRate.GetHashCode());
 
     public static bool operator ==(StatCorrection a, StatCorrection b) => a.Equals(b);

@@ -24,7 +24,12 @@ public static class TeamSettingFactory
         {
             TeamName = user.UserName ?? "",
             AccountId = user.AccountServerId,
-            ArenaSetting = new ArenaSetting { TeamLevel = user.Level, RepresentCharacterId = user.RepresentCharacterUniqueId, ArenaMapUniqueId = record.MapId },
+            ArenaSetting = new ArenaSetting
+            {
+                TeamLevel = user.Level,
+                RepresentCharacterId = user.RepresentCharacterUniqueId,
+                ArenaMapUniqueId = record.MapId
+            },
             TeamId = 1,
             GroupTag = GroupTag.Group01,
             StatCorrection = CreateStatCorrection(ground, true),
@@ -72,10 +77,12 @@ public static class ArenaTeamSettingFactory
 {
     private const string NamelessTeam = "team01";
 
-    public static TeamSetting? CreateTeamSetting(DateTime serverTime, long seasonId, long groupId, long maxRank, IPseudoRandomService random)
+    public static TeamSetting? CreateTeamSetting(DateTime serverTime, long seasonId, long groupId, long maxRank,
+        IPseudoRandomService random)
     {
         var arena = DataManager.Get<ArenaData>()!;
-        if (!arena.TryGetAvailableArenaMap(maxRank, out var map) || !DataManager.Get<GroundData>()!.TryGetValue(map.GroundId, out var ground))
+        if (!arena.TryGetAvailableArenaMap(maxRank, out var map)
+            || !DataManager.Get<GroundData>()!.TryGetValue(map.GroundId, out var ground))
             return null;
         var seed = ArenaData.GetArenaTeamSeed(seasonId, groupId, maxRank);
         while (seed > int.MaxValue)
@@ -85,21 +92,29 @@ public static class ArenaTeamSettingFactory
             return null;
 
         var constants = ConstData.ArenaData;
-        var team = new TeamSetting { TeamName = GetArenaRandomNPCName(random), GroupTag = GroupTag.Group01, ArenaSetting = new ArenaSetting() };
-        foreach (var hero in GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Main), npc, (int)constants.NPCMainCharacterCount))
+        var team = new TeamSetting
+        {
+            TeamName = GetArenaRandomNPCName(random),
+            GroupTag = GroupTag.Group01,
+            ArenaSetting = new ArenaSetting()
+        };
+        foreach (var hero in GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Main),
+            npc, (int)constants.NPCMainCharacterCount))
         {
             hero.Line = FormationLine.Students;
             hero.LineIndex = team.Starters.Count;
             team.AddStarter(hero);
         }
-        foreach (var hero in GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Support), npc,
+        foreach (var hero in GetArenaNPCHeroSettings(random,
+            GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Support), npc,
             (int)constants.NPCSupportCharacterCount))
         {
             hero.Line = FormationLine.Students;
             hero.LineIndex = 0;
             team.AddSupporter(hero);
         }
-        if (npc.UseTSS && GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Vehicle, SquadType.TSS), npc, 1) is [var tss])
+        if (npc.UseTSS && GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Vehicle, SquadType.TSS),
+            npc, 1) is [var tss])
         {
             tss.Line = FormationLine.TSS;
             TeamSettingFactory.SetTSS(team, tss);
@@ -118,7 +133,8 @@ public static class ArenaTeamSettingFactory
         return name.Length > 0 ? name : NamelessTeam;
     }
 
-    public static List<CharacterDB> GetNPCCharacterData(DateTime serverTime, ArenaNPCInfo? arenaNPCInfo, TacticEntityType type, SquadType squad)
+    public static List<CharacterDB> GetNPCCharacterData(DateTime serverTime, ArenaNPCInfo? arenaNPCInfo, TacticEntityType type,
+        SquadType squad)
     {
         ArgumentNullException.ThrowIfNull(arenaNPCInfo);
         var excluded = squad switch
@@ -129,13 +145,15 @@ public static class ArenaTeamSettingFactory
             _ => null,
         };
         return [.. DataManager.Get<CharacterData>()!.GetCharactersByTacticEntityAndSquadType(type, squad)
-            .Where(row => row.ProductionStep >= ProductionStep.Doing && row.IsPlayableCharacter && CharacterData.IsCharacterReleased(row, serverTime)
+            .Where(row => row.ProductionStep >= ProductionStep.Doing && row.IsPlayableCharacter
+                && CharacterData.IsCharacterReleased(row, serverTime)
                 && excluded?.Contains(row.Id) != true && arenaNPCInfo.ExceptionRarities?.Contains(row.Rarity) != true)
             .Select(row => new CharacterDB { UniqueId = row.Id, StarGrade = row.DefaultStarGrade, Level = 1 })];
     }
 
     /// <summary>Takes whom it draws out of the pool.</summary>
-    public static List<HeroSetting> GetArenaNPCHeroSettings(IRandomService random, List<CharacterDB> pool, ArenaNPCInfo? arenaNPCInfo, int count)
+    public static List<HeroSetting> GetArenaNPCHeroSettings(IRandomService random, List<CharacterDB> pool, ArenaNPCInfo? arenaNPCInfo,
+        int count)
     {
         ArgumentNullException.ThrowIfNull(arenaNPCInfo);
         var maxLevel = DataManager.Get<CharacterData>()!.GetCharacterMaxLevel();
@@ -146,8 +164,9 @@ public static class ArenaTeamSettingFactory
             if (index >= pool.Count)
                 continue;
             var deviation = random.Next(-(int)arenaNPCInfo.NPCLevelDeviation, (int)arenaNPCInfo.NPCLevelDeviation);
-            heroes.Add(HeroSettingFactory.Create(pool[index].UniqueId, (int)arenaNPCInfo.NPCStarGrade, Math.Min(maxLevel, (int)arenaNPCInfo.NPCLevel + deviation),
-                (int)ConstData.ArenaData.NPCCharacterSkillLevel, 1, 1, 1, 0, 0));
+            heroes.Add(HeroSettingFactory.Create(pool[index].UniqueId, (int)arenaNPCInfo.NPCStarGrade,
+                Math.Min(maxLevel, (int)arenaNPCInfo.NPCLevel + deviation), (int)ConstData.ArenaData.NPCCharacterSkillLevel, 1, 1, 1, 0,
+                0));
             pool.RemoveAt(index);
         }
         return heroes;

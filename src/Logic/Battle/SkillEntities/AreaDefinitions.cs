@@ -30,7 +30,8 @@ public abstract class AreaEntityValue(LevelAreaEntityData data, in EntityConvers
     public bool ApplyOffsetRotateEntityDirection { get; } = data.ApplyOffsetRotateEntityDirection;
     public List<int> HitFrames { get; } = [.. data.HitFrames];
     public bool RemoveEntityIfSkillCancel { get; } = data.RemoveEntityIfSkillCancel;
-    public AreaCollisionProperty? CollisionProperty { get; } = AreaCollisionProperty.IsValid(data.CollisionProperty) ? data.CollisionProperty : null;
+    public AreaCollisionProperty? CollisionProperty { get; } = AreaCollisionProperty.IsValid(data.CollisionProperty)
+        ? data.CollisionProperty : null;
     public bool CheckBlockHit { get; } = data.CheckBlockHit;
     public List<SkillAbilityValue> AreaAbilities { get; } = SkillAbilityValue.ListOf(data.AreaAbilities, conversion.Level);
     public string? HitCheckCouplingKey { get; } = data.HitCheckCouplingKey;
@@ -43,7 +44,8 @@ public sealed class LevelCircleAreaEntityData : LevelAreaEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new CircleAreaEntityValue(this, conversion);
 }
 
-public sealed class CircleAreaEntityValue(LevelCircleAreaEntityData data, in EntityConversion conversion) : AreaEntityValue(data, conversion)
+public sealed class CircleAreaEntityValue(LevelCircleAreaEntityData data, in EntityConversion conversion)
+    : AreaEntityValue(data, conversion)
 {
     public float Radius { get; } = MathHelper.ToMeter(data.Radius);
 }
@@ -71,7 +73,8 @@ public sealed class LevelDonutAreaEntityData : LevelFanAreaEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new DonutAreaEntityValue(this, conversion);
 }
 
-public sealed class DonutAreaEntityValue(LevelDonutAreaEntityData data, in EntityConversion conversion) : FanAreaEntityValue(data, conversion)
+public sealed class DonutAreaEntityValue(LevelDonutAreaEntityData data, in EntityConversion conversion)
+    : FanAreaEntityValue(data, conversion)
 {
     public float ExcludeRadius { get; } = MathHelper.ToMeter(data.ExcludeRadius);
 }
@@ -205,7 +208,8 @@ public sealed record BeamAbilityFrameValue(BeamPhase Phase, int Frame, List<Skil
 public sealed record BeamSplashValue(BeamPhase Phase, AreaSpawnerValue? AreaSpawner, SkillEntitySpawnerValue? SkillEntitySpawner,
     TargetProjectileEntityValue? TargetAttachedEntity);
 
-public sealed record ChainBeamValue(BeamPhase Phase, int CheckTargetRadiusToSpawn, bool AllowParentTargetDupilication, int MaxBranchCount, BeamEntityValue? BeamEntityValue);
+public sealed record ChainBeamValue(BeamPhase Phase, int CheckTargetRadiusToSpawn, bool AllowParentTargetDupilication, int MaxBranchCount,
+    BeamEntityValue? BeamEntityValue);
 
 public sealed class BeamEntityValue : SkillEntityValue
 {
@@ -232,14 +236,18 @@ public sealed class BeamEntityValue : SkillEntityValue
         ApplyAbilityToHitTargetMaxCount = data.ApplyAbilityToHitTargetMaxCount;
         IntervalAbilities = Frames(data.IntervalAbilities);
         TimelineAbilities = Frames(data.TimelineAbilities);
-        Splashes = [.. (data.Splashes ?? []).Select(splash => new BeamSplashValue(splash.Phase, Nested<AreaSpawnerValue>(splash.AreaSpawner, rules),
-            Nested<SkillEntitySpawnerValue>(splash.SkillEntitySpawner, rules), Nested<TargetProjectileEntityValue>(splash.TargetAttachedEntity, rules)))];
-        ChainBeams = [.. (data.ChainBeams ?? []).Select(chain => new ChainBeamValue(chain.Phase, chain.CheckTargetRadiusToSpawn, chain.AllowParentTargetDupilication,
+        Splashes = [.. (data.Splashes ?? [])
+            .Select(splash => new BeamSplashValue(splash.Phase, Nested<AreaSpawnerValue>(splash.AreaSpawner, rules),
+            Nested<SkillEntitySpawnerValue>(splash.SkillEntitySpawner, rules),
+            Nested<TargetProjectileEntityValue>(splash.TargetAttachedEntity, rules)))];
+        ChainBeams = [.. (data.ChainBeams ?? [])
+            .Select(chain => new ChainBeamValue(chain.Phase, chain.CheckTargetRadiusToSpawn, chain.AllowParentTargetDupilication,
             chain.MaxBranchCount, Nested<BeamEntityValue>(chain.BeamEntityData, rules)))];
         RemoveEntityIfSkillCancel = data.RemoveEntityIfSkillCancel;
 
         List<BeamAbilityFrameValue> Frames(List<BeamAbilityFrameData>? frames) =>
-            [.. (frames ?? []).Select(frame => new BeamAbilityFrameValue(frame.Phase, frame.Frame, SkillAbilityValue.ListOf(frame.Abilities, rules.Level)))];
+            [.. (frames ?? []).Select(frame =>
+                new BeamAbilityFrameValue(frame.Phase, frame.Frame, SkillAbilityValue.ListOf(frame.Abilities, rules.Level)))];
     }
 
     public SpawnPositionTypes DestinationType { get; }

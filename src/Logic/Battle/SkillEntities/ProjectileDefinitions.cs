@@ -120,13 +120,15 @@ public abstract class ProjectileEntityValue : SkillEntityValue
 
 // Projectiles with a target, and what they hit on the way.
 
-internal readonly record struct ExtraHits(TargetSideId Side, TargetEntityType EntityType, bool Piercing, int MaxCount, long ReduceRatePerHit, long MaxReducedRate);
+internal readonly record struct ExtraHits(TargetSideId Side, TargetEntityType EntityType, bool Piercing, int MaxCount,
+    long ReduceRatePerHit, long MaxReducedRate);
 
 public class LevelTargetProjectileEntityData : LevelProjectileEntityData
 {
     public TransitionType TransitionType;
 
-    internal override SkillEntityValue Convert(in EntityConversion conversion) => new TargetProjectileEntityValue(this, TransitionType, default, conversion);
+    internal override SkillEntityValue Convert(in EntityConversion conversion) =>
+        new TargetProjectileEntityValue(this, TransitionType, default, conversion);
 }
 
 public sealed class LevelExtraHitTargetProjectileEntityData : LevelTargetProjectileEntityData
@@ -137,14 +139,16 @@ public sealed class LevelExtraHitTargetProjectileEntityData : LevelTargetProject
     public int MaxExtraHitCount;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new TargetProjectileEntityValue(this, TransitionType,
-        new(ExtraHitCheckTargetSide, ExtraHitCheckTargetEntityType, Piercing, MaxExtraHitCount, ReduceDamageRatePerHit, MaxReducedDamageRate), conversion);
+        new(ExtraHitCheckTargetSide, ExtraHitCheckTargetEntityType, Piercing, MaxExtraHitCount, ReduceDamageRatePerHit,
+            MaxReducedDamageRate), conversion);
 }
 
 public class LevelFixedFrameTargetProjectileEntityData : LevelFixedFrameProjectileEntityData
 {
     public TransitionType TransitionType;
 
-    internal override SkillEntityValue Convert(in EntityConversion conversion) => new TargetProjectileEntityValue(this, TransitionType, default, conversion);
+    internal override SkillEntityValue Convert(in EntityConversion conversion) =>
+        new TargetProjectileEntityValue(this, TransitionType, default, conversion);
 }
 
 public sealed class LevelFixedFrameExtraHitTargetProjectileEntityData : LevelFixedFrameTargetProjectileEntityData
@@ -155,7 +159,8 @@ public sealed class LevelFixedFrameExtraHitTargetProjectileEntityData : LevelFix
     public int MaxExtraHitCount;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new TargetProjectileEntityValue(this, TransitionType,
-        new(ExtraHitCheckTargetSide, ExtraHitCheckTargetEntityType, Piercing, MaxExtraHitCount, ReduceDamageRatePerHit, MaxReducedDamageRate), conversion);
+        new(ExtraHitCheckTargetSide, ExtraHitCheckTargetEntityType, Piercing, MaxExtraHitCount, ReduceDamageRatePerHit,
+            MaxReducedDamageRate), conversion);
 }
 
 public sealed class LevelTargetAttachedEntityData : LevelSkillEntityData
@@ -169,7 +174,8 @@ public class TargetProjectileEntityValue : ProjectileEntityValue
 {
     private readonly ExtraHits extraHits;
 
-    internal TargetProjectileEntityValue(ProjectileEntityData data, TransitionType transitionType, ExtraHits extraHits, in EntityConversion conversion)
+    internal TargetProjectileEntityValue(ProjectileEntityData data, TransitionType transitionType, ExtraHits extraHits,
+        in EntityConversion conversion)
         : base(data, conversion) => (TransitionType, this.extraHits) = (transitionType, extraHits);
 
     internal TargetProjectileEntityValue(LevelTargetAttachedEntityData data, in EntityConversion conversion) : base(data, conversion)
@@ -193,7 +199,8 @@ public sealed class LevelTargetBounceProjectileEntityData : LevelTargetProjectil
     public LevelTargetBounceProjectileEntityData? BounceProjectileEntity;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) =>
-        new TargetBounceProjectileEntityValue(this, TransitionType, BounceRadius, AllowBounceTargetDuplication, BounceProjectileEntity, conversion);
+        new TargetBounceProjectileEntityValue(this, TransitionType, BounceRadius, AllowBounceTargetDuplication, BounceProjectileEntity,
+            conversion);
 }
 
 public sealed class LevelFixedFrameTargetBounceProjectileEntityData : LevelFixedFrameTargetProjectileEntityData
@@ -203,11 +210,12 @@ public sealed class LevelFixedFrameTargetBounceProjectileEntityData : LevelFixed
     public LevelTargetBounceProjectileEntityData? BounceProjectileEntity;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) =>
-        new TargetBounceProjectileEntityValue(this, TransitionType, BounceRadius, AllowBounceTargetDuplication, BounceProjectileEntity, conversion);
+        new TargetBounceProjectileEntityValue(this, TransitionType, BounceRadius, AllowBounceTargetDuplication, BounceProjectileEntity,
+            conversion);
 }
 
-public sealed class TargetBounceProjectileEntityValue(ProjectileEntityData data, TransitionType transitionType, long bounceRadius, bool allowBounceTargetDuplication,
-    LevelTargetBounceProjectileEntityData? bounceProjectileEntity, in EntityConversion conversion)
+public sealed class TargetBounceProjectileEntityValue(ProjectileEntityData data, TransitionType transitionType, long bounceRadius,
+    bool allowBounceTargetDuplication, LevelTargetBounceProjectileEntityData? bounceProjectileEntity, in EntityConversion conversion)
     : TargetProjectileEntityValue(data, transitionType, default, conversion)
 {
     /// <summary>In centimetres.</summary>
@@ -250,7 +258,8 @@ public class LevelFixedFrameNontargetProjectileEntityData : LevelFixedFrameProje
         new NontargetProjectileEntityValue(this, new(AngleOffset, ExpireDistance, Piercing, BounceCondition, BounceEntity), conversion);
 }
 
-internal readonly record struct StraightFlight(float AngleOffset, long ExpireDistance, bool Piercing, NontargetBounceCondition BounceCondition, LevelSkillEntityData? BounceEntity);
+internal readonly record struct StraightFlight(float AngleOffset, long ExpireDistance, bool Piercing,
+    NontargetBounceCondition BounceCondition, LevelSkillEntityData? BounceEntity);
 
 public class NontargetProjectileEntityValue : ProjectileEntityValue
 {
@@ -258,7 +267,8 @@ public class NontargetProjectileEntityValue : ProjectileEntityValue
 
     private readonly StraightFlight flight;
 
-    internal NontargetProjectileEntityValue(ProjectileEntityData data, StraightFlight flight, in EntityConversion conversion) : base(data, conversion)
+    internal NontargetProjectileEntityValue(ProjectileEntityData data, StraightFlight flight, in EntityConversion conversion)
+        : base(data, conversion)
     {
         this.flight = flight;
         ReduceDamageRatePerHit = data.ReduceDamageRatePerHit;
@@ -282,7 +292,8 @@ public sealed class LevelNontargetDestructibleProjectileEntityData : LevelNontar
     public SkillEntitySpawnerData? DestroyedSpawnEntity;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new NontargetDestructibleProjectileEntityValue(this,
-        new(AngleOffset, ExpireDistance, Piercing, BounceCondition, BounceEntity), CharacterEntityForStat, DestroyedSpawnEntity, conversion);
+        new(AngleOffset, ExpireDistance, Piercing, BounceCondition, BounceEntity), CharacterEntityForStat, DestroyedSpawnEntity,
+        conversion);
 }
 
 public sealed class LevelFixedFrameNontargetDestructibleProjectileEntityData : LevelFixedFrameNontargetProjectileEntityData
@@ -291,13 +302,15 @@ public sealed class LevelFixedFrameNontargetDestructibleProjectileEntityData : L
     public SkillEntitySpawnerData? DestroyedSpawnEntity;
 
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new NontargetDestructibleProjectileEntityValue(this,
-        new(AngleOffset, ExpireDistance, Piercing, BounceCondition, BounceEntity), CharacterEntityForStat, DestroyedSpawnEntity, conversion);
+        new(AngleOffset, ExpireDistance, Piercing, BounceCondition, BounceEntity), CharacterEntityForStat, DestroyedSpawnEntity,
+        conversion);
 }
 
 public sealed class NontargetDestructibleProjectileEntityValue : NontargetProjectileEntityValue
 {
-    internal NontargetDestructibleProjectileEntityValue(ProjectileEntityData data, StraightFlight flight, LevelCharacterEntityData? characterEntityForStat,
-        SkillEntitySpawnerData? destroyedSpawnEntity, in EntityConversion conversion) : base(data, flight, conversion)
+    internal NontargetDestructibleProjectileEntityValue(ProjectileEntityData data, StraightFlight flight,
+        LevelCharacterEntityData? characterEntityForStat, SkillEntitySpawnerData? destroyedSpawnEntity, in EntityConversion conversion)
+        : base(data, flight, conversion)
     {
         DestroyedSpawnEntityValue = Nested<SkillEntitySpawnerValue>(destroyedSpawnEntity, conversion);
         CharacterEntityForStat = Nested<CharacterEntityValue>(characterEntityForStat, conversion)

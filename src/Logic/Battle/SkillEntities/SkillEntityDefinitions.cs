@@ -126,7 +126,8 @@ public abstract class SkillEntityValue
     public virtual void SetDamageDistributeRate(long rate) => DamageDistributeRate = rate;
 
     /// <summary>Keeps a nested definition only when it gives what its slot expects.</summary>
-    protected static T? Nested<T>(LevelSkillEntityData? data, in EntityConversion conversion) where T : SkillEntityValue => data?.Convert(conversion) as T;
+    protected static T? Nested<T>(LevelSkillEntityData? data, in EntityConversion conversion) where T : SkillEntityValue =>
+        data?.Convert(conversion) as T;
 }
 
 /// <summary>Abilities applied to the targets at once.</summary>
@@ -149,7 +150,8 @@ public sealed class LevelNormalAttackBulletEntityData : LevelTargetSkillEntityDa
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new NormalAttackBulletEntityValue(this, conversion);
 }
 
-public sealed class NormalAttackBulletEntityValue(LevelNormalAttackBulletEntityData data, in EntityConversion conversion) : TargetSkillEntityValue(data, conversion)
+public sealed class NormalAttackBulletEntityValue(LevelNormalAttackBulletEntityData data, in EntityConversion conversion)
+    : TargetSkillEntityValue(data, conversion)
 {
     /// <summary>Centimetres a second.</summary>
     public long Speed { get; } = data.Speed;
@@ -164,7 +166,8 @@ public sealed class LevelForceMoveTargetEntityData : LevelSkillEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new ForceMoveTargetEntityValue(this, conversion);
 }
 
-public sealed class ForceMoveTargetEntityValue(LevelForceMoveTargetEntityData data, in EntityConversion conversion) : SkillEntityValue(data, conversion)
+public sealed class ForceMoveTargetEntityValue(LevelForceMoveTargetEntityData data, in EntityConversion conversion)
+    : SkillEntityValue(data, conversion)
 {
     public Vec2 WorldPositionToMove { get; } = data.WorldPositionToMove;
     public int MoveDelay { get; } = data.MoveDelay;
@@ -191,7 +194,8 @@ public sealed class LevelRootMotionMoveWithSpeedData : LevelRootMotionMoveData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new LevelRootMotionMoveValue(this, MoveSpeed, conversion);
 }
 
-public sealed class LevelRootMotionMoveValue(LevelRootMotionMoveData data, long moveSpeed, in EntityConversion conversion) : SkillEntityValue(data, conversion)
+public sealed class LevelRootMotionMoveValue(LevelRootMotionMoveData data, long moveSpeed, in EntityConversion conversion)
+    : SkillEntityValue(data, conversion)
 {
     public readonly TargetEntityType CheckCollisionType = data.CheckCollisionType;
     public readonly long MoveSpeed = moveSpeed;

@@ -22,7 +22,8 @@ public interface IHitCheckCouplingProvider
 }
 
 /// <summary>Which way the executer turns when an entity comes, and whom the entity found.</summary>
-public readonly record struct SpawnResult(SpawnDirectionTypes DirectionOverride, List<BattleEntity>? Targets, Vec2 DirectionOverrideWorldPosition, bool UsesOwnRule);
+public readonly record struct SpawnResult(SpawnDirectionTypes DirectionOverride, List<BattleEntity>? Targets,
+    Vec2 DirectionOverrideWorldPosition, bool UsesOwnRule);
 
 /// <summary>
 /// Decides whom the entities of one skill use hit, where they appear and which way they face, and spawns them when their time comes.
@@ -58,7 +59,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         var timeline = actionData.EntityTimeline ?? [];
         for (var position = 0; position < timeline.Count; position++)
             if (AddEntity(timeline[position], timeline[position].Frame, position, actionData) is SkillEntityValue value)
-                skillEntityDirectionOverrideTable[value.LogicName] = (timeline[position].InvokerDirectionOverride, timeline[position].InvokerDirectionOverrideWorldPosition);
+                skillEntityDirectionOverrideTable[value.LogicName] = (timeline[position].InvokerDirectionOverride,
+                    timeline[position].InvokerDirectionOverrideWorldPosition);
     }
 
     public SkillEntitySpawner(BattleEntity executer, NormalAttackSkillActionData actionData, SkillSlot skillSlot, int skillLevel)
@@ -71,8 +73,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     }
 
     /// <summary>For one entity that follows from another.</summary>
-    public SkillEntitySpawner(BattleEntity executer, SkillEntityValue entityValue, SkillSlot skillSlot, int skillId, int skillLevel, int extraCostUsed,
-        Vec2 overrideInputPosition, long damageDistributeRate) : this(executer, skillId, skillSlot, skillLevel)
+    public SkillEntitySpawner(BattleEntity executer, SkillEntityValue entityValue, SkillSlot skillSlot, int skillId, int skillLevel,
+        int extraCostUsed, Vec2 overrideInputPosition, long damageDistributeRate) : this(executer, skillId, skillSlot, skillLevel)
     {
         ExtraCostUsed = extraCostUsed;
         this.overrideInputPosition = overrideInputPosition;
@@ -104,7 +106,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
 
     private Vec2 AimDirection => (HasInputPosition ? overrideInputPosition : targetPosition) - Executer.Position2D;
 
-    public void SetSkillCommandSelectedTargetAndPosition(BattleEntity? target, Vec2 position) => (skillCommandSelectedTarget, skillCommandSelectedPosition) = (target, position);
+    public void SetSkillCommandSelectedTargetAndPosition(BattleEntity? target, Vec2 position) =>
+        (skillCommandSelectedTarget, skillCommandSelectedPosition) = (target, position);
 
     public void SetExtraCostUsed(int extraCostUsed) => ExtraCostUsed = extraCostUsed;
 
@@ -130,18 +133,20 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     private static bool SearchesEntities(SkillEntityValue value) =>
         value.TargetCandidateRule.NeedSearchTarget && value.TargetCandidateRule.ApplyEntityType != TargetEntityType.None;
 
-    private TargetSearch SearchFor(SkillEntityValue value, long range, long angle, long minRange, Vec2 direction) => new(value.TargetCandidateRule, value.TargetSortRule)
-    {
-        Range = range,
-        Angle = angle,
-        MinRange = minRange,
-        Direction = direction,
-        SkillSlot = SkillSlot,
-        CheckConfusion = true,
-    };
+    private TargetSearch SearchFor(SkillEntityValue value, long range, long angle, long minRange, Vec2 direction) =>
+        new(value.TargetCandidateRule, value.TargetSortRule)
+        {
+            Range = range,
+            Angle = angle,
+            MinRange = minRange,
+            Direction = direction,
+            SkillSlot = SkillSlot,
+            CheckConfusion = true,
+        };
 
     /// <summary>At the start of the skill. The first search for a direction serves the entities after it as well.</summary>
-    public void SetEntityTarget(Battle battle, long range, long angle, long minRange, Vec2? targetPosition = null, Vec2? targetDirection = null)
+    public void SetEntityTarget(Battle battle, long range, long angle, long minRange, Vec2? targetPosition = null,
+        Vec2? targetDirection = null)
     {
         var current = Executer.CurrentTargets;
         var n = 0;
@@ -198,10 +203,12 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
     }
 
-    private Vec2 CalcPosition(Battle battle, SkillEntityValue value) => CalcPosition(battle, value, HasInputPosition ? overrideInputPosition : Executer.TargetPosition);
+    private Vec2 CalcPosition(Battle battle, SkillEntityValue value) =>
+        CalcPosition(battle, value, HasInputPosition ? overrideInputPosition : Executer.TargetPosition);
 
     private Vec2 CalcPosition(Battle battle, SkillEntityValue value, Vec2 inputPosition) =>
-        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, inputPosition, skillCommandSelectedTarget, skillCommandSelectedPosition);
+        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, inputPosition, skillCommandSelectedTarget,
+            skillCommandSelectedPosition);
 
     /// <summary>The one who was first in line stays in the search.</summary>
     private void DecideTargetsAtSpawn(Battle battle, SkillEntityValue value, long range, long angle, long minRange)
@@ -239,14 +246,16 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         skillEntityDirectionTable.Clear();
         foreach (var (_, value) in SkillEntityValues)
             skillEntityDirectionTable[value.LogicName] =
-                TransformCalculator.GetSpawnDirection(battle, Executer, value.SpawnDirectionType, inputPosition, startPosition, value.SpawnWorldPosition);
+                TransformCalculator.GetSpawnDirection(battle, Executer, value.SpawnDirectionType, inputPosition, startPosition,
+                    value.SpawnWorldPosition);
     }
 
     public List<BattleEntity>? FindTargets(SkillEntityValue value) => skillEntityTargetTable.GetValueOrDefault(value.LogicName);
 
     public BattleEntity? FindTarget(SkillEntityValue value) => FindTarget(value.LogicName);
 
-    public BattleEntity? FindTarget(string logicName) => skillEntityTargetTable.TryGetValue(logicName, out var targets) && targets.Count > 0 ? targets[0] : null;
+    public BattleEntity? FindTarget(string logicName) =>
+        skillEntityTargetTable.TryGetValue(logicName, out var targets) && targets.Count > 0 ? targets[0] : null;
 
     public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value)
     {
@@ -259,7 +268,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     {
         var isDecidedNow = value.DecideTiming == TransformDecideTiming.EntitySpawn
             && !Executer.TargetPosition.Equals(Vec2.NegativeInfinity) && !Executer.TargetDirection.Equals(Vec2.NegativeInfinity);
-        if (isDecidedNow || value.SpawnDirectionType is SpawnDirectionTypes.Invoker or SpawnDirectionTypes.AllyToEnemy or SpawnDirectionTypes.EnemyToAlly
+        if (isDecidedNow || value.SpawnDirectionType is SpawnDirectionTypes.Invoker or SpawnDirectionTypes.AllyToEnemy
+            or SpawnDirectionTypes.EnemyToAlly
             or SpawnDirectionTypes.AliveAllyCenter or SpawnDirectionTypes.AliveEnemyCenter or SpawnDirectionTypes.WorldPosition)
             return TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
         return skillEntityDirectionTable.GetValueOrDefault(value.LogicName, FallbackDirection);
@@ -278,7 +288,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
                 DecideTargetsAtSpawn(battle, value, range, angle, minRange);
             SkillEntityFactory.SpawnSkillEntity(value, battle, SkillId, this, SkillSlot, skillLevel, int.MaxValue, key, Executer, this);
             var (type, worldPosition) = skillEntityDirectionOverrideTable.GetValueOrDefault(value.LogicName);
-            result = new SpawnResult(type, FindTargets(value) is { Count: > 0 } targets ? targets : null, worldPosition, !value.UsePrimaryTargetingRule);
+            result = new SpawnResult(type, FindTargets(value) is { Count: > 0 } targets ? targets : null, worldPosition,
+                !value.UsePrimaryTargetingRule);
         }
         return result;
     }

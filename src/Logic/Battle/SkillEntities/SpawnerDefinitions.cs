@@ -49,7 +49,8 @@ public sealed class SkillEntitySpawnerData : LevelSkillEntityData
 
 public sealed class SkillEntitySpawnerValue : SkillEntityValue
 {
-    public sealed record SpawnCondition(EntitySpawnCondition Condition, string? ConditionParameter, EntitySpawnConditionCheckTarget ConditionCheckTarget);
+    public sealed record SpawnCondition(EntitySpawnCondition Condition, string? ConditionParameter,
+        EntitySpawnConditionCheckTarget ConditionCheckTarget);
 
     public SkillEntitySpawnerValue(SkillEntitySpawnerData data, in EntityConversion conversion) : base(data, conversion)
     {
@@ -62,7 +63,8 @@ public sealed class SkillEntitySpawnerValue : SkillEntityValue
             if (entry.Entity?.Convert(conversion) is SkillEntityValue entity)
             {
                 entity.SetDamageDistributeRate(entry.DamageDistributeRate);
-                EntityTimeline.Add((entry.Frame, new SpawnCondition(entry.SpawnCondition, entry.SpawnConditionParameter, entry.SpawnConditionCheckTarget), entity));
+                EntityTimeline.Add((entry.Frame,
+                    new SpawnCondition(entry.SpawnCondition, entry.SpawnConditionParameter, entry.SpawnConditionCheckTarget), entity));
             }
     }
 
@@ -132,7 +134,8 @@ public sealed class LevelRandomProjectileEntitySpawnerData : LevelSkillEntityDat
 
 public sealed class RandomProjectileEntitySpawnerValue : SkillEntityValue
 {
-    public RandomProjectileEntitySpawnerValue(LevelRandomProjectileEntitySpawnerData data, in EntityConversion conversion) : base(data, conversion)
+    public RandomProjectileEntitySpawnerValue(LevelRandomProjectileEntitySpawnerData data, in EntityConversion conversion)
+        : base(data, conversion)
     {
         foreach (var entry in data.EntityList ?? [])
             EntityList.Add((entry.SpawnProb, Nested<ProjectileEntityValue>(entry.ProjectileData, conversion)));

@@ -52,7 +52,8 @@ public sealed class LevelCharacterEntityData : FighterEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new CharacterEntityValue(this, conversion);
 }
 
-public sealed class CharacterEntityValue(LevelCharacterEntityData data, in EntityConversion conversion) : FighterEntityValue(data, conversion)
+public sealed class CharacterEntityValue(LevelCharacterEntityData data, in EntityConversion conversion)
+    : FighterEntityValue(data, conversion)
 {
     public int Grade { get; } = 1;
 }
@@ -62,7 +63,8 @@ public sealed class LevelSupporterEntityData : FighterEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new SupporterEntityValue(this, conversion);
 }
 
-public sealed class SupporterEntityValue(LevelSupporterEntityData data, in EntityConversion conversion) : FighterEntityValue(data, conversion);
+public sealed class SupporterEntityValue(LevelSupporterEntityData data, in EntityConversion conversion)
+    : FighterEntityValue(data, conversion);
 
 public sealed class LevelObstacleEntityData : LevelSummonEntityData
 {
@@ -100,7 +102,8 @@ public class BattleItemEntityValue(LevelBattleItemEntityData data, in EntityConv
     public int ActiveDelayInFrame { get; } = data.ActiveDelayInFrame;
     public List<LogicEffectValue> LogicEffectValues { get; } = Effects(data.LogicEffectGroupIds, conversion.Level);
     public List<SkillAbilityValue> Abilities { get; } = SkillAbilityValue.ListOf(data.Abilities, conversion.Level);
-    public AreaSpawnerValue? InEffectRadusAreaSpawnerEntityValue { get; } = Nested<AreaSpawnerValue>(data.InEffectRadiusAreaSpawnerEntity, conversion);
+    public AreaSpawnerValue? InEffectRadusAreaSpawnerEntityValue { get; } = Nested<AreaSpawnerValue>(data.InEffectRadiusAreaSpawnerEntity,
+        conversion);
     public SkillEntitySpawnerValue? InEffectRadiusSkillEntitySpawnerEntityValue { get; } =
         Nested<SkillEntitySpawnerValue>(data.InEffectRadiusSkillEntitySpawnerEntity, conversion);
 
@@ -113,14 +116,16 @@ public sealed class LevelAttachedBattleItemEntityData : LevelBattleItemEntityDat
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new AttachedBattleItemEntityValue(this, conversion);
 }
 
-public sealed class AttachedBattleItemEntityValue(LevelAttachedBattleItemEntityData data, in EntityConversion conversion) : BattleItemEntityValue(data, conversion);
+public sealed class AttachedBattleItemEntityValue(LevelAttachedBattleItemEntityData data, in EntityConversion conversion)
+    : BattleItemEntityValue(data, conversion);
 
 public sealed class LevelBlockedAreaBattleItemEntityData : LevelBattleItemEntityData
 {
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new BlockedAreaBattleItemEntityValue(this, conversion);
 }
 
-public sealed class BlockedAreaBattleItemEntityValue(LevelBlockedAreaBattleItemEntityData data, in EntityConversion conversion) : BattleItemEntityValue(data, conversion);
+public sealed class BlockedAreaBattleItemEntityValue(LevelBlockedAreaBattleItemEntityData data, in EntityConversion conversion)
+    : BattleItemEntityValue(data, conversion);
 
 /// <summary>Calls the team's tactical support unit.</summary>
 public sealed class LevelSummonTSSEntityData : LevelSkillEntityData
@@ -128,4 +133,5 @@ public sealed class LevelSummonTSSEntityData : LevelSkillEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new SummonTSSEntityValue(this, conversion);
 }
 
-public sealed class SummonTSSEntityValue(LevelSummonTSSEntityData data, in EntityConversion conversion) : SkillEntityValue(data, conversion);
+public sealed class SummonTSSEntityValue(LevelSummonTSSEntityData data, in EntityConversion conversion)
+    : SkillEntityValue(data, conversion);

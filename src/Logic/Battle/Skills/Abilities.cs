@@ -30,7 +30,8 @@ public class SkillAbilityValue(LevelSkillAbilityData data, int level)
     /// <summary>Groups without a definition are left out.</summary>
     public List<LogicEffectValue> LogicEffectValues { get; } =
         [.. (data.LogicEffectGroupIds ?? []).Select(id => LogicEffectFactory.CreateLogicEffectValue(id, level)).OfType<LogicEffectValue>()];
-    public List<AbilityModifier>? Modifiers { get; } = data.Modifiers is { Count: > 0 } modifiers ? modifiers.ConvertAll(modifier => modifier.ToAbilityModifier()) : null;
+    public List<AbilityModifier>? Modifiers { get; } = data.Modifiers is { Count: > 0 } modifiers
+        ? modifiers.ConvertAll(modifier => modifier.ToAbilityModifier()) : null;
 
     public static List<SkillAbilityValue> ListOf(List<LevelSkillAbilityData>? abilities, int level) =>
         [.. (abilities ?? []).Where(ability => ability != null).Select(ability => ability.ToSkillAbilityValue(level))];
@@ -66,7 +67,8 @@ public record struct AreaCollisionProperty
     public AreaTransformTypes TransformType;
     public int TransformCount;
 
-    public static bool IsValid(AreaCollisionProperty property) => property.TransformType != AreaTransformTypes.None && property.TransformCount != 0;
+    public static bool IsValid(AreaCollisionProperty property) =>
+        property.TransformType != AreaTransformTypes.None && property.TransformCount != 0;
 }
 
 public record struct AreaHitIntervalProperty

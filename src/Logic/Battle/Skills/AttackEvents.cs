@@ -9,6 +9,7 @@ internal static class AttackEvents
 
         public EntityId TargetId => args.Target.EntityId;
 
-        public bool IsCritical => args.HitResultType is FontType.Critical or FontType.CriticalResist or FontType.CriticalWeak or FontType.CriticalEffective;
+        public bool IsCritical =>
+            args.HitResultType is FontType.Critical or FontType.CriticalResist or FontType.CriticalWeak or FontType.CriticalEffective;
     }
 }

@@ -47,7 +47,8 @@ public struct AutoUseRule : IEquatable<AutoUseRule>
 
     public readonly bool IsValid => this != Empty;
 
-    public readonly bool Equals(AutoUseRule other) => ConditionType == other.ConditionType && (ConditionArgument ?? "") == (other.ConditionArgument ?? "")
+    public readonly bool Equals(AutoUseRule other) =>
+        ConditionType == other.ConditionType && (ConditionArgument ?? "") == (other.ConditionArgument ?? "")
         && MaxTriggerCount == other.MaxTriggerCount;
 
     public override readonly bool Equals(object? other) => other is AutoUseRule rule && Equals(rule);
@@ -225,14 +226,16 @@ public abstract class AutoUseCheck
     }
 }
 
-public readonly record struct AutoUseContext(Battle Battle, BattleEntity Owner, NewSkillActionData Action, int SkillLevel, bool IsUsePlayerCoolTime, bool IsNPC)
+public readonly record struct AutoUseContext(Battle Battle, BattleEntity Owner, NewSkillActionData Action, int SkillLevel,
+    bool IsUsePlayerCoolTime, bool IsNPC)
 {
     public string Argument => Action.AutoUseRule.ConditionArgument ?? "";
 
     public int Number => int.TryParse(Argument, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number
         : throw new FormatException($"The automatic use of skill '{Action.GroupName}' needs a number, not '{Argument}'.");
 
-    public LogicEffectCategory Category => Enum.TryParse<LogicEffectCategory>(Argument, true, out var category) ? category : LogicEffectCategory.None;
+    public LogicEffectCategory Category =>
+        Enum.TryParse<LogicEffectCategory>(Argument, true, out var category) ? category : LogicEffectCategory.None;
 
     public HashSet<string> Ids => [.. Argument.Split(',').Select(id => id.Trim()).Where(id => id.Length > 0)];
 
@@ -278,7 +281,8 @@ public static class AutoUseCheckFactory
                 return new AutoUseCheckPolled(context, entity => entity.HasLogicEffect(carried));
 
             case AutoUseConditionType.OnAttackIng:
-                return new AutoUseCheckActions(context, args => args.ActionState == ActionState.Phase04 && HeroService.IsNormalAttackBehavior(args.Behavior));
+                return new AutoUseCheckActions(context, args => args.ActionState == ActionState.Phase04
+                    && HeroService.IsNormalAttackBehavior(args.Behavior));
             case AutoUseConditionType.UseSkill:
                 var used = context.SkillTypes;
                 return new AutoUseCheckActions(context, args => HeroService.GetSkillType(args.Behavior) is var type && used.Contains(type)
@@ -286,7 +290,8 @@ public static class AutoUseCheckFactory
             case AutoUseConditionType.KillTarget:
                 return new AutoUseCheckKillTarget(context);
             case AutoUseConditionType.GainBattleItem:
-                return new AutoUseCheckLatched<BattleItemEffectEventArgs>(context, true, (b, h) => b.BattleItemEffected += h, (b, h) => b.BattleItemEffected -= h,
+                return new AutoUseCheckLatched<BattleItemEffectEventArgs>(context, true, (b, h) => b.BattleItemEffected += h,
+                    (b, h) => b.BattleItemEffected -= h,
                     // The record holds ids only.
                     args => battle.FindBattleEntity(args.EntityId) is BlockedAreaBattleItem ? EntityId.Invalid : args.EffectedEntityId);
             case AutoUseConditionType.HitLogicEffectCategory:
@@ -296,35 +301,45 @@ public static class AutoUseCheckFactory
             case AutoUseConditionType.HitLogicEffectTemplateId: return EffectHit(context, args => args.TemplateId == argument);
             case AutoUseConditionType.RemoveLogicEffectTemplateId:
                 var ids = context.Ids;
-                return new AutoUseCheckLatched<LogicEffectExpiredEventArgs>(context, true, (b, h) => b.LogicEffectExpired += h, (b, h) => b.LogicEffectExpired -= h,
-                    args => ids.Contains(args.TemplateId) ? args.TargetId : EntityId.Invalid);
+                return new AutoUseCheckLatched<LogicEffectExpiredEventArgs>(context, true, (b, h) => b.LogicEffectExpired += h,
+                    (b, h) => b.LogicEffectExpired -= h, args => ids.Contains(args.TemplateId) ? args.TargetId : EntityId.Invalid);
             case AutoUseConditionType.Attacked: return Attack(context, true, args => args.TargetId);
             case AutoUseConditionType.CriticalAttack:
                 var given = context.SkillTypes;
-                return Attack(context, false, args => args.IsCritical && given.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.AttackerId : EntityId.Invalid);
+                return Attack(context, false, args => args.IsCritical && given.Contains(SkillService.GetSkillType(args.SkillSlot))
+                    ? args.AttackerId : EntityId.Invalid);
             case AutoUseConditionType.CriticalAttacked:
                 var taken = context.SkillTypes;
-                return Attack(context, false, args => args.IsCritical && taken.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.TargetId : EntityId.Invalid);
+                return Attack(context, false, args => args.IsCritical && taken.Contains(SkillService.GetSkillType(args.SkillSlot))
+                    ? args.TargetId : EntityId.Invalid);
             case AutoUseConditionType.Dodged:
                 var dodged = context.SkillTypes;
-                return Attack(context, false, args => args.HitResultType == FontType.Miss && dodged.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.TargetId : EntityId.Invalid);
+                return Attack(context, false, args => args.HitResultType == FontType.Miss
+                    && dodged.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.TargetId : EntityId.Invalid);
             case AutoUseConditionType.Blocked:
                 var blocked = context.SkillTypes;
-                return Attack(context, false, args => blocked.Contains(SkillService.GetSkillType(args.SkillSlot)) && args.Target is GroundObstacle { OccupyingCharacters: List<Character> occupants }
-                    && args.OriginalTargetWhenHitObstacle is Character aimed && occupants.Contains(aimed) ? aimed.EntityId : EntityId.Invalid);
+                return Attack(context, false, args => blocked.Contains(SkillService.GetSkillType(args.SkillSlot))
+                    && args.Target is GroundObstacle { OccupyingCharacters: List<Character> occupants }
+                    && args.OriginalTargetWhenHitObstacle is Character aimed && occupants.Contains(aimed) ? aimed.EntityId
+                    : EntityId.Invalid);
             case AutoUseConditionType.Healed:
                 var healed = context.SkillTypes;
-                return new AutoUseCheckLatched<LifeGainEventArgs>(context, false, (b, h) => b.LogicEffectProcessor.LifeGain += h, (b, h) => b.LogicEffectProcessor.LifeGain -= h,
-                    args => healed.Contains(SkillService.GetSkillType(args.SkillSlot)) ? args.TargetId : EntityId.Invalid);
+                return new AutoUseCheckLatched<LifeGainEventArgs>(context, false, (b, h) => b.LogicEffectProcessor.LifeGain += h,
+                    (b, h) => b.LogicEffectProcessor.LifeGain -= h, args => healed.Contains(SkillService.GetSkillType(args.SkillSlot))
+                    ? args.TargetId : EntityId.Invalid);
             default: return null;
         }
     }
 
-    private static AutoUseCheck EffectHit(in AutoUseContext context, Func<LogicEffectHitEventArgs, bool> filter) => new AutoUseCheckLatched<LogicEffectHitEventArgs>(context, true,
-        (b, h) => b.LogicEffectProcessor.LogicEffectHit += h, (b, h) => b.LogicEffectProcessor.LogicEffectHit -= h, args => filter(args) ? args.TargetId : EntityId.Invalid);
+    private static AutoUseCheck EffectHit(in AutoUseContext context, Func<LogicEffectHitEventArgs, bool> filter) =>
+        new AutoUseCheckLatched<LogicEffectHitEventArgs>(context, true,
+        (b, h) => b.LogicEffectProcessor.LogicEffectHit += h, (b, h) => b.LogicEffectProcessor.LogicEffectHit -= h, args => filter(args)
+        ? args.TargetId : EntityId.Invalid);
 
-    private static AutoUseCheck Attack(in AutoUseContext context, bool endsWithOwner, Func<AttackEventArgs, EntityId> entity) => new AutoUseCheckLatched<AttackEventArgs>(context,
-        endsWithOwner, (b, h) => b.LogicEffectProcessor.AttackProcessed += h, (b, h) => b.LogicEffectProcessor.AttackProcessed -= h, entity);
+    private static AutoUseCheck Attack(in AutoUseContext context, bool endsWithOwner, Func<AttackEventArgs, EntityId> entity) =>
+        new AutoUseCheckLatched<AttackEventArgs>(context,
+        endsWithOwner, (b, h) => b.LogicEffectProcessor.AttackProcessed += h, (b, h) => b.LogicEffectProcessor.AttackProcessed -= h,
+        entity);
 }
 
 /// <summary>Remembers an event that befell one of those it looks at.</summary>
@@ -335,8 +350,8 @@ internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
     private readonly Func<TArgs, EntityId> entity;
 
     /// <summary>`entity` names whom the event befell, or no one when it doesn't count.</summary>
-    public AutoUseCheckLatched(in AutoUseContext context, bool endsWithOwner, Action<Battle, EventHandler<TArgs>> subscribe, Action<Battle, EventHandler<TArgs>> unsubscribe,
-        Func<TArgs, EntityId> entity) : base(context)
+    public AutoUseCheckLatched(in AutoUseContext context, bool endsWithOwner, Action<Battle, EventHandler<TArgs>> subscribe,
+        Action<Battle, EventHandler<TArgs>> unsubscribe, Func<TArgs, EntityId> entity) : base(context)
     {
         this.endsWithOwner = endsWithOwner;
         this.unsubscribe = unsubscribe;

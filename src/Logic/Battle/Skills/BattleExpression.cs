@@ -42,7 +42,8 @@ public abstract class ExpressionContainer
 
     /// <summary>"LogicEffectCategory.CrowdControl" and its kin, as numbers.</summary>
     public void RegisterEnumParams(Type enumType) => enums.Add(EnumValues.GetOrAdd(enumType, static type =>
-        Enum.GetNames(type).ToFrozenDictionary(name => $"{type.Name}.{name}", name => (object)Convert.ToInt32(Enum.Parse(type, name), CultureInfo.InvariantCulture))));
+        Enum.GetNames(type).ToFrozenDictionary(name => $"{type.Name}.{name}",
+            name => (object)Convert.ToInt32(Enum.Parse(type, name), CultureInfo.InvariantCulture))));
 
     public void SetParameter(string name, object value) => expression.Parameters[name] = value;
 
@@ -64,7 +65,8 @@ public abstract class ExpressionContainer
 
     /// <summary>The evaluator knows its word operators in lower case only.</summary>
     protected static string OperatorToLower(string expr) =>
-        string.Join(' ', expr.Split(' ').Select(word => word.ToLowerInvariant() is "and" or "or" or "not" ? word.ToLowerInvariant() : word));
+        string.Join(' ', expr.Split(' ')
+            .Select(word => word.ToLowerInvariant() is "and" or "or" or "not" ? word.ToLowerInvariant() : word));
 }
 
 /// <summary>Asks about the battle and about the entity whose events a passive watches.</summary>
@@ -97,7 +99,8 @@ public sealed class BattleExpression : ExpressionContainer
             nameof(IsReloading) => IsReloading(),
             nameof(HasCrowdControl) => HasCrowdControl(),
             nameof(GetActiveParts) => GetActiveParts(),
-            nameof(HasLogicEffectTemplate) when args.Parameters.Count > 0 && args.Parameters.Evaluate(0) is string templateId => HasLogicEffectTemplate(templateId),
+            nameof(HasLogicEffectTemplate) when args.Parameters.Count > 0 && args.Parameters.Evaluate(0) is string templateId =>
+                HasLogicEffectTemplate(templateId),
             _ => null,
         };
         if (result != null)

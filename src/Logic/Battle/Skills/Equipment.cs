@@ -7,7 +7,8 @@ public readonly record struct EquipmentOption(EquipmentOptionType OptionType, lo
 {
     public bool IsValid => OptionType != EquipmentOptionType.None && Value != 0;
 
-    public int CompareTo(EquipmentOption other) => OptionType != other.OptionType ? OptionType.CompareTo(other.OptionType) : Value.CompareTo(other.Value);
+    public int CompareTo(EquipmentOption other) =>
+        OptionType != other.OptionType ? OptionType.CompareTo(other.OptionType) : Value.CompareTo(other.Value);
 
     public int CompareTo(object? other) => other is EquipmentOption option ? CompareTo(option) : 1;
 
@@ -44,7 +45,8 @@ public class EquipmentOptionCollection : Collection<EquipmentOption>
             Add(option);
     }
 
-    public IEnumerable<long> AllValues(EquipmentOptionType type) => this.Where(option => option.OptionType == type).Select(option => option.Value);
+    public IEnumerable<long> AllValues(EquipmentOptionType type) =>
+        this.Where(option => option.OptionType == type).Select(option => option.Value);
 
     public void RemoveAll(EquipmentOptionType type)
     {
@@ -75,7 +77,9 @@ public class Equipment : IEquatable<Equipment>
         Tier = setting.Tier;
         DamageFactorGroupId = stats.DamageFactorGroupId;
         for (var i = 0; i < stats.StatTypeLength; i++)
-            Options.Add(stats.StatType(i), BattleEntityStatFactory.CalcEquipmentLevelStat(stats.StatLevelUpType, stats.MinStat(i), stats.MaxStat(i), Level, (int)row.MaxLevel));
+            Options.Add(stats.StatType(i),
+                BattleEntityStatFactory.CalcEquipmentLevelStat(stats.StatLevelUpType, stats.MinStat(i), stats.MaxStat(i), Level,
+                    (int)row.MaxLevel));
     }
 
     public long ServerId { get; }
@@ -108,7 +112,8 @@ public static class EquipmentService
 {
     private const string Base = "_Base", Coefficient = "_Coefficient";
 
-    public static StatChangeEffect? ToStatChangeEffect(EquipmentOption itemOption) => ToStatChangeEffect(itemOption.OptionType, itemOption.Value);
+    public static StatChangeEffect? ToStatChangeEffect(EquipmentOption itemOption) =>
+        ToStatChangeEffect(itemOption.OptionType, itemOption.Value);
 
     /// <summary>The stat of the same name, for good. None for options that change no stat.</summary>
     public static StatChangeEffect? ToStatChangeEffect(EquipmentOptionType optionType, long value)

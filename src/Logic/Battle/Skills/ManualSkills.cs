@@ -22,7 +22,8 @@ public class EventSkill(ManualSkill? skill, TargetFindRule rule)
 }
 
 /// <summary>One step of a school's buff: so many students, so much effect.</summary>
-public readonly struct GroupBuffDescription(long originBuffId, School school, uint localizeId, int studentCount, BasisPoint amount) : IEquatable<GroupBuffDescription>
+public readonly struct GroupBuffDescription(long originBuffId, School school, uint localizeId, int studentCount, BasisPoint amount)
+    : IEquatable<GroupBuffDescription>
 {
     public GroupBuffDescription(WeekDungeonGroupBuffExcel row, int studentCount) : this(row, studentCount, BasisPoint.One)
     {
@@ -33,7 +34,8 @@ public readonly struct GroupBuffDescription(long originBuffId, School school, ui
     {
     }
 
-    public GroupBuffDescription(ConquestGroupBuffExcel row, int schoolIndex, int studentCount) : this(row, schoolIndex, studentCount, BasisPoint.One)
+    public GroupBuffDescription(ConquestGroupBuffExcel row, int schoolIndex, int studentCount)
+        : this(row, schoolIndex, studentCount, BasisPoint.One)
     {
     }
 
@@ -49,7 +51,8 @@ public readonly struct GroupBuffDescription(long originBuffId, School school, ui
     public BasisPoint Amount { get; } = amount;
 
     public bool Equals(GroupBuffDescription other) =>
-        OriginBuffId == other.OriginBuffId && School == other.School && LocalizeId == other.LocalizeId && StudentCount == other.StudentCount;
+        OriginBuffId == other.OriginBuffId && School == other.School && LocalizeId == other.LocalizeId
+        && StudentCount == other.StudentCount;
 
     public override bool Equals(object? other) => other is GroupBuffDescription description && Equals(description);
 

@@ -82,7 +82,8 @@ public sealed class ArmorConditionModifierData : AbilityModifierData
     public ArmorType ArmorType;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, false, entity => entity.ArmorType == ArmorType);
+    public override AbilityModifier ToAbilityModifier() =>
+        new EntityModifier(this, IncludeType, false, entity => entity.ArmorType == ArmorType);
 }
 
 public sealed class BulletTypeConditionModifierData : AbilityModifierData
@@ -90,7 +91,8 @@ public sealed class BulletTypeConditionModifierData : AbilityModifierData
     public BulletType BulletType;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant && combatant.BulletType == BulletType);
+    public override AbilityModifier ToAbilityModifier() =>
+        new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant && combatant.BulletType == BulletType);
 }
 
 public sealed class CharacterIdConditionalModifierData : AbilityModifierData
@@ -99,8 +101,10 @@ public sealed class CharacterIdConditionalModifierData : AbilityModifierData
     public TargetSideId TargetSide;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => CharacterIdList == null ? new ConstantModifier(this, IncludeType == IncludeType.Exclude)
-        : new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant && CharacterIdList.Contains(combatant.CharacterId));
+    public override AbilityModifier ToAbilityModifier() =>
+        CharacterIdList == null ? new ConstantModifier(this, IncludeType == IncludeType.Exclude)
+        : new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant
+            && CharacterIdList.Contains(combatant.CharacterId));
 }
 
 public sealed class PersonalityIdConditionalModifierData : AbilityModifierData
@@ -108,8 +112,10 @@ public sealed class PersonalityIdConditionalModifierData : AbilityModifierData
     public List<long>? PersonalityIdList;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => PersonalityIdList == null ? new ConstantModifier(this, IncludeType == IncludeType.Exclude)
-        : new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant && PersonalityIdList.Contains(combatant.PersonalityId));
+    public override AbilityModifier ToAbilityModifier() =>
+        PersonalityIdList == null ? new ConstantModifier(this, IncludeType == IncludeType.Exclude)
+        : new EntityModifier(this, IncludeType, false, entity => entity is ICombatant combatant
+            && PersonalityIdList.Contains(combatant.PersonalityId));
 }
 
 public sealed class FavorLevelStatModifierData : AbilityModifierData
@@ -127,7 +133,8 @@ public sealed class LogicEffectCategoryModifierData : AbilityModifierData
     public LogicEffectCategory LogicEffectCategory;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffect(LogicEffectCategory));
+    public override AbilityModifier ToAbilityModifier() =>
+        new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffect(LogicEffectCategory));
 }
 
 public sealed class LogicEffectTemplateModifierData : AbilityModifierData
@@ -135,7 +142,8 @@ public sealed class LogicEffectTemplateModifierData : AbilityModifierData
     public string TemplateId = "";
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffectTemplateId(TemplateId));
+    public override AbilityModifier ToAbilityModifier() =>
+        new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffectTemplateId(TemplateId));
 }
 
 public sealed class StatusConditionalModifierData : AbilityModifierData
@@ -143,7 +151,8 @@ public sealed class StatusConditionalModifierData : AbilityModifierData
     public HeroStatus StatusToCheck;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType == IncludeType.None ? IncludeType.Exclude : IncludeType, false,
+    public override AbilityModifier ToAbilityModifier() =>
+        new EntityModifier(this, IncludeType == IncludeType.None ? IncludeType.Exclude : IncludeType, false,
         entity => entity.HasStatus(StatusToCheck));
 }
 
@@ -151,7 +160,8 @@ public sealed class TacticEntityConditionalModifierData : AbilityModifierData
 {
     public TacticEntityConstraint Constraint;
 
-    public override AbilityModifier ToAbilityModifier() => new ConstraintModifier(this, Constraint.IncludeType, entity => Constraint.IsMatch(entity.TacticEntityType));
+    public override AbilityModifier ToAbilityModifier() =>
+        new ConstraintModifier(this, Constraint.IncludeType, entity => Constraint.IsMatch(entity.TacticEntityType));
 }
 
 public sealed class TagConditionalModifierData : AbilityModifierData
@@ -172,13 +182,16 @@ public sealed class WeaponConditionalModifierData : AbilityModifierData
     public WeaponConstraint WeaponConstraint;
 
     public override AbilityModifier ToAbilityModifier() => new ConstraintModifier(this, WeaponConstraint.IncludeType,
-        entity => entity is ICombatant combatant ? WeaponConstraint.IsMatch(combatant.WeaponType) : WeaponConstraint.IncludeType == IncludeType.Exclude);
+        entity => entity is ICombatant combatant ? WeaponConstraint.IsMatch(combatant.WeaponType)
+        : WeaponConstraint.IncludeType == IncludeType.Exclude);
 }
 
 /// <summary>The constraint itself already lets who is on the excluded side pass: with `Exclude` everyone must.</summary>
-public sealed class ConstraintModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> passes) : ConditionalModifier(data)
+public sealed class ConstraintModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> passes)
+    : ConditionalModifier(data)
 {
-    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => entityList is not { Count: > 0 }
+    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) =>
+        entityList is not { Count: > 0 }
         ? includeType == IncludeType.Exclude : includeType switch
         {
             IncludeType.Include => entityList.Exists(entity => passes(entity)),
@@ -203,7 +216,8 @@ public sealed class CoverStateConditionalModifierData : AbilityModifierData
 /// <summary>Anything that one look at the whole list decides.</summary>
 public sealed class PredicateModifier(AbilityModifierData data, Func<List<BattleEntity>?, bool> isSuccess) : ConditionalModifier(data)
 {
-    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => isSuccess(entityList);
+    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) =>
+        isSuccess(entityList);
 }
 
 public sealed class HpRateModifierData : AbilityModifierData
@@ -212,7 +226,8 @@ public sealed class HpRateModifierData : AbilityModifierData
     public long HpRate;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new ComparisonModifier(this, IncludeType, entity => Compare(Operator, entity.HitPointRate.RawValue, HpRate));
+    public override AbilityModifier ToAbilityModifier() =>
+        new ComparisonModifier(this, IncludeType, entity => Compare(Operator, entity.HitPointRate.RawValue, HpRate));
 }
 
 public sealed class SkillLevelModifierData : AbilityModifierData
@@ -235,9 +250,11 @@ public sealed class SkillLevelModifierData : AbilityModifierData
 }
 
 /// <summary>An empty list fails only who must include.</summary>
-public sealed class ComparisonModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> holds) : ConditionalModifier(data)
+public sealed class ComparisonModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> holds)
+    : ConditionalModifier(data)
 {
-    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => entityList is not { Count: > 0 }
+    public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) =>
+        entityList is not { Count: > 0 }
         ? includeType != IncludeType.Include : includeType.Allows(entityList.Exists(entity => holds(entity)));
 }
 
@@ -247,7 +264,8 @@ public sealed class SchoolConditionalModifierData : AbilityModifierData
     public CountConstraint CountConstraint;
 
     public override AbilityModifier ToAbilityModifier() => new PredicateModifier(this,
-        list => CountConstraint.IsMatch(list?.Count(entity => entity is ICombatant combatant && SchoolConstraint.IsMatch(combatant.School)) ?? 0));
+        list => CountConstraint.IsMatch(list?.Count(entity => entity is ICombatant combatant && SchoolConstraint.IsMatch(combatant.School))
+            ?? 0));
 }
 
 public sealed class CountTagConditionalModifierData : AbilityModifierData
@@ -261,7 +279,9 @@ public sealed class CountTagConditionalModifierData : AbilityModifierData
     {
         var constraint = new TagConstraint { TagNames = TagConstraints, IncludeType = IncludeType };
         _ = constraint.TagNameList;
-        return new PredicateModifier(this, list => DiffOperator.Holds(list?.Count(entity => entity is ICombatant combatant && constraint.IsMatch(combatant.TagList)) ?? 0, Count));
+        return new PredicateModifier(this,
+            list => DiffOperator.Holds(list?.Count(entity => entity is ICombatant combatant && constraint.IsMatch(combatant.TagList)) ?? 0,
+                Count));
     }
 }
 
@@ -277,13 +297,16 @@ public abstract class CountListModifierData : AbilityModifierData
     internal bool IsInRange(int count) => IncludeType.Allows(CountMin <= count && count <= (CountMax < 0 ? int.MaxValue : CountMax));
 }
 
-public class CountListModifier(CountListModifierData data, Func<Battle, BattleEntity, BattleEntity?, List<BattleEntity>?, int> count) : ConditionalModifier(data)
+public class CountListModifier(CountListModifierData data, Func<Battle, BattleEntity, BattleEntity?, List<BattleEntity>?, int> count)
+    : ConditionalModifier(data)
 {
-    public CountListModifier(CountListModifierData data, Func<List<BattleEntity>, int> count) : this(data, (_, _, _, list) => list == null ? 0 : count(list))
+    public CountListModifier(CountListModifierData data, Func<List<BattleEntity>, int> count)
+        : this(data, (_, _, _, list) => list == null ? 0 : count(list))
     {
     }
 
-    public int GetCheckCount(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => count(battle, executer, target, entityList);
+    public int GetCheckCount(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) =>
+        count(battle, executer, target, entityList);
 
     public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) =>
         data.IsInRange(GetCheckCount(battle, executer, target, entityList));
@@ -293,7 +316,8 @@ public sealed class CountLogicEffectTemplateModifierData : CountListModifierData
 {
     public string TemplateId = "";
 
-    public override AbilityModifier ToAbilityModifier() => new CountListModifier(this, list => list.Sum(entity => entity.GetLogicEffectTemplateIdCount(TemplateId)));
+    public override AbilityModifier ToAbilityModifier() =>
+        new CountListModifier(this, list => list.Sum(entity => entity.GetLogicEffectTemplateIdCount(TemplateId)));
 }
 
 public enum ModifierBaseEntity
@@ -310,7 +334,9 @@ public sealed class CountListEntityInCircleModifierData : CountListModifierData
     public TargetEntityType ApplyEntityType;
 
     public override AbilityModifier ToAbilityModifier() =>
-        new CountListModifier(this, (_, executer, target, list) => CountInCircle(BaseEntity == ModifierBaseEntity.Caster ? executer : target, list, RangeMin, RangeMax, ApplyEntityType));
+        new CountListModifier(this,
+            (_, executer, target, list) =>
+            CountInCircle(BaseEntity == ModifierBaseEntity.Caster ? executer : target, list, RangeMin, RangeMax, ApplyEntityType));
 
     internal static int CountInCircle(BattleEntity? center, List<BattleEntity>? list, int rangeMin, int rangeMax, TargetEntityType kinds)
     {
@@ -342,7 +368,8 @@ public sealed class CountListLogicEffectGroupIdModifierData : CountListModifierD
     public List<string>? LogicEffectGroupIdList;
 
     public override AbilityModifier ToAbilityModifier() =>
-        new CountListModifier(this, list => LogicEffectGroupIdList is { Count: > 0 } ids ? list.Sum(entity => entity.GetLogicEffectGroupIdCount(ids)) : 0);
+        new CountListModifier(this, list => LogicEffectGroupIdList is { Count: > 0 } ids
+            ? list.Sum(entity => entity.GetLogicEffectGroupIdCount(ids)) : 0);
 }
 
 public sealed class CountListLogicEffectTemplateModifierData : CountListModifierData
@@ -352,7 +379,8 @@ public sealed class CountListLogicEffectTemplateModifierData : CountListModifier
     public bool CountTrueCondition;
 
     public override AbilityModifier ToAbilityModifier() =>
-        new CountListModifier(this, list => list.Count(entity => (TemplateIdList?.Exists(entity.HasLogicEffectTemplateId) ?? false) == CountTrueCondition));
+        new CountListModifier(this,
+            list => list.Count(entity => (TemplateIdList?.Exists(entity.HasLogicEffectTemplateId) ?? false) == CountTrueCondition));
 }
 
 public sealed class CountListTacticRoleModifierData : CountListModifierData
@@ -361,7 +389,8 @@ public sealed class CountListTacticRoleModifierData : CountListModifierData
     public List<TacticEntityType>? TacticEntityTypeList;
 
     public override AbilityModifier ToAbilityModifier() => new CountListModifier(this, list => list.Count(entity =>
-        TacticEntityTypeList?.Contains(entity.TacticEntityType) == true && entity is ICombatant combatant && TacticRoleList?.Contains(combatant.TacticRole) == true));
+        TacticEntityTypeList?.Contains(entity.TacticEntityType) == true && entity is ICombatant combatant
+        && TacticRoleList?.Contains(combatant.TacticRole) == true));
 }
 
 public sealed class CountEntityListCombinedModifierData : CountListModifierData
@@ -448,12 +477,15 @@ public sealed class CountEntityListCombinedModifier : ConditionalModifier
         this.data = data;
         if (data.CheckEntityInCircle)
             counts.Add((executer, target, list) => CountListEntityInCircleModifierData.CountInCircle(
-                data.EntityInCircle.BaseEntity == ModifierBaseEntity.Caster ? executer : target, list, data.EntityInCircle.RangeMin, data.EntityInCircle.RangeMax,
-                data.EntityInCircle.ApplyEntityType));
+                data.EntityInCircle.BaseEntity == ModifierBaseEntity.Caster ? executer : target, list, data.EntityInCircle.RangeMin,
+                data.EntityInCircle.RangeMax, data.EntityInCircle.ApplyEntityType));
         Keep(data.CheckLogicEffectCategory, entity => data.LogicEffectCategory.List.Exists(entity.HasLogicEffect));
-        Keep(data.CheckLogicEffectGroupId, entity => entity.GetLogicEffectGroupIdCount(data.LogicEffectGroupId.List) > 0 != data.LogicEffectGroupId.CountFalseCondition);
-        Keep(data.CheckTemplateId, entity => data.TemplateId.List.Exists(entity.HasLogicEffectTemplateId) != data.TemplateId.CountFalseCondition);
-        Keep(data.CheckTacticRole, entity => entity is ICombatant combatant && data.TacticRole.TacticRoleList.Contains(combatant.TacticRole));
+        Keep(data.CheckLogicEffectGroupId,
+            entity => entity.GetLogicEffectGroupIdCount(data.LogicEffectGroupId.List) > 0 != data.LogicEffectGroupId.CountFalseCondition);
+        Keep(data.CheckTemplateId,
+            entity => data.TemplateId.List.Exists(entity.HasLogicEffectTemplateId) != data.TemplateId.CountFalseCondition);
+        Keep(data.CheckTacticRole, entity => entity is ICombatant combatant
+            && data.TacticRole.TacticRoleList.Contains(combatant.TacticRole));
         Keep(data.CheckTacticEntityType, entity => data.TacticEntityType.TacticEntityTypeList.Contains(entity.TacticEntityType));
         Keep(data.CheckSquadType, entity => data.SquadType.SquadTypeList.Contains(entity.SquadType));
     }
@@ -497,7 +529,8 @@ public sealed class CoverStateDamageModifierData : AbilityModifierData
 
 public sealed class CoverStateDamageModifier(CoverStateDamageModifierData data) : DamageModifier(new BasisPoint(data.Multiplier))
 {
-    public override bool IsMatch(Battle battle, BattleEntity? invoker, BattleEntity? target) => target is Character character && character.CoverState == data.CoverState;
+    public override bool IsMatch(Battle battle, BattleEntity? invoker, BattleEntity? target) =>
+        target is Character character && character.CoverState == data.CoverState;
 }
 
 public sealed class TacticEntityDamageModifierData : AbilityModifierData
@@ -510,7 +543,8 @@ public sealed class TacticEntityDamageModifierData : AbilityModifierData
 
 public sealed class TacticEntityDamageModifier(TacticEntityDamageModifierData data) : DamageModifier(new BasisPoint(data.Multiplier))
 {
-    public override bool IsMatch(Battle battle, BattleEntity? invoker, BattleEntity? target) => target != null && (target.TacticEntityType & ~data.TacticEntity) == 0;
+    public override bool IsMatch(Battle battle, BattleEntity? invoker, BattleEntity? target) =>
+        target != null && (target.TacticEntityType & ~data.TacticEntity) == 0;
 
     public override string ToString() => $"[DamageModifier] {data.TacticEntity},{Multiplier}";
 }
@@ -544,7 +578,8 @@ public sealed class HpRateDamageModifier(HpRateDamageModifierData data) : Damage
         rate = MathHelper.Clamp(rate, data.MinHpRate, data.MaxHpRate);
         var span = data.MaxHpRate - data.MinHpRate;
         var progress = span <= 0 ? 1f : (rate - data.MinHpRate) / (float)span;
-        return new BasisPoint((long)MathF.Round(progress * (data.MaxDamageMultiplier - data.MinDamageMultiplier) + data.MinDamageMultiplier));
+        return new BasisPoint((long)MathF.Round(progress * (data.MaxDamageMultiplier - data.MinDamageMultiplier)
+            + data.MinDamageMultiplier));
     }
 
     private static long MeanRate(List<BattleEntity> entities)
@@ -584,7 +619,8 @@ public sealed class TargetDistanceDamageModifier(TargetDistanceDamageModifierDat
 
     public override BasisPoint GetMultiplier(Battle battle, BattleEntity? invoker, BattleEntity? target)
     {
-        if (target == null || SkillService.GetConditionalModifierTarget(battle, invoker, target, data.CheckTarget) is not { Count: > 0 } entities)
+        if (target == null || SkillService.GetConditionalModifierTarget(battle, invoker, target,
+            data.CheckTarget) is not { Count: > 0 } entities)
             return BasisPoint.One;
         var center = Vec2.Zero;
         foreach (var entity in entities)

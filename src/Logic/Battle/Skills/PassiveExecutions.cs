@@ -52,77 +52,96 @@ public static class PassiveExecutionFactory
             PassiveTriggerEvent.BattleEntity_Polling => new PollingExecution(owner, Needed(source), skill),
             PassiveTriggerEvent.BattleEntityState_OnOff => new BattleEntityStateOnOffExecution(owner, Needed(source), skill),
             PassiveTriggerEvent.BattleEntityState_NotMoving => new BattleEntityStateNotMovingExecution(owner, Needed(source), skill),
-            PassiveTriggerEvent.BattleEntity_CountLogicEffectCategory => new BattleEntityCountLogicEffectCategoryExecution(owner, Needed(source), skill),
+            PassiveTriggerEvent.BattleEntity_CountLogicEffectCategory =>
+                new BattleEntityCountLogicEffectCategoryExecution(owner, Needed(source), skill),
             PassiveTriggerEvent.BattleEntity_UseSkillStart => new BattleEntitySkillExecution(owner, Needed(source), skill, true),
             PassiveTriggerEvent.BattleEntity_UseSkillEnd => new BattleEntitySkillExecution(owner, Needed(source), skill, false),
 
             PassiveTriggerEvent.BattleEntity_AddLogicEffectCategory => EffectHit(Listed<LogicEffectCategory>(text) is var categories
                 ? args => categories.Contains(args.Category) : null!),
             PassiveTriggerEvent.BattleEntity_AddLogicEffectGroupId => EffectHit(args => args.GroupId == text),
-            PassiveTriggerEvent.BattleEntity_AddLogicEffectTemplate => EffectHit(Ids(text) is var added ? args => added.Contains(args.TemplateId) : null!),
+            PassiveTriggerEvent.BattleEntity_AddLogicEffectTemplate =>
+                EffectHit(Ids(text) is var added ? args => added.Contains(args.TemplateId) : null!),
             PassiveTriggerEvent.BattleEntity_RemoveLogicEffectGroupId => EffectExpired(args => args.GroupId == text),
-            PassiveTriggerEvent.BattleEntity_RemoveLogicEffectTemplate => EffectExpired(Ids(text) is var removed ? args => removed.Contains(args.TemplateId) : null!),
+            PassiveTriggerEvent.BattleEntity_RemoveLogicEffectTemplate =>
+                EffectExpired(Ids(text) is var removed ? args => removed.Contains(args.TemplateId) : null!),
 
             PassiveTriggerEvent.BattleEntity_Attack => Attack(args => args.AttackerId == source!.EntityId, args => args.TargetId),
             PassiveTriggerEvent.BattleEntity_Attacked => Attack(args => args.TargetId == source!.EntityId, args => args.AttackerId),
-            PassiveTriggerEvent.BattleEntity_AttackCritical => Attack(args => args.AttackerId == source!.EntityId && args.IsCritical, args => args.TargetId),
-            PassiveTriggerEvent.BattleEntity_Dodged => Attack(args => args.TargetId == source!.EntityId && args.HitResultType == FontType.Miss, args => args.AttackerId),
+            PassiveTriggerEvent.BattleEntity_AttackCritical =>
+                Attack(args => args.AttackerId == source!.EntityId && args.IsCritical, args => args.TargetId),
+            PassiveTriggerEvent.BattleEntity_Dodged =>
+                Attack(args => args.TargetId == source!.EntityId && args.HitResultType == FontType.Miss, args => args.AttackerId),
 
             PassiveTriggerEvent.BattleEntity_DamageHit => DamageHit(),
             PassiveTriggerEvent.BattleEntity_Healed => Heal(args => args.TargetId == source!.EntityId, args => args.InvokerId),
             PassiveTriggerEvent.BattleEntity_Heal => Heal(HealTypes(text) is var healed
-                ? args => args.InvokerId == source!.EntityId && (healed.Count == 0 || healed.Contains(SkillService.GetSkillType(args.SkillSlot))) : null!, args => args.TargetId),
+                ? args => args.InvokerId == source!.EntityId
+                && (healed.Count == 0 || healed.Contains(SkillService.GetSkillType(args.SkillSlot))) : null!, args => args.TargetId),
 
             PassiveTriggerEvent.BattleEntity_KillEnemy => Kill(isAlly: false),
             PassiveTriggerEvent.BattleEntity_KillAlly => Kill(isAlly: true),
 
             PassiveTriggerEvent.BattleEntity_Damaged => new EventExecution<BattleEntityDamagedEventArgs>(owner, Needed(source), skill,
                 (_, handler) => source!.Damaged += handler, (_, handler) => source!.Damaged -= handler, _ => true, args => args.AttackerId),
-            PassiveTriggerEvent.BattleEntity_Died => OfCharacter<KillEventArgs>((c, h) => c.Died += h, (c, h) => c.Died -= h, _ => true, args => args.KillerId),
-            PassiveTriggerEvent.BattleEntity_Dying => OfCharacter<KillEventArgs>((c, h) => c.DyingStarted += h, (c, h) => c.DyingStarted -= h, _ => true, args => args.KillerId),
+            PassiveTriggerEvent.BattleEntity_Died =>
+                OfCharacter<KillEventArgs>((c, h) => c.Died += h, (c, h) => c.Died -= h, _ => true, args => args.KillerId),
+            PassiveTriggerEvent.BattleEntity_Dying =>
+                OfCharacter<KillEventArgs>((c, h) => c.DyingStarted += h, (c, h) => c.DyingStarted -= h, _ => true, args => args.KillerId),
             PassiveTriggerEvent.BattleEntity_CoverStart => Cover(CoverState.Covered),
             PassiveTriggerEvent.BattleEntity_CoverEnd => Cover(CoverState.NotCovered),
             PassiveTriggerEvent.BattleEntity_Reload => new ReloadExecution(owner, Needed(source), skill),
             // Every change of the attack's phase counts.
-            PassiveTriggerEvent.BattleEntity_NormalAttack => OfCharacter<ActionChangedEventArgs>((c, h) => c.ActionChanged += h, (c, h) => c.ActionChanged -= h,
+            PassiveTriggerEvent.BattleEntity_NormalAttack =>
+                OfCharacter<ActionChangedEventArgs>((c, h) => c.ActionChanged += h, (c, h) => c.ActionChanged -= h,
                 args => HeroService.IsNormalAttackBehavior(args.Behavior), _ => source!.MainTarget?.EntityId ?? EntityId.Invalid),
             _ => null,
         };
 
         static BattleEntity Needed(BattleEntity? triggerSource) => triggerSource ?? throw new ArgumentNullException(nameof(triggerSource));
 
-        PassiveExecution EffectHit(Func<LogicEffectHitEventArgs, bool> filter) => new EventExecution<LogicEffectHitEventArgs>(owner, Needed(source), skill,
-            (battle, handler) => battle.LogicEffectProcessor.LogicEffectHit += handler, (battle, handler) => battle.LogicEffectProcessor.LogicEffectHit -= handler,
-            args => args.TargetId == source!.EntityId && filter(args), args => args.AttackerId);
+        PassiveExecution EffectHit(Func<LogicEffectHitEventArgs, bool> filter) =>
+            new EventExecution<LogicEffectHitEventArgs>(owner, Needed(source), skill,
+            (battle, handler) => battle.LogicEffectProcessor.LogicEffectHit += handler,
+            (battle, handler) => battle.LogicEffectProcessor.LogicEffectHit -= handler, args => args.TargetId == source!.EntityId
+            && filter(args), args => args.AttackerId);
 
-        PassiveExecution EffectExpired(Func<LogicEffectExpiredEventArgs, bool> filter) => new EventExecution<LogicEffectExpiredEventArgs>(owner, Needed(source), skill,
+        PassiveExecution EffectExpired(Func<LogicEffectExpiredEventArgs, bool> filter) =>
+            new EventExecution<LogicEffectExpiredEventArgs>(owner, Needed(source), skill,
             (battle, handler) => battle.LogicEffectExpired += handler, (battle, handler) => battle.LogicEffectExpired -= handler,
             args => args.TargetId == source!.EntityId && filter(args), args => args.AttackerId);
 
-        PassiveExecution Attack(Func<AttackEventArgs, bool> filter, Func<AttackEventArgs, EntityId> target) => new EventExecution<AttackEventArgs>(owner, Needed(source), skill,
-            (battle, handler) => battle.LogicEffectProcessor.AttackProcessed += handler, (battle, handler) => battle.LogicEffectProcessor.AttackProcessed -= handler, filter, target);
+        PassiveExecution Attack(Func<AttackEventArgs, bool> filter, Func<AttackEventArgs, EntityId> target) =>
+            new EventExecution<AttackEventArgs>(owner, Needed(source), skill,
+            (battle, handler) => battle.LogicEffectProcessor.AttackProcessed += handler,
+            (battle, handler) => battle.LogicEffectProcessor.AttackProcessed -= handler, filter, target);
 
         PassiveExecution DamageHit()
         {
             var types = text.Length == 0 ? null : Listed<SkillType>(text);
             return new EventExecution<DamageResultEventArgs>(owner, Needed(source), skill,
-                (battle, handler) => battle.LogicEffectProcessor.DamageProcessed += handler, (battle, handler) => battle.LogicEffectProcessor.DamageProcessed -= handler,
-                args => args.AttackerId == source!.EntityId && SkillService.GetSkillType(args.SkillSlot) is var type and not (SkillType.Passive or SkillType.ExtraPassive)
+                (battle, handler) => battle.LogicEffectProcessor.DamageProcessed += handler,
+                (battle, handler) => battle.LogicEffectProcessor.DamageProcessed -= handler, args => args.AttackerId == source!.EntityId
+                && SkillService.GetSkillType(args.SkillSlot) is var type and not (SkillType.Passive or SkillType.ExtraPassive)
                     && types?.Contains(type) != false, args => args.TargetId);
         }
 
-        PassiveExecution Heal(Func<LifeGainEventArgs, bool> filter, Func<LifeGainEventArgs, EntityId> target) => new EventExecution<LifeGainEventArgs>(owner, Needed(source), skill,
-            (battle, handler) => battle.LogicEffectProcessor.LifeGain += handler, (battle, handler) => battle.LogicEffectProcessor.LifeGain -= handler,
-            args => args.LifeGainType == LifeGainType.Heal && filter(args), target);
+        PassiveExecution Heal(Func<LifeGainEventArgs, bool> filter, Func<LifeGainEventArgs, EntityId> target) =>
+            new EventExecution<LifeGainEventArgs>(owner, Needed(source), skill,
+            (battle, handler) => battle.LogicEffectProcessor.LifeGain += handler,
+            (battle, handler) => battle.LogicEffectProcessor.LifeGain -= handler, args => args.LifeGainType == LifeGainType.Heal
+            && filter(args), target);
 
         PassiveExecution Kill(bool isAlly) => new KillExecution(owner, Needed(source), skill, isAlly);
 
-        PassiveExecution Cover(CoverState state) => OfCharacter<CoverStateChangedEventArgs>((c, h) => c.CoverStateChanged += h, (c, h) => c.CoverStateChanged -= h,
+        PassiveExecution Cover(CoverState state) =>
+            OfCharacter<CoverStateChangedEventArgs>((c, h) => c.CoverStateChanged += h, (c, h) => c.CoverStateChanged -= h,
             args => args.ChangedState == state, args => args.ObstacleId);
 
         // Other sources raise no such event; the execution is active all the same.
-        PassiveExecution OfCharacter<TArgs>(Action<Character, EventHandler<TArgs>> subscribe, Action<Character, EventHandler<TArgs>> unsubscribe, Func<TArgs, bool> filter,
-            Func<TArgs, EntityId> target) => new EventExecution<TArgs>(owner, Needed(source), skill,
+        PassiveExecution OfCharacter<TArgs>(Action<Character, EventHandler<TArgs>> subscribe,
+            Action<Character, EventHandler<TArgs>> unsubscribe, Func<TArgs, bool> filter, Func<TArgs, EntityId> target) =>
+            new EventExecution<TArgs>(owner, Needed(source), skill,
                 (_, handler) => { if (source is Character character) subscribe(character, handler); },
                 (_, handler) => { if (source is Character character) unsubscribe(character, handler); }, filter, target);
     }
@@ -133,12 +152,15 @@ public static class PassiveExecutionFactory
     private static List<string> Ids(string text) => text.Length == 0 ? [] : [.. text.Split(',').Select(item => item.Trim())];
 
     /// <summary>"All" is the same as nothing: every type.</summary>
-    private static List<SkillType> HealTypes(string text) => text.Split(',').Any(item => item.Trim() == "All") ? [] : Listed<SkillType>(text);
+    private static List<SkillType> HealTypes(string text) =>
+        text.Split(',').Any(item => item.Trim() == "All") ? [] : Listed<SkillType>(text);
 }
 
 /// <summary>Triggers on one kind of event, when its filter and then the skill's own conditions pass.</summary>
-internal sealed class EventExecution<TArgs>(BattleEntity owner, BattleEntity source, PassiveSkill skill, Action<Battle, EventHandler<TArgs>> subscribe,
-    Action<Battle, EventHandler<TArgs>> unsubscribe, Func<TArgs, bool> filter, Func<TArgs, EntityId> target) : PassiveExecution(owner, source, skill)
+internal sealed class EventExecution<TArgs>(BattleEntity owner, BattleEntity source, PassiveSkill skill,
+    Action<Battle, EventHandler<TArgs>> subscribe, Action<Battle, EventHandler<TArgs>> unsubscribe, Func<TArgs, bool> filter,
+    Func<TArgs, EntityId> target)
+    : PassiveExecution(owner, source, skill)
 {
     protected override void Subscribe(Battle battle) => subscribe(battle, OnEvent);
 
@@ -151,7 +173,8 @@ internal sealed class EventExecution<TArgs>(BattleEntity owner, BattleEntity sou
     }
 }
 
-internal sealed class KillExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill, bool isAlly) : PassiveExecution(owner, source, skill)
+internal sealed class KillExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill, bool isAlly)
+    : PassiveExecution(owner, source, skill)
 {
     protected override void Subscribe(Battle battle) => battle.CharacterDied += OnDied;
 
@@ -159,7 +182,8 @@ internal sealed class KillExecution(BattleEntity owner, BattleEntity source, Pas
 
     private void OnDied(object? sender, KillEventArgs args)
     {
-        if (args.KillerId == TriggerSource!.EntityId && Battle?.FindBattleEntity(args.TargetId) is BattleEntity victim && victim.GroupTag == TriggerSource.GroupTag == isAlly && Evaluate())
+        if (args.KillerId == TriggerSource!.EntityId && Battle?.FindBattleEntity(args.TargetId) is BattleEntity victim
+            && victim.GroupTag == TriggerSource.GroupTag == isAlly && Evaluate())
             Trigger(args.TargetId);
     }
 }
@@ -205,7 +229,8 @@ internal sealed class ImmediateExecution(BattleEntity owner, PassiveSkill skill)
     }
 }
 
-internal sealed class PollingExecution(BattleEntity owner, BattleEntity? source, PassiveSkill skill) : PassiveExecution(owner, source, skill)
+internal sealed class PollingExecution(BattleEntity owner, BattleEntity? source, PassiveSkill skill)
+    : PassiveExecution(owner, source, skill)
 {
     public override void Update(Battle battle)
     {
@@ -220,7 +245,8 @@ internal sealed class BattlePeriodicExecution : PassiveExecution
     private int remainedFrame;
 
     public BattlePeriodicExecution(BattleEntity owner, PassiveSkill skill) : base(owner, null, skill) =>
-        remainedFrame = period = int.TryParse(skill.TriggerParametersText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var frames) ? frames : int.MaxValue;
+        remainedFrame = period = int.TryParse(skill.TriggerParametersText, NumberStyles.Integer, CultureInfo.InvariantCulture,
+            out var frames) ? frames : int.MaxValue;
 
     public override void Update(Battle battle)
     {
@@ -237,11 +263,14 @@ internal sealed class BattlePeriodicExecution : PassiveExecution
 }
 
 /// <summary>Watches the skills of one kind that its source has when it is enabled.</summary>
-internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill, bool atStart) : PassiveExecution(owner, source, skill)
+internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill, bool atStart)
+    : PassiveExecution(owner, source, skill)
 {
     private readonly List<HeroAction> targetActions = [];
     private readonly List<SkillType> types =
-        [.. skill.TriggerParametersText.Split(',').Select(item => Enum.GetValues<SkillType>().Where(type => string.Equals(type.ToString(), item.Trim(), StringComparison.OrdinalIgnoreCase)))
+        [.. skill.TriggerParametersText.Split(',')
+            .Select(item => Enum.GetValues<SkillType>()
+                .Where(type => string.Equals(type.ToString(), item.Trim(), StringComparison.OrdinalIgnoreCase)))
             .SelectMany(found => found)];
 
     protected override void Subscribe(Battle battle)
@@ -291,12 +320,14 @@ internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExe
     private bool check;
     private bool minMaxConditionOk;
 
-    public BattleEntityCountLogicEffectCategoryExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill) : base(owner, source, skill)
+    public BattleEntityCountLogicEffectCategoryExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill)
+        : base(owner, source, skill)
     {
         if (skill.TriggerParametersText.Length == 0)
             return;
         if (skill.TriggerParametersText.Split(',') is not [var category, var min, var max, ..])
-            throw new FormatException($"Passive skill {skill.SkillId} needs a category and two counts, not '{skill.TriggerParametersText}'.");
+            throw new FormatException(
+                $"Passive skill {skill.SkillId} needs a category and two counts, not '{skill.TriggerParametersText}'.");
         EnumNames<LogicEffectCategory>.TryParse(category.Trim(), out targetCategory);
         minCount = int.Parse(min, NumberStyles.Integer, CultureInfo.InvariantCulture);
         maxCount = int.Parse(max, NumberStyles.Integer, CultureInfo.InvariantCulture);
@@ -315,9 +346,11 @@ internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExe
         battle.LogicEffectExpired -= OnExpired;
     }
 
-    private void OnHit(object? sender, LogicEffectHitEventArgs args) => check |= args.TargetId == TriggerSource!.EntityId && args.Category == targetCategory;
+    private void OnHit(object? sender, LogicEffectHitEventArgs args) =>
+        check |= args.TargetId == TriggerSource!.EntityId && args.Category == targetCategory;
 
-    private void OnExpired(object? sender, LogicEffectExpiredEventArgs args) => check |= args.TargetId == TriggerSource!.EntityId && args.Category == targetCategory;
+    private void OnExpired(object? sender, LogicEffectExpiredEventArgs args) =>
+        check |= args.TargetId == TriggerSource!.EntityId && args.Category == targetCategory;
 
     public override void Update(Battle battle)
     {
@@ -336,7 +369,8 @@ internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExe
 }
 
 /// <summary>Holds while its formula does.</summary>
-internal sealed class BattleEntityStateOnOffExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill) : PassiveExecution(owner, source, skill)
+internal sealed class BattleEntityStateOnOffExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill)
+    : PassiveExecution(owner, source, skill)
 {
     private bool isRunning;
     private PassiveSkillSpawner? currentSpawner;

@@ -23,11 +23,13 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
         TryCount = passiveData.TryCount;
         ResetTryCountUseSkill = passiveData.ResetTryCountUseSkill;
         TriggerSourceSortRule = passiveData.TriggerSourceFindRule.Sort;
-        TriggerSourceCandidateRule = new TargetCandidateRule(passiveData.TriggerSourceFindRule.EssentialCandidate, passiveData.TriggerSourceFindRule.OptionalCandidate);
+        TriggerSourceCandidateRule = new TargetCandidateRule(passiveData.TriggerSourceFindRule.EssentialCandidate,
+            passiveData.TriggerSourceFindRule.OptionalCandidate);
         StartCooltime = BattleService.MilliSecondToLogicFrame(coolTimes.Start);
         ReuseCooltime = BattleService.MilliSecondToLogicFrame(coolTimes.Reuse);
         Duration = passiveData.Duration >= 0 ? passiveData.Duration : int.MaxValue;
-        SkillTargetType = passiveData.SkillTargetType == PassiveSkillTargetType.None ? PassiveSkillTargetType.UseSkillEntityTargetingRule : passiveData.SkillTargetType;
+        SkillTargetType = passiveData.SkillTargetType == PassiveSkillTargetType.None ? PassiveSkillTargetType.UseSkillEntityTargetingRule
+            : passiveData.SkillTargetType;
         var timeline = passiveData.EntityTimeline ?? [];
         for (var index = 0; index < timeline.Count; index++)
         {
@@ -102,20 +104,24 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
 
     public void SetTriggered() => isTriggered = true;
 
-    public List<BattleEntity> FindTriggerSources(Battle battle) => Owner.EntityTargetFinder.FindTargets(battle, new TargetSearch(TriggerSourceCandidateRule, TriggerSourceSortRule)
-    {
-        TargetPosition = Owner.Position2D,
-        Direction = Owner.Direction,
-        SkillSlot = Slot,
-    }) ?? [];
+    public List<BattleEntity> FindTriggerSources(Battle battle) =>
+        Owner.EntityTargetFinder.FindTargets(battle, new TargetSearch(TriggerSourceCandidateRule, TriggerSourceSortRule)
+        {
+            TargetPosition = Owner.Position2D,
+            Direction = Owner.Direction,
+            SkillSlot = Slot,
+        }) ?? [];
 
-    public bool Equals(PassiveSkill? other) => ReferenceEquals(this, other) || (other is not null && Slot == other.Slot && SkillId == other.SkillId
-        && Owner.EntityId == other.Owner.EntityId && TriggerEvent == other.TriggerEvent && TriggerExpressionText == other.TriggerExpressionText
+    public bool Equals(PassiveSkill? other) =>
+        ReferenceEquals(this, other) || (other is not null && Slot == other.Slot && SkillId == other.SkillId
+        && Owner.EntityId == other.Owner.EntityId && TriggerEvent == other.TriggerEvent
+        && TriggerExpressionText == other.TriggerExpressionText
         && TriggerParametersText == other.TriggerParametersText);
 
     public override bool Equals(object? other) => Equals(other as PassiveSkill);
 
-    public override int GetHashCode() => HashFold.Of((int)Slot, SkillId, Owner.EntityId.GetHashCode(), (int)TriggerEvent, HashFold.Text(TriggerExpressionText),
+    public override int GetHashCode() =>
+        HashFold.Of((int)Slot, SkillId, Owner.EntityId.GetHashCode(), (int)TriggerEvent, HashFold.Text(TriggerExpressionText),
         HashFold.Text(TriggerParametersText));
 }
 
@@ -183,9 +189,11 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
 
     protected bool EvaluateExpression() => TriggerExpression == null || TriggerExpression.Evaluate();
 
-    protected bool EvaluateProbability() => Skill.TriggerRate >= BasisPoint.One || (Battle != null && ProbabilityService.IsSuccess(Battle.PseudoRandom, Skill.TriggerRate));
+    protected bool EvaluateProbability() =>
+        Skill.TriggerRate >= BasisPoint.One || (Battle != null && ProbabilityService.IsSuccess(Battle.PseudoRandom, Skill.TriggerRate));
 
-    protected bool EvaluateEchelonConstraint() => Skill.EchelonConstraint.IsEmpty || Battle?.FindGroup(Invoker.GroupTag) is not CharacterGroup group
+    protected bool EvaluateEchelonConstraint() =>
+        Skill.EchelonConstraint.IsEmpty || Battle?.FindGroup(Invoker.GroupTag) is not CharacterGroup group
         || BattleService.IsMatch(group, Skill.EchelonConstraint);
 
     public void DisableEvaluate() => isEvaluationEnabled = false;
@@ -199,7 +207,8 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
         if (TriggerSource != null)
         {
             TriggerExpression.SetParameter("TriggerSource", TriggerSource.EntityId.UniqueId);
-            TriggerExpression.SetParameter("TriggerSourceTargetSide", (int)battle.TargetSideMapping.GetTargetSide(Invoker.GroupTag, TriggerSource.GroupTag));
+            TriggerExpression.SetParameter("TriggerSourceTargetSide",
+                (int)battle.TargetSideMapping.GetTargetSide(Invoker.GroupTag, TriggerSource.GroupTag));
         }
     }
 

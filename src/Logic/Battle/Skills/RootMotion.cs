@@ -49,7 +49,8 @@ public static class RootMotionService
     {
         try
         {
-            return TableService.LoadBytes("RawData/RootMotion/" + modelTemplateName, ".bytes") is byte[] bytes ? DataManager.ParseFlatData<RootMotionFlat>(bytes) : default;
+            return TableService.LoadBytes("RawData/RootMotion/" + modelTemplateName, ".bytes") is byte[] bytes
+                ? DataManager.ParseFlatData<RootMotionFlat>(bytes) : default;
         }
         catch (Exception error) when (error is IOException or DataException)
         {
@@ -60,7 +61,8 @@ public static class RootMotionService
 
     private static RootMotionFrame? Frame(Motion? motion) => motion == null ? null : new RootMotionFrame(motion);
 
-    public static CharacterFormRootMotion[]? CreateCharacterFormRootMotions(RootMotionFlat table) => table.IsEmpty || table.FormsLength == 0 ? null
+    public static CharacterFormRootMotion[]? CreateCharacterFormRootMotions(RootMotionFlat table) =>
+        table.IsEmpty || table.FormsLength == 0 ? null
         : [.. Enumerable.Range(0, table.FormsLength).Select(i => table.Forms(i)).Select(form => new CharacterFormRootMotion
         {
             MoveEndNormal = Frame(form?.MoveEnd?.Normal),
@@ -91,12 +93,16 @@ public static class RootMotionService
 
     public static RootMotionFrame? GetRootMotionFrame(Character character, BehaviorType behavior) => behavior switch
     {
-        >= BehaviorType.UseExSkill01 and <= BehaviorType.UseExSkill10 => GetExSkillRootMotionFrame(character, behavior - BehaviorType.UseExSkill01),
-        >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10 => GetPublicSkillRootMotionFrame(character, behavior - BehaviorType.UsePublicSkill01),
+        >= BehaviorType.UseExSkill01 and <= BehaviorType.UseExSkill10 =>
+            GetExSkillRootMotionFrame(character, behavior - BehaviorType.UseExSkill01),
+        >= BehaviorType.UsePublicSkill01 and <= BehaviorType.UsePublicSkill10 =>
+            GetPublicSkillRootMotionFrame(character, behavior - BehaviorType.UsePublicSkill01),
         _ => null,
     };
 
-    public static RootMotionFrame? GetExSkillRootMotionFrame(Character character, int index) => character.ExSkillRootMotions?.ElementAtOrDefault(index);
+    public static RootMotionFrame? GetExSkillRootMotionFrame(Character character, int index) =>
+        character.ExSkillRootMotions?.ElementAtOrDefault(index);
 
-    public static RootMotionFrame? GetPublicSkillRootMotionFrame(Character character, int formIndex) => character.FormRootMotions?.ElementAtOrDefault(formIndex)?.PublicSkill;
+    public static RootMotionFrame? GetPublicSkillRootMotionFrame(Character character, int formIndex) =>
+        character.FormRootMotions?.ElementAtOrDefault(formIndex)?.PublicSkill;
 }

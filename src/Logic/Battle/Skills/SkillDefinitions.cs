@@ -15,7 +15,8 @@ public abstract class SkillLogicData : IComparable<SkillLogicData>, IEquatable<S
     public virtual int CompareTo(SkillLogicData? other) => other is null ? 1
         : string.CompareOrdinal(GroupName, other.GroupName) is not 0 and var byName ? byName : MaxLevel.CompareTo(other.MaxLevel);
 
-    public virtual bool Equals(SkillLogicData? other) => ReferenceEquals(this, other) || (other is not null && GroupName == other.GroupName && MaxLevel == other.MaxLevel);
+    public virtual bool Equals(SkillLogicData? other) =>
+        ReferenceEquals(this, other) || (other is not null && GroupName == other.GroupName && MaxLevel == other.MaxLevel);
 
     public override bool Equals(object? other) => Equals(other as SkillLogicData);
 
@@ -294,7 +295,8 @@ public readonly struct Placement(Vec2 direction, Vec2 position) : IEquatable<Pla
     public Vec2 Direction { get; } = direction;
     public Vec2 Position { get; } = position;
 
-    public bool Equals(Placement other) => MathHelper.AlmostEqual(Direction, other.Direction) && MathHelper.AlmostEqual(Position, other.Position);
+    public bool Equals(Placement other) =>
+        MathHelper.AlmostEqual(Direction, other.Direction) && MathHelper.AlmostEqual(Position, other.Position);
 
     public override bool Equals(object? other) => other is Placement placement && Equals(placement);
 
@@ -307,19 +309,23 @@ public readonly struct Placement(Vec2 direction, Vec2 position) : IEquatable<Pla
 }
 
 /// <summary>One usable skill of a combatant.</summary>
-public sealed record SkillDataPack(NewSkillAction Action, AutoUseCheck? AutoUseCheck, bool CheckCanUseSkillPoint, SkillExcel Excel, int Level);
+public sealed record SkillDataPack(NewSkillAction Action, AutoUseCheck? AutoUseCheck, bool CheckCanUseSkillPoint, SkillExcel Excel,
+    int Level);
 
 public static class SkillFactory
 {
     /// <summary>The EX skills of the character's present form.</summary>
     public static List<CharacterSkillCard> CreateSkillCard(Character character) =>
-        [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
+        [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key)
+            && key.IsFormConversed == character.CurrentForm.IsFormConversed)
             .Select(key => new CharacterSkillCard(character, key.Key, key.IsFormConversed))];
 
     public static List<SupportSkillCard> CreateSkillCard(SupportActor actor) =>
-        [.. actor.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && !key.IsFormConversed).Select(key => new SupportSkillCard(actor, key.Key, false))];
+        [.. actor.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && !key.IsFormConversed)
+            .Select(key => new SupportSkillCard(actor, key.Key, false))];
 
-    public static TSSSkillCard CreateTSSSkillCard(SkillActor actor, long characterId, long overrideStartCoolTime) => new(actor, characterId, overrideStartCoolTime);
+    public static TSSSkillCard CreateTSSSkillCard(SkillActor actor, long characterId, long overrideStartCoolTime) =>
+        new(actor, characterId, overrideStartCoolTime);
 
     public static bool IsExSkill(SkillSlot slot) => slot is >= SkillSlot.ExSkill01 and <= SkillSlot.ExSkill10;
 }

@@ -11,7 +11,8 @@ public static class SkillDataFile
 
     public static uint KeyOf(string groupName) => XXHashService.CalculateHash(groupName);
 
-    public static string PassPhrase(uint groupKey) => Convert.ToBase64String(TableEncryptionService.XOR($"{groupKey}", BitConverter.GetBytes(groupKey)));
+    public static string PassPhrase(uint groupKey) =>
+        Convert.ToBase64String(TableEncryptionService.XOR($"{groupKey}", BitConverter.GetBytes(groupKey)));
 
     public static string? ReadGroup(uint groupKey)
     {
@@ -41,7 +42,8 @@ public static class SkillDataFile
     }
 
     /// <summary>A file of `RawData/Table/Battle`.</summary>
-    public static string ReadBattleFile(string fileName) => TableService.Load("RawData/Table/Battle/" + Path.GetFileNameWithoutExtension(fileName), ".json");
+    public static string ReadBattleFile(string fileName) =>
+        TableService.Load("RawData/Table/Battle/" + Path.GetFileNameWithoutExtension(fileName), ".json");
 }
 
 /// <summary>The skill definitions, by group. Groups are read when they are first asked for.</summary>
@@ -81,9 +83,11 @@ public sealed class NewSkillDataRepository
             : Pick(manualSkillDataDic.GetValueOrDefault(key), level);
     }
 
-    public NewSkillActionData? FindActive(string groupName, int level = 0) => Pick(skillActionDataDic.GetValueOrDefault(Ask(groupName)), level);
+    public NewSkillActionData? FindActive(string groupName, int level = 0) =>
+        Pick(skillActionDataDic.GetValueOrDefault(Ask(groupName)), level);
 
-    public PassiveSkillData? FindPassive(string groupName, int level = 0) => Pick(passiveSkillDataDic.GetValueOrDefault(Ask(groupName)), level);
+    public PassiveSkillData? FindPassive(string groupName, int level = 0) =>
+        Pick(passiveSkillDataDic.GetValueOrDefault(Ask(groupName)), level);
 
     public ManualSkillData? FindManual(string groupName, int level) => Pick(manualSkillDataDic.GetValueOrDefault(Ask(groupName)), level);
 
@@ -140,7 +144,8 @@ public sealed class NewSkillDataRepository
     {
         var serializer = JsonSerializer.Create(JsonService.DataWithAbstractClassSerializeSetting);
         // Spawners within spawners go deeper than the reader allows by itself.
-        using var reader = new JsonTextReader(new StringReader(text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal)))
+        using var reader = new JsonTextReader(
+            new StringReader(text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal)))
         {
             MaxDepth = serializer.MaxDepth,
             DateParseHandling = DateParseHandling.None,
@@ -171,7 +176,8 @@ public sealed class NewSkillDataRepository
     private static bool IsKnown(JToken skill)
     {
         var name = $"{skill["$type"]}".Split(',')[0];
-        return WireTypes.Find(name) is Type type && (typeof(NewSkillActionData).IsAssignableFrom(type) || typeof(PassiveSkillData).IsAssignableFrom(type)
+        return WireTypes.Find(name) is Type type
+            && (typeof(NewSkillActionData).IsAssignableFrom(type) || typeof(PassiveSkillData).IsAssignableFrom(type)
             || typeof(ManualSkillData).IsAssignableFrom(type));
     }
 
@@ -207,7 +213,8 @@ public sealed class NewSkillDataRepository
     {
         foreach (var team in (TeamSetting?[])[setting.LeftTeam, setting.RightTeam])
             foreach (var hero in team?.Starters.Concat(team.Supporters) ?? [])
-                LoadSkillData(hero.HeroId, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier, team!.LeaderCharacterServerId == hero.ServerId);
+                LoadSkillData(hero.HeroId, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier,
+                    team!.LeaderCharacterServerId == hero.ServerId);
         var stage = GroundFactory.LoadStage(setting.GroundStageName);
         foreach (var name in (List<string>)GroundFactory.MakePreloadTable(stage)["Tactic"])
             if (name.Length > 0)
@@ -219,8 +226,10 @@ public sealed class NewSkillDataRepository
         foreach (var row in DataManager.Get<CharacterData>()!.GetCharacterSkillListDatas(characterId, weaponStarGrade, gearTier))
         {
             IEnumerable<string> groups = row.IsFormConversion ? []
-                : [.. row.GetPassiveSkillGroupIdArray(), .. row.GetExtraPassiveSkillGroupIdArray(), .. isLeader ? row.GetLeaderSkillGroupIdArray() : []];
-            foreach (var group in groups.Concat(row.GetNormalSkillGroupIdArray()).Concat(row.GetExSkillGroupIdArray()).Concat(row.GetPublicSkillGroupIdArray()))
+                : [.. row.GetPassiveSkillGroupIdArray(), .. row.GetExtraPassiveSkillGroupIdArray(), .. isLeader
+                    ? row.GetLeaderSkillGroupIdArray() : []];
+            foreach (var group in groups.Concat(row.GetNormalSkillGroupIdArray()).Concat(row.GetExSkillGroupIdArray())
+                .Concat(row.GetPublicSkillGroupIdArray()))
                 Need(group, row);
         }
     }
@@ -373,7 +382,8 @@ public sealed class VisualEffectDataRepository : JsonDataRepository<int, SkillVi
 
     protected override Dictionary<int, SkillVisualData> Convert(string text)
     {
-        var records = (JsonService.Deserialize<List<string>>(text) ?? []).SelectMany(name => JsonService.DeserializeClass<List<SkillVisualData>>(SkillDataFile.ReadBattleFile(name)) ?? [])
+        var records = (JsonService.Deserialize<List<string>>(text) ?? [])
+            .SelectMany(name => JsonService.DeserializeClass<List<SkillVisualData>>(SkillDataFile.ReadBattleFile(name)) ?? [])
             .ToDictionary(record => record.SkillIdToBind);
         foreach (var record in records.Values)
             record.BuildTables();

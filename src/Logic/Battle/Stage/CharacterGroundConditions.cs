@@ -103,10 +103,12 @@ public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateId : G
         Check();
     }
 
-    private bool Concerns(EntityId id) => IsInSection && !IsUsedUp && Battle.FindCharacter(id) is Character character && IsOfKind(character);
+    private bool Concerns(EntityId id) =>
+        IsInSection && !IsUsedUp && Battle.FindCharacter(id) is Character character && IsOfKind(character);
 
     private bool IsOfKind(Character character) =>
-        DataManager.Need<CharacterData>().TryGetCharacterData(character.CharacterId, out var row) && spawnTemplateIdHashes!.Contains(row.SpawnTemplateId);
+        DataManager.Need<CharacterData>().TryGetCharacterData(character.CharacterId, out var row)
+        && spawnTemplateIdHashes!.Contains(row.SpawnTemplateId);
 
     private void Check()
     {
@@ -427,7 +429,8 @@ public sealed class GroundConditionCharactersDead : GroundConditionListening
         if (Battle.FindCharacter(deadId) is not Character dead)
             return false;
         if (DeadCheck == DeadCheckType.All && (!CarriesId(dead) || HasUnspawnedPoint())
-            || DeadCheck == DeadCheckType.SpawnedCharacterDead && dead is not (SummonedCharacter or ProjectileBoundCharacter) && !CarriesId(dead))
+            || DeadCheck == DeadCheckType.SpawnedCharacterDead && dead is not (SummonedCharacter or ProjectileBoundCharacter)
+            && !CarriesId(dead))
             return false;
         var found = false;
         foreach (var character in Battle.AllActiveCharacters)

@@ -24,7 +24,8 @@ public sealed class GroundCommandCharacterDie : GroundCommand
         base.Execute(battle);
         foreach (var character in battle.AllAliveCharacters.FindAll(IsChosen))
             character.AddStatus(character.DyingEnabled
-                ? new StatusParams(HeroStatus.Dying, BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime), character, false)
+                ? new StatusParams(HeroStatus.Dying, BattleService.MilliSecondToLogicFrame(ConstData.CombatData.DyingTime), character,
+                    false)
                 : new StatusParams(HeroStatus.Dead, int.MaxValue, character, false));
     }
 

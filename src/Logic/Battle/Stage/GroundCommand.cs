@@ -54,7 +54,8 @@ public abstract class GroundCommand
     protected bool CarriesId(Entity entity) => entity.CommandIdList?.Contains(CommandID!) == true;
 
     /// <summary>
-    /// The living that carry the command's id, in the battle's order. A list of its own: what the command does to them may change the battle's.
+    /// The living that carry the command's id, in the battle's order. A list of its own: what the command does to them may change the
+    /// battle's.
     /// </summary>
     protected List<Character> SelectCharacters() => Event.Battle.AllAliveCharacters.FindAll(CarriesId);
 

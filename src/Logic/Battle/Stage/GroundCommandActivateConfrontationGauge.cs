@@ -42,7 +42,8 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         expired = false;
         this.battle = battle;
         GaugeActivationFrame = battle.CurrentFrame + GaugeActivationDelayInFrame;
-        TargetCharacter = battle.AllAliveCharacters.Find(character => character.CommandIdList?.Contains(TargetCharacterSpawnCommandId!) == true);
+        TargetCharacter = battle.AllAliveCharacters.Find(character =>
+            character.CommandIdList?.Contains(TargetCharacterSpawnCommandId!) == true);
         if (TargetCharacter is not { Alive: true })
             return;
         CurrentGaugeValue = Math.Max(0, Math.Min(StartGaugeValue, MaxGaugeValue));
@@ -180,7 +181,8 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     {
         var marked = TargetCharacter!;
         var stat = BattleEntityStatFactory.CreateCharacterStat(marked.CharacterId, marked.Level, marked.Grade);
-        var actor = EntityFactory.CreateSkillActor(battle, marked.GroupTag, skillGroupId, skillLevel, marked.Level, marked.Position2D, marked.Direction, stat);
+        var actor = EntityFactory.CreateSkillActor(battle, marked.GroupTag, skillGroupId, skillLevel, marked.Level, marked.Position2D,
+            marked.Direction, stat);
         battle.OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(actor));
         if (actor.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false) is not NewSkillAction action)
             return;
@@ -188,8 +190,8 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         var (position, direction) = (marked.Position2D, marked.Direction);
         if (!useToDefaultNotUsingSkillTargetRule)
         {
-            targets = actor.EntityTargetFinder.FindCandidates(battle, action.PrimaryCandidateRule, false, action.Range, action.Angle, action.MinRange,
-                position, direction, SkillSlot.ExSkill01);
+            targets = actor.EntityTargetFinder.FindCandidates(battle, action.PrimaryCandidateRule, false, action.Range, action.Angle,
+                action.MinRange, position, direction, SkillSlot.ExSkill01);
             if (targets is not { Count: > 0 })
                 return;
             direction = targets[0].Position2D - position;
@@ -240,7 +242,8 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
             for (var i = 0; i < bands.Count; i++)
                 if (bands[i].GaugeBottom < gaugeValue || bands[i].GaugeBottom == gaugeValue && (checkEqual || gaugeValue == 0))
                     index = i;
-            return (bands[index].GaugeBottom, index + 1 < bands.Count ? bands[index + 1].GaugeBottom : long.MaxValue, bands[index].MagnificationValue, index);
+            return (bands[index].GaugeBottom, index + 1 < bands.Count ? bands[index + 1].GaugeBottom : long.MaxValue,
+                bands[index].MagnificationValue, index);
         }
     }
 

@@ -52,7 +52,8 @@ public sealed class GroundCommandFindGift : GroundCommand
         CurGrade = grade;
         var id = SpawnPointIndex < SpawnPointCommandIdList.Count ? SpawnPointCommandIdList[SpawnPointIndex] : null;
         if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(id) is not [var point, ..])
-            throw new InvalidDataException($"The hunt '{UniqueName}' has no spawn point for grade {grade} in section {battle.Ground.Stage.CurSectionID}.");
+            throw new InvalidDataException(
+                $"The hunt '{UniqueName}' has no spawn point for grade {grade} in section {battle.Ground.Stage.CurSectionID}.");
         battle.GroundEntitySpawner.SpawnEntity(point, 0, OnSpawned);
     }
 
@@ -68,7 +69,11 @@ public sealed class GroundCommandFindGift : GroundCommand
     private FindGiftProcess CreateProcess(Character character)
     {
         character.IsForceIdle = true;
-        return new FindGiftProcess(battle, character, ConstData.CommonData.FindGiftTimeLimit) { ClearAction = ClearGrade, TimeOutAction = TimeOutGrade };
+        return new FindGiftProcess(battle, character, ConstData.CommonData.FindGiftTimeLimit)
+        {
+            ClearAction = ClearGrade,
+            TimeOutAction = TimeOutGrade
+        };
     }
 
     private IEnumerator CoUpdateProcess()

@@ -67,7 +67,8 @@ public sealed class GroundStage
     public List<GroundFormation> GetFormationBySectionIndex(int sectionIndex, List<GroundFormation> formationList)
     {
         var found = formationList.FindAll(formation => formation.SectionIndex == sectionIndex);
-        found.Sort((a, b) => a.Index != b.Index ? a.Index.CompareTo(b.Index) : formationList.IndexOf(a).CompareTo(formationList.IndexOf(b)));
+        found.Sort((a, b) => a.Index != b.Index ? a.Index.CompareTo(b.Index)
+            : formationList.IndexOf(a).CompareTo(formationList.IndexOf(b)));
         return found;
     }
 }

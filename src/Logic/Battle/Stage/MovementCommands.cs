@@ -20,7 +20,8 @@ public sealed class GroundCommandForceMoveToFormationBeacon : GroundCommand
         {
             if (character.IsNPC || !character.IsMobile)
                 continue;
-            var node = KeepRelativePosition ? battle.Ground.Grid.FindNearestCanStayNode(DatumPointAfterMove, character.PassableNodeType) : null;
+            var node = KeepRelativePosition ? battle.Ground.Grid.FindNearestCanStayNode(DatumPointAfterMove, character.PassableNodeType)
+                : null;
             var offset = KeepRelativePosition ? character.Position2D - DatumPointBeforeMove : Vec2.Zero;
             character.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, node!, ForceMoveCommandInfo.PriorityGroundCommand,
                 IsInstantMove, IsInterruptCurrentAction, KeepRelativePosition, offset));
@@ -37,8 +38,8 @@ public sealed class GroundCommandResetForceMoveToFormationBeaconCommand : Ground
     public override void Execute(Battle battle)
     {
         foreach (var character in battle.PlayerGroup.ActiveCharacters.ToArray())
-            character.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, character.NearestGroundNode!, ForceMoveCommandInfo.PriorityGroundCommand,
-                IsInstantMove, IsInterruptCurrentAction, false, Vec2.Zero));
+            character.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, character.NearestGroundNode!,
+                ForceMoveCommandInfo.PriorityGroundCommand, IsInstantMove, IsInterruptCurrentAction, false, Vec2.Zero));
     }
 }
 
@@ -100,10 +101,12 @@ public sealed class GroundCommandForceMoveToGroundPoint : GroundCommand
     }
 
     private static bool HasStarted(Character character) =>
-        character.CurrentForceMoveCommandInfo is null || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon || IsDead(character);
+        character.CurrentForceMoveCommandInfo is null || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon
+        || IsDead(character);
 
     private static bool HasArrived(Character character) =>
-        character.CurrentForceMoveCommandInfo is not ForceMoveCommandInfo order || order.TargetNode == character.NearestGroundNode || IsDead(character);
+        character.CurrentForceMoveCommandInfo is not ForceMoveCommandInfo order || order.TargetNode == character.NearestGroundNode
+        || IsDead(character);
 
     private static bool IsDead(Character character) => character.HasStatus(HeroStatus.Dead);
 }

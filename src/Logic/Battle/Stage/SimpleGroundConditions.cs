@@ -144,7 +144,8 @@ public sealed class GroundConditionEndFindGift : GroundConditionListening
     {
         if (e.UniqueName != UniqueName)
             return;
-        if (Compare == CompareType.GreaterThanOrEqual && e.ClearCount >= ClearCount || Compare == CompareType.LessThanOrEqual && e.ClearCount <= ClearCount)
+        if (Compare == CompareType.GreaterThanOrEqual && e.ClearCount >= ClearCount || Compare == CompareType.LessThanOrEqual
+            && e.ClearCount <= ClearCount)
             OnAchieve();
     }
 }

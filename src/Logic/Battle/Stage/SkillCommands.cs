@@ -28,10 +28,12 @@ public sealed class GroundCommandUseSkill : GroundCommand
     /// <summary>As if somebody unseen stood at the marked point.</summary>
     public override void Execute(Battle battle)
     {
-        if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(CommandID).Find(point => point is SkillUsePoint) is not SpawnPointBase place)
+        if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(CommandID)
+            .Find(point => point is SkillUsePoint) is not SpawnPointBase place)
             return;
         var stat = CreateCharacterStat ? BattleEntityStatFactory.CreateCharacterStat(CharacterId, CharacterLevel, CharacterGrade) : null;
-        var actor = EntityFactory.CreateSkillActor(battle, CharacterGroup, SkillGroupId!, SkillLevel, ExecuterLevel, place.Position, place.Direction, stat!);
+        var actor = EntityFactory.CreateSkillActor(battle, CharacterGroup, SkillGroupId!, SkillLevel, ExecuterLevel, place.Position,
+            place.Direction, stat!);
         battle.OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(actor));
         if (TargetCharacterCommandId is { Count: > 0 })
         {
@@ -135,7 +137,8 @@ public sealed class GroundCommandSetSkillDeck : GroundCommand
     public override void Execute(Battle battle)
     {
         var group = battle.PlayerGroup;
-        var supporter = EntityFactory.CreateSupporter(battle, group, CharacterId, CharacterLevel, CharacterGrade, SkillGroupId!, SkillLevel, false, true);
+        var supporter = EntityFactory.CreateSupporter(battle, group, CharacterId, CharacterLevel, CharacterGrade, SkillGroupId!, SkillLevel,
+            false, true);
         supporter.AIGroupId = 0;
         supporter.InitConditionCommand(null!, null!);
         group.AddSupporter(battle, supporter);

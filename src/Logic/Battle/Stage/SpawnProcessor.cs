@@ -20,15 +20,15 @@ public sealed class SpawnProcessor
         supporterSpawnReserves.Clear();
     }
 
-    public Character ReserveSpawnProjectileBoundCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
-        int index, SkillSlot skillSlot, int extraCostUsed)
+    public Character ReserveSpawnProjectileBoundCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position,
+        Vec2 direction, int index, SkillSlot skillSlot, int extraCostUsed)
     {
         var character = CreateProjectileBoundCharacter(battle, action, value, position, direction, extraCostUsed);
         return Reserve(character, value, battle.FindGroup(action.Executer.GroupTag));
     }
 
-    public Character ReserveSpawnSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
-        int index, SkillSlot skillSlot, int extraCostUsed)
+    public Character ReserveSpawnSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position,
+        Vec2 direction, int index, SkillSlot skillSlot, int extraCostUsed)
     {
         var character = CreateSummonedCharacter(battle, action, value, position, direction, index, extraCostUsed);
         var tag = action.Executer.GroupTag;
@@ -44,7 +44,8 @@ public sealed class SpawnProcessor
         return character;
     }
 
-    public SupportActor ReserveSpawnSummonedSupporter(Battle battle, IEntitySpawnable action, SupporterEntityValue value, int index, int extraCostUsed)
+    public SupportActor ReserveSpawnSummonedSupporter(Battle battle, IEntitySpawnable action, SupporterEntityValue value, int index,
+        int extraCostUsed)
     {
         var supporter = CreateSummonedSupporter(battle, action, value, index, extraCostUsed)
             ?? throw new ArgumentException($"No supporter could be summoned as '{value.SpawnTemplateId}'.", "supporter");
@@ -64,7 +65,8 @@ public sealed class SpawnProcessor
         return character;
     }
 
-    public GroundObstacle CreateRuntimeObstacle(Battle battle, IEntitySpawnable action, Vec3 position, Vec3 forward, ObstacleEntityValue value, int extraCostUsed)
+    public GroundObstacle CreateRuntimeObstacle(Battle battle, IEntitySpawnable action, Vec3 position, Vec3 forward,
+        ObstacleEntityValue value, int extraCostUsed)
     {
         var obstacle = CreateObstacle(battle.Provider.NextId(BattleEntityType.Obstacle), value.SpawnTemplateId, position, forward);
         ApplyInitialAbilities(battle, action, obstacle, value.InitialAbilities, value.EntityName, extraCostUsed);
@@ -74,24 +76,27 @@ public sealed class SpawnProcessor
     public GroundObstacle CreateObstacle(EntityId entityId, string obstacleId, Vec3 position, Vec3 forward) =>
         EntityFactory.CreateObstacle(entityId, obstacleId, position, forward, null!, null!);
 
-    public BattleItem CreateBattleItem(EntityId entityId, Vec2 position, Vec2 direction, BattleItemEntityValue value, BattleEntity executer, int skillId,
-        int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EntityFactory.CreateBattleItem(executer, entityId, value, skillId, position, direction, executer.GroupTag, index, skillSlot, extraCostUsed);
+    public BattleItem CreateBattleItem(EntityId entityId, Vec2 position, Vec2 direction, BattleItemEntityValue value, BattleEntity executer,
+        int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
+        EntityFactory.CreateBattleItem(executer, entityId, value, skillId, position, direction, executer.GroupTag, index, skillSlot,
+            extraCostUsed);
 
-    public BattleItem CreateBlockedArea(EntityId entityId, Vec2 position, Vec2 direction, BlockedAreaBattleItemEntityValue value, BattleEntity executer, int skillId,
-        int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EntityFactory.CreateBlockedAreaBattleItem(executer, entityId, value, skillId, position, direction, executer.GroupTag, index, skillSlot, extraCostUsed);
+    public BattleItem CreateBlockedArea(EntityId entityId, Vec2 position, Vec2 direction, BlockedAreaBattleItemEntityValue value,
+        BattleEntity executer, int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
+        EntityFactory.CreateBlockedAreaBattleItem(executer, entityId, value, skillId, position, direction, executer.GroupTag, index,
+            skillSlot, extraCostUsed);
 
-    public BattleItem CreateAttachedBattleItem(BattleEntity attachTarget, EntityId entityId, BattleItemEntityValue value, BattleEntity executer, int skillId,
-        int index, SkillSlot skillSlot, int extraCostUsed) =>
-        EntityFactory.CreateAttachedBattleItem(executer, attachTarget, entityId, value, skillId, executer.GroupTag, index, skillSlot, extraCostUsed);
+    public BattleItem CreateAttachedBattleItem(BattleEntity attachTarget, EntityId entityId, BattleItemEntityValue value,
+        BattleEntity executer, int skillId, int index, SkillSlot skillSlot, int extraCostUsed) =>
+        EntityFactory.CreateAttachedBattleItem(executer, attachTarget, entityId, value, skillId, executer.GroupTag, index, skillSlot,
+            extraCostUsed);
 
     public TSSCharacter CreateTSSCharacter(Battle battle, HeroSetting setting, bool isUsePlayerCoolTime, bool isInvokerGroupTag1,
         IList<GroundPassiveSetting>? groundPassiveSettings) =>
         EntityFactory.CreateTacticalSupportSystem(battle, setting, groundPassiveSettings!, isUsePlayerCoolTime, isInvokerGroupTag1);
 
-    private static Character? CreateProjectileBoundCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
-        int extraCostUsed)
+    private static Character? CreateProjectileBoundCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value,
+        Vec2 position, Vec2 direction, int extraCostUsed)
     {
         if (CreateFromSummon(battle, action, value) is not Character character)
             return null;
@@ -101,20 +106,25 @@ public sealed class SpawnProcessor
         return character;
     }
 
-    private static Character? CreateSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction,
-        int index, int extraCostUsed)
+    private static Character? CreateSummonedCharacter(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position,
+        Vec2 direction, int index, int extraCostUsed)
     {
         if (CreateFromSummon(battle, action, value) is not Character character)
             return null;
         var spawner = StartInitialArea(battle, action, value, position);
-        if (character is SummonedCharacter { TacticEntityType: TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination } summon)
+        if (character is SummonedCharacter
+            {
+                TacticEntityType: TacticEntityType.Vehicle or TacticEntityType.Summoned
+            or TacticEntityType.Hallucination
+            } summon)
             summon.SetSummonerInfo(action.Executer, action.SkillId, index, value.DestroyAlreadyExist, spawner!);
         Place(character, position, direction, battle.Ground.Grid.FindNearestCanStayNode(position, GroundNodeType.WalkAble));
         ApplyInitialAbilities(battle, action, character, value.InitialAbilities, value.EntityName, extraCostUsed);
         return character;
     }
 
-    private static SupportActor? CreateSummonedSupporter(Battle battle, IEntitySpawnable action, SupporterEntityValue value, int index, int extraCostUsed)
+    private static SupportActor? CreateSummonedSupporter(Battle battle, IEntitySpawnable action, SupporterEntityValue value, int index,
+        int extraCostUsed)
     {
         var supporter = EntityFactory.CreateFromSummon(battle, value, action.Executer, 0, IsPlayers(battle, action),
             value.SetEquipments, value.SetCharacterWeapon, value.SetCharacterGear);
@@ -133,7 +143,8 @@ public sealed class SpawnProcessor
     private static bool IsPlayers(Battle battle, IEntitySpawnable action) => battle.FindGroup(action.Executer.GroupTag) is PlayerGroup;
 
     private static AreaSpawner? StartInitialArea(Battle battle, IEntitySpawnable action, CharacterEntityValue value, Vec2 position) =>
-        value.InitialAreaSpawnerEntity is AreaSpawnerValue area ? battle.SpawnInitialArea(action, area, action.ExtraCostUsed, position) : null;
+        value.InitialAreaSpawnerEntity is AreaSpawnerValue area ? battle.SpawnInitialArea(action, area, action.ExtraCostUsed, position)
+        : null;
 
     private static void Place(Character character, Vec2 position, Vec2 direction, GroundNode? node)
     {
@@ -143,14 +154,14 @@ public sealed class SpawnProcessor
         character.SetNearestGroundNode(node!);
     }
 
-    private static void ApplyInitialAbilities(Battle battle, IEntitySpawnable action, BattleEntity entity, IEnumerable<SkillAbilityValue>? abilities,
-        string entityName, int extraCostUsed)
+    private static void ApplyInitialAbilities(Battle battle, IEntitySpawnable action, BattleEntity entity,
+        IEnumerable<SkillAbilityValue>? abilities, string entityName, int extraCostUsed)
     {
         if (abilities is null)
             return;
         var executer = action.Executer;
         foreach (var ability in abilities)
-            SkillService.ApplyAbility(battle, executer, entity, entity, action.SkillId, action.SkillSlot, extraCostUsed, entityName, ability,
-                entity.Position2D, entity.Position2D, entity.Position2D - executer.Position2D, executer, 0);
+            SkillService.ApplyAbility(battle, executer, entity, entity, action.SkillId, action.SkillSlot, extraCostUsed, entityName,
+                ability, entity.Position2D, entity.Position2D, entity.Position2D - executer.Position2D, executer, 0);
     }
 }

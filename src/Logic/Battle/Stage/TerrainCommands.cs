@@ -47,7 +47,8 @@ public sealed class GroundCommandChangeGroundNodeType : GroundCommand
         if (ShapeType == GroundConditionAreaBase.ShapeType.Circle)
             battle.Ground.Grid.ChangeNodeInShape(new Circle(center, Circle?.Radius ?? 0), GroundNodeTypeToChange, IsResetToOriginal);
         else
-            battle.Ground.Grid.ChangeNodeInShape(new OBB(center, Rect?.Direction ?? Vec2.Up, Rect?.Width ?? 0, Rect?.Height ?? 0), GroundNodeTypeToChange, IsResetToOriginal);
+            battle.Ground.Grid.ChangeNodeInShape(new OBB(center, Rect?.Direction ?? Vec2.Up, Rect?.Width ?? 0, Rect?.Height ?? 0),
+                GroundNodeTypeToChange, IsResetToOriginal);
     }
 }
 

@@ -118,7 +118,8 @@ public sealed partial class BattleSummary
             FindHeroSummary(id)?.WriteHitPoint(frame, hitPoint);
     }
 
-    public void WriteFullSnapshot(int currentFrame, Character hero) => FindHeroSummary(hero.EntityId)?.WriteFullSnapshot(currentFrame, hero);
+    public void WriteFullSnapshot(int currentFrame, Character hero) =>
+        FindHeroSummary(hero.EntityId)?.WriteFullSnapshot(currentFrame, hero);
 
     /// <summary>A unit called in again keeps its record and counts once more.</summary>
     public void RegisterTSS(TSSCharacter tss)

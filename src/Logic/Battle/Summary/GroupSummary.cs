@@ -67,7 +67,8 @@ public sealed class GroupSummary : IEquatable<GroupSummary>
 
     public List<HeroSummary> GetAllCharacterSummary() => [.. Heroes, .. Supporters, .. TSSs];
 
-    public Dictionary<long, Dictionary<int, string>?> GetFullSnapshot() => Heroes.ToDictionary(hero => (long)hero.BattleEntityId.UniqueId, hero => hero.FullSnapshot);
+    public Dictionary<long, Dictionary<int, string>?> GetFullSnapshot() =>
+        Heroes.ToDictionary(hero => (long)hero.BattleEntityId.UniqueId, hero => hero.FullSnapshot);
 
     public bool Equals(GroupSummary? other) => ReferenceEquals(this, other) || other is not null && TeamId == other.TeamId
         && EnumerableService.AreEqual(Heroes, other.Heroes)
@@ -92,7 +93,8 @@ public sealed class SkillCostSummary
 
     public void SetInitialSkillCost(float cost) => InitialCost = cost;
 
-    public void WriteIfCostAdded(long frame, float added) => CostAddSnapshots.Add(new SkillCostAddSnapshot { Frame = frame, Added = added });
+    public void WriteIfCostAdded(long frame, float added) =>
+        CostAddSnapshots.Add(new SkillCostAddSnapshot { Frame = frame, Added = added });
 
     public void WriteIfCostUsed(long frame, long characterId, float used, string groupId, int skillLevel) =>
         CostUseSnapshots.Add(new SkillCostUseSnapshot { Frame = frame, Used = used, CharId = characterId, Level = skillLevel });

@@ -3,10 +3,12 @@ namespace Zorv.Battles;
 // Damage and healing: what was given, what was taken, and what cover took in the unit's place.
 public sealed partial class HeroSummary
 {
-    private static readonly BattleEntityType[] AllBattleEntity = [BattleEntityType.Character, BattleEntityType.Obstacle, BattleEntityType.Supporter];
+    private static readonly BattleEntityType[] AllBattleEntity = [BattleEntityType.Character, BattleEntityType.Obstacle,
+        BattleEntityType.Supporter];
 
     private static readonly BattleLogSourceType[] SkillSources =
-        [BattleLogSourceType.Ex, BattleLogSourceType.Public, BattleLogSourceType.Passive, BattleLogSourceType.ExtraPassive, BattleLogSourceType.Etc];
+        [BattleLogSourceType.Ex, BattleLogSourceType.Public, BattleLogSourceType.Passive, BattleLogSourceType.ExtraPassive,
+            BattleLogSourceType.Etc];
 
     private static readonly BattleLogSourceType[] AllSources = [BattleLogSourceType.Normal, .. SkillSources];
 
@@ -48,11 +50,14 @@ public sealed partial class HeroSummary
             .Add(e.Damage, e.Damage, false, 0);
     }
 
-    public BattleNumericLog? FindNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source) =>
+    public BattleNumericLog? FindNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category,
+        BattleLogSourceType source) =>
         GetNumericLogs(action) is List<BattleNumericLog> logs ? Find(logs, kind, category, source) : null;
 
-    public BattleNumericLog UpsertNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source) =>
-        GetNumericLogs(action) is List<BattleNumericLog> logs ? Upsert(logs, kind, category, source) : new BattleNumericLog(kind, category, source);
+    public BattleNumericLog UpsertNumericLog(BattleLogActionType action, BattleEntityType kind, BattleLogCategory category,
+        BattleLogSourceType source) =>
+        GetNumericLogs(action) is List<BattleNumericLog> logs ? Upsert(logs, kind, category, source)
+        : new BattleNumericLog(kind, category, source);
 
     public List<BattleNumericLog>? GetNumericLogs(BattleLogActionType action) => action switch
     {
@@ -64,7 +69,8 @@ public sealed partial class HeroSummary
     public BattleNumericLog? GetTakenMyObstacle(BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source) =>
         Find(ObstacleBattleNumericLogs, kind, category, source);
 
-    private static BattleNumericLog Upsert(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source)
+    private static BattleNumericLog Upsert(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category,
+        BattleLogSourceType source)
     {
         if (Find(logs, kind, category, source) is BattleNumericLog found)
             return found;
@@ -73,7 +79,8 @@ public sealed partial class HeroSummary
         return log;
     }
 
-    private static BattleNumericLog? Find(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source)
+    private static BattleNumericLog? Find(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category,
+        BattleLogSourceType source)
     {
         foreach (var log in logs)
             if (log.EntityType == kind && log.Category == category && log.Source == source)
@@ -83,7 +90,8 @@ public sealed partial class HeroSummary
 
     // Questions of the result screens. `applied` asks for what took effect, otherwise for what was calculated.
 
-    private static long Sum(List<BattleNumericLog> logs, ReadOnlySpan<BattleEntityType> kinds, BattleLogCategory category, ReadOnlySpan<BattleLogSourceType> sources, bool applied)
+    private static long Sum(List<BattleNumericLog> logs, ReadOnlySpan<BattleEntityType> kinds, BattleLogCategory category,
+        ReadOnlySpan<BattleLogSourceType> sources, bool applied)
     {
         long sum = 0;
         foreach (var kind in kinds)
@@ -93,7 +101,8 @@ public sealed partial class HeroSummary
         return sum;
     }
 
-    private static long Highest(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category, ReadOnlySpan<BattleLogSourceType> sources, bool applied)
+    private static long Highest(List<BattleNumericLog> logs, BattleEntityType kind, BattleLogCategory category,
+        ReadOnlySpan<BattleLogSourceType> sources, bool applied)
     {
         long highest = 0;
         foreach (var source in sources)
@@ -107,22 +116,29 @@ public sealed partial class HeroSummary
     public long SumGiven(BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source, bool applied) =>
         Sum(GivenNumericLogs, [kind], category, [source], applied);
 
-    public long SumNormalDamageGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, NormalSource, applied);
+    public long SumNormalDamageGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, NormalSource, applied);
 
-    public long SumSkillDamageGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, SkillSources, applied);
+    public long SumSkillDamageGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, SkillSources, applied);
 
-    public long SumAllDamageGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, AllSources, applied);
+    public long SumAllDamageGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Damage, AllSources, applied);
 
-    public long SumNormalDamageGivenToAllBattleEntities(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, NormalSource, applied);
+    public long SumNormalDamageGivenToAllBattleEntities(bool applied) =>
+        Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, NormalSource, applied);
 
-    public long SumSkillDamageGivenToAllBattleEntities(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, SkillSources, applied);
+    public long SumSkillDamageGivenToAllBattleEntities(bool applied) =>
+        Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, SkillSources, applied);
 
     public long SumDamageGivenToAllBattleEntities(BattleLogSourceType source, bool applied) =>
         Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, [source], applied);
 
-    public long TotalDamageGivenToAll(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, AllSources, applied);
+    public long TotalDamageGivenToAll(bool applied) =>
+        Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, AllSources, applied);
 
-    public long HighestAnyDamageGiven(BattleEntityType kind, bool applied) => Highest(GivenNumericLogs, kind, BattleLogCategory.Damage, AllSources, applied);
+    public long HighestAnyDamageGiven(BattleEntityType kind, bool applied) =>
+        Highest(GivenNumericLogs, kind, BattleLogCategory.Damage, AllSources, applied);
 
     public long HighestDamageGiven(BattleEntityType kind, BattleLogSourceType source, bool applied) =>
         Highest(GivenNumericLogs, kind, BattleLogCategory.Damage, [source], applied);
@@ -130,22 +146,28 @@ public sealed partial class HeroSummary
     public long LowestDamageGiven(BattleEntityType kind, BattleLogSourceType source, bool applied) =>
         Lowest(Find(GivenNumericLogs, kind, BattleLogCategory.Damage, source), applied);
 
-    public long SumNormalHealGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, NormalSource, applied);
+    public long SumNormalHealGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, NormalSource, applied);
 
-    public long SumSkillHealGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, SkillSources, applied);
+    public long SumSkillHealGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, SkillSources, applied);
 
-    public long SumAllHealGiven(BattleEntityType kind, bool applied) => Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, AllSources, applied);
+    public long SumAllHealGiven(BattleEntityType kind, bool applied) =>
+        Sum(GivenNumericLogs, [kind], BattleLogCategory.Heal, AllSources, applied);
 
-    public long SumNormalHealGivenToAllBattleEntities(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, NormalSource, applied);
+    public long SumNormalHealGivenToAllBattleEntities(bool applied) =>
+        Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, NormalSource, applied);
 
-    public long SumSkillHealGivenToAllBattleEntities(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, SkillSources, applied);
+    public long SumSkillHealGivenToAllBattleEntities(bool applied) =>
+        Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, SkillSources, applied);
 
     public long SumHealGivenToAllBattleEntities(BattleLogSourceType source, bool applied) =>
         Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, [source], applied);
 
     public long TotalHealGivenToAll(bool applied) => Sum(GivenNumericLogs, AllBattleEntity, BattleLogCategory.Heal, AllSources, applied);
 
-    public long HighestHealGiven(bool applied) => Highest(GivenNumericLogs, BattleEntityType.Character, BattleLogCategory.Heal, AllSources, applied);
+    public long HighestHealGiven(bool applied) =>
+        Highest(GivenNumericLogs, BattleEntityType.Character, BattleLogCategory.Heal, AllSources, applied);
 
     public long HighestHealGiven(BattleLogSourceType source, bool applied) =>
         Highest(GivenNumericLogs, BattleEntityType.Character, BattleLogCategory.Heal, [source], applied);
@@ -155,19 +177,26 @@ public sealed partial class HeroSummary
     public long SumTaken(BattleEntityType kind, BattleLogCategory category, BattleLogSourceType source, bool applied) =>
         Sum(TakenNumericLogs, [kind], category, [source], applied);
 
-    public long SumNormalDamageTaken(BattleEntityType kind, bool applied) => Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, NormalSource, applied);
+    public long SumNormalDamageTaken(BattleEntityType kind, bool applied) =>
+        Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, NormalSource, applied);
 
-    public long SumSkillDamageTaken(BattleEntityType kind, bool applied) => Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, SkillSources, applied);
+    public long SumSkillDamageTaken(BattleEntityType kind, bool applied) =>
+        Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, SkillSources, applied);
 
-    public long SumAllDamageTaken(BattleEntityType kind, bool applied) => Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, AllSources, applied);
+    public long SumAllDamageTaken(BattleEntityType kind, bool applied) =>
+        Sum(TakenNumericLogs, [kind], BattleLogCategory.Damage, AllSources, applied);
 
-    public long SumNormalDamageTakenToAllBattleEntities(bool applied) => Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, NormalSource, applied);
+    public long SumNormalDamageTakenToAllBattleEntities(bool applied) =>
+        Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, NormalSource, applied);
 
-    public long SumSkillDamageTakenToAllBattleEntities(bool applied) => Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, SkillSources, applied);
+    public long SumSkillDamageTakenToAllBattleEntities(bool applied) =>
+        Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, SkillSources, applied);
 
-    public long TotalDamageTakenByAll(bool applied) => Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, AllSources, applied);
+    public long TotalDamageTakenByAll(bool applied) =>
+        Sum(TakenNumericLogs, AllBattleEntity, BattleLogCategory.Damage, AllSources, applied);
 
-    public long HighestAnyDamangeTaken(BattleEntityType kind, bool applied) => Highest(TakenNumericLogs, kind, BattleLogCategory.Damage, AllSources, applied);
+    public long HighestAnyDamangeTaken(BattleEntityType kind, bool applied) =>
+        Highest(TakenNumericLogs, kind, BattleLogCategory.Damage, AllSources, applied);
 
     public long HighestDamangeTaken(BattleEntityType kind, BattleLogSourceType source, bool applied) =>
         Highest(TakenNumericLogs, kind, BattleLogCategory.Damage, [source], applied);

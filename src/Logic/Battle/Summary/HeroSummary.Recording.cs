@@ -155,6 +155,7 @@ public sealed partial class HeroSummary
         var target = hero.TargetContainer.MainTarget?.Position2D ?? Vec2.NegativeInfinity;
         FullSnapshot.TryAdd(currentFrame, string.Format(CultureInfo.InvariantCulture,
             "Position : {0} / targetPosition : {1} / HitPoint : {2} / Current :  {3}-{4}-{5}-{6}",
-            hero.Position2D, target, hero.HitPoint, hero.CurrentBehavior, hero.CurrentAction, hero.CurrentActionState, hero.CurrentActionElapsed));
+            hero.Position2D, target, hero.HitPoint, hero.CurrentBehavior, hero.CurrentAction, hero.CurrentActionState,
+            hero.CurrentActionElapsed));
     }
 }

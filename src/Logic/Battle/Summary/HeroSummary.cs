@@ -102,7 +102,8 @@ public sealed partial class HeroSummary : IEquatable<HeroSummary>
     public bool ShouldSerializePublicSkillLevel() => Has(HeroSummaryDetailFlag.BattleProperty);
     public bool ShouldSerializePassiveSkillLevel() => Has(HeroSummaryDetailFlag.BattleProperty);
     public bool ShouldSerializeExtraPassiveSkillLevel() => Has(HeroSummaryDetailFlag.BattleProperty);
-    public bool ShouldSerializeStatSnapshotCollection() => Has(HeroSummaryDetailFlag.StatSnapshot) && StatSnapshotCollection is { Count: > 0 };
+    public bool ShouldSerializeStatSnapshotCollection() =>
+        Has(HeroSummaryDetailFlag.StatSnapshot) && StatSnapshotCollection is { Count: > 0 };
     public bool ShouldSerializeHPRateBefore() => Has(HeroSummaryDetailFlag.BattleStatistics);
     public bool ShouldSerializeHPRateAfter() => Has(HeroSummaryDetailFlag.BattleStatistics);
     public bool ShouldSerializeCrowdControlCount() => Has(HeroSummaryDetailFlag.BattleStatistics);

@@ -47,7 +47,8 @@ public sealed class KillLogCollectionConverter : JsonConverter<KillLogCollection
         writer.WriteEndObject();
     }
 
-    public override KillLogCollection ReadJson(JsonReader reader, Type objectType, KillLogCollection? existingValue, bool hasExistingValue, JsonSerializer serializer)
+    public override KillLogCollection ReadJson(JsonReader reader, Type objectType, KillLogCollection? existingValue, bool hasExistingValue,
+        JsonSerializer serializer)
     {
         var kills = existingValue ?? [];
         switch (reader.TokenType)
@@ -63,7 +64,8 @@ public sealed class KillLogCollectionConverter : JsonConverter<KillLogCollection
                         reader.Skip();
                 return kills;
             default:
-                throw new JsonSerializationException($"A kill log must be an object or an array, not {reader.TokenType}, at '{reader.Path}'.");
+                throw new JsonSerializationException(
+                    $"A kill log must be an object or an array, not {reader.TokenType}, at '{reader.Path}'.");
         }
     }
 }

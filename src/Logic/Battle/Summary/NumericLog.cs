@@ -106,7 +106,8 @@ public sealed class StatSnapshot
 
 public sealed class StatSnapshotCollection : KeyedCollection<StatType, StatSnapshot>
 {
-    public static bool ShouldWriteStatType(StatType stat) => stat is StatType.MaxHP or StatType.AttackPower or StatType.DefensePower or StatType.HealPower
+    public static bool ShouldWriteStatType(StatType stat) =>
+        stat is StatType.MaxHP or StatType.AttackPower or StatType.DefensePower or StatType.HealPower
         or StatType.AccuracyPoint or StatType.AccuracyRate or StatType.DodgePoint or StatType.DodgeRate or StatType.CriticalPoint
         or StatType.CriticalChanceRate or StatType.CriticalResistChanceRate or StatType.CriticalDamageRate or StatType.HealEffectivenessRate
         or StatType.NormalAttackSpeed or StatType.RegenCost or StatType.DefensePenetration;

@@ -112,7 +112,8 @@ public struct TacticRangeConstraint : IEquatable<TacticRangeConstraint>
 
     public readonly bool IsMatch(TacticRange range) => IncludeType.Allows(TacticRanges != null && Array.IndexOf(TacticRanges, range) >= 0);
 
-    public readonly bool Equals(TacticRangeConstraint other) => IncludeType == other.IncludeType && EnumerableService.AreEqual(TacticRanges ?? [], other.TacticRanges ?? []);
+    public readonly bool Equals(TacticRangeConstraint other) =>
+        IncludeType == other.IncludeType && EnumerableService.AreEqual(TacticRanges ?? [], other.TacticRanges ?? []);
 
     public override readonly bool Equals(object? other) => other is TacticRangeConstraint constraint && Equals(constraint);
 
@@ -133,7 +134,8 @@ public struct TacticRoleConstraint : IEquatable<TacticRoleConstraint>
 
     public readonly bool IsMatch(TacticRole role) => IncludeType.Allows(TacticRole != null && Array.IndexOf(TacticRole, role) >= 0);
 
-    public readonly bool Equals(TacticRoleConstraint other) => IncludeType == other.IncludeType && EnumerableService.AreEqual(TacticRole ?? [], other.TacticRole ?? []);
+    public readonly bool Equals(TacticRoleConstraint other) =>
+        IncludeType == other.IncludeType && EnumerableService.AreEqual(TacticRole ?? [], other.TacticRole ?? []);
 
     public override readonly bool Equals(object? other) => other is TacticRoleConstraint constraint && Equals(constraint);
 
@@ -153,14 +155,16 @@ public struct AdaptationConstraint : IEquatable<AdaptationConstraint>
     public TerrainAdaptationStat[]? AdaptationValues;
     public IncludeType IncludeType;
 
-    public readonly bool IsMatch(TerrainAdaptationStat value) => IncludeType.Allows(AdaptationValues != null && Array.IndexOf(AdaptationValues, value) >= 0);
+    public readonly bool IsMatch(TerrainAdaptationStat value) =>
+        IncludeType.Allows(AdaptationValues != null && Array.IndexOf(AdaptationValues, value) >= 0);
 
     public readonly bool Equals(AdaptationConstraint other) => AdaptationType == other.AdaptationType && IncludeType == other.IncludeType
         && EnumerableService.AreEqual(AdaptationValues ?? [], other.AdaptationValues ?? []);
 
     public override readonly bool Equals(object? other) => other is AdaptationConstraint constraint && Equals(constraint);
 
-    public override readonly int GetHashCode() => HashFold.Of([(int)AdaptationType, .. (AdaptationValues ?? []).Select(value => (int)value), (int)IncludeType]);
+    public override readonly int GetHashCode() =>
+        HashFold.Of([(int)AdaptationType, .. (AdaptationValues ?? []).Select(value => (int)value), (int)IncludeType]);
 
     public static bool operator ==(AdaptationConstraint a, AdaptationConstraint b) => a.Equals(b);
 
@@ -198,7 +202,8 @@ public struct TagConstraint : IEquatable<TagConstraint>
 
     /// <summary>Only lists already parsed take part.</summary>
     public readonly bool Equals(TagConstraint other) => IncludeType == other.IncludeType
-        && (tagNameList == null || other.tagNameList == null ? tagNameList == other.tagNameList : tagNameList.TrueForAll(other.tagNameList.Contains));
+        && (tagNameList == null || other.tagNameList == null ? tagNameList == other.tagNameList
+            : tagNameList.TrueForAll(other.tagNameList.Contains));
 
     public override readonly bool Equals(object? other) => other is TagConstraint constraint && Equals(constraint);
 

@@ -71,7 +71,8 @@ public sealed class EntityTargetContainer(BattleEntity owner)
         targets.Insert(0, mainTarget);
     }
 
-    public void SetTarget(BehaviorType behavior, Vec2 position, Vec2 direction, IReadOnlyList<BattleEntity>? entities, TargetingType targetingType, TargetCandidateRule? rule)
+    public void SetTarget(BehaviorType behavior, Vec2 position, Vec2 direction, IReadOnlyList<BattleEntity>? entities,
+        TargetingType targetingType, TargetCandidateRule? rule)
     {
         Begin(behavior, targetingType, rule);
         targetPosition = position;
@@ -102,7 +103,8 @@ public sealed class EntityTargetContainer(BattleEntity owner)
     {
         var isLost = MainTarget switch
         {
-            Character character => candidateRule is not { AliveState: not AliveState.None } && !(character.Alive && character.CanBeTargeted(owner, skillSlot)),
+            Character character => candidateRule is not { AliveState: not AliveState.None }
+                && !(character.Alive && character.CanBeTargeted(owner, skillSlot)),
             GroundObstacle obstacle => obstacle.IsDestroyed,
             _ => false,
         };

@@ -22,7 +22,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     {
         candidates.Clear();
         var rule = search.Candidate;
-        if (rule.MaxCount == 0 || FindCandidates(battle, rule, search.OnlyVisible, search.SkillSlot, search.CheckConfusion, candidates) is null)
+        if (rule.MaxCount == 0 || FindCandidates(battle, rule, search.OnlyVisible, search.SkillSlot, search.CheckConfusion,
+            candidates) is null)
             return null;
         if (candidates.Count > 1 && (search.Sort != TargetSortRule.Empty || search.IsCharacterFirst))
         {
@@ -35,7 +36,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         if (search.CheckConcentratedTarget)
             for (var i = 0; i < candidates.Count; i++)
                 if (candidates[i] is Character character
-                    && character.CharacterGroup.GetConcentratedTarget(Owner, rule.ApplyEntityType, Owner.Position2D, search.SkillSlot) == character)
+                    && character.CharacterGroup.GetConcentratedTarget(Owner, rule.ApplyEntityType, Owner.Position2D,
+                        search.SkillSlot) == character)
                 {
                     MoveToFront(candidates, character);
                     break;
@@ -62,10 +64,12 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     // Candidates, without order and reach.
 
-    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot, bool checkConfusion) =>
+    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot,
+        bool checkConfusion) =>
         FindCandidates(battle, rule, selectVisible, skillSlot, checkConfusion, []);
 
-    private List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot, bool checkConfusion, List<BattleEntity> found)
+    private List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot,
+        bool checkConfusion, List<BattleEntity> found)
     {
         if (battle is null)
             return null;
@@ -79,14 +83,15 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         var question = new Question(this, battle, rule, side, skillSlot);
         AddSupporters(found, question);
         var characters = selectVisible ? battle.FindVisibleCharacters(OwnerTag)
-            : rule.AliveState == AliveState.None || (rule.AliveState & AliveState.Dead) != 0 ? battle.AllActiveCharacters : battle.AllAliveCharacters;
+            : rule.AliveState == AliveState.None || (rule.AliveState & AliveState.Dead) != 0 ? battle.AllActiveCharacters
+                : battle.AllAliveCharacters;
         AddCharacters(found, question, characters, rule.ApplyEntityType);
         AddObstacles(found, question);
         return found.Count > 0 ? found : null;
     }
 
-    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, long range, long angle, long minRange, Vec2 center, Vec2 direction,
-        SkillSlot skillSlot)
+    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, long range, long angle,
+        long minRange, Vec2 center, Vec2 direction, SkillSlot skillSlot)
     {
         var found = FindCandidates(battle, rule, selectVisible, skillSlot, true);
         ExcludeTargets(found, range, angle, minRange, center, direction.Equals(center) ? Owner.Direction : direction);
@@ -100,7 +105,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             return [Attacker];
         var found = new List<BattleEntity>();
         var question = new Question(this, battle, rule, rule.TargetSide, skillSlot);
-        var characters = rule.AliveState == AliveState.None || (rule.AliveState & AliveState.Dead) != 0 ? battle.AllActiveCharacters : battle.AllAliveCharacters;
+        var characters = rule.AliveState == AliveState.None || (rule.AliveState & AliveState.Dead) != 0 ? battle.AllActiveCharacters
+            : battle.AllAliveCharacters;
         AddCharacters(found, question, characters, rule.ApplyEntityType & TargetEntityType.Character);
         AddSupporters(found, question);
         AddObstacles(found, question);
@@ -118,7 +124,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             question.AddTo(found, supporter);
     }
 
-    private static void AddCharacters(List<BattleEntity> found, in Question question, IReadOnlyList<Character>? characters, TargetEntityType kinds)
+    private static void AddCharacters(List<BattleEntity> found, in Question question, IReadOnlyList<Character>? characters,
+        TargetEntityType kinds)
     {
         if (characters is null || (kinds & (TargetEntityType.Character | TargetEntityType.TSS)) == 0)
             return;
@@ -129,14 +136,16 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private static void AddObstacles(List<BattleEntity> found, in Question question)
     {
-        if ((question.Rule.ApplyEntityType & TargetEntityType.Obstacle) == 0 || question.Battle.Ground.Stage.CurMapSection is not GroundSection section)
+        if ((question.Rule.ApplyEntityType & TargetEntityType.Obstacle) == 0
+            || question.Battle.Ground.Stage.CurMapSection is not GroundSection section)
             return;
         foreach (var obstacle in section.Obstacles)
             if (question.Finder.IsMatch(obstacle, question.Side) && !found.Contains(obstacle))
                 found.Add(obstacle);
     }
 
-    private readonly record struct Question(EntityTargetFinder Finder, Battle Battle, TargetCandidateRule Rule, TargetSideId Side, SkillSlot SkillSlot)
+    private readonly record struct Question(EntityTargetFinder Finder, Battle Battle, TargetCandidateRule Rule, TargetSideId Side,
+        SkillSlot SkillSlot)
     {
         /// <summary>Only the owner itself can come twice.</summary>
         public void AddTo(List<BattleEntity> found, BattleEntity entity)
@@ -146,16 +155,19 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         }
     }
 
-    public bool IsMatch(Battle battle, BattleEntity target, TargetCandidateRule rule, SkillSlot skillSlot) => IsMatch(battle, target, rule, rule.TargetSide, skillSlot);
+    public bool IsMatch(Battle battle, BattleEntity target, TargetCandidateRule rule, SkillSlot skillSlot) =>
+        IsMatch(battle, target, rule, rule.TargetSide, skillSlot);
 
     private bool IsMatch(Battle battle, BattleEntity target, TargetCandidateRule rule, TargetSideId side, SkillSlot skillSlot) =>
         IsAliveMatch(target, rule.AliveState) && IsSideMatch(battle, target, side, skillSlot)
         && (!rule.AsksProperties || ArePropertiesMatch(target, rule))
-        && (rule.CoverState == CoverState.None || target is not Character character || character.LinkedObstacle is not null == (rule.CoverState == CoverState.Covered))
+        && (rule.CoverState == CoverState.None || target is not Character character
+            || character.LinkedObstacle is not null == (rule.CoverState == CoverState.Covered))
         && rule.HPRateConstraint.IsMatch(target.HitPointRate);
 
     private static bool IsAliveMatch(BattleEntity target, AliveState state) => target.Alive
-        || ((state & AliveState.Dead) != 0 && target.HasStatus(HeroStatus.Dead)) || ((state & AliveState.Dying) != 0 && target.HasStatus(HeroStatus.Dying));
+        || ((state & AliveState.Dead) != 0 && target.HasStatus(HeroStatus.Dead))
+        || ((state & AliveState.Dying) != 0 && target.HasStatus(HeroStatus.Dying));
 
     private bool IsSideMatch(Battle battle, BattleEntity target, TargetSideId side, SkillSlot skillSlot)
     {
@@ -173,15 +185,20 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     /// <summary>Who has no such property fits every rule about it.</summary>
     private static bool ArePropertiesMatch(BattleEntity target, TargetCandidateRule rule)
     {
-        if (rule.AdaptationConstraint != AdaptationConstraint.Empty && target.TryGetValueStat(rule.AdaptationConstraint.AdaptationType, out var adaptation)
+        if (rule.AdaptationConstraint != AdaptationConstraint.Empty
+            && target.TryGetValueStat(rule.AdaptationConstraint.AdaptationType, out var adaptation)
             && !rule.AdaptationConstraint.IsMatch((TerrainAdaptationStat)adaptation))
             return false;
         if (target is not ICombatant combatant)
             return true;
-        if ((rule.WeaponConstraint != WeaponConstraint.Empty && combatant.WeaponType != 0 && !rule.WeaponConstraint.IsMatch(combatant.WeaponType))
-            || (rule.SchoolConstraint != SchoolConstraint.Empty && combatant.School != 0 && !rule.SchoolConstraint.IsMatch(combatant.School))
-            || (rule.SquadTypeConstraint != SquadTypeConstraint.Empty && !rule.SquadTypeConstraint.IsMatch(target is SupportActor ? SquadType.Support : SquadType.Main))
-            || (rule.BulletConstraint != BulletConstraint.Empty && combatant.BulletType != BulletType.None && !rule.BulletConstraint.IsMatch(combatant.BulletType))
+        if ((rule.WeaponConstraint != WeaponConstraint.Empty && combatant.WeaponType != 0
+            && !rule.WeaponConstraint.IsMatch(combatant.WeaponType))
+            || (rule.SchoolConstraint != SchoolConstraint.Empty && combatant.School != 0
+                && !rule.SchoolConstraint.IsMatch(combatant.School))
+            || (rule.SquadTypeConstraint != SquadTypeConstraint.Empty
+                && !rule.SquadTypeConstraint.IsMatch(target is SupportActor ? SquadType.Support : SquadType.Main))
+            || (rule.BulletConstraint != BulletConstraint.Empty && combatant.BulletType != BulletType.None
+                && !rule.BulletConstraint.IsMatch(combatant.BulletType))
             || !rule.MatchesTags(combatant.TagList))
             return false;
         if (rule.TacticRangeConstraint == TacticRangeConstraint.Empty && rule.TacticRoleConstraint == TacticRoleConstraint.Empty)
@@ -191,7 +208,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
                 && (rule.TacticRoleConstraint == TacticRoleConstraint.Empty || rule.TacticRoleConstraint.IsMatch(row.TacticRole)));
     }
 
-    public bool IsMatch(GroundObstacle obstacle, TargetCandidateRule rule) => (rule.ApplyEntityType & TargetEntityType.Obstacle) != 0 && IsMatch(obstacle, rule.TargetSide);
+    public bool IsMatch(GroundObstacle obstacle, TargetCandidateRule rule) =>
+        (rule.ApplyEntityType & TargetEntityType.Obstacle) != 0 && IsMatch(obstacle, rule.TargetSide);
 
     /// <summary>An obstacle is on the side of those who hide behind it.</summary>
     private bool IsMatch(GroundObstacle obstacle, TargetSideId side) =>
@@ -200,7 +218,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     // Order and reach.
 
     /// <summary>Characters, then obstacles; other kinds drop out.</summary>
-    public List<BattleEntity> SortCharacterFirst(IPseudoRandomService random, Vec2? position, TargetSortRule sortRule, List<BattleEntity> candidates)
+    public List<BattleEntity> SortCharacterFirst(IPseudoRandomService random, Vec2? position, TargetSortRule sortRule,
+        List<BattleEntity> candidates)
     {
         var count = 0;
         obstacles.Clear();
@@ -221,7 +240,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         ExcludeTargets(targets, range, angle, minRange, position, direction, null);
 
     /// <summary>`reach` serves the searches without angle and least range, which are most.</summary>
-    private static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction, Circle? reach)
+    private static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction,
+        Circle? reach)
     {
         if (targets is not { Count: > 0 } || IsUnlimited(range, angle, minRange))
             return;
@@ -241,7 +261,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
                 targets.RemoveAt(i);
     }
 
-    public static List<BattleEntity>? IncludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction)
+    public static List<BattleEntity>? IncludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position,
+        Vec2 direction)
     {
         if (targets is not { Count: > 0 })
             return null;
@@ -253,7 +274,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private static bool IsUnlimited(long range, long angle, long minRange) => minRange == 0 && angle % 360 == 0 && range == long.MaxValue;
 
-    public static List<BattleEntity> FilterTargets(List<BattleEntity> targets, Body2D body) => targets.FindAll(target => target.Body.IsCollide(body));
+    public static List<BattleEntity> FilterTargets(List<BattleEntity> targets, Body2D body) =>
+        targets.FindAll(target => target.Body.IsCollide(body));
 
     public static Shape CreateTargetFilterShape(long range, long angle, long minRange, Vec2 center, Vec2 direction)
     {

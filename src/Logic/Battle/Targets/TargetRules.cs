@@ -85,7 +85,13 @@ public enum TargetSortOrder
 public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 {
     public static readonly EssentialCandidateRule Default =
-        new() { TargetSide = TargetSideId.Enemy, TargetingType = TargetingType.Target, ApplyEntityType = TargetEntityType.Character, MaxTargetCount = 1 };
+        new()
+        {
+            TargetSide = TargetSideId.Enemy,
+            TargetingType = TargetingType.Target,
+            ApplyEntityType = TargetEntityType.Character,
+            MaxTargetCount = 1
+        };
     public static readonly EssentialCandidateRule Empty = default;
 
     public TargetSideId TargetSide;
@@ -163,14 +169,17 @@ public sealed record TargetCandidateRule
         HPRateConstraint = optional.HPRateConstraint;
         TacticRoleConstraint = optional.TacticRoleConstraint;
         CoverState = optional.CoverState;
-        AsksProperties = SchoolConstraint != SchoolConstraint.Empty || WeaponConstraint != WeaponConstraint.Empty || SquadTypeConstraint != SquadTypeConstraint.Empty
-            || AdaptationConstraint != AdaptationConstraint.Empty || BulletConstraint != BulletConstraint.Empty || TacticRangeConstraint != TacticRangeConstraint.Empty
+        AsksProperties = SchoolConstraint != SchoolConstraint.Empty || WeaponConstraint != WeaponConstraint.Empty
+            || SquadTypeConstraint != SquadTypeConstraint.Empty
+            || AdaptationConstraint != AdaptationConstraint.Empty || BulletConstraint != BulletConstraint.Empty
+            || TacticRangeConstraint != TacticRangeConstraint.Empty
             || tagConstraint != TagConstraint.Empty || TacticRoleConstraint != TacticRoleConstraint.Empty;
     }
 
     public TargetCandidateRule(TargetCandidateRule rule, TargetSideId targetSideOverride) : this(rule) => TargetSide = targetSideOverride;
 
-    public TargetCandidateRule(int maxCount) : this(new EssentialCandidateRule { MaxTargetCount = maxCount }, OptionalCandidateRule.Default) => MaxCount = maxCount;
+    public TargetCandidateRule(int maxCount)
+        : this(new EssentialCandidateRule { MaxTargetCount = maxCount }, OptionalCandidateRule.Default) => MaxCount = maxCount;
 
     public TargetingType TargetingType { get; }
     public TargetEntityType ApplyEntityType { get; }
@@ -214,7 +223,8 @@ public struct TargetSortRule : IEquatable<TargetSortRule>
 
     public readonly bool RandomTargetSelect => OrderBy == TargetSortOrder.Random;
 
-    public readonly bool Equals(TargetSortRule other) => SortCriteria == other.SortCriteria && OrderBy == other.OrderBy && SortStat == other.SortStat;
+    public readonly bool Equals(TargetSortRule other) =>
+        SortCriteria == other.SortCriteria && OrderBy == other.OrderBy && SortStat == other.SortStat;
 
     public override readonly bool Equals(object? other) => other is TargetSortRule rule && Equals(rule);
 

@@ -5,7 +5,8 @@ namespace Zorv.Core;
 public static partial class DebugZorv
 {
     /// <summary>
-    /// A trace of what a battle computes: one entry from `BeginWrite` to `EndWrite`, or single lines. Each operation takes the objects of its step.
+    /// A trace of what a battle computes: one entry from `BeginWrite` to `EndWrite`, or single lines. Each operation takes the objects of
+    /// its step.
     /// </summary>
     public static class BattleLog
     {
@@ -25,7 +26,10 @@ public static partial class DebugZorv
         [Conditional(Listening)] public static void LogStatChangeResultEffect(params object?[] step) { }
         [Conditional(Listening)] public static void LogLogicEffectDurationChanged(params object?[] step) { }
         [Conditional(Listening)] public static void LogLogicEffectDurationNotChanged<T>(params object?[] step) { }
-        [Conditional(Listening)] public static void WriteFullSnapshot(BattleSummary battleSummary, int currentFrame, Character character) { }
+        [Conditional(Listening)]
+        public static void WriteFullSnapshot(BattleSummary battleSummary, int currentFrame,
+            Character character)
+        { }
         [Conditional(Listening)] public static void DumpFullSnapshot(params object?[] step) { }
 
         [Conditional(Listening)] public static void BeginWrite() { }

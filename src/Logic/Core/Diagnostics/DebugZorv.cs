@@ -3,7 +3,8 @@ using System.Diagnostics;
 namespace Zorv.Core;
 
 /// <summary>
-/// Where a development build can listen in. Here nobody does: calls of these operations are left out of the program, with the arguments they name.
+/// Where a development build can listen in. Here nobody does: calls of these operations are left out of the program, with the arguments
+/// they name.
 /// </summary>
 public static partial class DebugZorv
 {
@@ -47,7 +48,10 @@ public static partial class DebugZorv
         [Conditional(Listening)] public static void DrawDonut(Donut donut, Color color, DrawType drawType) { }
         [Conditional(Listening)] public static void DrawFan(Fan fan, Color color, DrawType drawType) { }
         [Conditional(Listening)] public static void DrawArrow(Vec3 pos, Vec3 direction, float arrowHeadLength, float arrowHeadAngle) { }
-        [Conditional(Listening)] public static void DrawArrow(Vec3 pos, Vec3 direction, Color color, float arrowHeadLength, float arrowHeadAngle) { }
+        [Conditional(Listening)]
+        public static void DrawArrow(Vec3 pos, Vec3 direction, Color color, float arrowHeadLength,
+            float arrowHeadAngle)
+        { }
         [Conditional(Listening)] public static void DrawBody2D(Body2D body, Color color) { }
     }
 

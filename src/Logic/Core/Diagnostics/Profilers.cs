@@ -7,7 +7,8 @@ public sealed class SectionProfiler(string sectionName) : IDisposable
 {
     private readonly Stopwatch _watch = Stopwatch.StartNew();
 
-    public string BuildResultMessage(string sectionName) => $$"""{"Section":"{{sectionName}}","Ticks":{{_watch.Elapsed.Ticks}},"Milliseconds":{{_watch.ElapsedMilliseconds}}}""";
+    public string BuildResultMessage(string sectionName) =>
+        $$"""{"Section":"{{sectionName}}","Ticks":{{_watch.Elapsed.Ticks}},"Milliseconds":{{_watch.ElapsedMilliseconds}}}""";
 
     public string ShowDebugMessage() => BuildResultMessage(sectionName);
 

@@ -43,7 +43,8 @@ public static class CsvConvert
     {
         ArgumentNullException.ThrowIfNull(data);
         var columns = Columns(typeof(T));
-        return Write(columns, data.Cast<object>(), columns.Select(c => c.Name), nullStringReplace, delimeter.ToString(), ignoreDefaultValue);
+        return Write(columns, data.Cast<object>(), columns.Select(c => c.Name), nullStringReplace, delimeter.ToString(),
+            ignoreDefaultValue);
     }
 
     public static string Serialize(IEnumerable<object> objects, Type type, string nullStringReplace, string delimeter)
@@ -65,8 +66,10 @@ public static class CsvConvert
     /// <summary>Quotes what would not read back otherwise. A value that stands in quotes already keeps just one pair.</summary>
     public static string CreateSerializableString(object? rawValue, string replacement, string delimeter)
     {
-        var text = (rawValue is IFormattable value ? value.ToString(null, CultureInfo.InvariantCulture) : rawValue?.ToString()) ?? replacement;
-        var fragile = text.Length > 0 && (text[0] == '#' || char.IsWhiteSpace(text[0]) || char.IsWhiteSpace(text[^1]) || text.AsSpan().ContainsAny('"', '\n', '\r'));
+        var text = (rawValue is IFormattable value ? value.ToString(null, CultureInfo.InvariantCulture) : rawValue?.ToString())
+            ?? replacement;
+        var fragile = text.Length > 0
+            && (text[0] == '#' || char.IsWhiteSpace(text[0]) || char.IsWhiteSpace(text[^1]) || text.AsSpan().ContainsAny('"', '\n', '\r'));
         if (!fragile && !text.Contains(delimeter, StringComparison.Ordinal))
             return text;
         if (text.Length >= 2 && text[0] == '"' && text[^1] == '"')
@@ -74,7 +77,8 @@ public static class CsvConvert
         return $"\"{text.Replace("\"", "\"\"")}\"";
     }
 
-    private static string Write(PropertyInfo[] columns, IEnumerable<object> records, IEnumerable<string>? header, string nullText, string delimeter, bool omitDefaults)
+    private static string Write(PropertyInfo[] columns, IEnumerable<object> records, IEnumerable<string>? header, string nullText,
+        string delimeter, bool omitDefaults)
     {
         var lines = records.Select(record => string.Join(delimeter, columns.Select(column =>
         {
@@ -94,7 +98,8 @@ public static class CsvConvert
 
     public static List<T> Deserialize<T>(string text) => DeserializeInternal<T>(text, "", ',');
 
-    public static List<T> Deserialize<T>(string text, string nullStringReplace, char delimiter) => DeserializeInternal<T>(text, nullStringReplace, delimiter);
+    public static List<T> Deserialize<T>(string text, string nullStringReplace, char delimiter) =>
+        DeserializeInternal<T>(text, nullStringReplace, delimiter);
 
     public static List<T> DeserializeInternal<T>(string text, string nullStringReplace, char delimiter)
     {
@@ -118,7 +123,8 @@ public static class CsvConvert
             for (var i = 0; i < header.Count; i++)
             {
                 var field = reader.GetString(i);
-                if (field.Length > 0 && !field.Equals(nullStringReplace, StringComparison.OrdinalIgnoreCase) && columns.TryGetValue(header[i], out var column))
+                if (field.Length > 0 && !field.Equals(nullStringReplace, StringComparison.OrdinalIgnoreCase)
+                    && columns.TryGetValue(header[i], out var column))
                     column.SetValue(record, Read(field, column.PropertyType));
             }
             records.Add((T)record);
@@ -137,7 +143,8 @@ public static class CsvConvert
             return (int)ReadWhole(field);
         if (type == typeof(long))
             return ReadWhole(field);
-        return type == typeof(float) ? float.Parse(field, CultureInfo.InvariantCulture) : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(field);
+        return type == typeof(float) ? float.Parse(field, CultureInfo.InvariantCulture)
+            : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(field);
     }
 
     private static long ReadWhole(string field) => field.Length > 1 && field[0] == '-'

@@ -102,7 +102,8 @@ public static partial class MathHelper
         return Round(Matrix2.CreateRotate(-angleInRadian).Transform(moved), 4);
     }
 
-    public static Vec2 PointToLocalSpace(Vec2 worldPoint, Vec2 position, Vec2 right) => PointToLocalSpace(worldPoint, position, ToRadianInFloat(right));
+    public static Vec2 PointToLocalSpace(Vec2 worldPoint, Vec2 position, Vec2 right) =>
+        PointToLocalSpace(worldPoint, position, ToRadianInFloat(right));
 
     public static Vec2 PointToWorldSpace(Vec2 localPoint, Vec2 localOrigin, float angleInRadian)
     {
@@ -112,7 +113,8 @@ public static partial class MathHelper
         return Round(Matrix2.CreateTranslate(localOrigin).Transform(turned), 4);
     }
 
-    public static Vec2 PointToWorldSpace(Vec2 localPoint, Vec2 localOrigin, Vec2 right) => PointToWorldSpace(localPoint, localOrigin, ToRadianInFloat(right));
+    public static Vec2 PointToWorldSpace(Vec2 localPoint, Vec2 localOrigin, Vec2 right) =>
+        PointToWorldSpace(localPoint, localOrigin, ToRadianInFloat(right));
 
     public static Vec2 VectorToWorldSpace(Vec2 localVector, Vec2 right) =>
         localVector == Vec2.Zero ? right : Round(Matrix2.CreateRotate(ToRadianInFloat(right)).Transform(localVector), 4);
@@ -134,6 +136,7 @@ public static partial class MathHelper
         if (direction.X < 0)
             angle = -angle;
         var (sin, cos) = MathF.SinCos(angle * fPiOver180);
-        return new Vec3(localPosition.X * cos + localPosition.Z * sin, localPosition.Y, localPosition.Z * cos - localPosition.X * sin) + origin;
+        return new Vec3(localPosition.X * cos + localPosition.Z * sin, localPosition.Y, localPosition.Z * cos - localPosition.X * sin)
+            + origin;
     }
 }

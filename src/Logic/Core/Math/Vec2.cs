@@ -55,7 +55,8 @@ public struct Vec2(float x, float y) : IEquatable<Vec2>
 
     /// <summary>Bit by bit, where zero and minus zero differ: what is computed from two such vectors is the same.</summary>
     public readonly bool IsSame(Vec2 other) =>
-        BitConverter.SingleToInt32Bits(X) == BitConverter.SingleToInt32Bits(other.X) && BitConverter.SingleToInt32Bits(Y) == BitConverter.SingleToInt32Bits(other.Y);
+        BitConverter.SingleToInt32Bits(X) == BitConverter.SingleToInt32Bits(other.X)
+        && BitConverter.SingleToInt32Bits(Y) == BitConverter.SingleToInt32Bits(other.Y);
 
     public readonly bool Equals(Vec2 other) => X.Equals(other.X) && Y.Equals(other.Y);
 

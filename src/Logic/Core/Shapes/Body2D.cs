@@ -158,7 +158,8 @@ public class Body2D
         UpdateCollisionPosition();
     }
 
-    private void UpdateCollisionDirection(float rightRadian) => Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + rightRadian);
+    private void UpdateCollisionDirection(float rightRadian) =>
+        Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + rightRadian);
 
     private void UpdateCollisionPosition() => Collision.Center = MathHelper.PointToWorldSpace(CollisionPositionOffset, Position2D, Right);
 

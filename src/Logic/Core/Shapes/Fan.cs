@@ -125,9 +125,11 @@ public class Fan : Shape, IEquatable<Fan>
 
     private bool IntersectsCircle(Vec2 target, float targetRadius) =>
         MathHelper.MagnitudeLessOrEqual(target - center, radius + targetRadius)
-        && (MathHelper.MagnitudeLessOrEqual(target - ArcStart, targetRadius) || MathHelper.MagnitudeLessOrEqual(target - ArcEnd, targetRadius)
+        && (MathHelper.MagnitudeLessOrEqual(target - ArcStart, targetRadius)
+            || MathHelper.MagnitudeLessOrEqual(target - ArcEnd, targetRadius)
             || MathHelper.MagnitudeLessOrEqual(target - center, targetRadius)
-            || LineSegment.IntersectsCircle(center, ArcStart, target, targetRadius) || LineSegment.IntersectsCircle(center, ArcEnd, target, targetRadius)
+            || LineSegment.IntersectsCircle(center, ArcStart, target, targetRadius)
+            || LineSegment.IntersectsCircle(center, ArcEnd, target, targetRadius)
             || InSweep(target));
 
     /// <summary>No edges are crossed: a thin box through the middle, with all corners outside, is missed.</summary>
@@ -149,7 +151,8 @@ public class Fan : Shape, IEquatable<Fan>
 
     public override bool Equals(object? other) => Equals(other as Fan);
 
-    public override int GetHashCode() => Fold(center.GetHashCode(), radius.GetHashCode(), startAngle.GetHashCode(), sweepAngle.GetHashCode());
+    public override int GetHashCode() =>
+        Fold(center.GetHashCode(), radius.GetHashCode(), startAngle.GetHashCode(), sweepAngle.GetHashCode());
 
     public override string ToString() =>
         $"Fan : Center [{center}], Radius [{radius}], Angle [{sweepAngle}], ArcStart [{ArcStart}], ArcEnd [{ArcEnd}]";

@@ -62,7 +62,8 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         if (discriminant < 0)
             return false;
         var nearer = (-b - MathF.Sqrt(discriminant)) / (a + a);
-        return nearer is >= 0 and <= 1 || MathHelper.MagnitudeLessOrEqual(center - dest, radius) || MathHelper.MagnitudeLessOrEqual(center - origin, radius);
+        return nearer is >= 0 and <= 1 || MathHelper.MagnitudeLessOrEqual(center - dest, radius)
+            || MathHelper.MagnitudeLessOrEqual(center - origin, radius);
     }
 
     public bool Intersects(OBB oBB) => oBB.Intersects(this);
@@ -104,8 +105,10 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         (dest.X - point.X) * (origin.Y - point.Y) - (dest.Y - point.Y) * (origin.X - point.X);
 
     private static bool IsSingularPointOnLine(Vec2 origin, Vec2 dest, Vec2 point) =>
-        MathHelper.AlmostGreaterOrEqual(point.X, MathF.Min(origin.X, dest.X)) && MathHelper.AlmostLessOrEqual(point.X, MathF.Max(origin.X, dest.X))
-        && MathHelper.AlmostGreaterOrEqual(point.Y, MathF.Min(origin.Y, dest.Y)) && MathHelper.AlmostLessOrEqual(point.Y, MathF.Max(origin.Y, dest.Y));
+        MathHelper.AlmostGreaterOrEqual(point.X, MathF.Min(origin.X, dest.X))
+        && MathHelper.AlmostLessOrEqual(point.X, MathF.Max(origin.X, dest.X))
+        && MathHelper.AlmostGreaterOrEqual(point.Y, MathF.Min(origin.Y, dest.Y))
+        && MathHelper.AlmostLessOrEqual(point.Y, MathF.Max(origin.Y, dest.Y));
 
     /// <summary>How many points the whole line through the segment shares with the circle's rim.</summary>
     public int FindLineCircleIntersections(Circle circle)

@@ -193,7 +193,8 @@ public class OBB : Shape, IEquatable<OBB>
 
     public override bool Equals(object? other) => Equals(other as OBB);
 
-    public override int GetHashCode() => Fold(center.GetHashCode(), Width.GetHashCode(), Height.GetHashCode(), rightAngleInRadian.GetHashCode());
+    public override int GetHashCode() =>
+        Fold(center.GetHashCode(), Width.GetHashCode(), Height.GetHashCode(), rightAngleInRadian.GetHashCode());
 
     public override string ToString() =>
         $"Obb : Point:[{center}/{BottomLeft}/{TopRight}], Width,Height:[{Width},{Height}], Angle:[{rightAngleInRadian}]";

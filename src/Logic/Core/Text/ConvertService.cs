@@ -45,5 +45,6 @@ public sealed class SharedConfiguration
 
     public string GetValue(string key) => Table.GetValueOrDefault(key, "");
 
-    private Dictionary<string, string> Table => configTable ?? throw new InvalidOperationException("The shared configuration is not loaded yet.");
+    private Dictionary<string, string> Table =>
+        configTable ?? throw new InvalidOperationException("The shared configuration is not loaded yet.");
 }

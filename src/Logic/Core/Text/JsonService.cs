@@ -41,9 +41,11 @@ public static class JsonService
 
     public static string SerializePlainObject<T>(T source) => Serialize(source, PlainObjectSerializeSetting);
 
-    public static string SerializePlainObjectPopulateDefaultValue<T>(T source) => Serialize(source, PlainObjectSerializeSettingPopulateDefaultValue);
+    public static string SerializePlainObjectPopulateDefaultValue<T>(T source) =>
+        Serialize(source, PlainObjectSerializeSettingPopulateDefaultValue);
 
-    public static string SerializePlainObjectDefaultValueInclude<T>(T source) => Serialize(source, PlainObjectDefaultValueIncludeSerializeSetting);
+    public static string SerializePlainObjectDefaultValueInclude<T>(T source) =>
+        Serialize(source, PlainObjectDefaultValueIncludeSerializeSetting);
 
     public static string SerializeClass<T>(T source) => Serialize(source, DataWithAbstractClassSerializeSetting);
 
@@ -55,9 +57,11 @@ public static class JsonService
 
     public static T? DeserializePlainObject<T>(string source) => Deserialize<T>(source, PlainObjectSerializeSetting);
 
-    public static T? DeserializePlainObjectPopulateDefaultValue<T>(string source) => Deserialize<T>(source, PlainObjectSerializeSettingPopulateDefaultValue);
+    public static T? DeserializePlainObjectPopulateDefaultValue<T>(string source) =>
+        Deserialize<T>(source, PlainObjectSerializeSettingPopulateDefaultValue);
 
-    public static T? DeserializePlainObjectDefaultValueInclude<T>(string source) => Deserialize<T>(source, PlainObjectDefaultValueIncludeSerializeSetting);
+    public static T? DeserializePlainObjectDefaultValueInclude<T>(string source) =>
+        Deserialize<T>(source, PlainObjectDefaultValueIncludeSerializeSetting);
 
     public static T? DeserializeClass<T>(string text) => DeserializeClass<T>(typeof(T), text);
 
@@ -67,14 +71,16 @@ public static class JsonService
     public static T? DeserializeClass<T>(Type t, string text)
     {
         ArgumentNullException.ThrowIfNull(text);
-        return (T?)Deserialize(t, text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal), DataWithAbstractClassSerializeSetting);
+        return (T?)Deserialize(t, text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal),
+            DataWithAbstractClassSerializeSetting);
     }
 
     public static T? Deserialize<T>(string text) => Deserialize<T>(text, DefaultSerializeSetting);
 
     public static T? Deserialize<T>(string text, JsonSerializerSettings setting) => (T?)Deserialize(typeof(T), text, setting);
 
-    public static object? Deserialize(Type t, string text, JsonSerializerSettings setting) => JsonConvert.DeserializeObject(text, t, setting);
+    public static object? Deserialize(Type t, string text, JsonSerializerSettings setting) =>
+        JsonConvert.DeserializeObject(text, t, setting);
 
     public static T? DeserializePlainObjectFromFile<T>(string path) => DeserializeFromFile<T>(path, PlainObjectSerializeSetting);
 
@@ -169,7 +175,8 @@ internal sealed class VectorConverter : JsonConverter
 {
     public override bool CanConvert(Type type) => Nullable.GetUnderlyingType(type) is Type inner ? CanConvert(inner)
         : type == typeof(Vec2) || type == typeof(Vec3)
-            || type == typeof(System.Numerics.Vector2) || type == typeof(System.Numerics.Vector3) || type == typeof(System.Numerics.Vector4);
+            || type == typeof(System.Numerics.Vector2) || type == typeof(System.Numerics.Vector3)
+            || type == typeof(System.Numerics.Vector4);
 
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer)
     {

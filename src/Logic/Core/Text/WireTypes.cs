@@ -24,7 +24,9 @@ public static class WireTypes
     private const string Collections = "System.Collections.Generic.";
     private const string BaseModule = "mscorlib";
 
-    /// <summary>Each pair of brackets makes a class, and the runtime keeps it; a hostile text could name thousands within each other.</summary>
+    /// <summary>
+    /// Each pair of brackets makes a class, and the runtime keeps it; a hostile text could name thousands within each other.
+    /// </summary>
     private const int DeepestName = 4;
 
     /// <summary>Where account records stand that name no other place.</summary>
@@ -38,7 +40,8 @@ public static class WireTypes
         .ToFrozenDictionary(NameOf);
 
     private static readonly Type[] Values =
-        [typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong), typeof(float), typeof(double), typeof(string), typeof(DateTime)];
+        [typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong), typeof(float), typeof(double), typeof(string),
+            typeof(DateTime)];
 
     public static IReadOnlyCollection<Type> Listed => Types.Values;
 

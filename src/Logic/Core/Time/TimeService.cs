@@ -34,7 +34,8 @@ public static class TimeService
         period < TimeSpan.Zero || period.Ticks >= now.Ticks ? now : now.AddTicks(-(now.Ticks % period.Ticks));
 
     private static DateTime GetNextPeriodDateTime(DateTime now, TimeSpan period) =>
-        period < TimeSpan.Zero || now.Ticks >= DateTime.MaxValue.Ticks - period.Ticks ? now : now.AddTicks(period.Ticks - now.Ticks % period.Ticks);
+        period < TimeSpan.Zero || now.Ticks >= DateTime.MaxValue.Ticks - period.Ticks ? now
+        : now.AddTicks(period.Ticks - now.Ticks % period.Ticks);
 
     /// <summary>The boundary at or before `now`.</summary>
     public static DateTime Floor(DateTime now, TimeSpan period) => GetLastPeriodDateTime(now, period);
@@ -42,9 +43,11 @@ public static class TimeService
     /// <summary>The boundary strictly after `now`.</summary>
     public static DateTime Ceiling(DateTime now, TimeSpan period) => GetNextPeriodDateTime(now, period);
 
-    public static DateTime Floor(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(GetLastPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
+    public static DateTime Floor(DateTime now, TimeSpan period, TimeSpan bias) =>
+        RemoveTimeBias(GetLastPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
 
-    public static DateTime Ceiling(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(GetNextPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
+    public static DateTime Ceiling(DateTime now, TimeSpan period, TimeSpan bias) =>
+        RemoveTimeBias(GetNextPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
 
     // Game day, week and month.
 
@@ -68,7 +71,8 @@ public static class TimeService
         return reset.AddDays(-(((int)reset.DayOfWeek + 6) % 7));
     }
 
-    public static DateTime GetNextWeeklyRefreshDate(DateTime serverTime, int weekCount) => GetLastWeeklyRefreshDate(serverTime).AddDays(7 * weekCount);
+    public static DateTime GetNextWeeklyRefreshDate(DateTime serverTime, int weekCount) =>
+        GetLastWeeklyRefreshDate(serverTime).AddDays(7 * weekCount);
 
     public static DateTime GetLastMonthlyRefreshDate(DateTime now)
     {
@@ -76,15 +80,19 @@ public static class TimeService
         return reset.AddDays(1 - reset.Day);
     }
 
-    public static DateTime GetNextMonthlyRefreshDate(DateTime serverTime, int monthCount) => GetLastMonthlyRefreshDate(serverTime).AddMonths(monthCount);
+    public static DateTime GetNextMonthlyRefreshDate(DateTime serverTime, int monthCount) =>
+        GetLastMonthlyRefreshDate(serverTime).AddMonths(monthCount);
 
     public static bool IsSameDay(DateTime date1, DateTime date2) => IsSameDay(date1, date2, dateResetBias);
 
-    public static bool IsSameDay(DateTime date1, DateTime date2, TimeSpan bias) => ApplyTimeBias(date1, bias).Date == ApplyTimeBias(date2, bias).Date;
+    public static bool IsSameDay(DateTime date1, DateTime date2, TimeSpan bias) =>
+        ApplyTimeBias(date1, bias).Date == ApplyTimeBias(date2, bias).Date;
 
-    public static bool DatesAreInTheSameWeek(DateTime date1, DateTime date2) => GetLastWeeklyRefreshDate(date1) == GetLastWeeklyRefreshDate(date2);
+    public static bool DatesAreInTheSameWeek(DateTime date1, DateTime date2) =>
+        GetLastWeeklyRefreshDate(date1) == GetLastWeeklyRefreshDate(date2);
 
-    public static bool DatesAreInTheSameMonth(DateTime date1, DateTime date2) => GetLastMonthlyRefreshDate(date1) == GetLastMonthlyRefreshDate(date2);
+    public static bool DatesAreInTheSameMonth(DateTime date1, DateTime date2) =>
+        GetLastMonthlyRefreshDate(date1) == GetLastMonthlyRefreshDate(date2);
 
     public static WeekDay GetWeekDay(DateTime rawDate) => (WeekDay)ApplyTimeBias(rawDate, dateResetBias).DayOfWeek;
 
@@ -95,9 +103,11 @@ public static class TimeService
     public static int GetNumberOfDaysLeft(DateTime currentTime, DateTime openTime, long openingDays) =>
         currentTime < openTime ? 0 : DaysBetweenResets(currentTime, openTime.AddDays(openingDays));
 
-    public static int GetNumberOfDaysLeftTo(DateTime currentTime, DateTime endDate) => currentTime >= endDate ? 0 : DaysBetweenResets(currentTime, endDate);
+    public static int GetNumberOfDaysLeftTo(DateTime currentTime, DateTime endDate) =>
+        currentTime >= endDate ? 0 : DaysBetweenResets(currentTime, endDate);
 
-    private static int DaysBetweenResets(DateTime from, DateTime to) => Math.Max(0, (GetNextRefreshDate(to) - GetNextRefreshDate(from)).Days);
+    private static int DaysBetweenResets(DateTime from, DateTime to) =>
+        Math.Max(0, (GetNextRefreshDate(to) - GetNextRefreshDate(from)).Days);
 
     // Windows and comparisons.
 
@@ -159,7 +169,8 @@ public static class TimeService
 
     // Texts.
 
-    public static string SecondsToString(int timeInSeconds) => $"{timeInSeconds / 60}:{(timeInSeconds % 60 <= 9 ? "0" : "")}{timeInSeconds % 60}";
+    public static string SecondsToString(int timeInSeconds) =>
+        $"{timeInSeconds / 60}:{(timeInSeconds % 60 <= 9 ? "0" : "")}{timeInSeconds % 60}";
 
     public static string SecondsToString(float timeInSeconds) => SecondsToString(Truncate.ToInt32(timeInSeconds));
 
@@ -171,7 +182,8 @@ public static class TimeService
 
     public static string CommonString(DateTime time) => time.ToString(CommonPattern, CultureInfo.InvariantCulture);
 
-    public static DateTime ToCommonDateTime(string timeString) => DateTime.ParseExact(timeString, CommonPattern, CultureInfo.InvariantCulture);
+    public static DateTime ToCommonDateTime(string timeString) =>
+        DateTime.ParseExact(timeString, CommonPattern, CultureInfo.InvariantCulture);
 
     public static string DateTimeToLogTimestamp(DateTime time) => time.ToString("o", CultureInfo.InvariantCulture);
 

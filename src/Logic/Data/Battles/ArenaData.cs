@@ -7,12 +7,15 @@ public class ArenaRewardInfo
     {
     }
 
-    public ArenaRewardInfo(ArenaRewardExcel row) : this(row.RankStart, row.RankEnd, row.GetRewardParcelTypeArray(), row.GetRewardParcelUniqueIdArray(), row.GetRewardParcelAmountArray())
+    public ArenaRewardInfo(ArenaRewardExcel row)
+        : this(row.RankStart, row.RankEnd, row.GetRewardParcelTypeArray(), row.GetRewardParcelUniqueIdArray(),
+            row.GetRewardParcelAmountArray())
     {
     }
 
     public ArenaRewardInfo(ArenaSeasonCloseRewardExcel row)
-        : this(row.RankStart, row.RankEnd, row.GetRewardParcelTypeArray(), row.GetRewardParcelUniqueIdArray(), row.GetRewardParcelAmountArray())
+        : this(row.RankStart, row.RankEnd, row.GetRewardParcelTypeArray(), row.GetRewardParcelUniqueIdArray(),
+            row.GetRewardParcelAmountArray())
     {
     }
 
@@ -77,10 +80,12 @@ public class ArenaData : DataBase
         arenaRewardDic = DataManager.GetTable<ArenaRewardExcelTable>().Rows().ToDictionary(row => row.UniqueId);
         arenaSeasonDic = DataManager.GetTable<ArenaSeasonExcelTable>().Rows().ToDictionary(row => row.UniqueId);
         arenaRewardInfoDic = Enum.GetValues<ArenaRewardType>().Where(type => type != ArenaRewardType.None).ToDictionary(type => type,
-            type => arenaRewardDic.Values.Where(row => row.ArenaRewardType == type).OrderBy(row => row.RankStart).Select(row => new ArenaRewardInfo(row)).ToList());
+            type => arenaRewardDic.Values.Where(row => row.ArenaRewardType == type).OrderBy(row => row.RankStart)
+            .Select(row => new ArenaRewardInfo(row)).ToList());
         var closeRewards = DataManager.GetTable<ArenaSeasonCloseRewardExcelTable>().Rows().ToList();
         arenaSeasonCloseRewardInfos = arenaSeasonDic.Keys.ToDictionary(season => season,
-            season => closeRewards.Where(row => row.SeasonId == season).OrderBy(row => row.RankStart).Select(row => new ArenaRewardInfo(row)).ToList());
+            season => closeRewards.Where(row => row.SeasonId == season).OrderBy(row => row.RankStart)
+            .Select(row => new ArenaRewardInfo(row)).ToList());
         arenaLevelSections = [.. DataManager.GetTable<ArenaLevelSectionExcelTable>().Rows()];
     }
 
@@ -94,7 +99,8 @@ public class ArenaData : DataBase
 
     public bool TryGetArenaMapExcel(long terrainType, long groundGroupId, long rank, out ArenaMapExcel row)
     {
-        row = arenaMapDic.Values.FirstOrDefault(map => map.TerrainType == terrainType && map.GroundGroupId == groundGroupId && map.StartRank <= rank && rank <= map.EndRank);
+        row = arenaMapDic.Values.FirstOrDefault(map => map.TerrainType == terrainType && map.GroundGroupId == groundGroupId
+            && map.StartRank <= rank && rank <= map.EndRank);
         return !row.IsEmpty;
     }
 
@@ -117,16 +123,19 @@ public class ArenaData : DataBase
         return null;
     }
 
-    public static uint GetArenaTeamSeed(long seasonId, long groupId, long maxRank) => XXHashService.CalculateHash($"{seasonId}_{groupId}_{maxRank}");
+    public static uint GetArenaTeamSeed(long seasonId, long groupId, long maxRank) =>
+        XXHashService.CalculateHash($"{seasonId}_{groupId}_{maxRank}");
 
     // Rewards.
 
     public ArenaRewardExcel GetRewardExcel(long rank, ArenaRewardType type) =>
         arenaRewardDic.Values.FirstOrDefault(row => row.ArenaRewardType == type && row.RankStart <= rank && rank <= row.RankEnd);
 
-    public long GetTopRewardRank(ArenaRewardType rewardType) => arenaRewardDic.Values.Where(row => row.ArenaRewardType == rewardType).Min(row => row.RankStart);
+    public long GetTopRewardRank(ArenaRewardType rewardType) =>
+        arenaRewardDic.Values.Where(row => row.ArenaRewardType == rewardType).Min(row => row.RankStart);
 
-    public long GetBottomRewardRank(ArenaRewardType rewardType) => arenaRewardDic.Values.Where(row => row.ArenaRewardType == rewardType).Max(row => row.RankEnd);
+    public long GetBottomRewardRank(ArenaRewardType rewardType) =>
+        arenaRewardDic.Values.Where(row => row.ArenaRewardType == rewardType).Max(row => row.RankEnd);
 
     /// <summary>A rank outside the brackets shows the icon of the worst one.</summary>
     public string GetArenaRankIconPath(long rank)
@@ -134,23 +143,28 @@ public class ArenaData : DataBase
         if (GetRewardInfosByType(ArenaRewardType.RankIcon).IsNullOrEmpty())
             return "";
         var bottom = GetBottomRewardRank(ArenaRewardType.RankIcon);
-        var row = GetRewardExcel(rank > bottom || rank < GetTopRewardRank(ArenaRewardType.RankIcon) ? bottom : rank, ArenaRewardType.RankIcon);
+        var row = GetRewardExcel(rank > bottom || rank < GetTopRewardRank(ArenaRewardType.RankIcon) ? bottom : rank,
+            ArenaRewardType.RankIcon);
         return row.IsEmpty ? "" : row.RankIconPath;
     }
 
     public List<ArenaRewardInfo>? GetRewardInfosByType(ArenaRewardType type) => arenaRewardInfoDic.GetValueOrDefault(type);
 
-    public List<ParcelInfo>? GetTimeRewardParcelInfoList(long rank) => GetRewardInfosByType(ArenaRewardType.Time)?.Find(info => info.Contains(rank))?.Rewards;
+    public List<ParcelInfo>? GetTimeRewardParcelInfoList(long rank) =>
+        GetRewardInfosByType(ArenaRewardType.Time)?.Find(info => info.Contains(rank))?.Rewards;
 
-    public List<ParcelInfo>? GetDailyRewardParcelInfoList(long rank) => GetRewardInfosByType(ArenaRewardType.Daily)?.Find(info => info.Contains(rank))?.Rewards;
+    public List<ParcelInfo>? GetDailyRewardParcelInfoList(long rank) =>
+        GetRewardInfosByType(ArenaRewardType.Daily)?.Find(info => info.Contains(rank))?.Rewards;
 
     public List<ParcelInfo>? GetAttackVictoryRewards() => GetRewardInfosByType(ArenaRewardType.AttackVictory)?.FirstOrDefault()?.Rewards;
 
     public List<ParcelInfo>? GetDefenseVictoryRewards() => GetRewardInfosByType(ArenaRewardType.DefenseVictory)?.FirstOrDefault()?.Rewards;
 
-    public List<ParcelInfo> GetSeasonRecordRewardParcelInfoList(long newRank, long oldRank) => GetArenaNewRecordReward(newRank, oldRank, ArenaRewardType.SeasonRecord);
+    public List<ParcelInfo> GetSeasonRecordRewardParcelInfoList(long newRank, long oldRank) =>
+        GetArenaNewRecordReward(newRank, oldRank, ArenaRewardType.SeasonRecord);
 
-    public List<ParcelInfo> GetOverallRecordRewardParcelInfoList(long newRank, long oldRank) => GetArenaNewRecordReward(newRank, oldRank, ArenaRewardType.OverallRecord);
+    public List<ParcelInfo> GetOverallRecordRewardParcelInfoList(long newRank, long oldRank) =>
+        GetArenaNewRecordReward(newRank, oldRank, ArenaRewardType.OverallRecord);
 
     /// <summary>Every rank climbed pays at the rate of its bracket.</summary>
     public List<ParcelInfo> GetArenaNewRecordReward(long newRank, long oldRank, ArenaRewardType type)
@@ -170,11 +184,13 @@ public class ArenaData : DataBase
 
     public List<ArenaRewardInfo>? GetSeasonCloseRewardInfos(long seasonId) => arenaSeasonCloseRewardInfos.GetValueOrDefault(seasonId);
 
-    public List<ParcelInfo>? GetArenaSeasonCloseReward(long seasonId, long closeRank) => GetSeasonCloseRewardInfos(seasonId)?.Find(info => info.Contains(closeRank))?.Rewards;
+    public List<ParcelInfo>? GetArenaSeasonCloseReward(long seasonId, long closeRank) =>
+        GetSeasonCloseRewardInfos(seasonId)?.Find(info => info.Contains(closeRank))?.Rewards;
 
     // Seasons.
 
-    private static bool IsCurrent(ArenaSeasonExcel row, DateTime now) => TimeService.Between(now, TimeService.Parse(row.SeasonStartDate), TimeService.Parse(row.SeasonEndDate));
+    private static bool IsCurrent(ArenaSeasonExcel row, DateTime now) =>
+        TimeService.Between(now, TimeService.Parse(row.SeasonStartDate), TimeService.Parse(row.SeasonEndDate));
 
     public bool IsSeasonOpen(DateTime now) => TryGetSeasonExcel(now, out _);
 
@@ -189,13 +205,15 @@ public class ArenaData : DataBase
     public bool TryGetNextSeasonExcel(DateTime now, out ArenaSeasonExcel row)
     {
         row = arenaSeasonDic.Values.Where(season => IsCurrent(season, now))
-            .Select(current => arenaSeasonDic.Values.FirstOrDefault(season => season.UniqueId > current.UniqueId)).FirstOrDefault(next => !next.IsEmpty);
+            .Select(current => arenaSeasonDic.Values.FirstOrDefault(season => season.UniqueId > current.UniqueId))
+            .FirstOrDefault(next => !next.IsEmpty);
         return !row.IsEmpty;
     }
 
     public bool TryFindArenaLevelSection(long arenaSeasonId, long accountLevel, out ArenaLevelSectionExcel row)
     {
-        row = arenaLevelSections.Find(section => section.ArenaSeasonId == arenaSeasonId && section.StartLevel <= accountLevel && accountLevel < section.LastLevel);
+        row = arenaLevelSections.Find(section => section.ArenaSeasonId == arenaSeasonId && section.StartLevel <= accountLevel
+            && accountLevel < section.LastLevel);
         return !row.IsEmpty;
     }
 

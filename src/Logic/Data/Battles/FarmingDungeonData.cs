@@ -44,9 +44,11 @@ public class MultiSweepParameter
     {
     }
 
-    public MultiSweepParameter(ContentType contentType, long stageId, int sweepCount) => (ContentType, StageId, SweepCount) = (contentType, stageId, sweepCount);
+    public MultiSweepParameter(ContentType contentType, long stageId, int sweepCount) =>
+        (ContentType, StageId, SweepCount) = (contentType, stageId, sweepCount);
 
-    public MultiSweepParameter(long eventContentId, ContentType contentType, long stageId, int sweepCount) : this(contentType, stageId, sweepCount) =>
+    public MultiSweepParameter(long eventContentId, ContentType contentType, long stageId, int sweepCount)
+        : this(contentType, stageId, sweepCount) =>
         EventContentId = eventContentId;
 }
 
@@ -60,15 +62,20 @@ public class FarmingDungeonData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        var locations = DataManager.GetTable<FarmingDungeonLocationManageExcelTable>().Rows().Select(row => new FarmingDungeonLocationManageExcelData(row)).ToList();
-        var week = locations.Where(data => data.ContentType is ContentType.WeekDungeon or ContentType.Chaser && data.WeekDungeonType != WeekDungeonType.None).ToList();
-        var school = locations.Where(data => data.ContentType == ContentType.SchoolDungeon && data.SchoolDungeonType != SchoolDungeonType.None).ToList();
+        var locations = DataManager.GetTable<FarmingDungeonLocationManageExcelTable>().Rows()
+            .Select(row => new FarmingDungeonLocationManageExcelData(row)).ToList();
+        var week = locations.Where(data => data.ContentType is ContentType.WeekDungeon or ContentType.Chaser
+            && data.WeekDungeonType != WeekDungeonType.None).ToList();
+        var school = locations.Where(data => data.ContentType == ContentType.SchoolDungeon
+            && data.SchoolDungeonType != SchoolDungeonType.None).ToList();
         weekDungeonLocationManageExcelDatas = week.LastBy(data => data.WeekDungeonType);
         schoolDungeonLocationManageExcelDatas = school.LastBy(data => data.SchoolDungeonType);
-        locationManageExcelDatasByContentType = locations.Where(data => week.Contains(data) || school.Contains(data)).ListsBy(data => data.ContentType);
+        locationManageExcelDatasByContentType = locations.Where(data => week.Contains(data) || school.Contains(data))
+            .ListsBy(data => data.ContentType);
     }
 
-    public bool TryGetValue(WeekDungeonType weekDungeonType, out FarmingDungeonLocationManageExcelData? data) => weekDungeonLocationManageExcelDatas.TryGetValue(weekDungeonType, out data);
+    public bool TryGetValue(WeekDungeonType weekDungeonType, out FarmingDungeonLocationManageExcelData? data) =>
+        weekDungeonLocationManageExcelDatas.TryGetValue(weekDungeonType, out data);
 
     public bool TryGetValue(SchoolDungeonType schoolDungeonType, out FarmingDungeonLocationManageExcelData? data) =>
         schoolDungeonLocationManageExcelDatas.TryGetValue(schoolDungeonType, out data);

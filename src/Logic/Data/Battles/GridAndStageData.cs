@@ -8,9 +8,11 @@ public class GridAndStageData : DataBase
     private readonly Dictionary<string, GroundGrid> GroundGridDict = [];
     private readonly Dictionary<string, StageSaveData> StageSaveDataDict = [];
 
-    public bool TryGetGroundGridData(string sceneName, [NotNullWhen(true)] out GroundGrid? groundGrid) => GroundGridDict.TryGetValue(sceneName, out groundGrid);
+    public bool TryGetGroundGridData(string sceneName, [NotNullWhen(true)] out GroundGrid? groundGrid) =>
+        GroundGridDict.TryGetValue(sceneName, out groundGrid);
 
-    public bool TryGetStageSaveData(string sceneName, [NotNullWhen(true)] out StageSaveData? stageSaveData) => StageSaveDataDict.TryGetValue(sceneName, out stageSaveData);
+    public bool TryGetStageSaveData(string sceneName, [NotNullWhen(true)] out StageSaveData? stageSaveData) =>
+        StageSaveDataDict.TryGetValue(sceneName, out stageSaveData);
 
     protected override void LoadAllTablesFromAsset() => throw new NotSupportedException("Grids and stages are read from a folder.");
 
@@ -31,7 +33,8 @@ public class GridAndStageData : DataBase
     }
 
     private static IEnumerable<string> FilesOf(string rootPath, string folder, string extension) =>
-        Path.Combine(rootPath, folder) is var path && Directory.Exists(path) ? Directory.EnumerateFiles(path).Where(file => Path.GetExtension(file) == extension) : [];
+        Path.Combine(rootPath, folder) is var path && Directory.Exists(path)
+        ? Directory.EnumerateFiles(path).Where(file => Path.GetExtension(file) == extension) : [];
 
     private static GroundGrid AddLayer(GroundGrid grid, string file)
     {
@@ -45,7 +48,8 @@ public class GridAndStageData : DataBase
         {
             return read();
         }
-        catch (Exception fault) when (fault is DataException or Newtonsoft.Json.JsonException or IndexOutOfRangeException or ArgumentException or OverflowException)
+        catch (Exception fault) when (fault is DataException or Newtonsoft.Json.JsonException or IndexOutOfRangeException
+            or ArgumentException or OverflowException)
         {
             DataValidator.WriteErrorLog($"{file} can't be read: {fault.Message}");
             return null;

@@ -21,14 +21,16 @@ public class GroundData : DataBase
     {
         dic = DataManager.GetTable<GroundExcelTable>().Rows().ToDictionary(row => row.Id);
         var rewards = DataManager.GetTable<GroundModuleRewardExcelTable>().Rows().Select(row => (row.GroupId, row.IsDisplayed,
-            Reward: (new ParcelInfo(row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount, row.RewardParcelProbability), row.DropItemModelPrefabPath))).ToList();
+            Reward: (new ParcelInfo(row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount, row.RewardParcelProbability),
+                row.DropItemModelPrefabPath))).ToList();
         moduleRewards = rewards.ListsBy(row => row.GroupId, row => row.Reward);
         displayedModuleRewards = rewards.Where(row => row.IsDisplayed).ListsBy(row => row.GroupId, row => row.Reward);
     }
 
     public bool TryGetValue(long uniqueId, out GroundExcel row) => dic.TryGetValue(uniqueId, out row);
 
-    public GroundExcel Get(long uniqueId) => dic.TryGetValue(uniqueId, out var row) ? row : throw new KeyNotFoundException($"There is no ground {uniqueId}.");
+    public GroundExcel Get(long uniqueId) =>
+        dic.TryGetValue(uniqueId, out var row) ? row : throw new KeyNotFoundException($"There is no ground {uniqueId}.");
 
     public int GetCharacterLevel(long uniqueId, TacticEntityType type, bool isNpc)
     {

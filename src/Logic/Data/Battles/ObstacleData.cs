@@ -6,7 +6,8 @@ public class ObstacleData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<ObstacleStatExcelTable>();
 
-    protected override void LoadDataFromTables() => statDic = DataManager.GetTable<ObstacleStatExcelTable>().Rows().ToDictionary(row => row.StringID);
+    protected override void LoadDataFromTables() =>
+        statDic = DataManager.GetTable<ObstacleStatExcelTable>().Rows().ToDictionary(row => row.StringID);
 
     public ObstacleStatExcel? GetStatExcel(string statID)
     {
@@ -31,7 +32,8 @@ public class OperatorData : DataBase
         operatorGroups = operatorDic.Values.ListsBy(row => row.GroupId);
     }
 
-    public string? GetCombatEventTextLocalizeKey(long tableId) => operatorDic.TryGetValue(tableId, out var row) ? row.TextLocalizeKey : null;
+    public string? GetCombatEventTextLocalizeKey(long tableId) =>
+        operatorDic.TryGetValue(tableId, out var row) ? row.TextLocalizeKey : null;
 
     public List<OperatorExcel>? GetOperatorExcelGroup(string groupId) => operatorGroups.GetValueOrDefault(groupId);
 
@@ -77,16 +79,19 @@ public class FixedEchelonSettingData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        fixedEchelonSettingTable = DataManager.GetTable<FixedEchelonSettingExcelTable>().Rows().Where(row => row.FixedEchelonID != 0).ToDictionary(row => row.FixedEchelonID);
+        fixedEchelonSettingTable = DataManager.GetTable<FixedEchelonSettingExcelTable>().Rows().Where(row => row.FixedEchelonID != 0)
+            .ToDictionary(row => row.FixedEchelonID);
         fixedEchelonCharacterIds = fixedEchelonSettingTable.ToDictionary(entry => entry.Key,
-            entry => entry.Value.GetMainCharacterIDArray().Concat(entry.Value.GetSupportCharacterIDArray()).Where(id => id != 0).ToHashSet());
+            entry => entry.Value.GetMainCharacterIDArray().Concat(entry.Value.GetSupportCharacterIDArray()).Where(id => id != 0)
+            .ToHashSet());
     }
 
     public Dictionary<long, FixedEchelonSettingExcel> GetFixedEchelonSettingTable() => fixedEchelonSettingTable;
 
     public FixedEchelonSettingExcel GetData(long fixedEchelonID) => fixedEchelonSettingTable[fixedEchelonID];
 
-    public bool TryGetFixedEchelonCharacterIds(long fixedEchelonId, out HashSet<long>? characterIds) => fixedEchelonCharacterIds.TryGetValue(fixedEchelonId, out characterIds);
+    public bool TryGetFixedEchelonCharacterIds(long fixedEchelonId, out HashSet<long>? characterIds) =>
+        fixedEchelonCharacterIds.TryGetValue(fixedEchelonId, out characterIds);
 
     public override bool ValidateExcel()
     {

@@ -37,7 +37,8 @@ public class WeekDungeonData : DataBase
 
         var rewards = DataManager.GetTable<WeekDungeonRewardExcelTable>().Rows().Where(row => row.RewardParcelType != ParcelType.None)
             .Select(row => (row.GroupId, row.DungeonType, row.IsDisplayed,
-                Parcel: new ParcelInfo(row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount, row.RewardParcelProbability))).ToList();
+                Parcel: new ParcelInfo(row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount, row.RewardParcelProbability)))
+                .ToList();
         rewardTables = Groups(rewards);
         displayedRewardTables = Groups(rewards.Where(row => row.IsDisplayed));
         openScheduleExcelTables = DataManager.GetTable<WeekDungeonOpenScheduleExcelTable>().Rows().LastBy(row => row.WeekDay);
@@ -74,15 +75,18 @@ public class WeekDungeonData : DataBase
         return !row.IsEmpty;
     }
 
-    public IEnumerable<WeekDungeonExcel> FindDungeons(WeekDungeonType type) => dungeonTables.Values.Where(row => row.WeekDungeonType == type);
+    public IEnumerable<WeekDungeonExcel> FindDungeons(WeekDungeonType type) =>
+        dungeonTables.Values.Where(row => row.WeekDungeonType == type);
 
     public bool TryGetEnterCost(long stageId, out List<ParcelInfo>? costs) => enterCostTables.TryGetValue(stageId, out costs);
 
     public (WeekDungeonType Type, List<ParcelInfo>? Rewards) FindDungeonRewards(long stageId, bool displayedOnly) =>
-        TryGetDungeonExcel(stageId, out var row) ? (displayedOnly ? displayedRewardTables : rewardTables).GetValueOrDefault(row.StageRewardId) : default;
+        TryGetDungeonExcel(stageId, out var row)
+        ? (displayedOnly ? displayedRewardTables : rewardTables).GetValueOrDefault(row.StageRewardId) : default;
 
     private static IEnumerable<FindGiftModuleData>? FindGifts(WeekDungeonExcel row) =>
-        GroundModuleRepository.Instance.GetModuleData(DataManager.Get<GroundData>()!.Get(row.GroundId).StageFileName(0))?.OfType<FindGiftModuleData>();
+        GroundModuleRepository.Instance.GetModuleData(DataManager.Get<GroundData>()!.Get(row.GroundId)
+            .StageFileName(0))?.OfType<FindGiftModuleData>();
 
     public Dictionary<string, List<ParcelInfo>>? FindGroundModuleRewards(long stageId, bool displayedOnly)
     {
@@ -106,24 +110,30 @@ public class WeekDungeonData : DataBase
         return "";
     }
 
-    public IEnumerable<WeekDungeonType> GetOpenWeekDungeonTypes(WeekDay weekDay) => openScheduleExcelTables.TryGetValue(weekDay, out var row) ? row.GetOpenArray() : [];
+    public IEnumerable<WeekDungeonType> GetOpenWeekDungeonTypes(WeekDay weekDay) =>
+        openScheduleExcelTables.TryGetValue(weekDay, out var row) ? row.GetOpenArray() : [];
 
-    public IEnumerable<WeekDungeonType> GetOpenWeekDungeonTypes(DateTime serverTime) => GetOpenWeekDungeonTypes(TimeService.GetWeekDay(serverTime));
+    public IEnumerable<WeekDungeonType> GetOpenWeekDungeonTypes(DateTime serverTime) =>
+        GetOpenWeekDungeonTypes(TimeService.GetWeekDay(serverTime));
 
     public bool IsOpen(WeekDay weekDay, WeekDungeonType dungeonType) => GetOpenWeekDungeonTypes(weekDay).Contains(dungeonType);
 
     public bool IsOpen(DateTime serverTime, WeekDungeonType dungeonType) =>
-        (DataManager.Get<FarmingDungeonData>() is not FarmingDungeonData locations || !locations.TryGetValue(dungeonType, out var location) || location!.IsOpen(serverTime))
+        (DataManager.Get<FarmingDungeonData>() is not FarmingDungeonData locations || !locations.TryGetValue(dungeonType, out var location)
+            || location!.IsOpen(serverTime))
         && IsOpen(TimeService.GetWeekDay(serverTime), dungeonType);
 
     public List<WeekDay> GetOpenWeekDays(WeekDungeonType type) =>
         [.. openScheduleExcelTables.Values.SelectMany(row => row.GetOpenArray().Where(open => open == type).Select(_ => row.WeekDay))];
 
-    public bool TryGetGroupBuffExcel(long groupBuffId, out WeekDungeonGroupBuffExcel row) => groupBuffTable.TryGetValue(groupBuffId, out row);
+    public bool TryGetGroupBuffExcel(long groupBuffId, out WeekDungeonGroupBuffExcel row) =>
+        groupBuffTable.TryGetValue(groupBuffId, out row);
 
-    public IEnumerable<WeekDungeonGroupBuffExcel>? FindGroupBuffs(long stageId) => TryGetDungeonExcel(stageId, out var row) ? BuffsOf(row) : null;
+    public IEnumerable<WeekDungeonGroupBuffExcel>? FindGroupBuffs(long stageId) =>
+        TryGetDungeonExcel(stageId, out var row) ? BuffsOf(row) : null;
 
-    public IEnumerable<WeekDungeonGroupBuffExcel> FindGroupBuffs(WeekDungeonType weekDungeonType) => BuffsOf(FindDungeons(weekDungeonType).First());
+    public IEnumerable<WeekDungeonGroupBuffExcel> FindGroupBuffs(WeekDungeonType weekDungeonType) =>
+        BuffsOf(FindDungeons(weekDungeonType).First());
 
     private IEnumerable<WeekDungeonGroupBuffExcel> BuffsOf(WeekDungeonExcel stage)
     {
@@ -141,7 +151,8 @@ public class WeekDungeonData : DataBase
                 var key = (parcel.Key.Type, parcel.Key.Id);
                 if (!result.TryGetValue(key, out var stages))
                     result[key] = stages = [];
-                stages.AddRange(dungeonTables.Values.Where(row => row.StageRewardId == group && row.WeekDungeonType == WeekDungeonType.Blood == isBlood).Select(row => row.StageId));
+                stages.AddRange(dungeonTables.Values.Where(row => row.StageRewardId == group
+                    && row.WeekDungeonType == WeekDungeonType.Blood == isBlood).Select(row => row.StageId));
             }
         return result;
     }
@@ -150,7 +161,8 @@ public class WeekDungeonData : DataBase
     {
         foreach (var (_, rewards) in rewardTables.Values)
             foreach (var parcel in rewards!)
-                DataValidator.ValidateParcel(parcel.Key.Type, parcel.Key.Id, $"WeekDungeonReward. Type : {parcel.Key.Type}, Id : {parcel.Key.Id}");
+                DataValidator.ValidateParcel(parcel.Key.Type, parcel.Key.Id,
+                    $"WeekDungeonReward. Type : {parcel.Key.Type}, Id : {parcel.Key.Id}");
         foreach (var row in dungeonTables.Values)
         {
             var hasRewards = rewardTables.TryGetValue(row.StageRewardId, out var group);
@@ -165,12 +177,14 @@ public class WeekDungeonData : DataBase
             }
             else if (group.Type != row.WeekDungeonType)
             {
-                DataValidator.WriteErrorLog($"요일던전 보상 테이블의 요일던전 타입이 다릅니다. StageId {row.StageId}, StageRewardId {row.StageRewardId}, DungoneType (보상엑셀) {group.Type}");
+                DataValidator.WriteErrorLog(
+                    $"요일던전 보상 테이블의 요일던전 타입이 다릅니다. StageId {row.StageId}, StageRewardId {row.StageRewardId}, DungoneType (보상엑셀) {group.Type}");
             }
         }
         foreach (var row in groupBuffTable.Values)
             if (!row.SkillGroupId.Contains(row.School.ToString(), StringComparison.Ordinal))
-                DataValidator.WriteErrorLog($"요일던전 그룹 버프의 스킬 그룹 이름을 확인해주세요 버프 Id ({row.WeekDungeonBuffId}) 소속 학원({row.School}) 스킬 그룹 ({row.SkillGroupId})");
+                DataValidator.WriteErrorLog(
+                    $"요일던전 그룹 버프의 스킬 그룹 이름을 확인해주세요 버프 Id ({row.WeekDungeonBuffId}) 소속 학원({row.School}) 스킬 그룹 ({row.SkillGroupId})");
         return true;
     }
 }

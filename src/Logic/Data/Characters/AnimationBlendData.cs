@@ -21,7 +21,8 @@ public class AnimationBlendData : DataBase
     {
         var blends = Enum.GetValues<WeaponType>().ToDictionary(type => type, _ => new List<Blend>());
         foreach (var row in table.Rows())
-            blends[(WeaponType)row.Type] = [.. row.GetInfoListArray().Select(info => new Blend { From = (AnimatorStateName)info.From, To = (AnimatorStateName)info.To, Time = info.Blend })];
+            blends[(WeaponType)row.Type] = [.. row.GetInfoListArray()
+                .Select(info => new Blend { From = (AnimatorStateName)info.From, To = (AnimatorStateName)info.To, Time = info.Blend })];
         return blends;
     }
 

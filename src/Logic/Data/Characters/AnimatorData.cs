@@ -9,7 +9,8 @@ public class AnimatorData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<AnimatorDataTable>();
 
-    protected override void LoadDataFromTables() => animatorDataDictionary = DataManager.GetTable<AnimatorDataTable>().Rows().ToDictionary(row => row.Name);
+    protected override void LoadDataFromTables() =>
+        animatorDataDictionary = DataManager.GetTable<AnimatorDataTable>().Rows().ToDictionary(row => row.Name);
 
     public AnimatorRow GetData(string name) => animatorDataDictionary.GetValueOrDefault(name);
 

@@ -12,13 +12,15 @@ public partial class CharacterData
 
     public bool HasCharacterData(long uniqueId) => characterDic.ContainsKey(uniqueId);
 
-    public CharacterExcel GetCharacterData(string spwanTempleteId) => characterSpawnTempleteIdDic.TryGetValue(XXHashService.CalculateHash(spwanTempleteId), out var row)
+    public CharacterExcel GetCharacterData(string spwanTempleteId) =>
+        characterSpawnTempleteIdDic.TryGetValue(XXHashService.CalculateHash(spwanTempleteId), out var row)
         ? row : throw new KeyNotFoundException($"No character has the spawn template '{spwanTempleteId}'.");
 
     public bool TryGetCharacterData(string? spwanTempleteId, out CharacterExcel row) =>
         characterSpawnTempleteIdDic.TryGetValue(XXHashService.CalculateHash(spwanTempleteId ?? ""), out row);
 
-    public bool HasCharacterData(string spawnTemplateId) => characterSpawnTempleteIdDic.ContainsKey(XXHashService.CalculateHash(spawnTemplateId));
+    public bool HasCharacterData(string spawnTemplateId) =>
+        characterSpawnTempleteIdDic.ContainsKey(XXHashService.CalculateHash(spawnTemplateId));
 
     public IEnumerable<long> GetCharacterDataIDs() => characterDic.Keys;
 
@@ -26,17 +28,20 @@ public partial class CharacterData
 
     public IEnumerable<long> GetCharacterIdsByStudentAndReleaseFilter() => Ids(IsPlayableStudent);
 
-    public IEnumerable<long> GetCharacterIdsBySquadType(SquadType squadType) => Ids(row => IsPlayableStudent(row) && row.SquadType == squadType);
+    public IEnumerable<long> GetCharacterIdsBySquadType(SquadType squadType) =>
+        Ids(row => IsPlayableStudent(row) && row.SquadType == squadType);
 
     public List<CharacterExcel> GetStudentsData() => OfType(TacticEntityType.Student);
 
     public List<CharacterExcel> GetVehiclesData() => OfType(TacticEntityType.Vehicle);
 
-    private IEnumerable<long> Ids(Func<CharacterExcel, bool> filter) => characterDic.Where(entry => filter(entry.Value)).Select(entry => entry.Key);
+    private IEnumerable<long> Ids(Func<CharacterExcel, bool> filter) =>
+        characterDic.Where(entry => filter(entry.Value)).Select(entry => entry.Key);
 
     private List<CharacterExcel> OfType(TacticEntityType type) => [.. characterDic.Values.Where(row => row.TacticEntityType == type)];
 
-    private static bool IsPlayableStudent(CharacterExcel row) => row.IsPlayableCharacter && IsReleaseStudent(row.ProductionStep, row.TacticEntityType);
+    private static bool IsPlayableStudent(CharacterExcel row) =>
+        row.IsPlayableCharacter && IsReleaseStudent(row.ProductionStep, row.TacticEntityType);
 
     public static bool IsReleaseStudent(ProductionStep productionStep, TacticEntityType tacticEntityType) =>
         productionStep == ProductionStep.Release && tacticEntityType == TacticEntityType.Student;
@@ -65,10 +70,12 @@ public partial class CharacterData
     /// <summary>Students only; a school may have none.</summary>
     public List<long> GetCharacterUniqueIdsBySchool(School school) => characterIdsBySchool.GetValueOrDefault(school) ?? [];
 
-    public bool IsCollectionVisible(long uniqueId, DateTime serverTime) => TryGetCharacterData(uniqueId, out var row) && IsCollectionVisible(row, serverTime);
+    public bool IsCollectionVisible(long uniqueId, DateTime serverTime) =>
+        TryGetCharacterData(uniqueId, out var row) && IsCollectionVisible(row, serverTime);
 
     public static bool IsCollectionVisible(CharacterExcel row, DateTime serverTime) => row.CollectionVisible
-        && TimeService.Between(serverTime, TimeService.Parse(row.CollectionVisibleStartDate), TimeService.Parse(row.CollectionVisibleEndDate));
+        && TimeService.Between(serverTime, TimeService.Parse(row.CollectionVisibleStartDate),
+            TimeService.Parse(row.CollectionVisibleEndDate));
 
     public static bool IsCharacterReleased(CharacterExcel row, DateTime serverTime) => TimeService.Parse(row.ReleaseDate) <= serverTime;
 
@@ -83,7 +90,8 @@ public partial class CharacterData
 
     public IEnumerable<CharacterStatsDetailExcel> CharacterStatDetailList => statDetailDic.Values;
 
-    public IReadOnlyDictionary<StatType, StatLimit>? GetStatLimitData(TacticEntityType tacticEntityType) => statMinMaxDic.GetValueOrDefault(tacticEntityType);
+    public IReadOnlyDictionary<StatType, StatLimit>? GetStatLimitData(TacticEntityType tacticEntityType) =>
+        statMinMaxDic.GetValueOrDefault(tacticEntityType);
 
     public IReadOnlyDictionary<BattleCalculationStat, (long Min, long Max)>? GetBattleCalculationLimitData(TacticEntityType tacticEntityType) =>
         statCalculationMinMaxDic.GetValueOrDefault(tacticEntityType);
@@ -120,15 +128,18 @@ public partial class CharacterData
     // Battle tables.
 
     public BulletArmorFactor GetBulletArmorDamageRate(string? key, BulletType bulletType, ArmorType armorType) => key != null
-        && bulletArmorDamageFactorDic.TryGetValue(key, out var group) && group.TryGetValue((bulletType, armorType), out var factor) ? factor : BulletArmorFactor.Default;
+        && bulletArmorDamageFactorDic.TryGetValue(key, out var group) && group.TryGetValue((bulletType, armorType), out var factor) ? factor
+        : BulletArmorFactor.Default;
 
     public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> GetBulletArmorDamageFactor(string key) =>
-        bulletArmorDamageFactorDic.TryGetValue(key, out var factors) ? factors : throw new KeyNotFoundException($"The table BulletArmorDamageFactor has no group {key}.");
+        bulletArmorDamageFactorDic.TryGetValue(key, out var factors) ? factors
+        : throw new KeyNotFoundException($"The table BulletArmorDamageFactor has no group {key}.");
 
     public TerrainAdaptationFactorExcel GetTerrainAdaptationFactorExcel(StageTopography stageTopography, long terrainAdaptationStat) =>
         (terrainAdaptationFactorDic.TryGetValue(stageTopography, out var rows) ? rows : []).Row(terrainAdaptationStat);
 
-    public TerrainAdaptationFactorExcel GetTerrainAdaptationFactorExcel(StageTopography stageTopography, TerrainAdaptationStat terrainAdaptationStat) =>
+    public TerrainAdaptationFactorExcel GetTerrainAdaptationFactorExcel(StageTopography stageTopography,
+        TerrainAdaptationStat terrainAdaptationStat) =>
         GetTerrainAdaptationFactorExcel(stageTopography, (long)terrainAdaptationStat);
 
     public ObstacleFireLineCheckExcel GetObstacleFireLineCheckData() => obstacleFireLineCheckExcel;
@@ -139,9 +150,11 @@ public partial class CharacterData
 
     public List<BossExternalBTExcel>? GetExternalBTExcels(long externalBTId) => characterExternalBTDic.GetValueOrDefault(externalBTId);
 
-    public long GetStandardHpBarAbbreviationFactor(int level) => hpBarAbbreviationDic.TryGetValue(level, out var row) ? row.StandardHpBar : 0;
+    public long GetStandardHpBarAbbreviationFactor(int level) =>
+        hpBarAbbreviationDic.TryGetValue(level, out var row) ? row.StandardHpBar : 0;
 
-    public long GetRaidBossHpBarAbbreviationFactor(int level) => hpBarAbbreviationDic.TryGetValue(level, out var row) ? row.RaidBossHpBar : 0;
+    public long GetRaidBossHpBarAbbreviationFactor(int level) =>
+        hpBarAbbreviationDic.TryGetValue(level, out var row) ? row.RaidBossHpBar : 0;
 
     public FloaterCommonExcel GetFloaterCommon(TacticEntityType tacticType) => floaterCommonDic[tacticType];
 
@@ -156,12 +169,14 @@ public partial class CharacterData
 
     public CharacterIllustCoordinateExcel GetIllustCoordinate(long uniqueId) => illustCoordinateDic[uniqueId];
 
-    public bool TryGetIllustCoordinate(long uniqueId, out CharacterIllustCoordinateExcel row) => illustCoordinateDic.TryGetValue(uniqueId, out row);
+    public bool TryGetIllustCoordinate(long uniqueId, out CharacterIllustCoordinateExcel row) =>
+        illustCoordinateDic.TryGetValue(uniqueId, out row);
 
     // Skill lists, star grades and favour.
 
     /// <summary>
-    /// The list for the best weapon grade and gear tier within reach; a better weapon counts more than better gear. Empty when there is none.
+    /// The list for the best weapon grade and gear tier within reach; a better weapon counts more than better gear. Empty when there is
+    /// none.
     /// </summary>
     public CharacterSkillListExcel GetCharacterSkillListData(long characterId, int weaponStarGrade, int gearTier, bool isFormConversed)
     {
@@ -187,7 +202,8 @@ public partial class CharacterData
         return rows;
     }
 
-    public bool TryGetTranscendence(long characterUniqueId, out CharacterTranscendenceExcel row) => transcendenceDic.TryGetValue(characterUniqueId, out row);
+    public bool TryGetTranscendence(long characterUniqueId, out CharacterTranscendenceExcel row) =>
+        transcendenceDic.TryGetValue(characterUniqueId, out row);
 
     public CharacterTranscendenceExcel? GetTranscendence(long characterUniqueId) => transcendenceDic.Optional(characterUniqueId);
 
@@ -200,7 +216,8 @@ public partial class CharacterData
         return true;
     }
 
-    public long GetMaxFavorLevel(long characterUniqueId, int starGrade) => TryGetMaxFavorLevel(characterUniqueId, starGrade, out var level) ? level : 0;
+    public long GetMaxFavorLevel(long characterUniqueId, int starGrade) =>
+        TryGetMaxFavorLevel(characterUniqueId, starGrade, out var level) ? level : 0;
 
     public static bool TryGetMaxLevelStar(int starGrade, CharacterTranscendenceExcel row, out long maxLevel)
     {
@@ -213,7 +230,8 @@ public partial class CharacterData
 
     // Personalities: the same person in other clothes.
 
-    public bool TryGetPersonalityId(long characterId, out long personalityId) => personalityByCharacterId.TryGetValue(characterId, out personalityId);
+    public bool TryGetPersonalityId(long characterId, out long personalityId) =>
+        personalityByCharacterId.TryGetValue(characterId, out personalityId);
 
     public long GetPersonalityId(long characterId) => personalityByCharacterId.GetValueOrDefault(characterId, -1);
 
@@ -240,9 +258,11 @@ public partial class CharacterData
     public LocalizeCharProfileExcel? CharacterProfile(long characterId) => characterProfileDic.Optional(characterId);
 
     public bool IsBirthDay(long characterId) => characterProfileDic.TryGetValue(characterId, out var row)
-        && FlatDataService.ConvertToMonthAndDay(row.BirthDay, out var month, out var day) && FlatDataService.IsToday(DateTime.Now, month, day);
+        && FlatDataService.ConvertToMonthAndDay(row.BirthDay, out var month, out var day)
+        && FlatDataService.IsToday(DateTime.Now, month, day);
 
-    private string ProfileText(long characterId, Func<LocalizeCharProfileExcel, string> korean, Func<LocalizeCharProfileExcel, string> japanese) =>
+    private string ProfileText(long characterId, Func<LocalizeCharProfileExcel, string> korean,
+        Func<LocalizeCharProfileExcel, string> japanese) =>
         !characterProfileDic.TryGetValue(characterId, out var row) ? "" : Player.Current.Language switch
         {
             Language.Kr => korean(row).Replace("\\n", "\n", StringComparison.Ordinal),
@@ -255,7 +275,8 @@ public partial class CharacterData
     public string GetCharacterFamilyNameString(long id) => ProfileText(id, row => row.FamilyNameKr, row => row.FamilyNameJp);
     public string GetCharacterFamilyNameRubyString(long id) => ProfileText(id, row => row.FamilyNameRubyKr, row => row.FamilyNameRubyJp);
     public string GetCharacterPersonalNameString(long id) => ProfileText(id, row => row.PersonalNameKr, row => row.PersonalNameJp);
-    public string GetCharacterPersonalNameRubyString(long id) => ProfileText(id, row => row.PersonalNameRubyKr, row => row.PersonalNameRubyJp);
+    public string GetCharacterPersonalNameRubyString(long id) =>
+        ProfileText(id, row => row.PersonalNameRubyKr, row => row.PersonalNameRubyJp);
     public string GetCharacterSchoolYearString(long id) => ProfileText(id, row => row.SchoolYearKr, row => row.SchoolYearJp);
     public string GetCharacterAgeString(long id) => ProfileText(id, row => row.CharacterAgeKr, row => row.CharacterAgeJp);
     public string GetCharacterBirthDayString(long id) => ProfileText(id, row => row.BirthdayKr, row => row.BirthdayJp);
@@ -265,7 +286,8 @@ public partial class CharacterData
     public string GetCharacterIllustNameString(long id) => ProfileText(id, row => row.IllustratorNameKr, row => row.IllustratorNameJp);
     public string GetCharacterVoiceString(long id) => ProfileText(id, row => row.CharacterVoiceKr, row => row.CharacterVoiceJp);
     public string GetCharacterSSRNew(long id) => ProfileText(id, row => row.CharacterSSRNewKr, row => row.CharacterSSRNewJp);
-    public string GetCharacterIntroductionString(long id) => ProfileText(id, row => row.ProfileIntroductionKr, row => row.ProfileIntroductionJp);
+    public string GetCharacterIntroductionString(long id) =>
+        ProfileText(id, row => row.ProfileIntroductionKr, row => row.ProfileIntroductionJp);
     public string GetWeaponName(long id) => ProfileText(id, row => row.WeaponNameKr, row => row.WeaponNameJp);
     public string GetWeaponDescription(long id) => ProfileText(id, row => row.WeaponDescKr, row => row.WeaponDescJp);
 

@@ -1,7 +1,8 @@
 namespace Zorv.Data;
 
 /// <summary>How a bullet type does against an armour type: rates in 1/10000.</summary>
-public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute Attribute, long MinDamageRate, long MaxDamageRate, bool ShowHighlightFloater)
+public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute Attribute, long MinDamageRate, long MaxDamageRate,
+    bool ShowHighlightFloater)
 {
     public static readonly BulletArmorFactor Default = new(BasisPoint.Multiplier, DamageAttribute.Normal, 0, BasisPoint.Multiplier, false);
 }
@@ -93,20 +94,25 @@ public partial class CharacterData : DataBase
         IndexCharacters();
         levelExpDic = DataManager.GetTable<CharacterLevelExcelTable>().Rows().ToDictionary(row => (long)row.Level);
         levelStatFactorDic = DataManager.GetTable<CharacterLevelStatFactorExcelTable>().Rows().ToDictionary(row => row.Level);
-        levelFactors = levelStatFactorDic.ToDictionary(entry => entry.Key, entry => (entry.Value.CriticalFactor, entry.Value.DefenceFactor, entry.Value.StabilityFactor));
-        levelDamageFactorTable = DataManager.GetTable<BattleLevelFactorExcelTable>().Rows().ToDictionary(row => row.LevelDiff, row => row.DamageRate);
+        levelFactors = levelStatFactorDic.ToDictionary(entry => entry.Key,
+            entry => (entry.Value.CriticalFactor, entry.Value.DefenceFactor, entry.Value.StabilityFactor));
+        levelDamageFactorTable = DataManager.GetTable<BattleLevelFactorExcelTable>().Rows()
+            .ToDictionary(row => row.LevelDiff, row => row.DamageRate);
         IndexBulletArmorFactors();
         terrainAdaptationFactorDic = DataManager.GetTable<TerrainAdaptationFactorExcelTable>().Rows().ListsBy(row => row.TerrainAdaptation)
             .ToDictionary(group => group.Key, group => group.Value.FirstBy(row => (long)row.TerrainAdaptationStat));
         var fireLines = DataManager.GetTable<ObstacleFireLineCheckExcelTable>();
-        obstacleFireLineCheckExcel = fireLines.DataListLength > 0 ? fireLines.DataList(0)!.Value : throw new DataException("ObstacleFireLineCheckExcelTable : missing data");
+        obstacleFireLineCheckExcel = fireLines.DataListLength > 0 ? fireLines.DataList(0)!.Value
+            : throw new DataException("ObstacleFireLineCheckExcelTable : missing data");
         aiDic = DataManager.GetTable<CharacterAIExcelTable>().Rows().ToDictionary(row => row.Id);
         characterExternalBTDic = DataManager.GetTable<BossExternalBTExcelTable>().Rows().ListsBy(row => row.ExternalBTId);
         statDic = DataManager.GetTable<CharacterStatExcelTable>().Rows().ToDictionary(row => row.CharacterId);
         statDetailDic = DataManager.GetTable<CharacterStatsDetailExcelTable>().Rows().ToDictionary(row => row.Id);
-        statMinMaxDic = DataManager.GetTable<CharacterStatLimitExcelTable>().Rows().TablesBy(row => row.TacticEntityType, row => row.StatType,
+        statMinMaxDic = DataManager.GetTable<CharacterStatLimitExcelTable>().Rows()
+            .TablesBy(row => row.TacticEntityType, row => row.StatType,
             row => new StatLimit(row.StatMinValue, row.StatMaxValue, row.StatRatioMinValue, row.StatRatioMaxValue));
-        statCalculationMinMaxDic = DataManager.GetTable<CharacterCalculationLimitExcelTable>().Rows().TablesBy(row => row.TacticEntityType, row => row.CalculationValue,
+        statCalculationMinMaxDic = DataManager.GetTable<CharacterCalculationLimitExcelTable>().Rows()
+            .TablesBy(row => row.TacticEntityType, row => row.CalculationValue,
             row => (row.MinValue, row.MaxValue));
         transcendenceDic = DataManager.GetTable<CharacterTranscendenceExcelTable>().Rows().ToDictionary(row => row.CharacterId);
         foreach (var row in transcendenceDic.Values)
@@ -114,14 +120,16 @@ public partial class CharacterData : DataBase
         tacticalSupportSystemDic = DataManager.GetTable<TacticalSupportSystemExcelTable>().Rows().ToDictionary(row => row.Id);
         hpBarAbbreviationDic = DataManager.GetTable<HpBarAbbreviationExcelTable>().Rows().ToDictionary(row => row.MonsterLv);
         floaterCommonDic = DataManager.GetTable<FloaterCommonExcelTable>().Rows().ToDictionary(row => row.TacticEntityType);
-        combatSkinDic = DataManager.GetTable<CharacterCombatSkinExcelTable>().Rows().TablesBy(row => row.GroupId, row => row.UniqueId, row => row);
+        combatSkinDic = DataManager.GetTable<CharacterCombatSkinExcelTable>().Rows()
+            .TablesBy(row => row.GroupId, row => row.UniqueId, row => row);
         characterSkillDic = DataManager.GetTable<CharacterSkillListExcelTable>().Rows()
             .FirstBy(row => (row.CharacterId, row.MinimumGradeCharacterWeapon, row.MinimumTierCharacterGear, row.IsFormConversion));
         characterStatsTransExcels = [.. DataManager.GetTable<CharacterStatsTransExcelTable>().Rows()];
         characterProfileDic = DataManager.GetTable<LocalizeCharProfileExcelTable>().Rows().FirstBy(row => row.CharacterId);
         illustCoordinateDic = DataManager.GetTable<CharacterIllustCoordinateExcelTable>().Rows().ToDictionary(row => row.Id);
         personalityDic = DataManager.GetTable<PersonalityExcelTable>().Rows().ToDictionary(row => row.Id);
-        tacticSkipLevelDiff = DataManager.GetTable<TacticSkipExcelTable>().Rows().ToDictionary(row => row.LevelDiff, row => new BasisPoint(row.HPResult));
+        tacticSkipLevelDiff = DataManager.GetTable<TacticSkipExcelTable>().Rows()
+            .ToDictionary(row => row.LevelDiff, row => new BasisPoint(row.HPResult));
         IndexEchelonConstraints();
     }
 
@@ -140,7 +148,8 @@ public partial class CharacterData : DataBase
             characterDuplicateRewardDataDic.TryAdd(row.Id, new CharacterDuplicateRewardData(row));
 
         personalityByCharacterId = rows.ToDictionary(row => row.Id, row => row.PersonalityId);
-        characterIdsByPersonalityId = personalityByCharacterId.ListsBy(entry => entry.Value, entry => entry.Key).ToDictionary(group => group.Key, group => group.Value.ToHashSet());
+        characterIdsByPersonalityId = personalityByCharacterId.ListsBy(entry => entry.Value, entry => entry.Key)
+            .ToDictionary(group => group.Key, group => group.Value.ToHashSet());
         characterIdsBySchool = rows.Select(row => row.School).Distinct().ToDictionary(school => school, _ => new List<long>());
         foreach (var row in students)
             characterIdsBySchool[row.School].Add(row.Id);
@@ -155,7 +164,8 @@ public partial class CharacterData : DataBase
             if (!bulletArmorDamageFactorDic.TryGetValue(row.DamageFactorGroupId, out var group))
                 bulletArmorDamageFactorDic[row.DamageFactorGroupId] = group = [];
             var pair = (row.BulletType, row.ArmorType);
-            group[pair] = new(group.GetValueOrDefault(pair).DamageRate + row.DamageRate, row.DamageAttribute, row.MinDamageRate, row.MaxDamageRate, row.ShowHighlightFloater);
+            group[pair] = new(group.GetValueOrDefault(pair).DamageRate + row.DamageRate, row.DamageAttribute, row.MinDamageRate,
+                row.MaxDamageRate, row.ShowHighlightFloater);
         }
     }
 

@@ -71,29 +71,35 @@ public class CharacterDialogData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        dialogs = DataManager.GetTable<CharacterDialogExcelTable>().Rows().Select(row => new CharacterDialogInfo(row)).ListsBy(info => info.CharacterId);
-        var eventLines = DataManager.GetTable<CharacterDialogEventExcelTable>().Rows().Select(row => new CharacterDialogEventInfo(row)).ToList();
+        dialogs = DataManager.GetTable<CharacterDialogExcelTable>().Rows().Select(row => new CharacterDialogInfo(row))
+            .ListsBy(info => info.CharacterId);
+        var eventLines = DataManager.GetTable<CharacterDialogEventExcelTable>().Rows().Select(row => new CharacterDialogEventInfo(row))
+            .ToList();
         eventDialogs = eventLines.ListsBy(info => info.CharacterId);
         characterIdEventDialogDict = eventLines.ListsBy(info => info.OriginalCharacterId);
         eventCharacterIdSet = eventLines.ListsBy(info => (info.EventId, info.DialogCategory), info => info.CharacterId)
             .ToDictionary(group => group.Key, group => group.Value.ToHashSet());
         voiceRoomCategoryList = DataManager.GetTable<VoiceRoomExcelTable>().Rows().ListsBy(row => row.VoiceCategory);
         var exceptions = DataManager.GetTable<VoiceRoomExceptionExcelTable>().Rows().ToList();
-        characterIdVoiceRoomExceptionDict = exceptions.Where(row => row.ExceptionTarget == CVExceptionTarget.CharacterId).FirstBy(row => row.CharacterId);
-        squadTypeVoiceRoomExceptionDict = exceptions.Where(row => row.ExceptionTarget == CVExceptionTarget.SquadType).FirstBy(row => row.SquadType);
+        characterIdVoiceRoomExceptionDict = exceptions.Where(row => row.ExceptionTarget == CVExceptionTarget.CharacterId)
+            .FirstBy(row => row.CharacterId);
+        squadTypeVoiceRoomExceptionDict = exceptions.Where(row => row.ExceptionTarget == CVExceptionTarget.SquadType)
+            .FirstBy(row => row.SquadType);
     }
 
     public override bool ValidateData() => true;
 
     public long GetRandomCharacterIdForEvent(long eventId, DialogCategory dialogCategory)
     {
-        if (DataManager.Get<EventContentData>() is EventContentData events && events.TryGetSeasonInfo(eventId, EventContentType.MiniEvent, out var season))
+        if (DataManager.Get<EventContentData>() is EventContentData events
+            && events.TryGetSeasonInfo(eventId, EventContentType.MiniEvent, out var season))
             eventId = season.OriginalEventContentId;
         return eventCharacterIdSet.TryGetValue((eventId, dialogCategory), out var characters) ? characters.RandomElement(random) : 0;
     }
 
     public bool Any(DialogCategory category, long characterId, DialogCondition condition) =>
-        dialogs.TryGetValue(characterId, out var lines) && lines.Exists(line => line.DialogCategory == category && line.DialogCondition == condition);
+        dialogs.TryGetValue(characterId, out var lines)
+        && lines.Exists(line => line.DialogCategory == category && line.DialogCondition == condition);
 
     public bool HasData(DialogCategory category, long characterId) =>
         dialogs.TryGetValue(characterId, out var lines) && lines.Exists(line => line.DialogCategory == category);
@@ -103,12 +109,14 @@ public class CharacterDialogData : DataBase
 
     public CharacterDialogInfo? PickRandomOne(DialogCategory category, DialogCondition condition)
     {
-        var lines = dialogs.Values.SelectMany(list => list).Where(line => line.DialogCategory == category && line.DialogCondition == condition).ToList();
+        var lines = dialogs.Values.SelectMany(list => list)
+            .Where(line => line.DialogCategory == category && line.DialogCondition == condition).ToList();
         return lines.Count > 0 ? lines.RandomElement(random) : null;
     }
 
     /// <summary>The group to play now. A character with a single group says it on any day.</summary>
-    public List<CharacterDialogInfo>? GetDialogList(DialogCategory category, long characterId, DialogCondition condition, long ignoreGroupId)
+    public List<CharacterDialogInfo>? GetDialogList(DialogCategory category, long characterId, DialogCondition condition,
+        long ignoreGroupId)
     {
         if (!dialogs.TryGetValue(characterId, out var all))
             return null;
@@ -132,7 +140,8 @@ public class CharacterDialogData : DataBase
         if (!dialogs.TryGetValue(characterId, out var all))
             return null;
         var (userBDay, characterBDay) = BirthDays(characterId);
-        var groups = Groups(Filter(all.FindAll(line => line.DialogCategory == category && line.DialogCondition == DialogCondition.Idle), userBDay, characterBDay));
+        var groups = Groups(Filter(all.FindAll(line => line.DialogCategory == category && line.DialogCondition == DialogCondition.Idle),
+            userBDay, characterBDay));
         return groups.Count == 0 ? null : [.. groups.OrderBy(Order)];
 
         (int, long) Order(List<CharacterDialogInfo> group) => group[0] switch
@@ -143,20 +152,22 @@ public class CharacterDialogData : DataBase
         };
     }
 
-    public List<List<CharacterDialogEventInfo>>? GetAllIdleDialogList(long eventId, long characterId, DialogCategory category, DialogConditionDetail conditionDetail,
-        long conditionDetailValue)
+    public List<List<CharacterDialogEventInfo>>? GetAllIdleDialogList(long eventId, long characterId, DialogCategory category,
+        DialogConditionDetail conditionDetail, long conditionDetailValue)
     {
         var lines = eventDialogs.GetValueOrDefault(characterId)?
-            .FindAll(line => line.EventId == eventId && line.DialogCategory == category && line.DialogCondition == DialogCondition.Idle) ?? [];
+            .FindAll(line => line.EventId == eventId && line.DialogCategory == category && line.DialogCondition == DialogCondition.Idle)
+            ?? [];
         var kept = WithDetail(lines, conditionDetail, conditionDetailValue) ?? WithDetail(lines, DialogConditionDetail.None, 0);
         return kept == null ? null : Groups(kept);
     }
 
     /// <summary>The event's own lines come before those of event 0, which serve every event.</summary>
-    public List<CharacterDialogEventInfo>? GetDialogListEvent(long eventId, long characterId, DialogCategory category, DialogCondition condition,
-        DialogConditionDetail conditionDetail, long conditionDetailValue, long ignoreGroupId)
+    public List<CharacterDialogEventInfo>? GetDialogListEvent(long eventId, long characterId, DialogCategory category,
+        DialogCondition condition, DialogConditionDetail conditionDetail, long conditionDetailValue, long ignoreGroupId)
     {
-        var lines = eventDialogs.GetValueOrDefault(characterId)?.FindAll(line => line.DialogCategory == category && line.DialogCondition == condition) ?? [];
+        var lines = eventDialogs.GetValueOrDefault(characterId)?.FindAll(line => line.DialogCategory == category
+            && line.DialogCondition == condition) ?? [];
         var own = lines.FindAll(line => line.EventId == eventId);
         var common = lines.FindAll(line => line.EventId == 0);
         var kept = WithDetail(own, conditionDetail, conditionDetailValue) ?? WithDetail(own, DialogConditionDetail.None, 0)
@@ -164,10 +175,13 @@ public class CharacterDialogData : DataBase
         return kept == null ? null : PickGroup(Groups(kept), ignoreGroupId);
     }
 
-    private static List<CharacterDialogEventInfo>? WithDetail(List<CharacterDialogEventInfo> lines, DialogConditionDetail detail, long value) =>
-        lines.FindAll(line => line.DialogConditionDetail == detail && line.DialogConditionDetailValue == value) is { Count: > 0 } kept ? kept : null;
+    private static List<CharacterDialogEventInfo>? WithDetail(List<CharacterDialogEventInfo> lines, DialogConditionDetail detail,
+        long value) =>
+        lines.FindAll(line => line.DialogConditionDetail == detail && line.DialogConditionDetailValue == value) is { Count: > 0 } kept
+        ? kept : null;
 
-    private static List<List<TLine>> Groups<TLine>(IEnumerable<TLine> lines) where TLine : CharacterDialogInfoBase => [.. lines.ListsBy(line => line.GroupId).Values];
+    private static List<List<TLine>> Groups<TLine>(IEnumerable<TLine> lines) where TLine : CharacterDialogInfoBase =>
+        [.. lines.ListsBy(line => line.GroupId).Values];
 
     private List<TLine> PickGroup<TLine>(List<List<TLine>> groups, long ignoreGroupId) where TLine : CharacterDialogInfoBase
     {
@@ -180,10 +194,12 @@ public class CharacterDialogData : DataBase
     {
         var today = DateTime.Today;
         var birthDay = Player.Current.BirthDay;
-        return (birthDay != default && FlatDataService.IsToday(today, birthDay.Month, birthDay.Day), DataManager.Get<CharacterData>()?.IsBirthDay(characterId) == true);
+        return (birthDay != default && FlatDataService.IsToday(today, birthDay.Month, birthDay.Day),
+            DataManager.Get<CharacterData>()?.IsBirthDay(characterId) == true);
     }
 
-    public List<CharacterDialogInfo> Filter(List<CharacterDialogInfo> infos, bool userBDay, bool characterBDay) => infos.FindAll(info => Filter(info, userBDay, characterBDay));
+    public List<CharacterDialogInfo> Filter(List<CharacterDialogInfo> infos, bool userBDay, bool characterBDay) =>
+        infos.FindAll(info => Filter(info, userBDay, characterBDay));
 
     public bool Filter(CharacterDialogInfo info, bool userBDay, bool characterBDay) => info.Anniversary switch
     {
@@ -200,7 +216,8 @@ public class CharacterDialogData : DataBase
     {
         if (info.StartDate.Length == 0 && info.EndDate.Length == 0)
             return checkEmptyDate;
-        if (!FlatDataService.ConvertToMonthAndDay(info.StartDate, out var month, out var day) || !FlatDataService.ConvertToMonthAndDay(info.EndDate, out var endMonth, out var endDay))
+        if (!FlatDataService.ConvertToMonthAndDay(info.StartDate, out var month, out var day)
+            || !FlatDataService.ConvertToMonthAndDay(info.EndDate, out var endMonth, out var endDay))
             return false;
         var (start, end, today) = (month * 100 + day, endMonth * 100 + endDay, date.Month * 100 + date.Day);
         return start <= end ? start <= today && today <= end : today >= start || today <= end;
@@ -226,5 +243,6 @@ public class CharacterDialogData : DataBase
     public bool TryGetVoiceRoomExceptionExcelForSquadType(SquadType squadType, out VoiceRoomExceptionExcel excel) =>
         squadTypeVoiceRoomExceptionDict.TryGetValue(squadType, out excel);
 
-    public bool TryGetVoiceRoomCategoryList(string category, out List<VoiceRoomExcel>? rows) => voiceRoomCategoryList.TryGetValue(category, out rows);
+    public bool TryGetVoiceRoomCategoryList(string category, out List<VoiceRoomExcel>? rows) =>
+        voiceRoomCategoryList.TryGetValue(category, out rows);
 }

@@ -42,15 +42,18 @@ public class EquipmentItemData : DataBase
 
     public bool TryGetPreviousTierEquipmentData(long id, out EquipmentExcel row)
     {
-        row = tierUpEquipemntIds.Contains(id) ? equipmentTable.Values.FirstOrDefault(candidate => candidate.NextTierEquipment == id) : default;
+        row = tierUpEquipemntIds.Contains(id) ? equipmentTable.Values.FirstOrDefault(candidate => candidate.NextTierEquipment == id)
+            : default;
         return !row.IsEmpty;
     }
 
-    public List<EquipmentExcel> GetEquipmentFromCategory(EquipmentCategory category) => [.. equipmentTable.Values.Where(row => row.EquipmentCategory == category)];
+    public List<EquipmentExcel> GetEquipmentFromCategory(EquipmentCategory category) =>
+        [.. equipmentTable.Values.Where(row => row.EquipmentCategory == category)];
 
     public bool TryGetBaseTierEquipmentFromCategory(EquipmentCategory category, out EquipmentExcel row)
     {
-        row = equipmentTable.Values.FirstOrDefault(candidate => candidate.EquipmentCategory == category && candidate.TierInit == 1 && candidate.Wear);
+        row = equipmentTable.Values.FirstOrDefault(candidate => candidate.EquipmentCategory == category && candidate.TierInit == 1
+            && candidate.Wear);
         return !row.IsEmpty;
     }
 
@@ -65,7 +68,8 @@ public class EquipmentItemData : DataBase
 
     public EquipmentStatExcel GetEquipmentStatExcel(long equipmentId) => equipmentStatTable.Row(equipmentId);
 
-    public bool TryGetEquipmentStatExcel(long equipmentId, out EquipmentStatExcel row) => equipmentStatTable.TryGetValue(equipmentId, out row);
+    public bool TryGetEquipmentStatExcel(long equipmentId, out EquipmentStatExcel row) =>
+        equipmentStatTable.TryGetValue(equipmentId, out row);
 
     public bool TryGetLevelUpFeedAddExp(long equipmentId, out long exp)
     {
@@ -85,32 +89,40 @@ public class EquipmentItemData : DataBase
 
     public static bool HasLevelExpData(long level) => true;
 
-    private EquipmentLevelExcel Level(long level) => level >= 1 && level <= equipmentLevelTable.Count ? equipmentLevelTable[(int)level - 1] : default;
+    private EquipmentLevelExcel Level(long level) =>
+        level >= 1 && level <= equipmentLevelTable.Count ? equipmentLevelTable[(int)level - 1] : default;
 
-    public long GetRequiredExpToLevelUp(long level, int tier) => Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TierLevelExp, row.TierLevelExpLength, tier) : 0;
+    public long GetRequiredExpToLevelUp(long level, int tier) =>
+        Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TierLevelExp, row.TierLevelExpLength, tier) : 0;
 
-    public long GetTotalExp(long level, int tier) => Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TotalExp, row.TotalExpLength, tier) : 0;
+    public long GetTotalExp(long level, int tier) =>
+        Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TotalExp, row.TotalExpLength, tier) : 0;
 
     public long GetMaxToTotalExp(long maxLevel, int tier) => GetTotalExp(maxLevel, tier);
 
-    public Dictionary<(ParcelType, long), List<ShopCategoryType>> GetParcelTooltipData() => equipmentTable.Values.Where(row => row.ShopCategoryLength > 0)
+    public Dictionary<(ParcelType, long), List<ShopCategoryType>> GetParcelTooltipData() =>
+        equipmentTable.Values.Where(row => row.ShopCategoryLength > 0)
         .ToDictionary(row => (ParcelType.Equipment, row.Id), row => row.GetShopCategoryArray().ToList());
 
     public Dictionary<(ParcelType, long), List<EquipmentCategory>> GetStatParcelTooltipData() =>
-        equipmentTable.Values.ToDictionary(row => (ParcelType.Equipment, row.Id), row => new List<EquipmentCategory> { row.EquipmentCategory });
+        equipmentTable.Values.ToDictionary(row => (ParcelType.Equipment, row.Id),
+            row => new List<EquipmentCategory> { row.EquipmentCategory });
 
     public override bool ValidateExcel()
     {
         foreach (var row in equipmentTable.Values)
         {
             DataValidator.Validate_AddUniqueId(this, row.Id);
-            DataValidator.Validate_RangeValue(row.StackableMax, 1, int.MaxValue, $"EquipmentExcel UniqueId={row.Id} StackableMax is out of range = {row.StackableMax}");
+            DataValidator.Validate_RangeValue(row.StackableMax, 1, int.MaxValue,
+                $"EquipmentExcel UniqueId={row.Id} StackableMax is out of range = {row.StackableMax}");
         }
         foreach (var row in equipmentStatTable.Values)
         {
-            DataValidator.ValidateCheckRelation(equipmentTable, row.EquipmentId, $"EquipmentItemStatExcel UniqueId={row.EquipmentId} is not found in EquipmentItemExcel");
+            DataValidator.ValidateCheckRelation(equipmentTable, row.EquipmentId,
+                $"EquipmentItemStatExcel UniqueId={row.EquipmentId} is not found in EquipmentItemExcel");
             if ((row.EquipmentCategory == 0) != (row.LevelUpFeedAddExp == 0))
-                DataValidator.WriteErrorLog($"EquipmentStatExcel EquipmentCategory {row.EquipmentId}: {row.EquipmentCategory}, LevelUpFeedAddExp {row.LevelUpFeedAddExp} 값이 비어 있습니다.");
+                DataValidator.WriteErrorLog(
+                    $"EquipmentStatExcel EquipmentCategory {row.EquipmentId}: {row.EquipmentCategory}, LevelUpFeedAddExp {row.LevelUpFeedAddExp} 값이 비어 있습니다.");
         }
         return true;
     }

@@ -40,7 +40,8 @@ public class FavorData : DataBase
     protected override void LoadDataFromTables()
     {
         LevelTable = DataManager.GetTable<FavorLevelExcelTable>().Rows().ToDictionary(row => row.Level);
-        rewardTable = DataManager.GetTable<FavorLevelRewardExcelTable>().Rows().Select(row => new FavorLevelReward(row)).ListsBy(reward => reward.CharacterId)
+        rewardTable = DataManager.GetTable<FavorLevelRewardExcelTable>().Rows().Select(row => new FavorLevelReward(row))
+            .ListsBy(reward => reward.CharacterId)
             .ToDictionary(group => group.Key, group => group.Value.LastBy(reward => reward.FavorLevel));
     }
 
@@ -58,7 +59,8 @@ public class FavorData : DataBase
         return reward != null;
     }
 
-    public FavorLevelReward? FindLevelReward(long characterId, long favorLevel) => rewardTable.GetValueOrDefault(characterId)?.GetValueOrDefault(favorLevel);
+    public FavorLevelReward? FindLevelReward(long characterId, long favorLevel) =>
+        rewardTable.GetValueOrDefault(characterId)?.GetValueOrDefault(favorLevel);
 
     public bool HasCharacterFavorStat(long characterId, long favorRank) => FindLevelReward(characterId, favorRank) != null;
 
@@ -78,10 +80,12 @@ public class FavorData : DataBase
         return DataManager.Get<CharacterData>()?.TryGetMaxFavorLevel(characterId, (int)starGrade, out maxFavorLevel) ?? false;
     }
 
-    public static long GetMaxFavorLevelByCharacterStarGrade(long characterId, long starGrade) => DataManager.Get<CharacterData>()!.GetMaxFavorLevel(characterId, (int)starGrade);
+    public static long GetMaxFavorLevelByCharacterStarGrade(long characterId, long starGrade) =>
+        DataManager.Get<CharacterData>()!.GetMaxFavorLevel(characterId, (int)starGrade);
 
     /// <summary>What is left over at the highest level is lost.</summary>
-    public bool Levelup(long characterId, long characterStartGrade, long currentLevel, long currentExp, long feedExp, out long finalLevel, out long finalExp)
+    public bool Levelup(long characterId, long characterStartGrade, long currentLevel, long currentExp, long feedExp, out long finalLevel,
+        out long finalExp)
     {
         finalLevel = currentLevel;
         finalExp = 0;
@@ -109,7 +113,8 @@ public class FavorData : DataBase
     public override bool ValidateExcel()
     {
         var first = LevelTable.Values.FirstOrDefault();
-        foreach (var row in DataManager.Get<CharacterData>()?.GetStudentsData().Where(row => row.ProductionStep == ProductionStep.Release) ?? [])
+        foreach (var row in DataManager.Get<CharacterData>()?.GetStudentsData().Where(row => row.ProductionStep == ProductionStep.Release)
+            ?? [])
             if (first.IsEmpty || RowIndexes.At(first.ExpType, first.ExpTypeLength, row.FavorLevelupType) == 0)
                 DataValidator.WriteErrorLog($"Character Excel {row.Id} FavorLevelupType is Empty or FavorLevel Excel ExpType is Empty");
         return true;

@@ -85,13 +85,17 @@ public class GearData : DataBase
         return rows.Count > 0;
     }
 
-    public List<CharacterGearExcel> GetGearExcelsByCharacterId(long characterId) => [.. gearDic.Values.Where(row => row.CharacterId == characterId)];
+    public List<CharacterGearExcel> GetGearExcelsByCharacterId(long characterId) =>
+        [.. gearDic.Values.Where(row => row.CharacterId == characterId)];
 
-    public bool TryGetGearOptionDatasByCharacterId(long characterId, out List<GearOptionDataInfo>? options) => gearOptionDataInfoDic.TryGetValue(characterId, out options);
+    public bool TryGetGearOptionDatasByCharacterId(long characterId, out List<GearOptionDataInfo>? options) =>
+        gearOptionDataInfoDic.TryGetValue(characterId, out options);
 
-    private CharacterGearLevelExcel Level(long level) => level >= 1 && level <= gearLevelTable.Count ? gearLevelTable[(int)level - 1] : default;
+    private CharacterGearLevelExcel Level(long level) =>
+        level >= 1 && level <= gearLevelTable.Count ? gearLevelTable[(int)level - 1] : default;
 
-    public long GetRequiredExpToLevelUp(long tier, long level) => Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TierLevelExp, row.TierLevelExpLength, tier) : 0;
+    public long GetRequiredExpToLevelUp(long tier, long level) =>
+        Level(level) is { IsEmpty: false } row ? RowIndexes.At(row.TierLevelExp, row.TierLevelExpLength, tier) : 0;
 
     public bool HasLevelData(long tier, long level) => GetRequiredExpToLevelUp(tier, level) > 0;
 

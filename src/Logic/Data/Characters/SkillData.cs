@@ -23,7 +23,8 @@ public class SkillData : DataBase
         skillData = skills.LastBy(row => (row.GroupId, row.Level));
         skillBulletTypeTable = skills.FirstBy(row => XXHashService.CalculateHash(row.GroupId), row => row.BulletType);
         commonVisualTable = DataManager.GetTable<LogicEffectCommonVisualExcelTable>().Rows().LastBy(row => row.StringID);
-        tacticEntityEffectFilterTable = DataManager.GetTable<TacticEntityEffectFilterExcelTable>().Rows().LastBy(row => row.TargetEffectName);
+        tacticEntityEffectFilterTable = DataManager.GetTable<TacticEntityEffectFilterExcelTable>().Rows()
+            .LastBy(row => row.TargetEffectName);
         contentsFeverTable = DataManager.GetTable<ContentsFeverExcelTable>().Rows().LastBy(row => row.ConditionContent);
     }
 
@@ -41,15 +42,18 @@ public class SkillData : DataBase
         return HasSkillData(action, 1) ? level : 1;
     }
 
-    public bool IsMaxLevel(string action, int level) => !skillData.TryGetValue((action, level), out var row) || row.RequireLevelUpMaterial == 0;
+    public bool IsMaxLevel(string action, int level) =>
+        !skillData.TryGetValue((action, level), out var row) || row.RequireLevelUpMaterial == 0;
 
     public BulletType GetSkillBulletType(uint skillGroupKey) => skillBulletTypeTable.GetValueOrDefault(skillGroupKey, BulletType.Normal);
 
-    public LogicEffectCommonVisualExcel GetLogicEffectVisualExcel(string name) => commonVisualTable.GetValueOrDefault(XXHashService.CalculateHash(name));
+    public LogicEffectCommonVisualExcel GetLogicEffectVisualExcel(string name) =>
+        commonVisualTable.GetValueOrDefault(XXHashService.CalculateHash(name));
 
     public LogicEffectCommonVisualExcel? FindLogicEffectCommonVisualExcel(uint id) => commonVisualTable.Optional(id);
 
-    public LogicEffectCommonVisualExcel? FindLogicEffectCommonVisualExcel(string key) => FindLogicEffectCommonVisualExcel(XXHashService.CalculateHash(key));
+    public LogicEffectCommonVisualExcel? FindLogicEffectCommonVisualExcel(string key) =>
+        FindLogicEffectCommonVisualExcel(XXHashService.CalculateHash(key));
 
     public List<LogicEffectCommonVisualExcel> GetLogicEffectCommonVisualExcels() => [.. commonVisualTable.Values];
 

@@ -31,7 +31,8 @@ public class WeaponData : DataBase
 
     public bool TryGetWeaponExcel(long characterId, out CharacterWeaponExcel row) => weaponDic.TryGetValue(characterId, out row);
 
-    public long GetRequiredExpToLevelUp(long level) => level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].Exp : 0;
+    public long GetRequiredExpToLevelUp(long level) =>
+        level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].Exp : 0;
 
     public bool HasLevelData(long level) => level <= weaponLevelTable.Count;
 
@@ -40,7 +41,8 @@ public class WeaponData : DataBase
     public long GetMaxLevelByStarGrade(long uniqueId, int starGrade) =>
         weaponDic.TryGetValue(uniqueId, out var row) ? RowIndexes.At(i => row.MaxLevel(i), row.MaxLevelLength, starGrade) : 0;
 
-    public long GetTotalExpBaseLevelToTargetLevel(long level) => level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].TotalExp : 0;
+    public long GetTotalExpBaseLevelToTargetLevel(long level) =>
+        level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].TotalExp : 0;
 
     /// <summary>More than the last level needs gives the last level.</summary>
     public void GetLevelAndExpFromTotalExp(long totalExp, out int level, out long exp)
@@ -59,9 +61,11 @@ public class WeaponData : DataBase
         return true;
     }
 
-    public EquipmentCategory GetBonusCategoryWeaponType(WeaponType weaponType) => !weaponExpBonusDic.TryGetValue(weaponType, out var row) ? EquipmentCategory.Unable
+    public EquipmentCategory GetBonusCategoryWeaponType(WeaponType weaponType) =>
+        !weaponExpBonusDic.TryGetValue(weaponType, out var row) ? EquipmentCategory.Unable
         : new[] { (EquipmentCategory.WeaponExpGrowthA, row.WeaponExpGrowthA), (EquipmentCategory.WeaponExpGrowthB, row.WeaponExpGrowthB),
             (EquipmentCategory.WeaponExpGrowthC, row.WeaponExpGrowthC) }.OrderByDescending(pair => pair.Item2).First().Item1;
 
-    public bool TryGetWeaponExpBonus(WeaponType weaponType, out CharacterWeaponExpBonusExcel row) => weaponExpBonusDic.TryGetValue(weaponType, out row);
+    public bool TryGetWeaponExpBonus(WeaponType weaponType, out CharacterWeaponExpBonusExcel row) =>
+        weaponExpBonusDic.TryGetValue(weaponType, out row);
 }

@@ -58,22 +58,27 @@ public class ConquestData : DataBase, IRawDataReader
         conquestTileDictByTileType = conquestTileDictionary.Values.ListsBy(row => row.TileType);
         conquestUnitDictionary = DataManager.GetTable<ConquestUnitExcelTable>().Rows().ToDictionary(row => row.Id);
         conquestObjectDictionary = DataManager.GetTable<ConquestObjectExcelTable>().Rows().ToDictionary(row => row.Id);
-        conquestObjectDictByMultiKey = conquestObjectDictionary.Values.FirstBy(row => (row.EventContentId, row.ConquestObjectType, row.StepIndex));
+        conquestObjectDictByMultiKey = conquestObjectDictionary.Values.FirstBy(row =>
+            (row.EventContentId, row.ConquestObjectType, row.StepIndex));
         conquestMapDictionary = DataManager.GetTable<ConquestMapExcelTable>().Rows().ListsBy(row => row.EventContentId);
         conquestCameraSettingDictionary = DataManager.GetTable<ConquestCameraSettingExcelTable>().Rows().LastBy(row => row.Id);
         var events = DataManager.GetTable<ConquestEventExcelTable>().Rows().ToList();
         conquestEventDictionary = events.LastBy(row => row.EventContentId);
         mainStoryEventContentIds = [.. events.Select(row => row.MainStoryEventContentId).Where(id => id != 0)];
-        conquestGroupBonusDictionary = DataManager.GetTable<ConquestGroupBonusExcelTable>().Rows().LastBy(row => row.ConquestBonusId, row => new ConquestGroupBonusExcelData(row));
+        conquestGroupBonusDictionary = DataManager.GetTable<ConquestGroupBonusExcelTable>().Rows()
+            .LastBy(row => row.ConquestBonusId, row => new ConquestGroupBonusExcelData(row));
         conquestGroupBuffDictionary = DataManager.GetTable<ConquestGroupBuffExcelTable>().Rows().LastBy(row => row.ConquestBuffId);
-        conquestProgressResourceListDict = DataManager.GetTable<ConquestProgressResourceExcelTable>().Rows().ListsBy(row => (row.EventContentId, row.Group));
-        playGuideExcelDic = DataManager.GetTable<ConquestPlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row)).OrderBy(guide => guide.DisplayOrder)
+        conquestProgressResourceListDict = DataManager.GetTable<ConquestProgressResourceExcelTable>().Rows()
+            .ListsBy(row => (row.EventContentId, row.Group));
+        playGuideExcelDic = DataManager.GetTable<ConquestPlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row))
+            .OrderBy(guide => guide.DisplayOrder)
             .ListsBy(guide => guide.EventContentId);
         calculateRewardDictionary = DataManager.GetTable<ConquestCalculateExcelTable>().Rows().ToDictionary(row => row.EventContentId);
 
         var erosions = DataManager.GetTable<ConquestErosionExcelTable>().Rows().Select(row => new ConquestErosionExcelData(row)).ToList();
         erosionDictionary = erosions.FirstBy(erosion => erosion.Id);
-        individualErosionDictionary = erosions.Where(erosion => erosion.ErosionType != ConquestErosionType.MassErosion).ToDictionary(erosion => (erosion.EventContentId, erosion.StepIndex));
+        individualErosionDictionary = erosions.Where(erosion => erosion.ErosionType != ConquestErosionType.MassErosion)
+            .ToDictionary(erosion => (erosion.EventContentId, erosion.StepIndex));
         massErosionContainerDictByEventContentId = [];
         foreach (var erosion in erosions.Where(erosion => erosion.ErosionType == ConquestErosionType.MassErosion))
         {
@@ -82,7 +87,8 @@ public class ConquestData : DataBase, IRawDataReader
             container.AddErosionExcelData(erosion);
         }
 
-        unexpectedEnemyDictionary = DataManager.GetTable<ConquestUnexpectedEventExcelTable>().Rows().FirstBy(row => row.EventContentId, row => new ConquestUnexpectedEventExcelData(row));
+        unexpectedEnemyDictionary = DataManager.GetTable<ConquestUnexpectedEventExcelTable>().Rows()
+            .FirstBy(row => row.EventContentId, row => new ConquestUnexpectedEventExcelData(row));
         erosionUnitExcelByTilePresetId = DataManager.GetTable<ConquestErosionUnitExcelTable>().Rows().FirstBy(row => row.TilePrefabId);
         conquestRewardExcelDict = DataManager.GetTable<ConquestRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
     }
@@ -99,7 +105,8 @@ public class ConquestData : DataBase, IRawDataReader
             maps.Add(step.ConquestTileMapName, step.ConquestTileMap);
             return step;
         }));
-        conquestMapExcelDataByMultiKey = conquestMapExcelDataDictionary.Values.SelectMany(steps => steps).FirstBy(step => (step.EventContentId, step.MapDifficulty, step.StepIndex));
+        conquestMapExcelDataByMultiKey = conquestMapExcelDataDictionary.Values.SelectMany(steps => steps)
+            .FirstBy(step => (step.EventContentId, step.MapDifficulty, step.StepIndex));
     }
 
     // Events.
@@ -108,7 +115,8 @@ public class ConquestData : DataBase, IRawDataReader
 
     public IEnumerable<ConquestCalculateExcel> GetAllConquestCalculateExcels() => calculateRewardDictionary.Values;
 
-    public bool TryGetConquestEventExcel(long eventContentId, out ConquestEventExcel excel) => conquestEventDictionary.TryGetValue(eventContentId, out excel);
+    public bool TryGetConquestEventExcel(long eventContentId, out ConquestEventExcel excel) =>
+        conquestEventDictionary.TryGetValue(eventContentId, out excel);
 
     public bool IsMainStoryEventContentId(long eventContentId) => mainStoryEventContentIds.Contains(eventContentId);
 
@@ -119,9 +127,11 @@ public class ConquestData : DataBase, IRawDataReader
         return !parent.IsEmpty;
     }
 
-    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? list) => playGuideExcelDic.TryGetValue(eventContentId, out list);
+    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? list) =>
+        playGuideExcelDic.TryGetValue(eventContentId, out list);
 
-    public bool TryGetCalculateRewardExcel(long eventContentId, out ConquestCalculateExcel excel) => calculateRewardDictionary.TryGetValue(eventContentId, out excel);
+    public bool TryGetCalculateRewardExcel(long eventContentId, out ConquestCalculateExcel excel) =>
+        calculateRewardDictionary.TryGetValue(eventContentId, out excel);
 
     /// <summary>One of the group's pictures and lines, by chance.</summary>
     public bool TryGetConquestProgressResource(long eventContentId, ConquestProgressType type, out ConquestProgressResourceExcel excel)
@@ -145,24 +155,30 @@ public class ConquestData : DataBase, IRawDataReader
 
     public bool TryGetUnitExcel(long uniqueId, out ConquestUnitExcel excel) => conquestUnitDictionary.TryGetValue(uniqueId, out excel);
 
-    public bool TryGetConquestObjectExcel(long uniqueId, out ConquestObjectExcel excel) => conquestObjectDictionary.TryGetValue(uniqueId, out excel);
+    public bool TryGetConquestObjectExcel(long uniqueId, out ConquestObjectExcel excel) =>
+        conquestObjectDictionary.TryGetValue(uniqueId, out excel);
 
-    public bool TryGetConquestObjectExcelByMultiKey(long eventContentId, ConquestObjectType objectType, int step, out ConquestObjectExcel excel) =>
+    public bool TryGetConquestObjectExcelByMultiKey(long eventContentId, ConquestObjectType objectType, int step,
+        out ConquestObjectExcel excel) =>
         conquestObjectDictByMultiKey.TryGetValue((eventContentId, objectType, step), out excel);
 
     /// <summary>A rerun uses the tiles of the event that it reruns.</summary>
     public IEnumerable<ConquestTileExcel>? GetConquestTileByTileType(long eventContentId, ConquestTileType tileType)
     {
-        var target = DataManager.Get<EventContentData>() is EventContentData events && events.TryGetSeasonInfo(eventContentId, EventContentType.Conquest, out var season)
+        var target = DataManager.Get<EventContentData>() is EventContentData events
+            && events.TryGetSeasonInfo(eventContentId, EventContentType.Conquest, out var season)
             && season.OriginalEventContentId != 0 ? season.OriginalEventContentId : eventContentId;
         return conquestTileDictByTileType.GetValueOrDefault(tileType)?.Where(row => row.EventId == target);
     }
 
-    public bool TryGetConquestCameraSettingData(long cameraSettingId, out ConquestCameraSettingExcel excel) => conquestCameraSettingDictionary.TryGetValue(cameraSettingId, out excel);
+    public bool TryGetConquestCameraSettingData(long cameraSettingId, out ConquestCameraSettingExcel excel) =>
+        conquestCameraSettingDictionary.TryGetValue(cameraSettingId, out excel);
 
-    public bool TryGetConquestGroupBonus(long conquestBonusId, [NotNullWhen(true)] out ConquestGroupBonusExcelData? data) => conquestGroupBonusDictionary.TryGetValue(conquestBonusId, out data);
+    public bool TryGetConquestGroupBonus(long conquestBonusId, [NotNullWhen(true)] out ConquestGroupBonusExcelData? data) =>
+        conquestGroupBonusDictionary.TryGetValue(conquestBonusId, out data);
 
-    public bool TryGetConquestGroupBuff(long conquestBuffId, out ConquestGroupBuffExcel excel) => conquestGroupBuffDictionary.TryGetValue(conquestBuffId, out excel);
+    public bool TryGetConquestGroupBuff(long conquestBuffId, out ConquestGroupBuffExcel excel) =>
+        conquestGroupBuffDictionary.TryGetValue(conquestBuffId, out excel);
 
     public bool TryGetConquestGroupBuffByConquestUnit(long unitId, out ConquestGroupBuffExcel excel)
     {
@@ -175,40 +191,49 @@ public class ConquestData : DataBase, IRawDataReader
     public Dictionary<StageDifficulty, List<ConquestMapExcelData>>? GetDifficultyToMapExcelData(long eventContentId) =>
         conquestMapExcelDataDictionary.GetValueOrDefault(eventContentId)?.ListsBy(step => step.MapDifficulty);
 
-    public bool TryGetAllConquestMapExcelData(long eventContentId, [NotNullWhen(true)] out List<ConquestMapExcelData>? list) => conquestMapExcelDataDictionary.TryGetValue(eventContentId, out list);
+    public bool TryGetAllConquestMapExcelData(long eventContentId, [NotNullWhen(true)] out List<ConquestMapExcelData>? list) =>
+        conquestMapExcelDataDictionary.TryGetValue(eventContentId, out list);
 
-    public bool TryGetConquestMapExcelData(long eventContentId, StageDifficulty difficulty, [NotNullWhen(true)] out ConquestMapExcelData? data)
+    public bool TryGetConquestMapExcelData(long eventContentId, StageDifficulty difficulty,
+        [NotNullWhen(true)] out ConquestMapExcelData? data)
     {
         data = conquestMapExcelDataDictionary.GetValueOrDefault(eventContentId)?.Find(step => step.MapDifficulty == difficulty);
         return data != null;
     }
 
-    public bool TryGetConquestMapExcel(long eventContentId, StageDifficulty difficulty, int step, [NotNullWhen(true)] out ConquestMapExcelData? data) =>
+    public bool TryGetConquestMapExcel(long eventContentId, StageDifficulty difficulty, int step,
+        [NotNullWhen(true)] out ConquestMapExcelData? data) =>
         conquestMapExcelDataByMultiKey.TryGetValue((eventContentId, difficulty, step), out data);
 
     public bool TryGetFirstStepMapExcelOnSameMap(ConquestMapExcelData data, [NotNullWhen(true)] out ConquestMapExcelData? first)
     {
-        first = conquestMapExcelDataDictionary.GetValueOrDefault(data.EventContentId)?.Where(step => step.ConquestTileMapName == data.ConquestTileMapName).MinBy(step => step.StepIndex);
+        first = conquestMapExcelDataDictionary.GetValueOrDefault(data.EventContentId)?.Where(step =>
+            step.ConquestTileMapName == data.ConquestTileMapName).MinBy(step => step.StepIndex);
         return first != null;
     }
 
-    public bool TryGetNextStepMapExcelOnSameMap(long eventContentId, StageDifficulty difficulty, string mapName, int step, [NotNullWhen(true)] out ConquestMapExcelData? data)
+    public bool TryGetNextStepMapExcelOnSameMap(long eventContentId, StageDifficulty difficulty, string mapName, int step,
+        [NotNullWhen(true)] out ConquestMapExcelData? data)
     {
-        data = TryGetConquestMapExcel(eventContentId, difficulty, step + 1, out var next) && next.ConquestTileMapName == mapName ? next : null;
+        data = TryGetConquestMapExcel(eventContentId, difficulty, step + 1, out var next) && next.ConquestTileMapName == mapName ? next
+            : null;
         return data != null;
     }
 
     // Enemies that come back.
 
-    public bool TryGetErosionExcel(long erosionId, [NotNullWhen(true)] out ConquestErosionExcelData? data) => erosionDictionary.TryGetValue(erosionId, out data);
+    public bool TryGetErosionExcel(long erosionId, [NotNullWhen(true)] out ConquestErosionExcelData? data) =>
+        erosionDictionary.TryGetValue(erosionId, out data);
 
-    public bool TryGetMassErosionExcelByEventContentId(long eventContentId, [NotNullWhen(true)] out ConquestMassErosionContainer? container) =>
+    public bool TryGetMassErosionExcelByEventContentId(long eventContentId,
+        [NotNullWhen(true)] out ConquestMassErosionContainer? container) =>
         massErosionContainerDictByEventContentId.TryGetValue(eventContentId, out container);
 
     public bool TryGetIndividualErosionExcel(long eventContentId, int step, [NotNullWhen(true)] out ConquestErosionExcelData? data) =>
         individualErosionDictionary.TryGetValue((eventContentId, step), out data);
 
-    public bool TryGetErosionUnitExcel(long tilePresetId, out ConquestErosionUnitExcel excel) => erosionUnitExcelByTilePresetId.TryGetValue(tilePresetId, out excel);
+    public bool TryGetErosionUnitExcel(long tilePresetId, out ConquestErosionUnitExcel excel) =>
+        erosionUnitExcelByTilePresetId.TryGetValue(tilePresetId, out excel);
 
     public bool TryGetConquestUnitExcelByErosionId(long tilePresetId, long erosionId, out ConquestUnitExcel excel)
     {
@@ -224,23 +249,27 @@ public class ConquestData : DataBase, IRawDataReader
     }
 
     private (long Id, float Rotation)? FindErosionUnit(long tilePresetId, long erosionId) =>
-        !TryGetErosionExcel(erosionId, out var erosion) || !TryGetErosionUnitExcel(tilePresetId, out var row) ? null : erosion.ErosionType switch
+        !TryGetErosionExcel(erosionId, out var erosion) || !TryGetErosionUnitExcel(tilePresetId, out var row) ? null
+        : erosion.ErosionType switch
         {
             ConquestErosionType.MassErosion => (row.MassErosionUnitId, row.MassErosionUnitRotationY),
             ConquestErosionType.IndividualErosion => (row.IndividualErosionUnitId, row.IndividualErosionUnitRotationY),
             _ => null,
         };
 
-    public bool TryGetUnexpectedEnemyExcel(long eventContentId, [NotNullWhen(true)] out ConquestUnexpectedEventExcelData? data) => unexpectedEnemyDictionary.TryGetValue(eventContentId, out data);
+    public bool TryGetUnexpectedEnemyExcel(long eventContentId, [NotNullWhen(true)] out ConquestUnexpectedEventExcelData? data) =>
+        unexpectedEnemyDictionary.TryGetValue(eventContentId, out data);
 
     // Rewards.
 
-    public bool TryGetConquestRewardExcelList(long rewardGroupId, [NotNullWhen(true)] out List<ConquestRewardExcel>? list) => conquestRewardExcelDict.TryGetValue(rewardGroupId, out list);
+    public bool TryGetConquestRewardExcelList(long rewardGroupId, [NotNullWhen(true)] out List<ConquestRewardExcel>? list) =>
+        conquestRewardExcelDict.TryGetValue(rewardGroupId, out list);
 
     public bool TryGetConquestDisplayedStageRewardParcelInfo(long rewardGroupId, out List<(ParcelInfo Parcel, RewardTag Tag)> list)
     {
         var found = TryGetConquestRewardExcelList(rewardGroupId, out var rewards);
-        list = [.. (rewards ?? []).Where(row => row.IsDisplayed).Select(row => (new ParcelInfo(row.RewardParcelType, row.RewardId, row.RewardAmount), row.RewardTag))];
+        list = [.. (rewards ?? []).Where(row => row.IsDisplayed)
+            .Select(row => (new ParcelInfo(row.RewardParcelType, row.RewardId, row.RewardAmount), row.RewardTag))];
         return found;
     }
 }

@@ -17,8 +17,8 @@ public class ConquestMapExcelData
         StepIndex = row.StepIndex;
         ConquestTileMapName = row.ConquestMap;
         ConquestTileMapHash = XXHashService.CalculateHash64(ConquestTileMapName);
-        var conditions = ConquestCondition.Read($"ConquestMapExcel {EventContentId}/{MapDifficulty}/{StepIndex}", EventContentId, MapDifficulty, StepIndex,
-            row.GetStepOpenConditionTypeArray(), row.GetStepOpenConditionParameterArray());
+        var conditions = ConquestCondition.Read($"ConquestMapExcel {EventContentId}/{MapDifficulty}/{StepIndex}", EventContentId,
+            MapDifficulty, StepIndex, row.GetStepOpenConditionTypeArray(), row.GetStepOpenConditionParameterArray());
         OpenConditions = conditions;
         _openConditionByType = conditions.ListsBy(condition => condition.Type);
         _openConditionByRealType = conditions.ListsBy(condition => condition.GetType());
@@ -29,7 +29,8 @@ public class ConquestMapExcelData
     public ConquestMapExcelData(ConquestMapExcel row, string rawDataRoot) : this(row)
     {
         if (!string.IsNullOrEmpty(rawDataRoot))
-            ConquestTileMap = ConquestTileMap.LoadMapData(RawMaps.PathOf(rawDataRoot, "ConquestMap", ConquestTileMapName), ConquestTileMapName);
+            ConquestTileMap = ConquestTileMap.LoadMapData(RawMaps.PathOf(rawDataRoot, "ConquestMap", ConquestTileMapName),
+                ConquestTileMapName);
     }
 
     public long EventContentId { get; }
@@ -46,7 +47,8 @@ public class ConquestMapExcelData
     public long StepEnterScenarioGroupId => excelData.StepEnterScenarioGroupId;
     public long CameraSettingId => excelData.CameraSettingId;
 
-    public bool TryGetStepOpenCondition(ConquestConditionType type, [NotNullWhen(true)] out List<ConquestCondition>? conditions) => _openConditionByType.TryGetValue(type, out conditions);
+    public bool TryGetStepOpenCondition(ConquestConditionType type, [NotNullWhen(true)] out List<ConquestCondition>? conditions) =>
+        _openConditionByType.TryGetValue(type, out conditions);
 
     public bool TryGetStepOpenCondition<T>([NotNullWhen(true)] out IEnumerable<T>? conditions) where T : ConquestCondition
     {
@@ -69,7 +71,8 @@ public class ConquestErosionExcelData
         PhaseIndex = row.Phase;
         StepIndex = row.StepIndex;
         UsePhaseAlarm = row.PhaseAlarm;
-        BattleConditionParcel = new ParcelInfo(row.ErosionBattleConditionParcelType, row.ErosionBattleConditionParcelUniqueId, row.ErosionBattleConditionParcelAmount);
+        BattleConditionParcel = new ParcelInfo(row.ErosionBattleConditionParcelType, row.ErosionBattleConditionParcelUniqueId,
+            row.ErosionBattleConditionParcelAmount);
         OpenConditions = Read(row.GetPhaseStartConditionTypeArray(), row.GetPhaseStartConditionParameterArray());
         AlarmConditions = Read(row.GetPhaseBeforeExposeConditionTypeArray(), row.GetPhaseBeforeExposeConditionParameterArray());
         _openConditionByType = OpenConditions.ListsBy(condition => condition.GetType());
@@ -116,8 +119,10 @@ public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
     public long ConquestBonusId { get; } = row.ConquestBonusId;
     public uint RecommendLocalizeEtcId { get; } = row.RecommandLocalizeEtcId;
     public School[] Schools { get; } = row.GetSchoolArray();
-    public ConquestGroupBonusElement[] BonusElements { get; } = [.. row.GetBonusParcelTypeArray().Select((type, i) => new ConquestGroupBonusElement(type, row.BonusId(i),
-        (row.BonusCharacterCount1(i), row.BonusPercentage1(i)), (row.BonusCharacterCount2(i), row.BonusPercentage2(i)), (row.BonusCharacterCount3(i), row.BonusPercentage3(i))))];
+    public ConquestGroupBonusElement[] BonusElements { get; } = [.. row.GetBonusParcelTypeArray()
+        .Select((type, i) => new ConquestGroupBonusElement(type, row.BonusId(i),
+        (row.BonusCharacterCount1(i), row.BonusPercentage1(i)), (row.BonusCharacterCount2(i), row.BonusPercentage2(i)),
+        (row.BonusCharacterCount3(i), row.BonusPercentage3(i))))];
 
     public class ConquestGroupBonusElement(ParcelType bonusParcelType, long bonusParcelId, params (int Count, long Percentage)[] bonuses)
     {
@@ -129,7 +134,8 @@ public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
 
         /// <summary>The bonus for the highest number that the students reach; nothing below the lowest.</summary>
         public (int StudentCount, BasisPoint Bonus) GetMaxBonusWithStudentCount(int studentCount) =>
-            BonusCharacterCountAndPercentages.Where(bonus => studentCount >= bonus.StudentCount).DefaultIfEmpty().MaxBy(bonus => bonus.StudentCount);
+            BonusCharacterCountAndPercentages.Where(bonus => studentCount >= bonus.StudentCount).DefaultIfEmpty()
+            .MaxBy(bonus => bonus.StudentCount);
     }
 }
 

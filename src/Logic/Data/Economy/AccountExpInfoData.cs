@@ -7,7 +7,8 @@ public class AccountExpInfoData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<AccountLevelExcelTable>();
 
-    protected override void LoadDataFromTables() => accountLevelExpTable = DataManager.GetTable<AccountLevelExcelTable>().Rows().ToDictionary(row => row.Level);
+    protected override void LoadDataFromTables() =>
+        accountLevelExpTable = DataManager.GetTable<AccountLevelExcelTable>().Rows().ToDictionary(row => row.Level);
 
     /// <summary>0 without any level.</summary>
     public long GetMaxLevel() => accountLevelExpTable.Keys.DefaultIfEmpty().Max();
@@ -18,7 +19,8 @@ public class AccountExpInfoData : DataBase
 
     public bool HasNextLevel(int currentLevel) => currentLevel < ConstData.CommonData.AccountMaxLevel && HasLevelExpData(currentLevel + 1);
 
-    public bool IsMaxLevelExp(int currentLevel, long exp) => !HasNextLevel(currentLevel) && TryGetValue(currentLevel, out var row) && exp >= row.Exp - 1;
+    public bool IsMaxLevelExp(int currentLevel, long exp) =>
+        !HasNextLevel(currentLevel) && TryGetValue(currentLevel, out var row) && exp >= row.Exp - 1;
 
     public long GetRequiredExpToLevelUp(int level) => TryGetValue(level, out var row) ? row.Exp : 0;
 

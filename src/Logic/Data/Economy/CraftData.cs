@@ -47,7 +47,8 @@ public class ShiftingCraftRecipeExcelInfo(ShiftingCraftRecipeExcel row)
 
     public ParcelInfo GoldCostWithCraftingCount(long count) => new(CurrencyTypes.Gold, count * RequiredCostForEach);
 
-    public ParcelInfo KeyStoneInfoForCraftWithCraftingCount(long count) => new(KeyStoneInfoForCraft.Key, count * KeyStoneInfoForCraft.Amount);
+    public ParcelInfo KeyStoneInfoForCraftWithCraftingCount(long count) =>
+        new(KeyStoneInfoForCraft.Key, count * KeyStoneInfoForCraft.Amount);
 
     public ParcelInfo CraftRewardWithCraftingCount(long count) => new(CraftReward.Key, count * CraftReward.Amount);
 }
@@ -75,14 +76,17 @@ public class CraftData : DataBase
     {
         var weights = DataManager.GetTable<GachaCraftNodeGroupExcelTable>().Rows().ListsBy(row => row.NodeId)
             .ToDictionary(group => group.Key, group => group.Value.LastBy(row => row.GachaGroupId, row => row.ProbWeight));
-        gachaCraftNodeExcelInfoDic = DataManager.GetTable<GachaCraftNodeExcelTable>().Rows().Where(row => row.Tier == 0 || weights.ContainsKey(row.ID))
+        gachaCraftNodeExcelInfoDic = DataManager.GetTable<GachaCraftNodeExcelTable>().Rows()
+            .Where(row => row.Tier == 0 || weights.ContainsKey(row.ID))
             .FirstBy(row => row.ID, row => new CraftNodeExcelInfo(row, weights.GetValueOrDefault(row.ID)));
-        shiftingCraftRecipeExcelInfoDic = DataManager.GetTable<ShiftingCraftRecipeExcelTable>().Rows().FirstBy(row => row.Id, row => new ShiftingCraftRecipeExcelInfo(row));
+        shiftingCraftRecipeExcelInfoDic = DataManager.GetTable<ShiftingCraftRecipeExcelTable>().Rows()
+            .FirstBy(row => row.Id, row => new ShiftingCraftRecipeExcelInfo(row));
     }
 
     public CraftNodeExcelInfo? GetCraftNodeExcelInfo(long nodeId) => gachaCraftNodeExcelInfoDic.GetValueOrDefault(nodeId);
 
-    public ShiftingCraftRecipeExcelInfo? GetShiftingCraftRecipeExcelInfo(long recipeId) => shiftingCraftRecipeExcelInfoDic.GetValueOrDefault(recipeId);
+    public ShiftingCraftRecipeExcelInfo? GetShiftingCraftRecipeExcelInfo(long recipeId) =>
+        shiftingCraftRecipeExcelInfoDic.GetValueOrDefault(recipeId);
 
     public bool TryGetShiftingCraftRecipeExcelInfo(long recipeId, [NotNullWhen(true)] out ShiftingCraftRecipeExcelInfo? excelInfo) =>
         shiftingCraftRecipeExcelInfoDic.TryGetValue(recipeId, out excelInfo);
@@ -109,7 +113,8 @@ public class CraftData : DataBase
 
     public override bool ValidateExcel()
     {
-        DataValidator.ValidateUniqueIds(DataManager.GetTable<GachaCraftNodeExcelTable>().Rows().Select(row => row.ID), _ => "GachaCraftNodeExcel");
+        DataValidator.ValidateUniqueIds(DataManager.GetTable<GachaCraftNodeExcelTable>().Rows().Select(row => row.ID),
+            _ => "GachaCraftNodeExcel");
         return true;
     }
 }

@@ -28,7 +28,8 @@ public class CurrencyData : DataBase
     protected override void LoadDataFromTables()
     {
         dictionaryByType = DataManager.GetTable<CurrencyExcelTable>().Rows().ToDictionary(row => row.CurrencyType);
-        enterCostReduceInfoDic = DataManager.GetTable<ContentEnterCostReduceExcelTable>().Rows().ListsBy(row => row.EnterCostReduceGroupId, row => new ContentEnterCostReduceInfo(row));
+        enterCostReduceInfoDic = DataManager.GetTable<ContentEnterCostReduceExcelTable>().Rows()
+            .ListsBy(row => row.EnterCostReduceGroupId, row => new ContentEnterCostReduceInfo(row));
     }
 
     public bool TryGetValue(CurrencyTypes type, out CurrencyExcel excel) => dictionaryByType.TryGetValue(type, out excel);
@@ -51,7 +52,8 @@ public class CurrencyData : DataBase
         return $"{amount}/{(TryGetValue(type, out var row) ? row.DailyRefillAmount : "?")}";
     }
 
-    public bool TryGetContentEnterCostReduceInfos(long groupId, out List<ContentEnterCostReduceInfo>? infos) => enterCostReduceInfoDic.TryGetValue(groupId, out infos);
+    public bool TryGetContentEnterCostReduceInfos(long groupId, out List<ContentEnterCostReduceInfo>? infos) =>
+        enterCostReduceInfoDic.TryGetValue(groupId, out infos);
 
     public override bool ValidateExcel()
     {

@@ -7,7 +7,8 @@ public class DefaultMailInfo(DefaultMailExcel row)
     public MailType MailType { get; set; } = row.MailType;
     public DateTime SendPeriodFrom { get; set; } = RowValues.Date(row.MailSendPeriodFrom, DateTime.MaxValue);
     public DateTime SendPeriodTo { get; set; } = RowValues.Date(row.MailSendPeriodTo, DateTime.MaxValue);
-    public List<ParcelInfo> Rewards { get; set; } = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount);
+    public List<ParcelInfo> Rewards { get; set; } = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId,
+        row.RewardParcelAmount);
 }
 
 /// <summary>What a new account starts with.</summary>
@@ -36,10 +37,13 @@ public class DefaultSettingData : DataBase
     protected override void LoadDataFromTables()
     {
         defaultEchelonTable = DataManager.GetTable<DefaultEchelonExcelTable>().Rows().LastBy(row => (long)row.EchlonId);
-        defaultParcels = [.. DataManager.GetTable<DefaultParcelExcelTable>().Rows().Select(row => new ParcelInfo(row.ParcelType, row.ParcelId, row.ParcelAmount))];
+        defaultParcels = [.. DataManager.GetTable<DefaultParcelExcelTable>().Rows()
+            .Select(row => new ParcelInfo(row.ParcelType, row.ParcelId, row.ParcelAmount))];
         DefaultFurnitureDBs = [.. DataManager.GetTable<DefaultFurnitureExcelTable>().Rows()
-            .Select(row => FurnitureDBFactory.Create(row.Id, row.Location, row.PositionX, row.PositionY, row.Rotation)).OfType<FurnitureDB>()];
-        defaultMailInfos = [.. DataManager.GetTable<DefaultMailExcelTable>().Rows().FirstBy(row => row.Id, row => new DefaultMailInfo(row)).Values];
+            .Select(row => FurnitureDBFactory.Create(row.Id, row.Location, row.PositionX, row.PositionY, row.Rotation))
+            .OfType<FurnitureDB>()];
+        defaultMailInfos = [.. DataManager.GetTable<DefaultMailExcelTable>().Rows()
+            .FirstBy(row => row.Id, row => new DefaultMailInfo(row)).Values];
     }
 
     public override void DataPreprocessing()
@@ -53,8 +57,9 @@ public class DefaultSettingData : DataBase
                 DataValidator.WriteErrorLog($"characterExcel is null id = {row.CharacterId}");
                 continue;
             }
-            DefaultCharacters.Add(CharacterDBFactory.Create(character, false, row.Level, row.Exp, row.FavorRank, row.FavorExp, row.StarGrade, row.CommonSkillLevel, row.ExSkillLevel,
-                row.PassiveSkillLevel, row.ExtraPassiveSkillLevel, row.LeaderSkillLevel));
+            DefaultCharacters.Add(CharacterDBFactory.Create(character, false, row.Level, row.Exp, row.FavorRank, row.FavorExp,
+                row.StarGrade, row.CommonSkillLevel, row.ExSkillLevel, row.PassiveSkillLevel, row.ExtraPassiveSkillLevel,
+                row.LeaderSkillLevel));
             if (row.FavoriteCharacter)
                 defaultRepresentCharacterUniqueId = row.CharacterId;
         }
@@ -68,17 +73,20 @@ public class DefaultSettingData : DataBase
     {
         var currencies = new Dictionary<CurrencyTypes, long>();
         for (var i = 0; i < defaultParcels.Count; i++)
-            if (defaultParcels[i] is { Key.Type: ParcelType.Currency } parcel && !currencies.TryAdd((CurrencyTypes)parcel.Key.Id, parcel.Amount))
+            if (defaultParcels[i] is { Key.Type: ParcelType.Currency } parcel
+                && !currencies.TryAdd((CurrencyTypes)parcel.Key.Id, parcel.Amount))
                 throw new DataException($"DefaultParcels 에 중복된 데이터가 작성 됨 : ({i})");
         return new AccountCurrencyDB { CurrencyDict = currencies };
     }
 
-    public List<ParcelInfo> GetDefaultEquipmentsAndItems() => defaultParcels.FindAll(parcel => parcel.Key.Type is ParcelType.Item or ParcelType.Equipment);
+    public List<ParcelInfo> GetDefaultEquipmentsAndItems() =>
+        defaultParcels.FindAll(parcel => parcel.Key.Type is ParcelType.Item or ParcelType.Equipment);
 
     public List<ParcelInfo> GetDefaultEmblems() => defaultParcels.FindAll(parcel => parcel.Key.Type == ParcelType.Emblem);
 
     public long GetDefaultRepresentCharacterServerId(IEnumerable<(long UniqueId, long ServerId)> characterServerIdsAndUniqueIds) =>
-        ServerIdOf(characterServerIdsAndUniqueIds, defaultRepresentCharacterUniqueId) is not 0 and var id && defaultRepresentCharacterUniqueId != 0 ? id
+        ServerIdOf(characterServerIdsAndUniqueIds, defaultRepresentCharacterUniqueId) is not 0 and var id
+        && defaultRepresentCharacterUniqueId != 0 ? id
             : throw new DataException("Default Favorite Character 설정 되어 있지 않음");
 
     public bool TryGetDefaultMailDBs(DateTime now, out IEnumerable<DefaultMailInfo> defaultMails)
@@ -88,7 +96,8 @@ public class DefaultSettingData : DataBase
     }
 
     /// <summary>The first team, of the characters as the server made them.</summary>
-    public EchelonDB EchelonDBCreate(long echelonId, long accountId, IReadOnlyCollection<(long UniqueId, long ServerId)>? characterServerIdsAndUniqueIds)
+    public EchelonDB EchelonDBCreate(long echelonId, long accountId,
+        IReadOnlyCollection<(long UniqueId, long ServerId)>? characterServerIdsAndUniqueIds)
     {
         if (characterServerIdsAndUniqueIds.IsNullOrEmpty())
             throw new ArgumentException("There are no characters.", nameof(characterServerIdsAndUniqueIds));
@@ -102,11 +111,13 @@ public class DefaultSettingData : DataBase
             throw new InvalidOperationException("echelon TryResetSupport fail");
         return echelon;
 
-        List<long> Slots(long[] ids, int count) => ids.Length > count ? throw new ArgumentException($"The team {echelonId} has more than {count} members.")
+        List<long> Slots(long[] ids, int count) =>
+            ids.Length > count ? throw new ArgumentException($"The team {echelonId} has more than {count} members.")
             : [.. ids.Select(id => ServerIdOf(characterServerIdsAndUniqueIds, id)), .. new long[count - ids.Length]];
     }
 
-    private static long ServerIdOf(IEnumerable<(long UniqueId, long ServerId)> characters, long uniqueId) => characters.FirstOrDefault(character => character.UniqueId == uniqueId).ServerId;
+    private static long ServerIdOf(IEnumerable<(long UniqueId, long ServerId)> characters, long uniqueId) =>
+        characters.FirstOrDefault(character => character.UniqueId == uniqueId).ServerId;
 
     public override bool ValidateExcel()
     {
@@ -118,6 +129,7 @@ public class DefaultSettingData : DataBase
         return DataManager.GetTable<DefaultCharacterExcelTable>().DataListLength == DefaultCharacters.Count
             && DataManager.GetTable<DefaultFurnitureExcelTable>().DataListLength == DefaultFurnitureDBs.Count
             && DefaultEchelons.All(row => characters.Contains(row.LeaderId)
-                && new[] { row.TssId }.Concat(row.GetMainIdArray()).Concat(row.GetSupportIdArray()).Where(id => id != 0).All(characters.Contains));
+                && new[] { row.TssId }.Concat(row.GetMainIdArray()).Concat(row.GetSupportIdArray()).Where(id => id != 0)
+                .All(characters.Contains));
     }
 }

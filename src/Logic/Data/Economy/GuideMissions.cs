@@ -28,8 +28,10 @@ public class GuideMissionInfo : MissionInfo
         EndDate = season.EndDate;
         CompleteConditionType = row.CompleteConditionType;
         CompleteConditionCount = row.CompleteConditionCount;
-        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), () => [row.CompleteConditionParameterName]);
-        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
+        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(),
+            () => [row.CompleteConditionParameterName]);
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId,
+            i => row.MissionRewardAmount(i));
     }
 
     public long SeasonId { get; set; }
@@ -58,7 +60,8 @@ public class GuideMissionSeasonInfo(GuideMissionSeasonExcel row) : IMissionConst
     public string RewardImage { get; set; } = row.RewardImage;
     public string RequirementParcelImage { get; set; } = row.RequirementParcelImage;
     public string LobbyBannerImage { get; set; } = row.LobbyBannerImage;
-    public ParcelInfo RequirementParcelInfo { get; set; } = new(row.RequirementParcelType, row.RequirementParcelId, row.RequirementParcelAmount);
+    public ParcelInfo RequirementParcelInfo { get; set; } = new(row.RequirementParcelType, row.RequirementParcelId,
+        row.RequirementParcelAmount);
     public GuideMissionTabType TabType { get; } = row.TabType;
     public bool IsPermanent { get; set; } = row.IsPermanent;
     public long PreSeasonId { get; set; } = row.PreSeasonId;

@@ -23,8 +23,10 @@ public class CanUseItemDataInfo
         var amount = row.UsingResultAmount;
         ObtainableResultList = UsingResultType switch
         {
-            ParcelType.Recipe => [.. DataManager.Need<RecipeData>().GetCraftData(row.UsingResultId).ResultInfos.Select(result => new ParcelInfo(result.Key, amount))],
-            ParcelType.GachaGroup => [.. DataManager.Need<ShopData>().GetGachaElementsByGroup(row.UsingResultId)?.Select(element => new ParcelInfo(element.ParcelKey, amount)) ?? []],
+            ParcelType.Recipe => [.. DataManager.Need<RecipeData>()
+                .GetCraftData(row.UsingResultId).ResultInfos.Select(result => new ParcelInfo(result.Key, amount))],
+            ParcelType.GachaGroup => [.. DataManager.Need<ShopData>()
+                .GetGachaElementsByGroup(row.UsingResultId)?.Select(element => new ParcelInfo(element.ParcelKey, amount)) ?? []],
             _ => [],
         };
     }
@@ -33,7 +35,8 @@ public class CanUseItemDataInfo
     public ParcelType UsingResultType { get; set; }
     public List<ParcelInfo> ObtainableResultList { get; set; }
 
-    public bool IsCanGet(ParcelType type, long uniqueId) => ObtainableResultList.Exists(parcel => parcel.Key.Type == type && parcel.Key.Id == uniqueId);
+    public bool IsCanGet(ParcelType type, long uniqueId) =>
+        ObtainableResultList.Exists(parcel => parcel.Key.Type == type && parcel.Key.Id == uniqueId);
 }
 
 /// <summary>The stackable items, and what using or keeping them leads to.</summary>
@@ -61,9 +64,11 @@ public class ItemData : DataBase
     {
         dic = DataManager.GetTable<ItemExcelTable>().Rows().ToDictionary(row => row.Id);
         usingResultTable = dic.Where(pair => pair.Value.UsingResultParcelType != ParcelType.None)
-            .ToDictionary(pair => pair.Key, pair => new ParcelInfo(pair.Value.UsingResultParcelType, pair.Value.UsingResultId, pair.Value.UsingResultAmount));
+            .ToDictionary(pair => pair.Key,
+                pair => new ParcelInfo(pair.Value.UsingResultParcelType, pair.Value.UsingResultId, pair.Value.UsingResultAmount));
         expiryChangeTable = dic.Where(pair => pair.Value.ExpiryChangeParcelType != ParcelType.None)
-            .ToDictionary(pair => pair.Key, pair => new ParcelInfo(pair.Value.ExpiryChangeParcelType, pair.Value.ExpiryChangeId, pair.Value.ExpiryChangeAmount));
+            .ToDictionary(pair => pair.Key,
+                pair => new ParcelInfo(pair.Value.ExpiryChangeParcelType, pair.Value.ExpiryChangeId, pair.Value.ExpiryChangeAmount));
         tagTables = dic.ToDictionary(pair => pair.Key, pair => pair.Value.GetTagsArray().ToList());
         gachaTickets = dic.Values.ListsBy(row => row.GachaTicket, row => (row.Id, row.ExpirationDateTime));
         autoSynthInfos = [.. DataManager.GetTable<ParcelAutoSynthExcelTable>().Rows().Select(row => new AutoSynthInfo(row))];
@@ -71,7 +76,8 @@ public class ItemData : DataBase
 
     public override void DataPreprocessing()
     {
-        canUseItemDataInfoDic = dic.Values.Where(row => row.UsingResultParcelType is ParcelType.GachaGroup or ParcelType.Recipe).ToDictionary(row => row.Id, row => new CanUseItemDataInfo(row));
+        canUseItemDataInfoDic = dic.Values.Where(row => row.UsingResultParcelType is ParcelType.GachaGroup or ParcelType.Recipe)
+            .ToDictionary(row => row.Id, row => new CanUseItemDataInfo(row));
         consumableItemBaseExcelDic = dic.Values.Select(row => (IConsumableItemBaseExcel)new ItemExcelData(row))
             .Concat(DataManager.Need<EquipmentItemData>().EquipmentExcels.Select(row => new EquipmentExcelData(row)))
             .Concat(DataManager.Need<CafeData>().FurnitureExcels.Select(row => new FurnitureExcelData(row)))
@@ -86,9 +92,11 @@ public class ItemData : DataBase
 
     public bool HasData(long itemID) => dic.ContainsKey(itemID);
 
-    public bool TryGetUsingResult(long itemId, [NotNullWhen(true)] out ParcelInfo? parcel) => usingResultTable.TryGetValue(itemId, out parcel);
+    public bool TryGetUsingResult(long itemId, [NotNullWhen(true)] out ParcelInfo? parcel) =>
+        usingResultTable.TryGetValue(itemId, out parcel);
 
-    public bool TryGetExpiryChangeParcelInfo(long itemId, [NotNullWhen(true)] out ParcelInfo? parcel) => expiryChangeTable.TryGetValue(itemId, out parcel);
+    public bool TryGetExpiryChangeParcelInfo(long itemId, [NotNullWhen(true)] out ParcelInfo? parcel) =>
+        expiryChangeTable.TryGetValue(itemId, out parcel);
 
     public bool TryGetTags(long itemId, [NotNullWhen(true)] out List<Tag>? tags) => tagTables.TryGetValue(itemId, out tags);
 
@@ -96,18 +104,22 @@ public class ItemData : DataBase
 
     public bool IsImmediateUse(long uniqueId) => dic.TryGetValue(uniqueId, out var row) && row.ImmediateUse;
 
-    public bool IsItemCategory(long uniqueId, ItemCategory itemCategory) => dic.TryGetValue(uniqueId, out var row) && row.ItemCategory == itemCategory;
+    public bool IsItemCategory(long uniqueId, ItemCategory itemCategory) =>
+        dic.TryGetValue(uniqueId, out var row) && row.ItemCategory == itemCategory;
 
     /// <summary>Items without any tag are left out.</summary>
-    public List<long> GetCategotyList(ItemCategory category) => [.. dic.Where(pair => tagTables[pair.Key].Count > 0 && pair.Value.ItemCategory == category).Select(pair => pair.Key)];
+    public List<long> GetCategotyList(ItemCategory category) =>
+        [.. dic.Where(pair => tagTables[pair.Key].Count > 0 && pair.Value.ItemCategory == category).Select(pair => pair.Key)];
 
     /// <summary>An item that carries the tag twice stands there twice.</summary>
-    public List<long> GetItemIdListFromTag(Tag tag) => [.. tagTables.SelectMany(pair => pair.Value.Where(own => own == tag).Select(_ => pair.Key))];
+    public List<long> GetItemIdListFromTag(Tag tag) =>
+        [.. tagTables.SelectMany(pair => pair.Value.Where(own => own == tag).Select(_ => pair.Key))];
 
     public bool TryGetConsumableItemBaseExcel(ParcelType type, long uniqueId, [NotNullWhen(true)] out IConsumableItemBaseExcel? excel) =>
         TryGetConsumableItemBaseExcel(new ParcelKeyPair(type, uniqueId), out excel);
 
-    public bool TryGetConsumableItemBaseExcel(ParcelKeyPair key, [NotNullWhen(true)] out IConsumableItemBaseExcel? excel) => consumableItemBaseExcelDic.TryGetValue(key, out excel);
+    public bool TryGetConsumableItemBaseExcel(ParcelKeyPair key, [NotNullWhen(true)] out IConsumableItemBaseExcel? excel) =>
+        consumableItemBaseExcelDic.TryGetValue(key, out excel);
 
     public List<CanUseItemDataInfo> GetCanUseItemDataInfos(ParcelType usingResultParcelType, ParcelType type, long uniqueId) =>
         [.. canUseItemDataInfoDic.Values.Where(info => info.UsingResultType == usingResultParcelType && info.IsCanGet(type, uniqueId))];
@@ -122,7 +134,8 @@ public class ItemData : DataBase
     public bool TryGetAvailableGachaTickets(DateTime currentTime, GachaTicketType gachaTicketType, out List<long>? availableTicketIds)
     {
         availableTicketIds = gachaTicketType == GachaTicketType.None ? null
-            : [.. (gachaTickets.GetValueOrDefault(gachaTicketType) ?? []).Select(ticket => (ticket.Id, End: Expiry(ticket.Expiration))).Where(ticket => currentTime < ticket.End)
+            : [.. (gachaTickets.GetValueOrDefault(gachaTicketType) ?? []).Select(ticket => (ticket.Id, End: Expiry(ticket.Expiration)))
+                .Where(ticket => currentTime < ticket.End)
                 .OrderBy(ticket => ticket.End).Select(ticket => ticket.Id)];
         return availableTicketIds is { Count: > 0 };
 
@@ -132,7 +145,8 @@ public class ItemData : DataBase
 
     /// <summary>The shops in which each item is sold.</summary>
     public Dictionary<(ParcelType, long), List<ShopCategoryType>> GetParcelTooltipData() =>
-        dic.Where(pair => pair.Value.ShopCategoryLength > 0).ToDictionary(pair => (ParcelType.Item, pair.Key), pair => pair.Value.GetShopCategoryArray().ToList());
+        dic.Where(pair => pair.Value.ShopCategoryLength > 0)
+        .ToDictionary(pair => (ParcelType.Item, pair.Key), pair => pair.Value.GetShopCategoryArray().ToList());
 
     public bool TryGetAutoSynthInfo(ParcelKeyPair parcelKeyPair, [NotNullWhen(true)] out AutoSynthInfo? info)
     {

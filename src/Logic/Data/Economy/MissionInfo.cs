@@ -36,8 +36,10 @@ public class MissionInfo : IMissionConstraint
         PreMissionIds = [.. row.GetPreMissionIdArray()];
         CompleteConditionType = row.CompleteConditionType;
         CompleteConditionCount = row.CompleteConditionCount;
-        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);
-        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
+        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(),
+            row.GetCompleteConditionParameterNameArray);
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId,
+            i => row.MissionRewardAmount(i));
     }
 
     public long Id { get; set; }
@@ -66,7 +68,8 @@ public class MissionInfo : IMissionConstraint
     public string[]? Shortcuts { get; set; }
     public long ChallengeStageId { get; set; }
 
-    public override string ToString() => $"Id {Id} / Category {Category} / ResetType {ResetType} / Desc {Description} / IsVisible {IsVisible}";
+    public override string ToString() =>
+        $"Id {Id} / Category {Category} / ResetType {ResetType} / Desc {Description} / IsVisible {IsVisible}";
 
     public virtual bool CanComplete(DateTime serverTime) => StartDate <= serverTime && serverTime < EndDate;
 

@@ -4,7 +4,8 @@ public partial class PresetParcelData
 {
     public override bool ValidateExcel()
     {
-        var named = presetCharacterGroupExcels.Where(row => row.GetPresetType.Length > 0).Select(row => row.PresetCharacterGroupId).ToList();
+        var named = presetCharacterGroupExcels.Where(row => row.GetPresetType.Length > 0).Select(row => row.PresetCharacterGroupId)
+            .ToList();
         if (named.Count != presetCharacterDBsByGroup.Count || presetCharacterDBsByGroup.Keys.Except(named).Any())
         {
             DataValidator.WriteErrorLog("presetCharacterGroupExcels 에서 PresetGroupId 가 중복된 항목이 있습니다.");
@@ -37,7 +38,8 @@ public partial class PresetParcelData
             DataValidator.WriteErrorLog($"캐릭터 {id}는 TacticEntityType이 Student가 아닙니다. 확인해주세요.");
         DataValidator.ValidateParcel(ParcelType.Character, id, nameof(PresetParcelData));
         foreach (var type in types.Where(type => !presetTypeNamesByGroupId.ContainsValue(type)))
-            DataValidator.WriteErrorLog($"PresetType 값이 유효하지 않습니다. 캐릭터 [{id}]에 지정된 PresetType [{type}] 는 PresetCharacterGroup 에 등록된 값이 아닙니다. 확인해주세요.");
+            DataValidator.WriteErrorLog(
+                $"PresetType 값이 유효하지 않습니다. 캐릭터 [{id}]에 지정된 PresetType [{type}] 는 PresetCharacterGroup 에 등록된 값이 아닙니다. 확인해주세요.");
         foreach (var type in types.GroupBy(type => type).Where(group => group.Count() > 1))
             DataValidator.WriteErrorLog($"중복된 PresetType값이 존재합니다. 캐릭터 [{id}]에서 PresetType [{type.Key}] 이 중복으로 지정되었습니다. 확인해주세요.");
     }
@@ -48,7 +50,8 @@ public partial class PresetParcelData
         var (id, stars) = (character.Id, StarGrade(group, character));
         if (DataManager.Need<CharacterData>().TryGetMaxFavorLevel(id, stars, out var maxFavor) && group.FavorRank > maxFavor)
             return $"[그룹 {group.PresetCharacterGroupId} / 캐릭터 {id}] 의 호감도 레벨이 최대치를 초과합니다.";
-        return (group.EquipCharacterWeapon ? WeaponFault(group, id, stars) : null) ?? (group.EquipCharacterGear ? GearFault(group, id, stars) : null);
+        return (group.EquipCharacterWeapon ? WeaponFault(group, id, stars) : null)
+            ?? (group.EquipCharacterGear ? GearFault(group, id, stars) : null);
     }
 
     private static string? WeaponFault(PresetCharacterGroupExcel group, long id, int stars)

@@ -55,7 +55,8 @@ public class RecipeData : DataBase
             UniqueId = row.Id,
             RecipeType = row.RecipeType,
             RecipeIngredientId = row.RecipeIngredientId,
-            ResultInfos = row.RecipeType is RecipeType.SelectionItem or RecipeType.SelectRecruit ? [.. choices[row.RecipeSelectionGroupId]] : [.. Results(row)],
+            ResultInfos = row.RecipeType is RecipeType.SelectionItem or RecipeType.SelectRecruit ? [.. choices[row.RecipeSelectionGroupId]]
+                : [.. Results(row)],
         });
         recipeIngredientExcelDictionary = DataManager.GetTable<RecipeIngredientExcelTable>().Rows().ToDictionary(row => row.Id);
         recipeIngredientInfoDictionary = recipeIngredientExcelDictionary.ToDictionary(pair => pair.Key, pair => Ingredients(pair.Value));
@@ -89,26 +90,32 @@ public class RecipeData : DataBase
 
     public RecipeInfo GetCraftData(long uniqueId) => recipeCraftDataDictionary[uniqueId];
 
-    public bool TryGetCraftData(long uniqueId, [NotNullWhen(true)] out RecipeInfo? data) => recipeCraftDataDictionary.TryGetValue(uniqueId, out data);
+    public bool TryGetCraftData(long uniqueId, [NotNullWhen(true)] out RecipeInfo? data) =>
+        recipeCraftDataDictionary.TryGetValue(uniqueId, out data);
 
     public bool HasIngredientData(long uniqueId) => recipeIngredientInfoDictionary.ContainsKey(uniqueId);
 
     public RecipeIngredientInfo GetIngredientData(long uniqueId) => recipeIngredientInfoDictionary[uniqueId];
 
-    public bool TryGetIngredientData(long uniqueId, [NotNullWhen(true)] out RecipeIngredientInfo? data) => recipeIngredientInfoDictionary.TryGetValue(uniqueId, out data);
+    public bool TryGetIngredientData(long uniqueId, [NotNullWhen(true)] out RecipeIngredientInfo? data) =>
+        recipeIngredientInfoDictionary.TryGetValue(uniqueId, out data);
 
-    public bool TryGetRecipeIngredientExcel(long uniqueId, out RecipeIngredientExcel excel) => recipeIngredientExcelDictionary.TryGetValue(uniqueId, out excel);
+    public bool TryGetRecipeIngredientExcel(long uniqueId, out RecipeIngredientExcel excel) =>
+        recipeIngredientExcelDictionary.TryGetValue(uniqueId, out excel);
 
     public override bool ValidateExcel()
     {
         foreach (var id in recipeCraftDataDictionary.Keys)
             DataValidator.Validate_AddUniqueId(this, id);
-        foreach (var group in recipeSelectionGroupExcelList.GroupBy(row => (row.RecipeSelectionGroupId, row.RecipeSelectionGroupComponentId)).Where(group => group.Count() > 1))
-            DataValidator.WriteErrorLog($"RecipeSelectionGroup {group.Key.RecipeSelectionGroupId} has multiple Component {group.Key.RecipeSelectionGroupComponentId}.");
+        foreach (var group in recipeSelectionGroupExcelList.GroupBy(row =>
+            (row.RecipeSelectionGroupId, row.RecipeSelectionGroupComponentId)).Where(group => group.Count() > 1))
+            DataValidator.WriteErrorLog(
+                $"RecipeSelectionGroup {group.Key.RecipeSelectionGroupId} has multiple Component {group.Key.RecipeSelectionGroupComponentId}.");
         var combined = DataManager.GetTable<CharacterExcelTable>().Rows().Select(row => row.CombineRecipeId).Where(id => id != 0).ToList();
         DataValidator.ValidateUniqueIds(combined, _ => "CharacterExcel.CombineRecipeId");
         foreach (var id in combined)
-            DataValidator.ValidateCheckRelation(recipeIngredientExcelDictionary, id, "not found RecipeIngredientExcel UniqueId when check CharacterExcel.CombineRecipeId");
+            DataValidator.ValidateCheckRelation(recipeIngredientExcelDictionary, id,
+                "not found RecipeIngredientExcel UniqueId when check CharacterExcel.CombineRecipeId");
         return true;
     }
 }

@@ -7,7 +7,8 @@ public class ServiceActionData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<ServiceActionExcelTable>();
 
-    protected override void LoadDataFromTables() => serviceActionExcelDic = DataManager.GetTable<ServiceActionExcelTable>().Rows().ToDictionary(row => row.ServiceActionType);
+    protected override void LoadDataFromTables() =>
+        serviceActionExcelDic = DataManager.GetTable<ServiceActionExcelTable>().Rows().ToDictionary(row => row.ServiceActionType);
 
     /// <summary>The shop's own object: nobody adds to it.</summary>
     public ParcelCost? GetParcelCost(ServiceActionType type) =>
@@ -31,7 +32,8 @@ public class MailData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<SystemMailExcelTable>();
 
-    protected override void LoadDataFromTables() => mailExcelDic = DataManager.GetTable<SystemMailExcelTable>().Rows().FirstBy(row => row.MailType);
+    protected override void LoadDataFromTables() =>
+        mailExcelDic = DataManager.GetTable<SystemMailExcelTable>().Rows().FirstBy(row => row.MailType);
 
     public bool TryGetSystemMailExcel(MailType mailType, out SystemMailExcel excel) => mailExcelDic.TryGetValue(mailType, out excel);
 }

@@ -14,15 +14,18 @@ public class EventContentLocationData
         LocalizeEtcId = row.LocalizeEtcId;
         PrefabPath = row.PrefabPath;
         RewardParcel = row.RewardParcelType == ParcelType.None ? null : new ParcelInfo(row.RewardParcelType, row.RewardParcelId, 0);
-        ScheduleCost = new ParcelInfo(row.ScheduleEventPointCostParcelType, row.ScheduleEventPointCostParcelId, row.ScheduleEventPointCostParcelAmount);
+        ScheduleCost = new ParcelInfo(row.ScheduleEventPointCostParcelType, row.ScheduleEventPointCostParcelId,
+            row.ScheduleEventPointCostParcelAmount);
         LocationResetScheduleCount = row.LocationResetScheduleCount;
         InformationGroupId = row.InformationGroupId;
     }
 
-    public EventContentLocationData(EventContentLocationExcel row, IEnumerable<EventContentZoneVisitRewardExcel> visitRewards, IReadOnlyDictionary<long, EventContentZoneData> zones) : this(row)
+    public EventContentLocationData(EventContentLocationExcel row, IEnumerable<EventContentZoneVisitRewardExcel> visitRewards,
+        IReadOnlyDictionary<long, EventContentZoneData> zones) : this(row)
     {
         VisitRewardByCharacterId = visitRewards.ToDictionary(visit => visit.CharacterId, visit => visit.GetVisitRewardParcelIdArray()
-            .Select((id, i) => new ParcelInfo(visit.VisitRewardParcelType(i), id, visit.VisitRewardAmount(i), visit.VisitRewardProb(i))).ToList());
+            .Select((id, i) => new ParcelInfo(visit.VisitRewardParcelType(i), id, visit.VisitRewardAmount(i), visit.VisitRewardProb(i)))
+            .ToList());
         Zones = [.. zones.Values.Where(zone => zone.LocationId == LocationId)];
     }
 
@@ -58,7 +61,8 @@ public class EventContentZoneData
         TagsWithCount = Tags.ListsBy(tag => tag).ToDictionary(group => group.Key, group => group.Value.Count);
     }
 
-    public EventContentZoneData(EventContentZoneExcel row, IReadOnlyDictionary<long, List<EventContentScheduleData>> schedules) : this(row) =>
+    public EventContentZoneData(EventContentZoneExcel row, IReadOnlyDictionary<long, List<EventContentScheduleData>> schedules)
+        : this(row) =>
         Schedules = [.. (schedules.GetValueOrDefault(ScheduleGroupId) ?? []).OrderBy(schedule => schedule.OrderInGroup)];
 
     public long Id { get; set; }
@@ -74,7 +78,8 @@ public class EventContentZoneData
     public List<EventContentScheduleData> Schedules { get; set; } = [];
 
     /// <summary>The best schedule that the location's rank has opened.</summary>
-    public EventContentScheduleData? GetOpenSchedule(long locationRank) => Schedules.FindLast(schedule => schedule.LocationRank <= locationRank);
+    public EventContentScheduleData? GetOpenSchedule(long locationRank) =>
+        Schedules.FindLast(schedule => schedule.LocationRank <= locationRank);
 }
 
 public class EventContentScheduleData : AcademyScheduleData
@@ -115,7 +120,8 @@ public class EventContentDiceRaceNodeInfo(EventContentDiceRaceNodeExcel row)
     public long NodeId { get; set; } = row.NodeId;
     public EventContentDiceRaceNodeType NodeType { get; set; } = row.EventContentDiceRaceNodeType;
     public int BonusMove { get; set; } = row.MoveForwardTypeArg;
-    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardAmount);
+    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        row.RewardAmount);
 }
 
 public class EventContentDiceRaceProbInfo(EventContentDiceRaceProbExcel row)
@@ -124,9 +130,11 @@ public class EventContentDiceRaceProbInfo(EventContentDiceRaceProbExcel row)
     public long EventContentId { get; set; } = row.EventContentId;
     public long DiceResult { get; set; } = row.DiceResult;
     public long Prob { get; set; } = row.Prob;
-    public ParcelInfo? CostParcelInfo { get; set; } = row.CostItemId == 0 ? null : new ParcelInfo(ParcelType.Item, row.CostItemId, row.CostItemAmount);
+    public ParcelInfo? CostParcelInfo { get; set; } = row.CostItemId == 0 ? null
+        : new ParcelInfo(ParcelType.Item, row.CostItemId, row.CostItemAmount);
 
-    public bool IsRandomDiceRaceResultType => DiceRaceResultType is >= EventContentDiceRaceResultType.DiceResult1 and <= EventContentDiceRaceResultType.DiceResult6;
+    public bool IsRandomDiceRaceResultType =>
+        DiceRaceResultType is >= EventContentDiceRaceResultType.DiceResult1 and <= EventContentDiceRaceResultType.DiceResult6;
 }
 
 public class EventContentDiceRaceLapRewardInfo(EventContentDiceRaceTotalRewardExcel row)
@@ -135,5 +143,6 @@ public class EventContentDiceRaceLapRewardInfo(EventContentDiceRaceTotalRewardEx
     public long RewardId { get; set; } = row.RewardID;
     public long RequiredLapCount { get; set; } = row.RequiredLapFinishCount;
     public long DisplayLapFinishCount { get; set; } = row.DisplayLapFinishCount;
-    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardParcelAmount);
+    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        row.RewardParcelAmount);
 }

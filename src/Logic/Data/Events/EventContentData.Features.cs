@@ -5,14 +5,16 @@ namespace Zorv.Data;
 /// <summary>Currencies, buffs and bonuses, draws, cards, boards and races.</summary>
 public partial class EventContentData
 {
-    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? playGuide) => playGuideExcelDic.TryGetValue(eventContentId, out playGuide);
+    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? playGuide) =>
+        playGuideExcelDic.TryGetValue(eventContentId, out playGuide);
 
     /// <summary>A mission by its id.</summary>
     public MissionInfo? Get(long uniqueId) => missionInfoDic.GetValueOrDefault(uniqueId);
 
     // Currencies.
 
-    public bool TryGetEventContentCurrencyItemExcel(long eventContentId, EventContentItemType eventItemType, out EventContentCurrencyItemExcel excel)
+    public bool TryGetEventContentCurrencyItemExcel(long eventContentId, EventContentItemType eventItemType,
+        out EventContentCurrencyItemExcel excel)
     {
         excel = default;
         return currencyItemExcelDic.GetValueOrDefault(eventContentId)?.TryGetValue(eventItemType, out excel) == true;
@@ -21,19 +23,22 @@ public partial class EventContentData
     public bool TryGetEventCurrencyItemExcel(long eventContentId, EventContentItemType eventItemType, out ItemExcel excel)
     {
         excel = default;
-        return TryGetEventContentCurrencyItemExcel(eventContentId, eventItemType, out var currency) && DataManager.Need<ItemData>().TryGetData(currency.ItemUniqueId, out excel);
+        return TryGetEventContentCurrencyItemExcel(eventContentId, eventItemType, out var currency)
+            && DataManager.Need<ItemData>().TryGetData(currency.ItemUniqueId, out excel);
     }
 
     public List<ItemExcel> GetEventCurrencyItemExcelByEventContentId(long eventContentId)
     {
         var items = DataManager.Need<ItemData>();
-        return [.. (currencyItemExcelDic.GetValueOrDefault(eventContentId)?.Values.Select(row => row.ItemUniqueId) ?? []).Where(items.HasData).Select(items.GetData)];
+        return [.. (currencyItemExcelDic.GetValueOrDefault(eventContentId)?.Values.Select(row => row.ItemUniqueId) ?? [])
+            .Where(items.HasData).Select(items.GetData)];
     }
 
     public IEnumerable<EventContentItemType> GetEventCurrencyItemTypesByEventContentId(long eventContentId) =>
         currencyItemExcelDic.GetValueOrDefault(eventContentId)?.Keys ?? Enumerable.Empty<EventContentItemType>();
 
-    public bool TryGetMiniEventTokenExcel(long eventContentId, out EventContentMiniEventTokenExcel excel) => miniEventTokenExcelDic.TryGetValue(eventContentId, out excel);
+    public bool TryGetMiniEventTokenExcel(long eventContentId, out EventContentMiniEventTokenExcel excel) =>
+        miniEventTokenExcelDic.TryGetValue(eventContentId, out excel);
 
     // Buffs of stages, and bonuses of characters.
 
@@ -41,9 +46,11 @@ public partial class EventContentData
 
     public bool HasBuffGroup(long eventContentId) => buffGroupDataDic.ContainsKey(eventContentId);
 
-    public bool TryGetBuffGroupData(long eventContentId, long eventStageId, long buffGroupId, [NotNullWhen(true)] out EventContentBuffGroupData? data)
+    public bool TryGetBuffGroupData(long eventContentId, long eventStageId, long buffGroupId,
+        [NotNullWhen(true)] out EventContentBuffGroupData? data)
     {
-        data = TryGetStageExcel(eventStageId, out var stage) ? buffGroupDataDic.GetValueOrDefault(eventContentId)?.GetValueOrDefault((stage.BuffContentId, buffGroupId)) : null;
+        data = TryGetStageExcel(eventStageId, out var stage)
+            ? buffGroupDataDic.GetValueOrDefault(eventContentId)?.GetValueOrDefault((stage.BuffContentId, buffGroupId)) : null;
         return data != null;
     }
 
@@ -53,7 +60,8 @@ public partial class EventContentData
         if (!buffGroupDataDic.TryGetValue(eventContentId, out var groups) || !TryGetStageExcel(eventStageId, out var stage))
             return null;
         var content = stage.BuffContentId;
-        return groups.Values.Where(group => group.BuffContentId == content).ToDictionary(group => group.BuffGroupId, group => (long)group.BuffGroupProb);
+        return groups.Values.Where(group => group.BuffContentId == content)
+            .ToDictionary(group => group.BuffGroupId, group => (long)group.BuffGroupProb);
     }
 
     public bool TryGetDebuffRewardExcel(long eventContentId, long eventStageId, out EventContentDebuffRewardExcel excel)
@@ -79,7 +87,8 @@ public partial class EventContentData
     /// <summary>The first character that lists the item decides, even with a bonus of 0.</summary>
     public bool HasCharacterBonusForEventContentItemType(long eventContentId, EventContentItemType eventContentItemType)
     {
-        foreach (var row in characterBonusExcelDic.GetValueOrDefault(eventContentId)?.Values ?? Enumerable.Empty<EventContentCharacterBonusExcel>())
+        foreach (var row in characterBonusExcelDic.GetValueOrDefault(eventContentId)?.Values
+            ?? Enumerable.Empty<EventContentCharacterBonusExcel>())
             if (Array.IndexOf(row.GetEventContentItemTypeArray(), eventContentItemType) is >= 0 and var at)
                 return row.BonusPercentage(at) > 0;
         return false;
@@ -87,9 +96,11 @@ public partial class EventContentData
 
     // Boxes: each round has its own, and some come again for ever.
 
-    public bool TryGetBoxGachaManageData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaManageData>? data) => boxGachaManageDic.TryGetValue(eventContentId, out data);
+    public bool TryGetBoxGachaManageData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaManageData>? data) =>
+        boxGachaManageDic.TryGetValue(eventContentId, out data);
 
-    public bool TryGetBoxGachaManageDataByRound(long eventContentId, long round, [NotNullWhen(true)] out EventContentBoxGachaManageData? data)
+    public bool TryGetBoxGachaManageDataByRound(long eventContentId, long round,
+        [NotNullWhen(true)] out EventContentBoxGachaManageData? data)
     {
         data = boxGachaManageDic.GetValueOrDefault(eventContentId)?.Find(box => box.Round == round);
         return data != null;
@@ -102,23 +113,30 @@ public partial class EventContentData
         return found;
     }
 
-    public bool TryGetBoxGachaShopData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaShopData>? data) => boxGachaShopDic.TryGetValue(eventContentId, out data);
+    public bool TryGetBoxGachaShopData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaShopData>? data) =>
+        boxGachaShopDic.TryGetValue(eventContentId, out data);
 
-    public bool TryGetBoxGachaElementData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaElementData>? data) => boxGachaElementDic.TryGetValue(eventContentId, out data);
+    public bool TryGetBoxGachaElementData(long eventContentId, [NotNullWhen(true)] out List<EventContentBoxGachaElementData>? data) =>
+        boxGachaElementDic.TryGetValue(eventContentId, out data);
 
     // Collections, cards and fortunes.
 
-    public bool TryGetCollectionInfos(long eventContentId, [NotNullWhen(true)] out List<EventContentCollectionInfo>? data) => collectionDic.TryGetValue(eventContentId, out data);
+    public bool TryGetCollectionInfos(long eventContentId, [NotNullWhen(true)] out List<EventContentCollectionInfo>? data) =>
+        collectionDic.TryGetValue(eventContentId, out data);
 
-    public bool TryGetCardExcel(long cardId, [NotNullWhen(true)] out EventContentCardInfo? data) => cardExcelDic.TryGetValue(cardId, out data);
+    public bool TryGetCardExcel(long cardId, [NotNullWhen(true)] out EventContentCardInfo? data) =>
+        cardExcelDic.TryGetValue(cardId, out data);
 
     public List<EventContentCardInfo> GetCardInfos() => [.. cardExcelDic.Values];
 
-    public List<EventContentCardInfo> GetCardInfos(long eventContentId) => [.. cardExcelDic.Values.Where(card => card.EventContentId == eventContentId)];
+    public List<EventContentCardInfo> GetCardInfos(long eventContentId) =>
+        [.. cardExcelDic.Values.Where(card => card.EventContentId == eventContentId)];
 
-    public bool TryGetCardShopExcelListByEventContentId(long eventContentId, [NotNullWhen(true)] out List<EventContentCardShopInfo>? datas) => cardShopExcelDic.TryGetValue(eventContentId, out datas);
+    public bool TryGetCardShopExcelListByEventContentId(long eventContentId,
+        [NotNullWhen(true)] out List<EventContentCardShopInfo>? datas) => cardShopExcelDic.TryGetValue(eventContentId, out datas);
 
-    public bool TryGetCardShopExcelByUniqueId(long uniqueId, [NotNullWhen(true)] out EventContentCardShopInfo? data) => cardShopExcelFromUniqueIdDic.TryGetValue(uniqueId, out data);
+    public bool TryGetCardShopExcelByUniqueId(long uniqueId, [NotNullWhen(true)] out EventContentCardShopInfo? data) =>
+        cardShopExcelFromUniqueIdDic.TryGetValue(uniqueId, out data);
 
     public bool TryGetCardShopExcelByCardGruopId(long cardId, out List<EventContentCardShopInfo> datas)
     {
@@ -128,46 +146,63 @@ public partial class EventContentData
 
     public long GetCardShopGoodsId(long eventContentId) => cardShopExcelDic.GetValueOrDefault(eventContentId)?[0].CostGoodsId ?? 0;
 
-    public bool TryGetFortuneGachaModifyInfo(long eventContentId, [NotNullWhen(true)] out EventContentFortuneGachaModifyInfo? info) => fortuneGachaModifyDict.TryGetValue(eventContentId, out info);
+    public bool TryGetFortuneGachaModifyInfo(long eventContentId, [NotNullWhen(true)] out EventContentFortuneGachaModifyInfo? info) =>
+        fortuneGachaModifyDict.TryGetValue(eventContentId, out info);
 
-    public bool TryGetFortuneGachaInfo(long groupId, [NotNullWhen(true)] out EventContentFortuneGachaInfo? info) => fortuneGachaInfoDict.TryGetValue(groupId, out info);
+    public bool TryGetFortuneGachaInfo(long groupId, [NotNullWhen(true)] out EventContentFortuneGachaInfo? info) =>
+        fortuneGachaInfoDict.TryGetValue(groupId, out info);
 
-    public bool TryGetFortuneGachaShopInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentFortuneGachaShopInfo>? info) => fortuneGachaShopInfoDict.TryGetValue(eventContentId, out info);
+    public bool TryGetFortuneGachaShopInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentFortuneGachaShopInfo>? info) =>
+        fortuneGachaShopInfoDict.TryGetValue(eventContentId, out info);
 
     // The dice race.
 
-    public bool TryGetDiceRaceInfo(long eventContentId, [NotNullWhen(true)] out EventContentDiceRaceInfo? info) => diceRaceInfoDic.TryGetValue(eventContentId, out info);
+    public bool TryGetDiceRaceInfo(long eventContentId, [NotNullWhen(true)] out EventContentDiceRaceInfo? info) =>
+        diceRaceInfoDic.TryGetValue(eventContentId, out info);
 
-    public bool TryGetDiceRaceNodeInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceNodeInfo>? infos) => diceRaceNodeInfoDic.TryGetValue(eventContentId, out infos);
+    public bool TryGetDiceRaceNodeInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceNodeInfo>? infos) =>
+        diceRaceNodeInfoDic.TryGetValue(eventContentId, out infos);
 
-    public bool TryGetDiceRaceProbInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceProbInfo>? infos) => diceRaceProbInfoDic.TryGetValue(eventContentId, out infos);
+    public bool TryGetDiceRaceProbInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceProbInfo>? infos) =>
+        diceRaceProbInfoDic.TryGetValue(eventContentId, out infos);
 
-    public bool TryGetDiceRaceLapRewardInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceLapRewardInfo>? infos) => diceRaceLapRewardInfoDic.TryGetValue(eventContentId, out infos);
+    public bool TryGetDiceRaceLapRewardInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceLapRewardInfo>? infos) =>
+        diceRaceLapRewardInfoDic.TryGetValue(eventContentId, out infos);
 
-    public bool TryGetDiceRaceEffectInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceEffectExcel>? infos) => diceRaceEffectDic.TryGetValue(eventContentId, out infos);
+    public bool TryGetDiceRaceEffectInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentDiceRaceEffectExcel>? infos) =>
+        diceRaceEffectDic.TryGetValue(eventContentId, out infos);
 
     // Meetups, and boards of schedules.
 
-    public bool TryGetMeetupData(long meetupDataId, [NotNullWhen(true)] out EventContentMeetupData? meetupData) => meetupDataDic.TryGetValue(meetupDataId, out meetupData);
+    public bool TryGetMeetupData(long meetupDataId, [NotNullWhen(true)] out EventContentMeetupData? meetupData) =>
+        meetupDataDic.TryGetValue(meetupDataId, out meetupData);
 
-    public bool TryGetMeetupDatas(long eventContentId, [NotNullWhen(true)] out List<EventContentMeetupData>? meetupDatas) => meetupDataDicByEventContentId.TryGetValue(eventContentId, out meetupDatas);
+    public bool TryGetMeetupDatas(long eventContentId, [NotNullWhen(true)] out List<EventContentMeetupData>? meetupDatas) =>
+        meetupDataDicByEventContentId.TryGetValue(eventContentId, out meetupDatas);
 
-    public bool TryGetMeetupScenarioInfos(long meetupId, [NotNullWhen(true)] out EventContentScenarioInfo? scenarioInfo) => meetupScenarioInfoDic.TryGetValue(meetupId, out scenarioInfo);
+    public bool TryGetMeetupScenarioInfos(long meetupId, [NotNullWhen(true)] out EventContentScenarioInfo? scenarioInfo) =>
+        meetupScenarioInfoDic.TryGetValue(meetupId, out scenarioInfo);
 
-    public bool TryGetEventContentLocationDataByContentId(long eventContentId, [NotNullWhen(true)] out EventContentLocationData? eventContentData) =>
+    public bool TryGetEventContentLocationDataByContentId(long eventContentId,
+        [NotNullWhen(true)] out EventContentLocationData? eventContentData) =>
         eventContentLocationsByEventContentId.TryGetValue(eventContentId, out eventContentData);
 
-    public bool TryGetEventContentLocationDataByLocationId(long locationId, [NotNullWhen(true)] out EventContentLocationData? eventContentData) =>
+    public bool TryGetEventContentLocationDataByLocationId(long locationId,
+        [NotNullWhen(true)] out EventContentLocationData? eventContentData) =>
         eventContentLocationsByLocationId.TryGetValue(locationId, out eventContentData);
 
-    public bool TryGetZoneData(long zoneUniqueId, [NotNullWhen(true)] out EventContentZoneData? zoneData) => eventContentZones.TryGetValue(zoneUniqueId, out zoneData);
+    public bool TryGetZoneData(long zoneUniqueId, [NotNullWhen(true)] out EventContentZoneData? zoneData) =>
+        eventContentZones.TryGetValue(zoneUniqueId, out zoneData);
 
-    public bool TryGetScheduleData(long scheduleId, [NotNullWhen(true)] out EventContentScheduleData? scheduleData) => schedulesById.TryGetValue(scheduleId, out scheduleData);
+    public bool TryGetScheduleData(long scheduleId, [NotNullWhen(true)] out EventContentScheduleData? scheduleData) =>
+        schedulesById.TryGetValue(scheduleId, out scheduleData);
 
     // Where things are drawn.
 
-    public bool TryGetSpineDialogOffsetExcel(long eventContentId, EventContentType eventContentType, long characterId, out EventContentSpineDialogOffsetExcel excel) =>
+    public bool TryGetSpineDialogOffsetExcel(long eventContentId, EventContentType eventContentType, long characterId,
+        out EventContentSpineDialogOffsetExcel excel) =>
         spineDialogOffsetExcelDic.TryGetValue((eventContentId, eventContentType, characterId), out excel);
 
-    public bool TryGetArchiveBannerOffsetExcel(long eventContentId, out EventContentArchiveBannerOffsetExcel excel) => archiveBannerOffsetExcelDic.TryGetValue(eventContentId, out excel);
+    public bool TryGetArchiveBannerOffsetExcel(long eventContentId, out EventContentArchiveBannerOffsetExcel excel) =>
+        archiveBannerOffsetExcelDic.TryGetValue(eventContentId, out excel);
 }

@@ -4,9 +4,11 @@ namespace Zorv.Data;
 
 public partial class EventContentData
 {
-    public bool TryGetScenario(long eventContentId, [NotNullWhen(true)] out List<EventContentScenarioExcel>? scenario) => scenarioExcelDic.TryGetValue(eventContentId, out scenario);
+    public bool TryGetScenario(long eventContentId, [NotNullWhen(true)] out List<EventContentScenarioExcel>? scenario) =>
+        scenarioExcelDic.TryGetValue(eventContentId, out scenario);
 
-    public bool TryGetScenarioInfos(long eventContentId, [NotNullWhen(true)] out List<EventContentScenarioInfo>? infos) => scenarioDic.TryGetValue(eventContentId, out infos);
+    public bool TryGetScenarioInfos(long eventContentId, [NotNullWhen(true)] out List<EventContentScenarioInfo>? infos) =>
+        scenarioDic.TryGetValue(eventContentId, out infos);
 
     public bool TryGetScenarioInfo(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out EventContentScenarioInfo? info)
     {
@@ -17,13 +19,15 @@ public partial class EventContentData
     public bool TryGetScenario(long eventContentId, long excelId, [NotNullWhen(true)] out EventContentScenarioExcel? excel) =>
         TryFind(scenarioExcelDic, eventContentId, row => row.Id == excelId, out excel);
 
-    public bool TryGetScenarioByGroupId(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out EventContentScenarioExcel? result) =>
+    public bool TryGetScenarioByGroupId(long eventContentId, long scenarioGroupId,
+        [NotNullWhen(true)] out EventContentScenarioExcel? result) =>
         TryFind(scenarioExcelDic, eventContentId, row => row.GetScenarioGroupIdArray().Contains(scenarioGroupId), out result);
 
     /// <summary>
     /// What an event told before a scenario. A recollection follows the scenario that unlocked it; a circle of them has no beginning.
     /// </summary>
-    public bool TryGetPreviousScenarioInfos(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out List<EventContentScenarioInfo>? previousScenarioInfos)
+    public bool TryGetPreviousScenarioInfos(long eventContentId, long scenarioGroupId,
+        [NotNullWhen(true)] out List<EventContentScenarioInfo>? previousScenarioInfos)
     {
         previousScenarioInfos = null;
         var links = new List<EventContentScenarioInfo>();
@@ -34,7 +38,8 @@ public partial class EventContentData
                 links.Reverse();
                 previousScenarioInfos =
                 [
-                    .. scenarioDic[eventContentId].Where(scenario => scenario.Order < pivot.Order && scenario.IsMeetUp == pivot.IsMeetUp && !scenario.IsRecollection),
+                    .. scenarioDic[eventContentId].Where(scenario => scenario.Order < pivot.Order && scenario.IsMeetUp == pivot.IsMeetUp
+                        && !scenario.IsRecollection),
                     .. links,
                 ];
                 return true;
@@ -48,8 +53,13 @@ public partial class EventContentData
     }
 
     /// <summary>What an event tells as soon as it opens.</summary>
-    public IEnumerable<EventContentScenarioExcel>? TryGetPrologueScenarioExcels(long eventContentId) => scenarioExcelDic.GetValueOrDefault(eventContentId)?
-        .Where(row => row is { IsRecollection: false, ScenarioConditionType: EventContentScenarioConditionType.DayAfter, ConditionAmount: 0 });
+    public IEnumerable<EventContentScenarioExcel>? TryGetPrologueScenarioExcels(long eventContentId) =>
+        scenarioExcelDic.GetValueOrDefault(eventContentId)?
+        .Where(row => row is
+        {
+            IsRecollection: false, ScenarioConditionType: EventContentScenarioConditionType.DayAfter,
+            ConditionAmount: 0
+        });
 
     public bool TryGetPrologueScenarioInfo(long eventContentId, [NotNullWhen(true)] out EventContentScenarioInfo? prologueInfo)
     {
@@ -58,15 +68,20 @@ public partial class EventContentData
             && TryGetScenarioInfo(eventContentId, first.ScenarioGroupId(0), out prologueInfo);
     }
 
-    public bool TryGetEventContentChangeInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentChangeInfo>? info) => changeDataDic.TryGetValue(eventContentId, out info);
+    public bool TryGetEventContentChangeInfo(long eventContentId, [NotNullWhen(true)] out List<EventContentChangeInfo>? info) =>
+        changeDataDic.TryGetValue(eventContentId, out info);
 
-    public bool TryGetEventChangeScenarioInfo(long eventContentId, EventChangeType changeType, long changeCount, [NotNullWhen(true)] out EventContentChangeScenarioExcel? excel) =>
-        TryFind(eventContentChangeScenarioExcelDic, eventContentId, row => row.ChangeType == changeType && row.ChangeCount == changeCount, out excel);
+    public bool TryGetEventChangeScenarioInfo(long eventContentId, EventChangeType changeType, long changeCount,
+        [NotNullWhen(true)] out EventContentChangeScenarioExcel? excel) =>
+        TryFind(eventContentChangeScenarioExcelDic, eventContentId, row => row.ChangeType == changeType
+            && row.ChangeCount == changeCount, out excel);
 
-    public bool TryGetEventChangeScenarioExcel(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out EventContentChangeScenarioExcel? excel) =>
+    public bool TryGetEventChangeScenarioExcel(long eventContentId, long scenarioGroupId,
+        [NotNullWhen(true)] out EventContentChangeScenarioExcel? excel) =>
         TryFind(eventContentChangeScenarioExcelDic, eventContentId, row => row.ScenarioGroupId == scenarioGroupId, out excel);
 
-    private static bool TryFind<TRow>(Dictionary<long, List<TRow>> rows, long eventContentId, Predicate<TRow> fits, [NotNullWhen(true)] out TRow? found) where TRow : struct
+    private static bool TryFind<TRow>(Dictionary<long, List<TRow>> rows, long eventContentId, Predicate<TRow> fits,
+        [NotNullWhen(true)] out TRow? found) where TRow : struct
     {
         var list = rows.GetValueOrDefault(eventContentId) ?? [];
         var at = list.FindIndex(fits);

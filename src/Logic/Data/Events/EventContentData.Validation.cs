@@ -27,8 +27,13 @@ public partial class EventContentData
                 DataValidator.WriteErrorLog($"{where} 종료 시간이 시작 시간보다 작습니다.");
             if (season.OpenTime < season.BeforehandExposedTime)
                 DataValidator.WriteErrorLog($"{where} 시작 시간이 사전 노출 시간보다 작습니다.");
-            if (season is { SpecialOperationEvent: true, EventContentType: EventContentType.Shop or EventContentType.BoxGacha or EventContentType.CardShop })
-                DataValidator.WriteErrorLog($"EventContentId : {season.EventContentId}, ContentType : {season.EventContentType} 해당 타입은 특수작전에 포함 될 수 없습니다.");
+            if (season is
+                {
+                    SpecialOperationEvent: true, EventContentType: EventContentType.Shop or EventContentType.BoxGacha
+                or EventContentType.CardShop
+                })
+                DataValidator.WriteErrorLog(
+                    $"EventContentId : {season.EventContentId}, ContentType : {season.EventContentType} 해당 타입은 특수작전에 포함 될 수 없습니다.");
         }
         foreach (var row in missionExcelDic.Values)
         {
@@ -52,9 +57,11 @@ public partial class EventContentData
         {
             expiry.Check(operation.EventContentId, ParcelType.Item, operation.PointItemId);
             if (!DataManager.Need<ItemData>().TryGetData(operation.PointItemId, out var item))
-                DataValidator.WriteErrorLog($"EventContentId : {operation.EventContentId}, 특수 작전 포인트로 쓰일 아이템이 존재하지 않습니다. {operation.PointItemId}.");
+                DataValidator.WriteErrorLog(
+                    $"EventContentId : {operation.EventContentId}, 특수 작전 포인트로 쓰일 아이템이 존재하지 않습니다. {operation.PointItemId}.");
             else if (item.ExpirationDateTime.Length == 0)
-                DataValidator.WriteErrorLog($"EventContentId : {operation.EventContentId}, 특수 작전 포인트의 만료 기간이 누락되었습니다. {operation.PointItemId}.");
+                DataValidator.WriteErrorLog(
+                    $"EventContentId : {operation.EventContentId}, 특수 작전 포인트의 만료 기간이 누락되었습니다. {operation.PointItemId}.");
         }
         foreach (var (id, changes) in changeDataDic)
         {
@@ -71,13 +78,16 @@ public partial class EventContentData
         foreach (var reward in totals)
             CheckParcels(reward.RewardParcels, "EventContentStageTotalReward", reward.EventContentId, expiry);
         foreach (var row in stageExcelDic.Values.Where(row => row.OpenDate < 0))
-            DataValidator.WriteErrorLog($"EventContentId : {row.EventContentId}, stage : {row.StageNumber} : has invalid OpenDate {row.OpenDate}");
+            DataValidator.WriteErrorLog(
+                $"EventContentId : {row.EventContentId}, stage : {row.StageNumber} : has invalid OpenDate {row.OpenDate}");
         foreach (var stage in StageInfos)
         {
             if (stage.BuffContentId != 0)
                 ValidateStageBuffs(stage);
-            if (stage.IsDefeatBattle && stage.StarGoals.Keys.Any(goal => goal is StarGoalType.AllAlive or StarGoalType.Clear or StarGoalType.ClearTimeInSec))
-                DataValidator.WriteErrorLog($"EventContentId : {stage.EventContentId}, Stage : {stage.UniqueId} 해당 스테이지는 강제 패배가 되어야합니다. 하지만 스테이지에 3별 조건이 존재합니다.");
+            if (stage.IsDefeatBattle && stage.StarGoals.Keys.Any(goal => goal is StarGoalType.AllAlive or StarGoalType.Clear
+                or StarGoalType.ClearTimeInSec))
+                DataValidator.WriteErrorLog(
+                    $"EventContentId : {stage.EventContentId}, Stage : {stage.UniqueId} 해당 스테이지는 강제 패배가 되어야합니다. 하지만 스테이지에 3별 조건이 존재합니다.");
         }
     }
 
@@ -89,14 +99,16 @@ public partial class EventContentData
         else if (MapOf(stage) is not HexaTileMap map)
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, HexaTilMap이 없습니다");
         else if (groups.Keys.Count(key => key.BuffContentId == stage.BuffContentId) < map.hexaUnitList.Count(unit => !unit.IsPlayer) - 1)
-            DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
+            DataValidator.WriteErrorLog(
+                $"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
     }
 
     /// <summary>An event's stages are built without their maps, which only this check asks for.</summary>
     private HexaTileMap? MapOf(EventContentStageInfo stage)
     {
         if (stage.HexaTileMap == null && stage.StrategyMap is { Length: > 0 } name
-            && RawMaps.PlaceOf(RawDataPath.Length > 0 ? RawDataPath : DataValidator.RawDataPath, "HexaMap", name) is var path && File.Exists(path))
+            && RawMaps.PlaceOf(RawDataPath.Length > 0 ? RawDataPath : DataValidator.RawDataPath, "HexaMap", name) is var path
+            && File.Exists(path))
             stage.HexaTileMap = HexaTileMap.LoadHexaMapData(path);
         return stage.HexaTileMap;
     }
@@ -104,8 +116,10 @@ public partial class EventContentData
     private void ValidateBuffs()
     {
         foreach (var row in DataManager.GetTable<EventContentBuffGroupExcelTable>().Rows())
-            foreach (var id in new[] { row.EventContentBuffId1, row.EventContentBuffId2, row.EventContentDebuffId }.Where(id => !buffExcelDic.ContainsKey(id)))
-                DataValidator.WriteErrorLog($"EventContentId : {row.EventContentId}, EventContentBuffGroupId : {row.BuffGroupId}, BuffId : {id} does not exist at EventContentBuff table");
+            foreach (var id in new[] { row.EventContentBuffId1, row.EventContentBuffId2,
+                row.EventContentDebuffId }.Where(id => !buffExcelDic.ContainsKey(id)))
+                DataValidator.WriteErrorLog(
+                    $"EventContentId : {row.EventContentId}, EventContentBuffGroupId : {row.BuffGroupId}, BuffId : {id} does not exist at EventContentBuff table");
         foreach (var (id, row) in buffExcelDic)
         {
             var (hasTag, hasRule) = (row.CharacterTag != 0, row.EnumType != 0);
@@ -116,7 +130,8 @@ public partial class EventContentData
             if (row.EnumTypeValueLength == 0)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id}의 EnumTypeValue 값이 비어있습니다.");
             var values = ValuesOf(row.EnumType);
-            if (values != null && row.GetEnumTypeValueArray().FirstOrDefault(text => !Enum.GetNames(values).Contains(text) && !int.TryParse(text, out _)) is string unknown)
+            if (values != null && row.GetEnumTypeValueArray()
+                .FirstOrDefault(text => !Enum.GetNames(values).Contains(text) && !int.TryParse(text, out _)) is string unknown)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id} {unknown}가 {values.Name} 타입에 맞지 않습니다.");
         }
         foreach (var id in characterBonusExcelDic.Values.SelectMany(rows => rows.Keys))
@@ -126,7 +141,8 @@ public partial class EventContentData
         {
             EventContentBuffFindRule.WeaponType => typeof(WeaponType),
             EventContentBuffFindRule.SquadType => typeof(SquadType),
-            EventContentBuffFindRule.StreetBattleAdaptation or EventContentBuffFindRule.OutdoorBattleAdaptation or EventContentBuffFindRule.IndoorBattleAdaptation => typeof(TerrainAdaptationStat),
+            EventContentBuffFindRule.StreetBattleAdaptation or EventContentBuffFindRule.OutdoorBattleAdaptation
+                or EventContentBuffFindRule.IndoorBattleAdaptation => typeof(TerrainAdaptationStat),
             EventContentBuffFindRule.BulletType => typeof(BulletType),
             EventContentBuffFindRule.School => typeof(School),
             EventContentBuffFindRule.TacticRange => typeof(TacticRange),
@@ -142,14 +158,16 @@ public partial class EventContentData
         {
             CheckParcels(element.Rewards, "BoxGachaElementReward", element.EventContentId, expiry);
             if (element.Rewards.Exists(reward => reward.Key.Type == ParcelType.Character))
-                DataValidator.WriteErrorLog($"BoxGachaElementReward EventContentId: {element.EventContentId}, UniqueId: {element.UniqueId}, 보상에 캐릭터가 포함 되어있습니다 !");
+                DataValidator.WriteErrorLog(
+                    $"BoxGachaElementReward EventContentId: {element.EventContentId}, UniqueId: {element.UniqueId}, 보상에 캐릭터가 포함 되어있습니다 !");
         }
         var counts = elements.ToLookup(element => (element.EventContentId, element.GroupId, element.Round));
         foreach (var group in boxGachaShopDic.Values.SelectMany(list => list))
             if (counts[(group.EventContentId, group.GroupId, group.Round)].Count() is > 0 and var count)
             {
                 if (count != group.GroupElementAmount)
-                    DataValidator.WriteErrorLog($"EventContentId : {group.EventContentId}, GroupId : {group.GroupId}, Count : {group.GroupElementAmount} != Gacha Element Count : {count}");
+                    DataValidator.WriteErrorLog(
+                        $"EventContentId : {group.EventContentId}, GroupId : {group.GroupId}, Count : {group.GroupElementAmount} != Gacha Element Count : {count}");
                 expiry.Check(group.EventContentId, group.Rewards);
             }
         foreach (var (id, boxes) in boxGachaManageDic)
@@ -169,7 +187,8 @@ public partial class EventContentData
                     expiry.Check(id, box.Cost);
                 }
                 if (box.Round != last && !box.IsLoop && !groups.Exists(group => group.IsPrize))
-                    DataValidator.WriteErrorLog($"EventContentId : {id}, Round[{box.Round}]의 IsLoop[{box.IsLoop}]와 Prize상품 수량이 맞지 않습니다.(0개)");
+                    DataValidator.WriteErrorLog(
+                        $"EventContentId : {id}, Round[{box.Round}]의 IsLoop[{box.IsLoop}]와 Prize상품 수량이 맞지 않습니다.(0개)");
             }
         }
     }
@@ -178,7 +197,8 @@ public partial class EventContentData
     {
         foreach (var (id, draws) in fortuneGachaShopInfoDict)
         {
-            DataValidator.ValidateUniqueIds(draws.Select(draw => draw.UniqueId), draw => $"EventContentFortuneGachaShopExcel ID {draw} is duplicated");
+            DataValidator.ValidateUniqueIds(draws.Select(draw => draw.UniqueId),
+                draw => $"EventContentFortuneGachaShopExcel ID {draw} is duplicated");
             foreach (var draw in draws)
             {
                 if (!fortuneGachaInfoDict.ContainsKey(draw.FortuneGachaGroupId))
@@ -194,7 +214,8 @@ public partial class EventContentData
 
     private void ValidateBoards(EventExpiryCheck expiry)
     {
-        DataValidator.ValidateUniqueIds(locationExcels.Values.Select(row => row.Id), id => $"EventContentLocationExcel ID {id} is duplicated.");
+        DataValidator.ValidateUniqueIds(locationExcels.Values.Select(row => row.Id),
+            id => $"EventContentLocationExcel ID {id} is duplicated.");
         foreach (var zone in ZoneData)
         {
             if (!TryGetEventContentLocationDataByLocationId(zone.LocationId, out var location))

@@ -126,45 +126,67 @@ public partial class EventContentData : DataBase, IRawDataReader
         shopInfoExcelList = [.. DataManager.GetTable<EventContentShopInfoExcelTable>().Rows()];
         shopExcels = DataManager.GetTable<EventContentShopExcelTable>().Rows().FirstBy(row => row.Id);
         shopRefreshExcels = DataManager.GetTable<EventContentShopRefreshExcelTable>().Rows().FirstBy(row => row.Id);
-        playGuideExcelDic = DataManager.GetTable<EventContentPlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row)).OrderBy(guide => guide.DisplayOrder)
+        playGuideExcelDic = DataManager.GetTable<EventContentPlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row))
+            .OrderBy(guide => guide.DisplayOrder)
             .ListsBy(guide => guide.EventContentId);
         scenarioExcelDic = DataManager.GetTable<EventContentScenarioExcelTable>().Rows().ListsBy(row => row.EventContentId);
-        scenarioDic = scenarioExcelDic.ToDictionary(pair => pair.Key, pair => pair.Value.ConvertAll(row => new EventContentScenarioInfo(row)));
+        scenarioDic = scenarioExcelDic.ToDictionary(pair => pair.Key,
+            pair => pair.Value.ConvertAll(row => new EventContentScenarioInfo(row)));
         missionExcelDic = DataManager.GetTable<EventContentMissionExcelTable>().Rows().ToDictionary(row => row.Id);
         buffExcelDic = DataManager.GetTable<EventContentBuffExcelTable>().Rows().ToDictionary(row => row.EventContentBuffId);
         characterBonusExcelDic = DataManager.GetTable<EventContentCharacterBonusExcelTable>().Rows().ListsBy(row => row.EventContentId)
             .ToDictionary(group => group.Key, group => group.Value.FirstBy(row => row.CharacterId));
-        currencyItemExcelDic = DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows().TablesBy(row => row.EventContentId, row => row.EventContentItemType, row => row);
-        debuffRewardExcelDic = DataManager.GetTable<EventContentDebuffRewardExcelTable>().Rows().TablesBy(row => row.EventContentId, row => row.EventStageId, row => row);
-        collectionDic = DataManager.GetTable<EventContentCollectionExcelTable>().Rows().ListsBy(row => row.EventContentId, row => new EventContentCollectionInfo(row));
-        cardShopExcelFromUniqueIdDic = DataManager.GetTable<EventContentCardShopExcelTable>().Rows().ToDictionary(row => row.Id, row => new EventContentCardShopInfo(row));
+        currencyItemExcelDic = DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows()
+            .TablesBy(row => row.EventContentId, row => row.EventContentItemType, row => row);
+        debuffRewardExcelDic = DataManager.GetTable<EventContentDebuffRewardExcelTable>().Rows()
+            .TablesBy(row => row.EventContentId, row => row.EventStageId, row => row);
+        collectionDic = DataManager.GetTable<EventContentCollectionExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId, row => new EventContentCollectionInfo(row));
+        cardShopExcelFromUniqueIdDic = DataManager.GetTable<EventContentCardShopExcelTable>().Rows()
+            .ToDictionary(row => row.Id, row => new EventContentCardShopInfo(row));
         cardShopExcelDic = cardShopExcelFromUniqueIdDic.Values.ListsBy(entry => entry.EventContentId);
-        spineDialogOffsetExcelDic = DataManager.GetTable<EventContentSpineDialogOffsetExcelTable>().Rows().FirstBy(row => (row.EventContentId, row.EventContentType, row.CharacterId));
-        specialOperationInfos = DataManager.GetTable<EventContentSpecialOperationsExcelTable>().Rows().ToDictionary(row => row.EventContentId, row => new EventContentSpecialOperationInfo(row));
+        spineDialogOffsetExcelDic = DataManager.GetTable<EventContentSpineDialogOffsetExcelTable>().Rows()
+            .FirstBy(row => (row.EventContentId, row.EventContentType, row.CharacterId));
+        specialOperationInfos = DataManager.GetTable<EventContentSpecialOperationsExcelTable>().Rows()
+            .ToDictionary(row => row.EventContentId, row => new EventContentSpecialOperationInfo(row));
         locationExcels = DataManager.GetTable<EventContentLocationExcelTable>().Rows().ToDictionary(row => row.EventContentId);
         zoneExcels = DataManager.GetTable<EventContentZoneExcelTable>().Rows().ToDictionary(row => row.Id);
-        fortuneGachaInfoDict = DataManager.GetTable<EventContentFortuneGachaExcelTable>().Rows().ToDictionary(row => (long)row.FortuneGachaGroupId, row => new EventContentFortuneGachaInfo(row));
-        fortuneGachaShopInfoDict = DataManager.GetTable<EventContentFortuneGachaShopExcelTable>().Rows().ListsBy(row => row.EventContentId, row => new EventContentFortuneGachaShopInfo(row));
-        fortuneGachaModifyDict = DataManager.GetTable<EventContentFortuneGachaModifyExcelTable>().Rows().ToDictionary(row => (long)row.EventContentId, row => new EventContentFortuneGachaModifyInfo(row));
+        fortuneGachaInfoDict = DataManager.GetTable<EventContentFortuneGachaExcelTable>().Rows()
+            .ToDictionary(row => (long)row.FortuneGachaGroupId, row => new EventContentFortuneGachaInfo(row));
+        fortuneGachaShopInfoDict = DataManager.GetTable<EventContentFortuneGachaShopExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId, row => new EventContentFortuneGachaShopInfo(row));
+        fortuneGachaModifyDict = DataManager.GetTable<EventContentFortuneGachaModifyExcelTable>().Rows()
+            .ToDictionary(row => (long)row.EventContentId, row => new EventContentFortuneGachaModifyInfo(row));
         var changes = DataManager.GetTable<EventContentChangeExcelTable>().Rows().ToList();
         SubEventSeasonByEntranceItemId = changes.FirstBy(row => row.EventContentId, row => row.RewardId);
-        changeDataDic = changes.Select(row => new EventContentChangeInfo(row)).OrderBy(change => change.ChangeCount).ListsBy(change => change.EventContentId);
-        eventContentChangeScenarioExcelDic = DataManager.GetTable<EventContentChangeScenarioExcelTable>().Rows().ListsBy(row => row.EventContentId);
-        seasonInfos = seasonExcels.ToDictionary(row => (row.EventContentId, row.EventContentType), row => new EventContentSeasonInfo(row, specialOperationInfos.ContainsKey(row.EventContentId))
-        {
-            UsingCurrencyItemTypes = currencyItemExcelDic.GetValueOrDefault(row.EventContentId)?.Keys,
-        });
+        changeDataDic = changes.Select(row => new EventContentChangeInfo(row)).OrderBy(change => change.ChangeCount)
+            .ListsBy(change => change.EventContentId);
+        eventContentChangeScenarioExcelDic = DataManager.GetTable<EventContentChangeScenarioExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId);
+        seasonInfos = seasonExcels.ToDictionary(row => (row.EventContentId, row.EventContentType),
+            row => new EventContentSeasonInfo(row, specialOperationInfos.ContainsKey(row.EventContentId))
+            {
+                UsingCurrencyItemTypes = currencyItemExcelDic.GetValueOrDefault(row.EventContentId)?.Keys,
+            });
         subSeasonInfos = SeasonInfos.Where(season => season.SubEvent).ToDictionary(season => season.EventContentId);
-        missionInfoDic = missionExcelDic.ToDictionary(pair => pair.Key, pair => TryGetSeasonInfo(pair.Value.EventContentId, EventContentType.Mission, out var season)
-            ? new EventContentMissionInfo(pair.Value, season) : throw new DataException("DataPreprocessing Event Mission, EventContentId Data Empty."));
+        missionInfoDic = missionExcelDic.ToDictionary(pair => pair.Key,
+            pair => TryGetSeasonInfo(pair.Value.EventContentId, EventContentType.Mission, out var season)
+            ? new EventContentMissionInfo(pair.Value, season)
+            : throw new DataException("DataPreprocessing Event Mission, EventContentId Data Empty."));
         spoilerPopupExcelDic = DataManager.GetTable<EventContentSpoilerPopupExcelTable>().Rows().ToDictionary(row => row.EventContentId);
-        lobbyMenuExcelDic = DataManager.GetTable<EventContentLobbyMenuExcelTable>().Rows().ToDictionary(row => (row.EventContentId, row.EventContentType));
-        diceRaceInfoDic = DataManager.GetTable<EventContentDiceRaceExcelTable>().Rows().ToDictionary(row => row.EventContentId, row => new EventContentDiceRaceInfo(row));
+        lobbyMenuExcelDic = DataManager.GetTable<EventContentLobbyMenuExcelTable>().Rows()
+            .ToDictionary(row => (row.EventContentId, row.EventContentType));
+        diceRaceInfoDic = DataManager.GetTable<EventContentDiceRaceExcelTable>().Rows()
+            .ToDictionary(row => row.EventContentId, row => new EventContentDiceRaceInfo(row));
         diceRaceEffectDic = DataManager.GetTable<EventContentDiceRaceEffectExcelTable>().Rows().ListsBy(row => row.EventContentId);
-        diceRaceNodeInfoDic = DataManager.GetTable<EventContentDiceRaceNodeExcelTable>().Rows().ListsBy(row => row.EventContentId, row => new EventContentDiceRaceNodeInfo(row));
-        diceRaceProbInfoDic = DataManager.GetTable<EventContentDiceRaceProbExcelTable>().Rows().ListsBy(row => row.EventContentId, row => new EventContentDiceRaceProbInfo(row));
-        diceRaceLapRewardInfoDic = DataManager.GetTable<EventContentDiceRaceTotalRewardExcelTable>().Rows().ListsBy(row => row.EventContentId, row => new EventContentDiceRaceLapRewardInfo(row));
-        archiveBannerOffsetExcelDic = DataManager.GetTable<EventContentArchiveBannerOffsetExcelTable>().Rows().FirstBy(row => row.EventContentId);
+        diceRaceNodeInfoDic = DataManager.GetTable<EventContentDiceRaceNodeExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId, row => new EventContentDiceRaceNodeInfo(row));
+        diceRaceProbInfoDic = DataManager.GetTable<EventContentDiceRaceProbExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId, row => new EventContentDiceRaceProbInfo(row));
+        diceRaceLapRewardInfoDic = DataManager.GetTable<EventContentDiceRaceTotalRewardExcelTable>().Rows()
+            .ListsBy(row => row.EventContentId, row => new EventContentDiceRaceLapRewardInfo(row));
+        archiveBannerOffsetExcelDic = DataManager.GetTable<EventContentArchiveBannerOffsetExcelTable>().Rows()
+            .FirstBy(row => row.EventContentId);
         miniEventTokenExcelDic = DataManager.GetTable<EventContentMiniEventTokenExcelTable>().Rows().FirstBy(row => row.EventContentId);
         miniEventShortCutExcels = [.. DataManager.GetTable<EventContentMiniEventShortCutExcelTable>().Rows()];
     }

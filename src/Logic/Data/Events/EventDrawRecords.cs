@@ -10,7 +10,8 @@ public class EventContentBoxGachaManageData(EventContentBoxGachaManageExcel row,
 }
 
 /// <summary>A group of equal prizes in a box.</summary>
-public class EventContentBoxGachaShopData(EventContentBoxGachaShopExcel row, EventContentBoxGachaManageData box, List<long> goodsId, List<ParcelInfo> rewards)
+public class EventContentBoxGachaShopData(EventContentBoxGachaShopExcel row, EventContentBoxGachaManageData box, List<long> goodsId,
+    List<ParcelInfo> rewards)
 {
     public long EventContentId { get; set; } = row.EventContentId;
     public long GroupId { get; set; } = row.GroupId;
@@ -54,7 +55,8 @@ public class EventContentCardInfo(EventContentCardExcel row)
     public string IconPath { get; set; } = row.IconPath;
     public string BackIconPath { get; set; } = row.BackIconPath;
     public long EventContentId { get; set; } = row.EventContentId;
-    public List<ParcelInfo> MainRewardParcelInfos { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, _ => 0);
+    public List<ParcelInfo> MainRewardParcelInfos { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        _ => 0);
 }
 
 public class EventContentCardShopInfo(EventContentCardShopExcel row)
@@ -68,7 +70,8 @@ public class EventContentCardShopInfo(EventContentCardShopExcel row)
     public int RefreshGroup { get; set; } = row.RefreshGroup;
     public int Prob { get; set; } = row.Prob;
     public int ProbWeight_1 { get; set; } = row.ProbWeight1;
-    public List<ParcelInfo> RewardParcelInfos { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardParcelAmount);
+    public List<ParcelInfo> RewardParcelInfos { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        row.RewardParcelAmount);
 }
 
 public class EventContentFortuneGachaInfo(EventContentFortuneGachaExcel row)
@@ -100,5 +103,6 @@ public class EventContentFortuneGachaShopInfo(EventContentFortuneGachaShopExcel 
     public int Prob { get; } = row.Prob;
     public int ProbModifyValue { get; } = row.ProbModifyValue;
     public int ProbModifyLimit { get; } = row.ProbModifyLimit;
-    public List<ParcelInfo> RewardParcelInfos { get; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardParcelAmount);
+    public List<ParcelInfo> RewardParcelInfos { get; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        row.RewardParcelAmount);
 }

@@ -1,15 +1,18 @@
 namespace Zorv.Data;
 
 /// <summary>
-/// Nothing that an event gives or takes may lead to an item that expires before the event opens: through boxes, recipes and what items turn into.
+/// Nothing that an event gives or takes may lead to an item that expires before the event opens: through boxes, recipes and what items turn
+/// into.
 /// </summary>
 internal sealed class EventExpiryCheck(IEnumerable<EventContentSeasonExcel> seasons)
 {
     private readonly Dictionary<long, DateTime> openTimes = [];
-    private readonly Dictionary<long, string> openTexts = seasons.Select(row => (row.EventContentId, row.EventContentOpenTime)).Where(row => row.EventContentOpenTime.Length > 0)
+    private readonly Dictionary<long, string> openTexts = seasons.Select(row => (row.EventContentId, row.EventContentOpenTime))
+        .Where(row => row.EventContentOpenTime.Length > 0)
         .FirstBy(row => row.EventContentId, row => row.EventContentOpenTime);
 
-    public void Check(long eventContentId, ParcelType type, long id) => Walk(eventContentId, OpenTimeOf(eventContentId), new ParcelKeyPair(type, id), []);
+    public void Check(long eventContentId, ParcelType type, long id) =>
+        Walk(eventContentId, OpenTimeOf(eventContentId), new ParcelKeyPair(type, id), []);
 
     public void Check(long eventContentId, ParcelInfo parcel) => Check(eventContentId, parcel.Key.Type, parcel.Key.Id);
 
@@ -37,7 +40,8 @@ internal sealed class EventExpiryCheck(IEnumerable<EventContentSeasonExcel> seas
             return;
         foreach (var next in parcel.Type switch
         {
-            ParcelType.GachaGroup => DataManager.Need<ShopData>().GetGachaElementsByGroup(parcel.Id)?.Select(element => element.ParcelKey) ?? [],
+            ParcelType.GachaGroup => DataManager.Need<ShopData>().GetGachaElementsByGroup(parcel.Id)?.Select(element => element.ParcelKey)
+                ?? [],
             ParcelType.Recipe => ResultsOf(parcel.Id),
             ParcelType.Item => CheckItem(eventContentId, open, parcel.Id),
             _ => [],
@@ -68,7 +72,8 @@ internal sealed class EventExpiryCheck(IEnumerable<EventContentSeasonExcel> seas
             else if (expiry < open)
                 DataValidator.WriteErrorLog($"이벤트 [{eventContentId}] 기간 중, 아이템 [{itemId}]를 획득할 수 없습니다.");
         }
-        return new[] { items.TryGetUsingResult(itemId, out var used) ? used : null, items.TryGetExpiryChangeParcelInfo(itemId, out var expired) ? expired : null }
+        return new[] { items.TryGetUsingResult(itemId, out var used) ? used : null,
+            items.TryGetExpiryChangeParcelInfo(itemId, out var expired) ? expired : null }
             .OfType<ParcelInfo>().Select(parcel => parcel.Key);
     }
 }

@@ -26,9 +26,12 @@ public class EventNotifyData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<EventContentNotifyExcelTable>();
 
-    protected override void LoadDataFromTables() => eventNotifyInfos = DataManager.GetTable<EventContentNotifyExcelTable>().Rows().FirstBy(row => row.Id, row => new EventNotifyInfo(row));
+    protected override void LoadDataFromTables() =>
+        eventNotifyInfos = DataManager.GetTable<EventContentNotifyExcelTable>().Rows()
+        .FirstBy(row => row.Id, row => new EventNotifyInfo(row));
 
     public List<EventNotifyInfo> GetEventNotifyInfos() => [.. eventNotifyInfos.Values];
 
-    public bool TryGetNotifyInfo(int uniqueId, [NotNullWhen(true)] out EventNotifyInfo? info) => eventNotifyInfos.TryGetValue(uniqueId, out info);
+    public bool TryGetNotifyInfo(int uniqueId, [NotNullWhen(true)] out EventNotifyInfo? info) =>
+        eventNotifyInfos.TryGetValue(uniqueId, out info);
 }

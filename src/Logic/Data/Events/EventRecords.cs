@@ -28,7 +28,8 @@ public class EventContentSeasonInfo(EventContentSeasonExcel row, bool isSpecialO
     public string BeforehandBgImagePath { get; set; } = row.BeforehandBgImagePath;
 
     /// <summary>Null, not empty, without any.</summary>
-    public List<long>? BeforehandScenarioGroupId { get; set; } = row.GetBeforehandScenarioGroupIdArray().Where(id => id != 0).ToList() is { Count: > 0 } groups ? groups : null;
+    public List<long>? BeforehandScenarioGroupId { get; set; } = row.GetBeforehandScenarioGroupIdArray().Where(id => id != 0)
+        .ToList() is { Count: > 0 } groups ? groups : null;
     public string MainBannerImagePath { get; set; } = row.MainBannerImagePath;
     public string MainBgImagePath { get; set; } = row.MainBgImagePath;
     public long MinigamePrologScenarioGroupId { get; set; } = row.MinigamePrologScenarioGroupId;
@@ -71,9 +72,12 @@ public class EventContentMissionInfo : MissionInfo
         CompleteConditionMissionCount = row.CompleteConditionMissionCount;
         CompleteConditionType = row.CompleteConditionType;
         CompleteConditionCount = row.CompleteConditionCount;
-        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);
-        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
-        CompleteConditionRewards = RowValues.Parcels(row.ConditionRewardParcelTypeLength, row.ConditionRewardParcelType, row.ConditionRewardParcelId, i => row.ConditionRewardAmount(i));
+        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(),
+            row.GetCompleteConditionParameterNameArray);
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId,
+            i => row.MissionRewardAmount(i));
+        CompleteConditionRewards = RowValues.Parcels(row.ConditionRewardParcelTypeLength, row.ConditionRewardParcelType,
+            row.ConditionRewardParcelId, i => row.ConditionRewardAmount(i));
     }
 
     public long EventContentId { get; set; }
@@ -110,8 +114,10 @@ public class EventContentChangeInfo(EventContentChangeExcel row)
     public long EventContentId { get; set; } = row.EventContentId;
     public long ChangeCount { get; set; } = row.ChangeCount;
     public bool IsLast { get; set; } = row.IsLast;
-    public ParcelInfo? ChangeCost { get; set; } = row.ChangeCostType == ParcelType.None ? null : new ParcelInfo(row.ChangeCostType, row.ChangeCostId, row.ChangeCostAmount);
-    public ParcelInfo? RewardParcel { get; set; } = row.RewardParcelType == ParcelType.None ? null : new ParcelInfo(row.RewardParcelType, row.RewardId, row.RewardAmount);
+    public ParcelInfo? ChangeCost { get; set; } = row.ChangeCostType == ParcelType.None ? null
+        : new ParcelInfo(row.ChangeCostType, row.ChangeCostId, row.ChangeCostAmount);
+    public ParcelInfo? RewardParcel { get; set; } = row.RewardParcelType == ParcelType.None ? null
+        : new ParcelInfo(row.RewardParcelType, row.RewardId, row.RewardAmount);
 }
 
 public class EventContentScenarioInfo(EventContentScenarioExcel row)
@@ -124,8 +130,10 @@ public class EventContentScenarioInfo(EventContentScenarioExcel row)
     public bool IsOmnibus { get; set; } = row.IsOmnibus;
     public long ClearedScenarioGroupId { get; set; } = row.ClearedScenarioGroupId;
     public List<long> ScenarioGroupId { get; set; } = [.. row.GetScenarioGroupIdArray()];
-    public List<ParcelInfo> Costs { get; set; } = row.CostParcelType == ParcelType.None ? [] : [new ParcelInfo(row.CostParcelType, row.CostId, row.CostAmount)];
-    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardId, i => row.RewardAmount(i));
+    public List<ParcelInfo> Costs { get; set; } = row.CostParcelType == ParcelType.None ? []
+        : [new ParcelInfo(row.CostParcelType, row.CostId, row.CostAmount)];
+    public List<ParcelInfo> Rewards { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardId,
+        i => row.RewardAmount(i));
 
     public ParcelCost? ParcelCost => Costs.Count == 0 ? null : new ParcelCost(Costs);
 }

@@ -5,19 +5,22 @@ namespace Zorv.Data;
 /// <summary>A stage of an event. It opens some days after the event does, and has star goals of its own.</summary>
 public class EventContentStageInfo : CampaignStageInfo
 {
-    public EventContentStageInfo(EventContentSeasonInfo season, EventContentStageExcel row, IEnumerable<EventContentStageRewardExcel> rewards)
+    public EventContentStageInfo(EventContentSeasonInfo season, EventContentStageExcel row,
+        IEnumerable<EventContentStageRewardExcel> rewards)
     {
         EventContentId = row.EventContentId;
         UniqueId = row.Id;
         DevName = row.Name;
         StageDifficulty = row.StageDifficulty;
         StageDisplay = row.StageDisplay;
-        StageNumber = int.TryParse(row.StageNumber, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number.ToString("00", CultureInfo.InvariantCulture) : row.StageNumber;
+        StageNumber = int.TryParse(row.StageNumber, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)
+            ? number.ToString("00", CultureInfo.InvariantCulture) : row.StageNumber;
         PrevStageId = row.PrevStageId;
         OpenEventPoint = row.OpenEventPoint;
         OpenConditionScenarioId = row.OpenConditionScenarioId;
         // Counted from the season's opening: 0 with it, 1 at the next daily refresh.
-        OpenDate = row.OpenDate is not 0 and var day ? TimeService.GetNextRefreshDate(season.OpenTime).AddDays(season.OpenTime == DateTime.MinValue ? 0 : day - 1) : season.OpenTime;
+        OpenDate = row.OpenDate is not 0 and var day
+            ? TimeService.GetNextRefreshDate(season.OpenTime).AddDays(season.OpenTime == DateTime.MinValue ? 0 : day - 1) : season.OpenTime;
         InstantClear = row.InstantClear;
         BuffContentId = row.BuffContentId;
         ChallengeDisplay = row.ChallengeDisplay;
@@ -47,7 +50,9 @@ public class EventContentStageInfo : CampaignStageInfo
         StarConditionTurnCount = row.StarConditionTurnCount;
         StarConditionSTacticRackCount = row.StarConditionTacticRankSCount;
         RewardUniqueId = row.EventContentStageRewardId;
-        SetRewards(rewards.Select(reward => (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag, reward.IsDisplayed)));
+        SetRewards(rewards.Select(reward =>
+            (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag,
+                reward.IsDisplayed)));
     }
 
     public long EventContentId { get; set; }
@@ -71,7 +76,8 @@ public class EventContentStageTotalRewardInfo(EventContentStageTotalRewardExcel 
     public long EventContentId { get; set; } = row.EventContentId;
     public long RewardUniqueId { get; set; } = row.Id;
     public long RequiredEventItemAmount { get; set; } = row.RequiredEventItemAmount;
-    public List<ParcelInfo> RewardParcels { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardParcelAmount);
+    public List<ParcelInfo> RewardParcels { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId,
+        row.RewardParcelAmount);
 }
 
 /// <summary>Up to two buffs and a debuff that an event's stage may draw.</summary>

@@ -77,13 +77,15 @@ public class AcademyData : DataBase
         characterFavorTags = characterAcademyTagExcels.ToDictionary(pair => pair.Key, pair => pair.Value.GetFavorTagsArray().ToList());
         characterFavorItemTags = characterAcademyTagExcels.ToDictionary(pair => pair.Key,
             pair => new List<Tag>([.. pair.Value.GetFavorItemTagsArray(), .. pair.Value.GetFavorItemUniqueTagsArray(), .. commonTags]));
-        characterForbiddenTags = characterAcademyTagExcels.ToDictionary(pair => pair.Key, pair => pair.Value.GetForbiddenTagsArray().ToList());
+        characterForbiddenTags = characterAcademyTagExcels.ToDictionary(pair => pair.Key, pair => pair.Value.GetForbiddenTagsArray()
+            .ToList());
 
         schedulesById = rewardExcels.ToDictionary(pair => pair.Key, pair => new AcademyScheduleData(pair.Value));
         schedulesByGroupId = schedulesById.Values.ListsBy(schedule => schedule.ScheduleGroupId);
         favorSchedulesById = favorScheduleExcels.ToDictionary(pair => pair.Key, pair => new AcademyFavorScheduleData(pair.Value));
         favorSchedulesByGroupId = favorSchedulesById.Values.ListsBy(schedule => schedule.ScheduleGroupId);
-        academyZones = zoneExcels.ToDictionary(pair => pair.Key, pair => new AcademyZoneData(pair.Value, schedulesByGroupId, favorSchedulesByGroupId));
+        academyZones = zoneExcels.ToDictionary(pair => pair.Key,
+            pair => new AcademyZoneData(pair.Value, schedulesByGroupId, favorSchedulesByGroupId));
         academyLocations = locationExcels.ToDictionary(pair => pair.Key, pair => new AcademyLocationData(pair.Value, academyZones));
 
         // A message that a later table replaces stays in the lists of its character and group.
@@ -104,8 +106,10 @@ public class AcademyData : DataBase
         var characterData = DataManager.Get<CharacterData>() ?? throw new DataException("characterData not loaded");
         var known = new HashSet<long>();
         if (!SharedConfiguration.Holder.IsReleaseCharacterOnly)
-            known.UnionWith(characterData.CharacterExcelsByProductionStep.GetValueOrDefault(ProductionStep.Complete)?.Select(row => row.Id) ?? []);
-        known.UnionWith(characterData.CharacterExcelsByProductionStep.GetValueOrDefault(ProductionStep.Release)?.Select(row => row.Id) ?? []);
+            known.UnionWith(characterData.CharacterExcelsByProductionStep.GetValueOrDefault(ProductionStep.Complete)?.Select(row => row.Id)
+                ?? []);
+        known.UnionWith(characterData.CharacterExcelsByProductionStep.GetValueOrDefault(ProductionStep.Release)?.Select(row => row.Id)
+            ?? []);
         known.IntersectWith(cafeData.InteractableCharacters);
         visitableCharacters = known;
     }
@@ -142,25 +146,31 @@ public class AcademyData : DataBase
 
     public bool TryGetMessangerData(long id, out AcademyMessageData? data) => academyMessangers.TryGetValue(id, out data);
 
-    public bool TryGetMessageGroupByCharacterId(long id, out List<IGrouping<long, AcademyMessageData>>? groups) => academyMessangerGroupsByCharacterId.TryGetValue(id, out groups);
+    public bool TryGetMessageGroupByCharacterId(long id, out List<IGrouping<long, AcademyMessageData>>? groups) =>
+        academyMessangerGroupsByCharacterId.TryGetValue(id, out groups);
 
-    public bool TryGetMessageByMessageGroupId(long id, out List<AcademyMessageData>? list) => academyMessangersByGroupId.TryGetValue(id, out list);
+    public bool TryGetMessageByMessageGroupId(long id, out List<AcademyMessageData>? list) =>
+        academyMessangersByGroupId.TryGetValue(id, out list);
 
     public List<AcademyMessageData>? FindMessageGroups(long groupId) => academyMessangersByGroupId.GetValueOrDefault(groupId);
 
-    public bool TryGetMessageByCharacterId(long id, out List<AcademyMessageData>? list) => academyMessangersByCharacterId.TryGetValue(id, out list);
+    public bool TryGetMessageByCharacterId(long id, out List<AcademyMessageData>? list) =>
+        academyMessangersByCharacterId.TryGetValue(id, out list);
 
     public IEnumerable<long> FindScenarioGroupIdsByCharacterId(long characterId) =>
         favorSchedulesById.Values.Where(schedule => schedule.CharacterId == characterId).Select(schedule => schedule.ScenarioSriptGroupId);
 
-    public AcademyFavorScheduleData? FindFavorScheduleByScenarioId(long scenarioId) => favorSchedulesById.Values.FirstOrDefault(schedule => schedule.ScenarioSriptGroupId == scenarioId);
+    public AcademyFavorScheduleData? FindFavorScheduleByScenarioId(long scenarioId) =>
+        favorSchedulesById.Values.FirstOrDefault(schedule => schedule.ScenarioSriptGroupId == scenarioId);
 
     // Tickets grow with the sum of all locations' ranks.
 
     /// <summary>None when no row begins at or below the rank.</summary>
-    public long? GetAcademyTicketMax(long totalRank) => academyTicketExcels.Where(row => row.LocationRankSum <= totalRank).Max(row => (long?)row.ScheduleTicktetMax);
+    public long? GetAcademyTicketMax(long totalRank) =>
+        academyTicketExcels.Where(row => row.LocationRankSum <= totalRank).Max(row => (long?)row.ScheduleTicktetMax);
 
-    public long? GetNextLocationRankSum(long totalRank) => academyTicketExcels.Select(row => row.LocationRankSum).Where(sum => sum > totalRank).Min(sum => (long?)sum);
+    public long? GetNextLocationRankSum(long totalRank) =>
+        academyTicketExcels.Select(row => row.LocationRankSum).Where(sum => sum > totalRank).Min(sum => (long?)sum);
 
     public IEnumerable<long> GetAcademyTicketRankSums() => academyTicketExcels.Select(row => row.LocationRankSum).Order();
 
@@ -171,19 +181,23 @@ public class AcademyData : DataBase
     /// <summary>None for a rank without a row.</summary>
     public long? GetRequiredExpToLevelUp(long rank) => locationRankExps.TryGetValue(rank, out var exp) ? exp : null;
 
-    public long GetRequiredExpForLocationRank(long rank) => locationRankExps.Where(level => level.Key >= 1 && level.Key < rank).Sum(level => level.Value);
+    public long GetRequiredExpForLocationRank(long rank) =>
+        locationRankExps.Where(level => level.Key >= 1 && level.Key < rank).Sum(level => level.Value);
 
     public long? GetLocationMaxLevel() => locationRankExps.Keys.Max(rank => (long?)rank);
 
     public override bool ValidateExcel()
     {
-        DataValidator.ValidateUniqueIds(DataManager.GetTable<AcademyLocationExcelTable>().Rows().Select(row => row.Id), id => $"AcademyLocation Id = {id} duplicated!");
-        DataValidator.ValidateUniqueIds(DataManager.GetTable<AcademyZoneExcelTable>().Rows().Select(row => row.Id), id => $"AcademyZoneExcel Id = {id} duplicated!!");
+        DataValidator.ValidateUniqueIds(DataManager.GetTable<AcademyLocationExcelTable>().Rows().Select(row => row.Id),
+            id => $"AcademyLocation Id = {id} duplicated!");
+        DataValidator.ValidateUniqueIds(DataManager.GetTable<AcademyZoneExcelTable>().Rows().Select(row => row.Id),
+            id => $"AcademyZoneExcel Id = {id} duplicated!!");
         var checkedCharacters = new HashSet<long>();
         foreach (var row in favorScheduleExcels.Values)
         {
             if (!DataManager.Need<ScenarioData>().HasScenarios(row.ScenarioSriptGroupId))
-                DataValidator.WriteErrorLog($"AcademyFavorScheduleExcel에서 {row.ScenarioSriptGroupId} 값을 가진 ScenarioGroupId가 ScenarioData에 없습니다.");
+                DataValidator.WriteErrorLog(
+                    $"AcademyFavorScheduleExcel에서 {row.ScenarioSriptGroupId} 값을 가진 ScenarioGroupId가 ScenarioData에 없습니다.");
             if (!checkedCharacters.Add(row.CharacterId))
                 continue;
             DataValidator.ValidateParcel(ParcelType.Character, row.CharacterId, "AcademyFavorSchedule");

@@ -41,9 +41,11 @@ public class AudioData : DataBase
 
     public bool GetVoiceCommon(VoiceEvent voiceEvent, out VoiceCommonExcel excel) => commonTable.TryGetValue(voiceEvent, out excel);
 
-    public Dictionary<uint, AudioAnimatorExcel>? GetAniStateAudioTable(uint controllerNameHash) => audioAnimatorTable.GetValueOrDefault(controllerNameHash);
+    public Dictionary<uint, AudioAnimatorExcel>? GetAniStateAudioTable(uint controllerNameHash) =>
+        audioAnimatorTable.GetValueOrDefault(controllerNameHash);
 
-    public Dictionary<uint, AudioAnimatorExcel>? GetAniStateAudioTable(string controllerName) => GetAniStateAudioTable(XXHashService.CalculateHash(controllerName));
+    public Dictionary<uint, AudioAnimatorExcel>? GetAniStateAudioTable(string controllerName) =>
+        GetAniStateAudioTable(XXHashService.CalculateHash(controllerName));
 }
 
 /// <summary>Background music, by its id, by screen and by the phase of a raid.</summary>
@@ -71,15 +73,20 @@ public class BGMData : DataBase
 
     public BGMExcel? GetBGMExcel(long bgmId) => bgmTable.Optional(bgmId);
 
-    public BGMExcel? GetBGMExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId) : null;
+    public BGMExcel? GetBGMExcelByUIName(string uiName, long eventContentId) =>
+        OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId) : null;
 
-    public BGMExcel? GetBGM2ndExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId2nd) : null;
+    public BGMExcel? GetBGM2ndExcelByUIName(string uiName, long eventContentId) =>
+        OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId2nd) : null;
 
-    public BGMExcel? GetBGM3rdExcelByUIName(string uiName, long eventContentId) => OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId3rd) : null;
+    public BGMExcel? GetBGM3rdExcelByUIName(string uiName, long eventContentId) =>
+        OfScreen(uiName, eventContentId) is BGMUIExcel row ? GetBGMExcel(row.BGMId3rd) : null;
 
-    private BGMUIExcel? OfScreen(string uiName, long eventContentId) => uiTable.Optional((XXHashService.CalculateHash(uiName), eventContentId));
+    private BGMUIExcel? OfScreen(string uiName, long eventContentId) =>
+        uiTable.Optional((XXHashService.CalculateHash(uiName), eventContentId));
 
-    public BGMExcel? GetBGMExcelByRaidData(long stageId, long phaseIndex) => raidTable.TryGetValue((stageId, phaseIndex), out var row) ? GetBGMExcel(row.BGMId) : null;
+    public BGMExcel? GetBGMExcelByRaidData(long stageId, long phaseIndex) =>
+        raidTable.TryGetValue((stageId, phaseIndex), out var row) ? GetBGMExcel(row.BGMId) : null;
 }
 
 public class SoundData : DataBase
@@ -88,7 +95,8 @@ public class SoundData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<SoundUIExcelTable>();
 
-    protected override void LoadDataFromTables() => soundUITable = DataManager.GetTable<SoundUIExcelTable>().Rows().LastBy(row => row.SoundUniqueId);
+    protected override void LoadDataFromTables() =>
+        soundUITable = DataManager.GetTable<SoundUIExcelTable>().Rows().LastBy(row => row.SoundUniqueId);
 
     public string GetSoundUIPath(string uniqueName) => soundUITable.TryGetValue(uniqueName, out var row) ? row.Path : "";
 

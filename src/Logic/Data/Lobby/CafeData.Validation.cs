@@ -8,7 +8,8 @@ public partial class CafeData
         {
             if (!DataManager.Need<CharacterData>().TryGetCharacterData(id, out var character))
             {
-                DataValidator.WriteErrorLog($"character data is empty {id} is under construction but registerd in CafeInteractionExcelTable");
+                DataValidator.WriteErrorLog(
+                    $"character data is empty {id} is under construction but registerd in CafeInteractionExcelTable");
                 return false;
             }
             if (character.ProductionStep is not (ProductionStep.Release or ProductionStep.Complete))
@@ -17,7 +18,8 @@ public partial class CafeData
                 return false;
             }
         }
-        DataValidator.ValidateUniqueIds(DataManager.GetTable<CafeInteractionExcelTable>().Rows().Select(row => row.CharacterId), _ => "CafeInteractionExcel.CharacterId");
+        DataValidator.ValidateUniqueIds(DataManager.GetTable<CafeInteractionExcelTable>().Rows().Select(row => row.CharacterId),
+            _ => "CafeInteractionExcel.CharacterId");
         DataValidator.ValidateUniqueIds(DataManager.GetTable<FurnitureExcelTable>().Rows().Select(row => row.Id), _ => "FurnitureExcel.Id");
         foreach (var row in furnitureTable.Values)
         {

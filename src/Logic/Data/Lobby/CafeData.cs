@@ -16,7 +16,8 @@ public class CafeVisitIgnoreInfo
 
     public long CharacterUniqueId { get; }
 
-    public bool CanVisitWhenUnobtained(DateTime serverTime) => !_ignoreIfUnobtained || TimeService.OutOfDate(serverTime, _startTime, _endTime);
+    public bool CanVisitWhenUnobtained(DateTime serverTime) =>
+        !_ignoreIfUnobtained || TimeService.OutOfDate(serverTime, _startTime, _endTime);
 }
 
 public sealed record CafeFurnitureTemplateInfo
@@ -68,9 +69,11 @@ public partial class CafeData : DataBase
         var interactions = DataManager.GetTable<CafeInteractionExcelTable>().Rows().ToList();
         interactionTable = interactions.LastBy(row => row.CharacterId);
         interactionRewardTable = interactionTable.ToDictionary(pair => pair.Key,
-            pair => new ParcelInfo(pair.Value.FavorEmoticonRewardParcelType, pair.Value.FavorEmoticonRewardId, pair.Value.FavorEmoticonRewardAmount));
+            pair => new ParcelInfo(pair.Value.FavorEmoticonRewardParcelType, pair.Value.FavorEmoticonRewardId,
+                pair.Value.FavorEmoticonRewardAmount));
         _visitIgnoreTable = interactionTable.ToDictionary(pair => pair.Key, pair => new CafeVisitIgnoreInfo(pair.Value));
-        furnitureInteractionStateTable = interactions.SelectMany(row => row.GetCafeCharacterStateArray().Select(state => (State: state.Trim().ToLowerInvariant(), row.CharacterId)))
+        furnitureInteractionStateTable = interactions.SelectMany(row => row.GetCafeCharacterStateArray()
+            .Select(state => (State: state.Trim().ToLowerInvariant(), row.CharacterId)))
             .Distinct().ListsBy(pair => pair.State, pair => pair.CharacterId);
 
         furnitureTable = DataManager.GetTable<FurnitureExcelTable>().Rows().LastBy(row => row.Id);
@@ -80,17 +83,20 @@ public partial class CafeData : DataBase
         groupTable = DataManager.GetTable<FurnitureGroupExcelTable>().Rows().ToDictionary(row => row.Id);
         trophyCollectionTable = DataManager.GetTable<TrophyCollectionExcelTable>().Rows().ToDictionary(row => row.GroupId);
         furnitureTemplateTable = DataManager.GetTable<FurnitureTemplateExcelTable>().Rows().ToDictionary(row => row.FurnitureTemplateId);
-        furnitureTemplateElementTable = DataManager.GetTable<FurnitureTemplateElementExcelTable>().Rows().ListsBy(row => row.FurnitureTemplateId);
+        furnitureTemplateElementTable = DataManager.GetTable<FurnitureTemplateElementExcelTable>().Rows()
+            .ListsBy(row => row.FurnitureTemplateId);
     }
 
     public bool TryGetInteraction(long characterId, out CafeInteractionExcel excel) => interactionTable.TryGetValue(characterId, out excel);
 
-    public bool TryGetInteractionReward(long characterId, out ParcelInfo? parcel) => interactionRewardTable.TryGetValue(characterId, out parcel);
+    public bool TryGetInteractionReward(long characterId, out ParcelInfo? parcel) =>
+        interactionRewardTable.TryGetValue(characterId, out parcel);
 
     /// <summary>State names are kept trimmed and in lower case.</summary>
     public List<long>? GetFurnitureInteractionCharacters(string stateName) => furnitureInteractionStateTable.GetValueOrDefault(stateName);
 
-    public bool TryGetCafeVisitIgnoreInfo(long characterId, out CafeVisitIgnoreInfo? info) => _visitIgnoreTable.TryGetValue(characterId, out info);
+    public bool TryGetCafeVisitIgnoreInfo(long characterId, out CafeVisitIgnoreInfo? info) =>
+        _visitIgnoreTable.TryGetValue(characterId, out info);
 
     public bool TryGetFurniture(long id, out FurnitureExcel excel) => furnitureTable.TryGetValue(id, out excel);
 
@@ -98,7 +104,8 @@ public partial class CafeData : DataBase
 
     public long GetFurnitureComfort(long id) => furnitureTable.TryGetValue(id, out var row) ? row.ComfortBonus : 0;
 
-    public List<long> GetFurnitureIdListFromTag(Tag tag) => [.. furnitureTags.Where(pair => pair.Value.Contains(tag)).Select(pair => pair.Key)];
+    public List<long> GetFurnitureIdListFromTag(Tag tag) =>
+        [.. furnitureTags.Where(pair => pair.Value.Contains(tag)).Select(pair => pair.Key)];
 
     public bool TryGetFurnitureTags(long id, out List<Tag>? tags) => furnitureTags.TryGetValue(id, out tags);
 
@@ -110,9 +117,11 @@ public partial class CafeData : DataBase
 
     public IEnumerable<long>? GetFurnitureIdsToGroupId(long groupId) => furnitureIdsByGroup.GetValueOrDefault(groupId);
 
-    public bool TryGetTrophyCollectionExcel(long groupId, out TrophyCollectionExcel excel) => trophyCollectionTable.TryGetValue(groupId, out excel);
+    public bool TryGetTrophyCollectionExcel(long groupId, out TrophyCollectionExcel excel) =>
+        trophyCollectionTable.TryGetValue(groupId, out excel);
 
-    public bool TryGetFurnitureTemplateExcel(long templateId, out FurnitureTemplateExcel template, out IEnumerable<FurnitureTemplateElementExcel>? elements)
+    public bool TryGetFurnitureTemplateExcel(long templateId, out FurnitureTemplateExcel template,
+        out IEnumerable<FurnitureTemplateElementExcel>? elements)
     {
         var found = furnitureTemplateTable.TryGetValue(templateId, out template);
         elements = found ? furnitureTemplateElementTable.GetValueOrDefault(templateId) ?? [] : null;

@@ -34,9 +34,11 @@ public class ClanData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        clanAssistSlotDataDict = DataManager.GetTable<ClanAssistSlotExcelTable>().Rows().ToDictionary(row => row.SlotId, row => new ClanAssistSlotData(row));
+        clanAssistSlotDataDict = DataManager.GetTable<ClanAssistSlotExcelTable>().Rows()
+            .ToDictionary(row => row.SlotId, row => new ClanAssistSlotData(row));
         clanAssistSlotDataDictByEchelonType = clanAssistSlotDataDict.Values.ListsBy(slot => slot.EchelonType);
-        clanRewardParcelInfo = DataManager.GetTable<ClanRewardExcelTable>().Rows().ListsBy(row => row.ClanRewardType, row => new ClanRewardData(row));
+        clanRewardParcelInfo = DataManager.GetTable<ClanRewardExcelTable>().Rows()
+            .ListsBy(row => row.ClanRewardType, row => new ClanRewardData(row));
     }
 
     public bool TryGetAssistDataBySlotId(long slotId, out ClanAssistSlotData? data) => clanAssistSlotDataDict.TryGetValue(slotId, out data);
@@ -49,7 +51,8 @@ public class ClanData : DataBase
 
     public bool TryGetReward(ClanRewardType rewardType, EchelonType echelonType, out IEnumerable<ParcelInfo>? parcels)
     {
-        parcels = clanRewardParcelInfo.GetValueOrDefault(rewardType)?.Where(reward => reward.EchelonType == echelonType).Select(reward => reward.RewardParcel);
+        parcels = clanRewardParcelInfo.GetValueOrDefault(rewardType)?.Where(reward => reward.EchelonType == echelonType)
+            .Select(reward => reward.RewardParcel);
         return parcels != null;
     }
 
@@ -71,10 +74,12 @@ public class ClanChattingEmojiData : DataBase
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<ClanChattingEmojiExcelTable>();
 
     protected override void LoadDataFromTables() =>
-        clanChattingEmojiTable = DataManager.GetTable<ClanChattingEmojiExcelTable>().Rows().Where(row => row.Id != 0).ToDictionary(row => row.Id);
+        clanChattingEmojiTable = DataManager.GetTable<ClanChattingEmojiExcelTable>().Rows().Where(row => row.Id != 0)
+        .ToDictionary(row => row.Id);
 
     /// <summary>Ids come from other members' chat: an unknown one has no picture.</summary>
-    public string GetEmojiPath(long Id) => clanChattingEmojiTable.TryGetValue(Id, out var row) ? RowValues.Localized(row.ImagePathKr, row.ImagePathJp) : "";
+    public string GetEmojiPath(long Id) =>
+        clanChattingEmojiTable.TryGetValue(Id, out var row) ? RowValues.Localized(row.ImagePathKr, row.ImagePathJp) : "";
 
     public override bool ValidateExcel()
     {

@@ -46,7 +46,8 @@ public class EmoticonData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<CombatEmojiExcelTable>();
 
-    protected override void LoadDataFromTables() => combatEmojiDic = DataManager.GetTable<CombatEmojiExcelTable>().Rows().ToDictionary(row => row.EmojiEvent);
+    protected override void LoadDataFromTables() =>
+        combatEmojiDic = DataManager.GetTable<CombatEmojiExcelTable>().Rows().ToDictionary(row => row.EmojiEvent);
 
     public bool TryGetValue(EmojiEvent emojiEvent, out CombatEmojiExcel excel) => combatEmojiDic.TryGetValue(emojiEvent, out excel);
 }

@@ -10,7 +10,8 @@ public class FriendData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<IdCardBackgroundExcelTable>();
 
-    protected override void LoadDataFromTables() => backgroundExcels = DataManager.GetTable<IdCardBackgroundExcelTable>().Rows().ToDictionary(row => row.Id);
+    protected override void LoadDataFromTables() =>
+        backgroundExcels = DataManager.GetTable<IdCardBackgroundExcelTable>().Rows().ToDictionary(row => row.Id);
 
     public string GetBgPath(long id) => backgroundExcels.TryGetValue(id, out var row) ? row.BgPath : "";
 
@@ -31,7 +32,8 @@ public class InformationData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<InformationExcelTable>();
 
-    protected override void LoadDataFromTables() => informationTable = DataManager.GetTable<InformationExcelTable>().Rows().Where(row => row.GroupID != 0).ListsBy(row => row.GroupID);
+    protected override void LoadDataFromTables() =>
+        informationTable = DataManager.GetTable<InformationExcelTable>().Rows().Where(row => row.GroupID != 0).ListsBy(row => row.GroupID);
 
     public List<InformationExcel> GetPageExcel(long groupID) => informationTable.GetValueOrDefault(groupID) ?? [];
 }

@@ -45,25 +45,33 @@ public class OpenConditionData : DataBase
         LockUIConditionDic = locks.ListsBy(entry => entry.Screen, entry => entry.Condition);
     }
 
-    public void SyncCondition(IEnumerable<OpenConditionDB>? source) => syncedDBDictionary = (source ?? []).ToDictionary(condition => condition.ContentType);
+    public void SyncCondition(IEnumerable<OpenConditionDB>? source) =>
+        syncedDBDictionary = (source ?? []).ToDictionary(condition => condition.ContentType);
 
-    public OpenConditionDB? Condition(OpenConditionContent contentType) => syncedDBDictionary.GetValueOrDefault(contentType) ?? fileDBDictionary.GetValueOrDefault(contentType);
+    public OpenConditionDB? Condition(OpenConditionContent contentType) =>
+        syncedDBDictionary.GetValueOrDefault(contentType) ?? fileDBDictionary.GetValueOrDefault(contentType);
 
-    public HashSet<OpenConditionDB> Conditions => [.. syncedDBDictionary.Values, .. fileDBDictionary.Where(pair => !syncedDBDictionary.ContainsKey(pair.Key)).Select(pair => pair.Value)];
+    public HashSet<OpenConditionDB> Conditions =>
+        [.. syncedDBDictionary.Values, .. fileDBDictionary.Where(pair => !syncedDBDictionary.ContainsKey(pair.Key))
+            .Select(pair => pair.Value)];
 
     public OpenConditionExcel? GetExcel(OpenConditionContent contentType) => excelDictionary.Optional(contentType);
 
     /// <summary>The contents that a campaign stage unlocks.</summary>
-    public bool TryGetOpenConditionsFromCampaignStageId(long campaignStageId, bool dependsOnContentOpenShowColumn, out List<OpenConditionExcel>? excels)
+    public bool TryGetOpenConditionsFromCampaignStageId(long campaignStageId, bool dependsOnContentOpenShowColumn,
+        out List<OpenConditionExcel>? excels)
     {
         excels = campaignStageId == 0 ? null
-            : [.. excelDictionary.Values.Where(row => row.CampaignStageId == campaignStageId && (!dependsOnContentOpenShowColumn || row.ContentsOpenShow))];
+            : [.. excelDictionary.Values.Where(row => row.CampaignStageId == campaignStageId
+                && (!dependsOnContentOpenShowColumn || row.ContentsOpenShow))];
         return excels is { Count: > 0 };
     }
 
-    public bool TryGetWorldRaidConditionInfo(long conditionId, out WorldRaidConditionInfo? info) => conditionInfoDic.TryGetValue(conditionId, out info);
+    public bool TryGetWorldRaidConditionInfo(long conditionId, out WorldRaidConditionInfo? info) =>
+        conditionInfoDic.TryGetValue(conditionId, out info);
 
-    public bool TryGetWorldRaidLockUIConditionList(string uiName, out List<long>? conditionIds) => LockUIConditionDic.TryGetValue(uiName, out conditionIds);
+    public bool TryGetWorldRaidLockUIConditionList(string uiName, out List<long>? conditionIds) =>
+        LockUIConditionDic.TryGetValue(uiName, out conditionIds);
 
     public override bool ValidateExcel()
     {

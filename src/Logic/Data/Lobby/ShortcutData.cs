@@ -5,8 +5,10 @@ public class ShortcutData : DataBase
 {
     private static readonly List<ShortcutContentType> defaultShortcutOrder =
     [
-        ShortcutContentType.ItemInventory, ShortcutContentType.CampaignStage, ShortcutContentType.EventStage, ShortcutContentType.Blood, ShortcutContentType.WeekDungeon,
-        ShortcutContentType.Arena, ShortcutContentType.Raid, ShortcutContentType.Shop, ShortcutContentType.Academy, ShortcutContentType.Craft, ShortcutContentType.SchoolDungeon,
+        ShortcutContentType.ItemInventory, ShortcutContentType.CampaignStage, ShortcutContentType.EventStage, ShortcutContentType.Blood,
+        ShortcutContentType.WeekDungeon,
+        ShortcutContentType.Arena, ShortcutContentType.Raid, ShortcutContentType.Shop, ShortcutContentType.Academy,
+        ShortcutContentType.Craft, ShortcutContentType.SchoolDungeon,
     ];
 
     private Dictionary<long, ShortcutTypeExcel> dic = [];
@@ -21,7 +23,8 @@ public class ShortcutData : DataBase
 
     public bool IsAscending(ParcelType parcelType, long parcelId) => ShortcutTypeOf(parcelType, parcelId) is long id && IsAscending(id);
 
-    public List<ShortcutContentType> GetShortcutOrder(long id) => dic.TryGetValue(id, out var row) ? [.. row.GetContentTypeArray()] : defaultShortcutOrder;
+    public List<ShortcutContentType> GetShortcutOrder(long id) =>
+        dic.TryGetValue(id, out var row) ? [.. row.GetContentTypeArray()] : defaultShortcutOrder;
 
     public List<ShortcutContentType> GetShortcutOrder(ParcelType parcelType, long parcelId) =>
         ShortcutTypeOf(parcelType, parcelId) is long id ? GetShortcutOrder(id) : defaultShortcutOrder;
@@ -29,7 +32,8 @@ public class ShortcutData : DataBase
     private static long? ShortcutTypeOf(ParcelType parcelType, long parcelId) => parcelType switch
     {
         ParcelType.Item when DataManager.Need<ItemData>().TryGetData(parcelId, out var item) => item.ShortcutTypeId,
-        ParcelType.Equipment when DataManager.Need<EquipmentItemData>().TryGetEquipmentData(parcelId, out var equipment) => equipment.ShortcutTypeId,
+        ParcelType.Equipment when DataManager.Need<EquipmentItemData>().TryGetEquipmentData(parcelId, out var equipment) =>
+            equipment.ShortcutTypeId,
         _ => null,
     };
 
@@ -69,12 +73,16 @@ public class ContentsShortcutData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<ContentsShortcutExcelTable>();
 
-    protected override void LoadDataFromTables() => contentShortcutInfos = [.. DataManager.GetTable<ContentsShortcutExcelTable>().Rows().Select(row => new ContentsShortcutInfo(row))];
+    protected override void LoadDataFromTables() =>
+        contentShortcutInfos = [.. DataManager.GetTable<ContentsShortcutExcelTable>().Rows().Select(row => new ContentsShortcutInfo(row))];
 
-    public List<ContentsShortcutInfo> GetContentShortcutList(ContentType type, long Id) => contentShortcutInfos.FindAll(info => info.ContentType == type && info.EventContentId == Id);
+    public List<ContentsShortcutInfo> GetContentShortcutList(ContentType type, long Id) =>
+        contentShortcutInfos.FindAll(info => info.ContentType == type && info.EventContentId == Id);
 
     public List<ContentsShortcutInfo> GetScenarioModeShortcutList(ContentType type, long volumeId, long chapterId) =>
-        contentShortcutInfos.FindAll(info => info.ContentType == type && info.ScenarioModeVolume == volumeId && info.ScenarioModeChapter == chapterId);
+        contentShortcutInfos.FindAll(info => info.ContentType == type && info.ScenarioModeVolume == volumeId
+            && info.ScenarioModeChapter == chapterId);
 
-    public List<ContentsShortcutInfo> GetContentTypeShortcutList(ContentType type) => contentShortcutInfos.FindAll(info => info.ContentType == type);
+    public List<ContentsShortcutInfo> GetContentTypeShortcutList(ContentType type) =>
+        contentShortcutInfos.FindAll(info => info.ContentType == type);
 }

@@ -12,7 +12,8 @@ public class ToastData : DataBase
 
     protected override void LoadDataFromTables() => dictionary = DataManager.GetTable<ToastExcelTable>().Rows().LastBy(row => row.Id);
 
-    public bool TryGetValue(string stringId, out ToastExcel excel) => dictionary.TryGetValue(XXHashService.CalculateHash(stringId), out excel);
+    public bool TryGetValue(string stringId, out ToastExcel excel) =>
+        dictionary.TryGetValue(XXHashService.CalculateHash(stringId), out excel);
 
     public bool HasValue(string stringId) => dictionary.ContainsKey(XXHashService.CalculateHash(stringId));
 }

@@ -6,7 +6,8 @@ public class TutorialNewData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<TutorialExcelTable>();
 
-    protected override void LoadDataFromTables() => tutorialTable = DataManager.GetTable<TutorialExcelTable>().Rows().Where(row => row.ID != 0).ToDictionary(row => row.ID);
+    protected override void LoadDataFromTables() =>
+        tutorialTable = DataManager.GetTable<TutorialExcelTable>().Rows().Where(row => row.ID != 0).ToDictionary(row => row.ID);
 
     public List<TutorialExcel> GetTutorialList() => [.. tutorialTable.Values];
 
@@ -27,7 +28,8 @@ public class TutorialCharacterDialogData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<TutorialCharacterDialogExcelTable>();
 
-    protected override void LoadDataFromTables() => tutorialCharacterDialogTable = DataManager.GetTable<TutorialCharacterDialogExcelTable>().Rows().ListsBy(row => row.TalkId);
+    protected override void LoadDataFromTables() =>
+        tutorialCharacterDialogTable = DataManager.GetTable<TutorialCharacterDialogExcelTable>().Rows().ListsBy(row => row.TalkId);
 
     public override bool ValidateData() => true;
 
@@ -41,7 +43,8 @@ public class TutorialFailureData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<TutorialFailureImageExcelTable>();
 
-    protected override void LoadDataFromTables() => imageTable = DataManager.GetTable<TutorialFailureImageExcelTable>().Rows().ListsBy(row => row.Contents, row => (row.Type, row));
+    protected override void LoadDataFromTables() =>
+        imageTable = DataManager.GetTable<TutorialFailureImageExcelTable>().Rows().ListsBy(row => row.Contents, row => (row.Type, row));
 
     public override bool ValidateData() => true;
 
@@ -53,6 +56,8 @@ public class TutorialFailureData : DataBase
 
     public TutorialFailureImageExcel? SelectCommonImageExcel() => PickOf(TutorialFailureContentType.None, _ => true);
 
-    private TutorialFailureImageExcel? PickOf(TutorialFailureContentType contents, Predicate<(string Type, TutorialFailureImageExcel Row)> fits) =>
-        imageTable.GetValueOrDefault(contents)?.FindAll(fits) is { Count: > 0 } rows ? rows[new PseudoRandom().Next(0, rows.Count)].Row : null;
+    private TutorialFailureImageExcel? PickOf(TutorialFailureContentType contents,
+        Predicate<(string Type, TutorialFailureImageExcel Row)> fits) =>
+        imageTable.GetValueOrDefault(contents)?.FindAll(fits) is { Count: > 0 } rows ? rows[new PseudoRandom().Next(0, rows.Count)].Row
+        : null;
 }

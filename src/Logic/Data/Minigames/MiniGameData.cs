@@ -27,21 +27,26 @@ public class MiniGameData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        miniGameRhythmDic = DataManager.GetTable<MiniGameRhythmExcelTable>().Rows().ToDictionary(row => row.UniqueId, row => new MiniGameRhythmData(row));
+        miniGameRhythmDic = DataManager.GetTable<MiniGameRhythmExcelTable>().Rows()
+            .ToDictionary(row => row.UniqueId, row => new MiniGameRhythmData(row));
         missionExcelDic = DataManager.GetTable<MiniGameMissionExcelTable>().Rows().ToDictionary(row => row.Id);
-        playGuideExcelDic = DataManager.GetTable<MiniGamePlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row)).OrderBy(guide => guide.DisplayOrder)
+        playGuideExcelDic = DataManager.GetTable<MiniGamePlayGuideExcelTable>().Rows().Select(row => new EventContentPlayGuideInfo(row))
+            .OrderBy(guide => guide.DisplayOrder)
             .ListsBy(guide => guide.EventContentId);
         var stages = miniGameRhythmDic.Values.ToLookup(stage => stage.RhythmBgmId);
-        allRhythmBgmInfo = [.. DataManager.GetTable<MiniGameRhythmBgmExcelTable>().Rows().Select(row => new MiniGameRhythmBgmInfo(row, stages[row.RhythmBgmId]))];
+        allRhythmBgmInfo = [.. DataManager.GetTable<MiniGameRhythmBgmExcelTable>().Rows()
+            .Select(row => new MiniGameRhythmBgmInfo(row, stages[row.RhythmBgmId]))];
         minigameRhythmBgmDic = allRhythmBgmInfo.ListsBy(song => song.Excel.EventContentId);
     }
 
     public override void DataPreprocessing()
     {
-        var events = DataManager.Get<EventContentData>() ?? throw new DataException("DataPreprocessing Event Mission, EventContent Data Empty.");
+        var events = DataManager.Get<EventContentData>()
+            ?? throw new DataException("DataPreprocessing Event Mission, EventContent Data Empty.");
         var seasons = events.SeasonExcels.FirstBy(row => row.EventContentId);
         missionInfoDic = missionExcelDic.ToDictionary(pair => pair.Key, pair => new MiniGameMissionInfo(pair.Value,
-            seasons.Optional(pair.Value.EventContentId) ?? throw new DataException("DataPreprocessing Event Mission, EventContentId Data Empty.")));
+            seasons.Optional(pair.Value.EventContentId)
+                ?? throw new DataException("DataPreprocessing Event Mission, EventContentId Data Empty.")));
         missionInfoByEventId = missionInfoDic.Values.ListsBy(mission => mission.EventContentId);
     }
 
@@ -51,15 +56,19 @@ public class MiniGameData : DataBase
         return data != null;
     }
 
-    public bool TryGetMiniGameRhythm(long uniqueId, [NotNullWhen(true)] out MiniGameRhythmData? data) => miniGameRhythmDic.TryGetValue(uniqueId, out data);
+    public bool TryGetMiniGameRhythm(long uniqueId, [NotNullWhen(true)] out MiniGameRhythmData? data) =>
+        miniGameRhythmDic.TryGetValue(uniqueId, out data);
 
     public MiniGameMissionInfo? Get(long uniqueId) => missionInfoDic.GetValueOrDefault(uniqueId);
 
-    public bool TryGetMissionInfo(long uniqueId, [NotNullWhen(true)] out MiniGameMissionInfo? info) => missionInfoDic.TryGetValue(uniqueId, out info);
+    public bool TryGetMissionInfo(long uniqueId, [NotNullWhen(true)] out MiniGameMissionInfo? info) =>
+        missionInfoDic.TryGetValue(uniqueId, out info);
 
-    public bool TryGetMissionInfoByEventContentId(long eventContentId, [NotNullWhen(true)] out List<MiniGameMissionInfo>? infos) => missionInfoByEventId.TryGetValue(eventContentId, out infos);
+    public bool TryGetMissionInfoByEventContentId(long eventContentId, [NotNullWhen(true)] out List<MiniGameMissionInfo>? infos) =>
+        missionInfoByEventId.TryGetValue(eventContentId, out infos);
 
-    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? playGuide) => playGuideExcelDic.TryGetValue(eventContentId, out playGuide);
+    public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? playGuide) =>
+        playGuideExcelDic.TryGetValue(eventContentId, out playGuide);
 
     public bool TryGetBgmInfo(long eventContentId, long rhythmBgmId, [NotNullWhen(true)] out MiniGameRhythmBgmInfo? bgmInfo)
     {
@@ -72,7 +81,8 @@ public class MiniGameData : DataBase
     public List<MiniGameRhythmBgmInfo> GetAllBgmInfoList() => allRhythmBgmInfo;
 
     /// <summary>The first event that has the song wins.</summary>
-    public MiniGameRhythmBgmInfo? FindBgmInfo(long rhythmBgmId) => minigameRhythmBgmDic.Values.SelectMany(songs => songs).FirstOrDefault(song => song.Excel.RhythmBgmId == rhythmBgmId);
+    public MiniGameRhythmBgmInfo? FindBgmInfo(long rhythmBgmId) =>
+        minigameRhythmBgmDic.Values.SelectMany(songs => songs).FirstOrDefault(song => song.Excel.RhythmBgmId == rhythmBgmId);
 
     public override bool ValidateExcel()
     {

@@ -91,7 +91,8 @@ public class MiniGameMissionInfo : MissionInfo
     {
     }
 
-    public MiniGameMissionInfo(MiniGameMissionExcel row, EventContentSeasonInfo season) : this(row, season.OpenTime, season.CloseTime, season.ExtensionTime)
+    public MiniGameMissionInfo(MiniGameMissionExcel row, EventContentSeasonInfo season)
+        : this(row, season.OpenTime, season.CloseTime, season.ExtensionTime)
     {
     }
 
@@ -116,7 +117,8 @@ public class MiniGameMissionInfo : MissionInfo
         CompleteConditionType = row.CompleteConditionType;
         CompleteConditionCount = row.CompleteConditionCount;
         CompleteConditionParameters = [.. row.GetCompleteConditionParameterArray()];
-        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId,
+            i => row.MissionRewardAmount(i));
     }
 
     public long EventContentId { get; set; }
@@ -124,5 +126,6 @@ public class MiniGameMissionInfo : MissionInfo
 
     public override bool CanReceiveReward(DateTime serverTime) => TimeService.Between(serverTime, StartDate, EventContentExtensionDate);
 
-    private static DateTime Date(string text) => RowValues.Date(text) ?? throw new DataException("EventContentSeason Data Parse Error : " + text);
+    private static DateTime Date(string text) =>
+        RowValues.Date(text) ?? throw new DataException("EventContentSeason Data Parse Error : " + text);
 }

@@ -7,7 +7,8 @@ public class MiniGameShootingStageRewardInfo(MiniGameShootingStageRewardExcel ro
 {
     public long RewardId = row.RewardId;
     public long ClearSection = row.ClearSection;
-    public List<ParcelInfo> Rewards = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId, i => row.RewardParcelAmount(i));
+    public List<ParcelInfo> Rewards = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId,
+        i => row.RewardParcelAmount(i));
 }
 
 public class MiniGameShootingStageInfo(MiniGameShootingStageExcel row, ParcelInfo cost, List<MiniGameShootingStageRewardInfo> rewards)
@@ -17,9 +18,11 @@ public class MiniGameShootingStageInfo(MiniGameShootingStageExcel row, ParcelInf
     public long RewardId { get; set; } = row.EventContentStageRewardId;
     public ParcelCost Cost { get; set; } = new(cost);
     public List<ParcelInfo>? StageClearRewards { get; set; } = rewards.Find(reward => reward.ClearSection == 0)?.Rewards;
-    public Dictionary<long, List<ParcelInfo>> RewardsBySection { get; set; } = rewards.ToDictionary(reward => reward.ClearSection, reward => reward.Rewards);
+    public Dictionary<long, List<ParcelInfo>> RewardsBySection { get; set; } = rewards.ToDictionary(reward => reward.ClearSection,
+        reward => reward.Rewards);
 
-    public List<ParcelInfo>? GetRewards(long arriveSection, bool isWin) => isWin ? StageClearRewards : RewardsBySection.GetValueOrDefault(arriveSection);
+    public List<ParcelInfo>? GetRewards(long arriveSection, bool isWin) =>
+        isWin ? StageClearRewards : RewardsBySection.GetValueOrDefault(arriveSection);
 }
 
 /// <summary>The section shooter. It is loaded by the screens that need it.</summary>
@@ -48,7 +51,8 @@ public class MiniGameShootingData : DataBase
         characterDic = DataManager.GetTable<MiniGameShootingCharacterExcelTable>().Rows().ToDictionary(row => row.UniqueId);
         geasDic = DataManager.GetTable<MiniGameShootingGeasExcelTable>().Rows().ToDictionary(row => row.UniqueId);
         stageDic = DataManager.GetTable<MiniGameShootingStageExcelTable>().Rows().ToDictionary(row => row.UniqueId);
-        rewardDic = DataManager.GetTable<MiniGameShootingStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId, row => new MiniGameShootingStageRewardInfo(row));
+        rewardDic = DataManager.GetTable<MiniGameShootingStageRewardExcelTable>().Rows()
+            .ListsBy(row => row.GroupId, row => new MiniGameShootingStageRewardInfo(row));
         audioAnimatorTable = DataManager.GetTable<MiniGameAudioAnimatorExcelTable>().Rows().ListsBy(row => row.ControllerNameHash)
             .ToDictionary(group => group.Key, group => group.Value.LastBy(row => row.StateNameHash));
     }
@@ -64,14 +68,16 @@ public class MiniGameShootingData : DataBase
                 continue;
             if (!shop.TryGetValue(row.CostGoodsId, out GoodsExcel goods))
                 throw new DataException($"DataPreprocessing EventContent, MiniGame Shooting Id : {row.CostGoodsId} Empty.");
-            shootingStageInfoDic.Add(id, ShopData.GetGoodsConsumeParcelInfos(goods) is [var cost] ? new MiniGameShootingStageInfo(row, cost, rewards)
+            shootingStageInfoDic.Add(id,
+                ShopData.GetGoodsConsumeParcelInfos(goods) is [var cost] ? new MiniGameShootingStageInfo(row, cost, rewards)
                 : throw new DataException($"DataPreprocessing EventContent, MiniGame Shooting Id : {row.CostGoodsId} Valid."));
         }
     }
 
     public MiniGameShootingCharacterExcel GetCharacterExcel(long id) => characterDic[id];
 
-    public bool TryGetCharacterExcel(long uniqueId, out MiniGameShootingCharacterExcel excel) => characterDic.TryGetValue(uniqueId, out excel);
+    public bool TryGetCharacterExcel(long uniqueId, out MiniGameShootingCharacterExcel excel) =>
+        characterDic.TryGetValue(uniqueId, out excel);
 
     public MiniGameShootingGeasExcel GetGeasExcel(long id) => geasDic[id];
 
@@ -83,11 +89,14 @@ public class MiniGameShootingData : DataBase
 
     public List<MiniGameShootingStageRewardInfo> GetRewardInfos(long groupId) => rewardDic[groupId];
 
-    public bool TryGetShootingStageInfo(long uniqueId, [NotNullWhen(true)] out MiniGameShootingStageInfo? stageInfo) => shootingStageInfoDic.TryGetValue(uniqueId, out stageInfo);
+    public bool TryGetShootingStageInfo(long uniqueId, [NotNullWhen(true)] out MiniGameShootingStageInfo? stageInfo) =>
+        shootingStageInfoDic.TryGetValue(uniqueId, out stageInfo);
 
-    public Dictionary<uint, MiniGameAudioAnimatorExcel>? GetAniStateAudioTable(string controllerName) => GetAniStateAudioTable(XXHashService.CalculateHash(controllerName));
+    public Dictionary<uint, MiniGameAudioAnimatorExcel>? GetAniStateAudioTable(string controllerName) =>
+        GetAniStateAudioTable(XXHashService.CalculateHash(controllerName));
 
-    public Dictionary<uint, MiniGameAudioAnimatorExcel>? GetAniStateAudioTable(uint controllerNameHash) => audioAnimatorTable.GetValueOrDefault(controllerNameHash);
+    public Dictionary<uint, MiniGameAudioAnimatorExcel>? GetAniStateAudioTable(uint controllerNameHash) =>
+        audioAnimatorTable.GetValueOrDefault(controllerNameHash);
 
     public override bool ValidateData()
     {

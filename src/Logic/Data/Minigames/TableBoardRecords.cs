@@ -8,7 +8,8 @@ public class TBGSeasonInfo(MinigameTBGSeasonExcel excel)
     public int ItemSlotCount => excel.ItemSlot;
     public long DefaultItemDiceId => excel.DefaultItemDiceId;
     public int DefaultEchelonHP => excel.DefaultEchelonHp;
-    public List<long> EchelonSlotCharacterIds => [excel.EchelonSlot1CharacterId, excel.EchelonSlot2CharacterId, excel.EchelonSlot3CharacterId, excel.EchelonSlot4CharacterId];
+    public List<long> EchelonSlotCharacterIds =>
+        [excel.EchelonSlot1CharacterId, excel.EchelonSlot2CharacterId, excel.EchelonSlot3CharacterId, excel.EchelonSlot4CharacterId];
     public ParcelInfo EchelonRevivalCost => new(excel.EchelonRevivalCostType, excel.EchelonRevivalCostId, excel.EchelonRevivalCostAmount);
     public int EnemyBossHitPoint => excel.EnemyBossHP;
     public int EnemyMinionHitPoint => excel.EnemyMinionHP;
@@ -48,7 +49,8 @@ public class TBGObjectInfo(MinigameTBGObjectExcel excel)
     public MinigameTBGObjectExcel Excel => excel;
     public long UniqueId => excel.UniqueId;
     public TBGObjectType ObjectType { get; } = excel.ObjectType;
-    public ParcelInfo? Cost => excel.ObjectCostType == ParcelType.None ? null : new ParcelInfo(excel.ObjectCostType, excel.ObjectCostId, excel.ObjectCostAmount);
+    public ParcelInfo? Cost =>
+        excel.ObjectCostType == ParcelType.None ? null : new ParcelInfo(excel.ObjectCostType, excel.ObjectCostId, excel.ObjectCostAmount);
     public bool Disposable => excel.Disposable;
     public bool ReEncounterCost => excel.ReEncounterCost;
     public string Key => excel.Key;
@@ -66,7 +68,9 @@ public class TBGDiceInfo(MinigameTBGDiceExcel excel)
     public int Prob => excel.Prob;
 
     public IReadOnlyDictionary<TBGProbModifyCondition, TBGProbModify>? ProbModifies { get; } = excel.ProbModifyConditionLength == 0 ? null
-        : excel.GetProbModifyConditionArray().Select((condition, i) => new TBGProbModify(condition, excel.ProbModifyValue(i), excel.ProbModifyLimit(i))).LastBy(modify => modify.ProbModifyCondition);
+        : excel.GetProbModifyConditionArray()
+        .Select((condition, i) => new TBGProbModify(condition, excel.ProbModifyValue(i), excel.ProbModifyLimit(i)))
+        .LastBy(modify => modify.ProbModifyCondition);
 
     public readonly record struct TBGProbModify(TBGProbModifyCondition ProbModifyCondition, int ProbModifyValue, int ProbModifyLimit);
 }
@@ -136,5 +140,6 @@ public class TBGThemaRewardInfo(MiniGameTBGThemaRewardExcel excel)
     public long ThemaUniqueId => excel.ThemaUniqueId;
     public bool IsLoop { get; } = excel.IsLoop;
     public MiniGameTBGThemaRewardType RewardType => excel.MiniGameTBGThemaRewardType;
-    public IReadOnlyList<ParcelInfo> Rewards { get; } = RowValues.AllParcels(excel.GetRewardParcelTypeArray(), excel.RewardParcelId, i => excel.RewardParcelAmount(i));
+    public IReadOnlyList<ParcelInfo> Rewards { get; } = RowValues.AllParcels(excel.GetRewardParcelTypeArray(), excel.RewardParcelId,
+        i => excel.RewardParcelAmount(i));
 }

@@ -28,6 +28,7 @@ internal static class BossHealth
         var stat = characters.GetStatData(characterId);
         var hp = BattleEntityStatFactory.ApplyBonusStat(StatType.MaxHP, characterId,
             BattleEntityStatFactory.CalcLevelStat(character.StatLevelUpType, stat.MaxHP1, stat.MaxHP100, level), (int)grade);
-        return characters.GetStatLimitData(character.TacticEntityType)?.TryGetValue(StatType.MaxHP, out var limit) == true ? Math.Clamp(hp, limit.StatMinValue, limit.StatMaxValue) : hp;
+        return characters.GetStatLimitData(character.TacticEntityType)?.TryGetValue(StatType.MaxHP, out var limit) == true
+            ? Math.Clamp(hp, limit.StatMinValue, limit.StatMaxValue) : hp;
     }
 }

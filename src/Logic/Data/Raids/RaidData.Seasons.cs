@@ -3,9 +3,11 @@ namespace Zorv.Data;
 /// <summary>Seasons follow one another in the order of their table.</summary>
 public partial class RaidData
 {
-    public RaidSeasonInfo? GetRaidSeasonInfo(ContentType contentType, long uniqueId) => seasonInfoDic.GetValueOrDefault((contentType, uniqueId));
+    public RaidSeasonInfo? GetRaidSeasonInfo(ContentType contentType, long uniqueId) =>
+        seasonInfoDic.GetValueOrDefault((contentType, uniqueId));
 
-    private IEnumerable<RaidSeasonInfo> SeasonsOf(ContentType contentType) => seasonInfoDic.Values.Where(season => season.ContentType == contentType);
+    private IEnumerable<RaidSeasonInfo> SeasonsOf(ContentType contentType) =>
+        seasonInfoDic.Values.Where(season => season.ContentType == contentType);
 
     public RaidSeasonInfo? GetOpenSeasonInfo(ContentType contentType, DateTime currentTime) =>
         SeasonsOf(contentType).FirstOrDefault(season => season.GetSeasonType(currentTime) == RaidSeasonType.Open);
@@ -17,10 +19,12 @@ public partial class RaidData
         SeasonsOf(contentType).LastOrDefault(season => season.SettlementEndDate < serverTime);
 
     public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime) =>
-        GetOpenSeasonInfo(contentType, serverTime) is RaidSeasonInfo open ? (true, open) : (false, GetCloseSeasonInfo(contentType, serverTime));
+        GetOpenSeasonInfo(contentType, serverTime) is RaidSeasonInfo open ? (true, open)
+        : (false, GetCloseSeasonInfo(contentType, serverTime));
 
     /// <summary>Takes over the server's dates, which every other question then follows; without any, the tables' own come back.</summary>
-    public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime, IEnumerable<RaidSeasonManageDB>? raidSeasonManages)
+    public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime,
+        IEnumerable<RaidSeasonManageDB>? raidSeasonManages)
     {
         if (raidSeasonManages == null)
         {
@@ -44,7 +48,9 @@ public partial class RaidData
     public RaidSeasonInfo? GetCloseSeasonInfo(ContentType contentType, DateTime currentTime)
     {
         var seasons = SeasonsOf(contentType).ToList();
-        return seasons.Zip(seasons.Skip(1)).FirstOrDefault(pair => TimeService.Between(currentTime, pair.First.SeasonEnd, pair.Second.SeasonStart)).First ?? seasons.LastOrDefault();
+        return seasons.Zip(seasons.Skip(1))
+            .FirstOrDefault(pair => TimeService.Between(currentTime, pair.First.SeasonEnd, pair.Second.SeasonStart)).First
+            ?? seasons.LastOrDefault();
     }
 
     /// <summary>The last season has itself as the next.</summary>

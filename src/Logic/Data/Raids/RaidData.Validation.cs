@@ -8,7 +8,8 @@ public partial class RaidData
         var seasons = SeasonsOf(ContentType.Raid).ToList();
         foreach (var season in seasons)
         {
-            foreach (var reward in season.SeasonRewardDamageTable.Keys.Where(reward => GetSeasonRewardInfo(ContentType.Raid, reward) == null))
+            foreach (var reward in season.SeasonRewardDamageTable.Keys.Where(reward =>
+                GetSeasonRewardInfo(ContentType.Raid, reward) == null))
                 DataValidator.WriteErrorLog($"RaidSeasonManageExcel. SeasonRewardId = {reward} is not exist at RaidStageSeasonRewardExcel");
             if (season.SeasonStart >= season.SeasonEnd)
                 DataValidator.WriteErrorLog($"RaidSeasonManageExcel. The season {season.Id} ends before it starts.");

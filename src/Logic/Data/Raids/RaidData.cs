@@ -37,21 +37,28 @@ public partial class RaidData : DataBase
             .ToDictionary(season => (season.ContentType, season.Id));
         var raidRewards = DataManager.GetTable<RaidStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
         var eliminateRewards = DataManager.GetTable<EliminateRaidStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
-        raidStageInfoDic = DataManager.GetTable<RaidStageExcelTable>().Rows().Select(row => new RaidStageInfo(row, RewardsOf(raidRewards, row.Id, row.RaidRewardGroupId)))
-            .Concat(DataManager.GetTable<EliminateRaidStageExcelTable>().Rows().Select(row => new RaidStageInfo(row, RewardsOf(eliminateRewards, row.Id, row.RaidRewardGroupId))))
+        raidStageInfoDic = DataManager.GetTable<RaidStageExcelTable>().Rows()
+            .Select(row => new RaidStageInfo(row, RewardsOf(raidRewards, row.Id, row.RaidRewardGroupId)))
+            .Concat(DataManager.GetTable<EliminateRaidStageExcelTable>().Rows()
+                .Select(row => new RaidStageInfo(row, RewardsOf(eliminateRewards, row.Id, row.RaidRewardGroupId))))
             .ToDictionary(stage => (stage.ContentType, stage.Id));
         stagesByBossGroup = raidStageInfoDic.Values.ListsBy(stage => (stage.ContentType, stage.RaidBossGroup));
-        seasonRewardInfoDic = DataManager.GetTable<RaidStageSeasonRewardExcelTable>().Rows().Select(row => new RaidSeasonRewardInfo(ContentType.Raid, row))
-            .Concat(DataManager.GetTable<EliminateRaidStageSeasonRewardExcelTable>().Rows().Select(row => new RaidSeasonRewardInfo(ContentType.EliminateRaid, row)))
+        seasonRewardInfoDic = DataManager.GetTable<RaidStageSeasonRewardExcelTable>().Rows()
+            .Select(row => new RaidSeasonRewardInfo(ContentType.Raid, row))
+            .Concat(DataManager.GetTable<EliminateRaidStageSeasonRewardExcelTable>().Rows()
+                .Select(row => new RaidSeasonRewardInfo(ContentType.EliminateRaid, row)))
             .ToDictionary(reward => (reward.ContentType, reward.Id));
-        rankingRewardInfos = DataManager.GetTable<RaidRankingRewardExcelTable>().Rows().Select(row => new RaidRankingRewardInfo(ContentType.Raid, row))
-            .Concat(DataManager.GetTable<EliminateRaidRankingRewardExcelTable>().Rows().Select(row => new RaidRankingRewardInfo(ContentType.EliminateRaid, row)))
+        rankingRewardInfos = DataManager.GetTable<RaidRankingRewardExcelTable>().Rows()
+            .Select(row => new RaidRankingRewardInfo(ContentType.Raid, row))
+            .Concat(DataManager.GetTable<EliminateRaidRankingRewardExcelTable>().Rows()
+                .Select(row => new RaidRankingRewardInfo(ContentType.EliminateRaid, row)))
             .ListsBy(reward => (reward.ContentType, reward.GroupId));
         tableDates = [];
         bossHealth.Clear();
 
         static List<T> RewardsOf<T>(Dictionary<long, List<T>> groups, long stage, long group) =>
-            groups.GetValueOrDefault(group) ?? throw new DataException($"The raid stage {stage} gives the rewards {group}, which don't exist.");
+            groups.GetValueOrDefault(group)
+            ?? throw new DataException($"The raid stage {stage} gives the rewards {group}, which don't exist.");
     }
 
     // Stages.
@@ -59,22 +66,28 @@ public partial class RaidData : DataBase
     public RaidStageInfo? GetStage(ContentType contentType, long uniqueId) => raidStageInfoDic.GetValueOrDefault((contentType, uniqueId));
 
     /// <summary>The one that such a battle is fought for.</summary>
-    public RaidStageInfo? GetStage(BattleTypes battleType, long uniqueId) => GetStage(battleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, uniqueId);
+    public RaidStageInfo? GetStage(BattleTypes battleType, long uniqueId) =>
+        GetStage(battleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, uniqueId);
 
-    public bool TryGetStage(ContentType contentType, long id, [NotNullWhen(true)] out RaidStageInfo? stageInfo) => raidStageInfoDic.TryGetValue((contentType, id), out stageInfo);
+    public bool TryGetStage(ContentType contentType, long id, [NotNullWhen(true)] out RaidStageInfo? stageInfo) =>
+        raidStageInfoDic.TryGetValue((contentType, id), out stageInfo);
 
-    public RaidStageInfo? GetStage(ContentType contentType, string bossGroup, Difficulty difficulty) => StagesOf(contentType, bossGroup).Find(stage => stage.Difficulty == difficulty);
+    public RaidStageInfo? GetStage(ContentType contentType, string bossGroup, Difficulty difficulty) =>
+        StagesOf(contentType, bossGroup).Find(stage => stage.Difficulty == difficulty);
 
     public List<RaidStageInfo> GetStageList(ContentType contentType, string bossGroup) => [.. StagesOf(contentType, bossGroup)];
 
-    private List<RaidStageInfo> StagesOf(ContentType contentType, string bossGroup) => stagesByBossGroup.GetValueOrDefault((contentType, bossGroup)) ?? [];
+    private List<RaidStageInfo> StagesOf(ContentType contentType, string bossGroup) =>
+        stagesByBossGroup.GetValueOrDefault((contentType, bossGroup)) ?? [];
 
     public RaidStageInfo? GetRaidStageByGroundId(ContentType contentType, long groundId) =>
         raidStageInfoDic.Values.FirstOrDefault(stage => stage.ContentType == contentType && stage.GroundId == groundId);
 
-    public RaidStageInfo[] GetAllStageInfos(ContentType contentType) => [.. raidStageInfoDic.Values.Where(stage => stage.ContentType == contentType)];
+    public RaidStageInfo[] GetAllStageInfos(ContentType contentType) =>
+        [.. raidStageInfoDic.Values.Where(stage => stage.ContentType == contentType)];
 
-    public RaidStageInfo[] GetDifficultyOpenConditions(ContentType contentType, string bossGroup) => [.. StagesOf(contentType, bossGroup).Where(stage => stage.DifficultyOpenCondition)];
+    public RaidStageInfo[] GetDifficultyOpenConditions(ContentType contentType, string bossGroup) =>
+        [.. StagesOf(contentType, bossGroup).Where(stage => stage.DifficultyOpenCondition)];
 
     public bool TryGetMaxDifficulty(ContentType contentType, string bossGroup, out Difficulty difficulty)
     {
@@ -87,9 +100,11 @@ public partial class RaidData : DataBase
 
     public bool UseRaidBossIndex(ContentType contentType, long uniqueId) => GetStage(contentType, uniqueId)?.UseBossIndex == true;
 
-    public bool UseRaidBossAIPhaseSync(ContentType contentType, long uniqueId) => GetStage(contentType, uniqueId)?.UseBossAIPhaseSync == true;
+    public bool UseRaidBossAIPhaseSync(ContentType contentType, long uniqueId) =>
+        GetStage(contentType, uniqueId)?.UseBossAIPhaseSync == true;
 
-    public Difficulty GetDifficulty(ContentType contentType, long uniqueId) => GetStage(contentType, uniqueId)?.Difficulty ?? Difficulty.Normal;
+    public Difficulty GetDifficulty(ContentType contentType, long uniqueId) =>
+        GetStage(contentType, uniqueId)?.Difficulty ?? Difficulty.Normal;
 
     public bool TryGetDifficulty(ContentType contentType, long uniqueId, out Difficulty difficulty)
     {
@@ -103,7 +118,8 @@ public partial class RaidData : DataBase
         return uniqueIds is { Count: > 0 };
     }
 
-    public ParcelInfo? GetRaidEnterParcelInfo(ContentType contentType, long stageId) => GetStage(contentType, stageId)?.GetEnterCost().ParcelInfos.FirstOrDefault();
+    public ParcelInfo? GetRaidEnterParcelInfo(ContentType contentType, long stageId) =>
+        GetStage(contentType, stageId)?.GetEnterCost().ParcelInfos.FirstOrDefault();
 
     // Bosses.
 
@@ -113,7 +129,8 @@ public partial class RaidData : DataBase
 
     /// <summary>-1 when the boss is unknown.</summary>
     public long GetRaidBossMaxHP(ContentType contentType, long raidStageUniqueId, int bossIndex) =>
-        GetAllBossIndexHPDic(contentType, raidStageUniqueId) is IReadOnlyDictionary<int, long> health && health.TryGetValue(bossIndex, out var hp) ? hp : -1;
+        GetAllBossIndexHPDic(contentType, raidStageUniqueId) is IReadOnlyDictionary<int, long> health
+        && health.TryGetValue(bossIndex, out var hp) ? hp : -1;
 
     public IReadOnlyDictionary<int, long>? GetAllBossIndexHPDic(ContentType contentType, long raidStageUniqueId)
     {
@@ -124,14 +141,17 @@ public partial class RaidData : DataBase
         return health;
     }
 
-    public long GetRaidStageMaxHitPoint(ContentType contentType, long raidStageUniqueId) => GetAllBossIndexHPDic(contentType, raidStageUniqueId)?.Values.Sum() ?? 0;
+    public long GetRaidStageMaxHitPoint(ContentType contentType, long raidStageUniqueId) =>
+        GetAllBossIndexHPDic(contentType, raidStageUniqueId)?.Values.Sum() ?? 0;
 
     public static string GetBossName(string bossGroup) => DataManager.Need<LocalizeData>().GetText("RaidBossGroupName_" + bossGroup);
 
-    public static string GetBossNickName(string bossGroup) => DataManager.Need<LocalizeData>().GetText("RaidBossGroupNickName_" + bossGroup);
+    public static string GetBossNickName(string bossGroup) =>
+        DataManager.Need<LocalizeData>().GetText("RaidBossGroupNickName_" + bossGroup);
 
     /// <summary>The eliminate raid keeps an echelon for each of the season's three bosses.</summary>
-    public EchelonType GetEchelonType(ContentType contentType, long seasonId, string bossGroup) => contentType != ContentType.EliminateRaid ? EchelonType.Raid
+    public EchelonType GetEchelonType(ContentType contentType, long seasonId, string bossGroup) =>
+        contentType != ContentType.EliminateRaid ? EchelonType.Raid
         : Array.IndexOf(GetRaidSeasonInfo(contentType, seasonId)?.OpenRaidBossGroup ?? [], bossGroup) switch
         {
             0 => EchelonType.EliminateRaid01,
@@ -141,21 +161,27 @@ public partial class RaidData : DataBase
 
     // Rewards.
 
-    public RaidSeasonRewardInfo? GetSeasonRewardInfo(ContentType contentType, long uniqueId) => seasonRewardInfoDic.GetValueOrDefault((contentType, uniqueId));
+    public RaidSeasonRewardInfo? GetSeasonRewardInfo(ContentType contentType, long uniqueId) =>
+        seasonRewardInfoDic.GetValueOrDefault((contentType, uniqueId));
 
-    public List<RaidRankingRewardInfo> GetRankingRewardInfoList(ContentType contentType, long rewardGroupId) => [.. rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId)) ?? []];
+    public List<RaidRankingRewardInfo> GetRankingRewardInfoList(ContentType contentType, long rewardGroupId) =>
+        [.. rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId)) ?? []];
 
     /// <summary>The first whose end the rank has reached: rewards stand in the table from the best rank down.</summary>
-    public RaidRankingRewardInfo? GetRankingRewardInfo(ContentType contentType, long rank, long percentRank, long rewardGroupId) => rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId))?
-        .Find(reward => (reward.RankEnd != 0 && reward.RankEnd >= rank) || (reward.PercentRankEnd != 0 && reward.PercentRankEnd >= percentRank));
+    public RaidRankingRewardInfo? GetRankingRewardInfo(ContentType contentType, long rank, long percentRank, long rewardGroupId) =>
+        rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId))?
+        .Find(reward => (reward.RankEnd != 0 && reward.RankEnd >= rank)
+            || (reward.PercentRankEnd != 0 && reward.PercentRankEnd >= percentRank));
 
     public RaidRankingRewardInfo? GetDefaultRankingRewardInfo(ContentType contentType, long rewardGroupId) =>
         rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId))?.MaxBy(reward => reward.PercentRankEnd);
 
     /// <summary>The past seasons in which the player's tier earned the trophy.</summary>
-    public IEnumerable<RaidSeasonRankingHistoryDB> FilterSeasonRankingHistoryDBByTrophyFurnitureId(ContentType contentType, long furnitureId,
-        IEnumerable<RaidSeasonRankingHistoryDB> raidSeasonRankingHistoryDBs) => raidSeasonRankingHistoryDBs.Where(history =>
+    public IEnumerable<RaidSeasonRankingHistoryDB> FilterSeasonRankingHistoryDBByTrophyFurnitureId(ContentType contentType,
+        long furnitureId, IEnumerable<RaidSeasonRankingHistoryDB> raidSeasonRankingHistoryDBs) =>
+        raidSeasonRankingHistoryDBs.Where(history =>
             GetRaidSeasonInfo(contentType, history.SeasonId) is RaidSeasonInfo season
-            && rankingRewardInfos.GetValueOrDefault((contentType, season.RankingRewardGroupId))?.Find(reward => reward.Tier == history.Tier) is RaidRankingRewardInfo earned
+            && rankingRewardInfos.GetValueOrDefault((contentType, season.RankingRewardGroupId))?.Find(reward =>
+                reward.Tier == history.Tier) is RaidRankingRewardInfo earned
             && earned.Rewards.Exists(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Furniture, furnitureId)));
 }

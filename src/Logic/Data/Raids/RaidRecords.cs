@@ -5,7 +5,8 @@ public class RaidStageInfo
 {
     private readonly ParcelCost? _enterCost;
 
-    public RaidStageInfo(RaidStageExcel excel, IEnumerable<RaidStageRewardExcel>? stageRewards) : this(ContentType.Raid, excel, stageRewards?.Select(row => (IRaidStageRewardExcel)row)) =>
+    public RaidStageInfo(RaidStageExcel excel, IEnumerable<RaidStageRewardExcel>? stageRewards)
+        : this(ContentType.Raid, excel, stageRewards?.Select(row => (IRaidStageRewardExcel)row)) =>
         IsOpen = true;
 
     public RaidStageInfo(EliminateRaidStageExcel excel, IEnumerable<EliminateRaidStageRewardExcel>? stageRewards)
@@ -14,7 +15,8 @@ public class RaidStageInfo
         DifficultyOpenCondition = true;
         IsOpen = excel.IsOpen;
         BossSpinePath = excel.BossSpinePath;
-        _enterCost = excel.RaidEnterCostType == ParcelType.None ? new ParcelCost() : new ParcelCost(new ParcelInfo(excel.RaidEnterCostType, excel.RaidEnterCostId, excel.RaidEnterCostAmount));
+        _enterCost = excel.RaidEnterCostType == ParcelType.None ? new ParcelCost()
+            : new ParcelCost(new ParcelInfo(excel.RaidEnterCostType, excel.RaidEnterCostId, excel.RaidEnterCostAmount));
     }
 
     private RaidStageInfo(ContentType contentType, IRaidStageExcel row, IEnumerable<IRaidStageRewardExcel>? stageRewards)
@@ -55,7 +57,8 @@ public class RaidStageInfo
         BossBGInfoKey = row.BossBGInfoKey;
         foreach (var reward in stageRewards ?? [])
         {
-            var parcel = new ParcelInfo(reward.ClearStageRewardParcelType, reward.ClearStageRewardParcelUniqueID, reward.ClearStageRewardAmount, reward.ClearStageRewardProb);
+            var parcel = new ParcelInfo(reward.ClearStageRewardParcelType, reward.ClearStageRewardParcelUniqueID,
+                reward.ClearStageRewardAmount, reward.ClearStageRewardProb);
             ClearStageReward.Add(parcel);
             if (!reward.IsClearStageRewardHideInfo)
                 DisplayReward.Add(parcel);
@@ -105,7 +108,8 @@ public class RaidStageInfo
     public ParcelCost GetEnterCost() => ContentType switch
     {
         ContentType.EliminateRaid => _enterCost!,
-        ContentType.Raid => new ParcelCost(new ParcelInfo(ConstData.CommonData.RaidEnterCostType, ConstData.CommonData.RaidEnterCostId, ConstData.CommonData.RaidTicketCost)),
+        ContentType.Raid => new ParcelCost(new ParcelInfo(ConstData.CommonData.RaidEnterCostType, ConstData.CommonData.RaidEnterCostId,
+            ConstData.CommonData.RaidTicketCost)),
         _ => throw new NotSupportedException($"Unexpected content type {ContentType}"),
     };
 }
@@ -145,7 +149,8 @@ public class RaidSeasonInfo
     /// <summary>Season rewards, and the gauge at which each is given.</summary>
     public Dictionary<long, long> SeasonRewardDamageTable { get; set; } = [];
 
-    public RaidSeasonType GetSeasonType(DateTime serverTime) => TimeService.Between(serverTime, SeasonStart, SeasonEnd) ? RaidSeasonType.Open
+    public RaidSeasonType GetSeasonType(DateTime serverTime) =>
+        TimeService.Between(serverTime, SeasonStart, SeasonEnd) ? RaidSeasonType.Open
         : TimeService.Between(serverTime, SeasonEnd, SettlementEndDate) ? RaidSeasonType.Settlement
         : RaidSeasonType.Close;
 }
@@ -162,7 +167,8 @@ public class RaidSeasonRewardInfo(ContentType contentType, IRaidStageSeasonRewar
 {
     public ContentType ContentType { get; set; } = contentType;
     public long Id { get; set; } = row.SeasonRewardId;
-    public List<ParcelInfo> Reward { get; set; } = RowValues.Parcels(row.SeasonRewardParcelTypeLength, row.SeasonRewardParcelType, row.SeasonRewardParcelUniqueId, row.SeasonRewardAmount);
+    public List<ParcelInfo> Reward { get; set; } = RowValues.Parcels(row.SeasonRewardParcelTypeLength, row.SeasonRewardParcelType,
+        row.SeasonRewardParcelUniqueId, row.SeasonRewardAmount);
 }
 
 /// <summary>What a rank earns, counted from the top or in parts of all players.</summary>
@@ -176,5 +182,6 @@ public class RaidRankingRewardInfo(ContentType contentType, IRaidRankingRewardEx
     public long PercentRankStart { get; set; } = row.PercentRankStart;
     public long PercentRankEnd { get; set; } = row.PercentRankEnd;
     public int Tier { get; set; } = row.Tier;
-    public List<ParcelInfo> Rewards { get; set; } = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelUniqueId, row.RewardParcelAmount);
+    public List<ParcelInfo> Rewards { get; set; } = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType,
+        row.RewardParcelUniqueId, row.RewardParcelAmount);
 }

@@ -40,13 +40,16 @@ public class TimeAttackDungeonGeasInfo(TimeAttackDungeonGeasExcel row)
     public int RecommandLevel { get; } = row.RecommandLevel;
 
     public List<TimeAttackDungeonGeasSkillEffectInfo> AllySkillEffectInfos { get; } =
-        [.. row.GetAllyPassiveSkillIdArray().Zip(row.GetAllyPassiveSkillLevelArray(), (skill, level) => new TimeAttackDungeonGeasSkillEffectInfo(skill, level))];
+        [.. row.GetAllyPassiveSkillIdArray()
+            .Zip(row.GetAllyPassiveSkillLevelArray(), (skill, level) => new TimeAttackDungeonGeasSkillEffectInfo(skill, level))];
 
     public List<TimeAttackDungeonGeasSkillEffectInfo> EnemySkillEffectInfos { get; } =
-        [.. row.GetEnemyPassiveSkillIdArray().Zip(row.GetEnemyPassiveSkillLevelArray(), (skill, level) => new TimeAttackDungeonGeasSkillEffectInfo(skill, level))];
+        [.. row.GetEnemyPassiveSkillIdArray()
+            .Zip(row.GetEnemyPassiveSkillLevelArray(), (skill, level) => new TimeAttackDungeonGeasSkillEffectInfo(skill, level))];
 
     public List<TimeAttackDungeonGeasUIInfo> UIInfos { get; } =
-        [.. Enumerable.Range(0, Math.Min(row.GeasIconPathLength, row.GeasLocalizeEtcKeyLength)).Select(i => new TimeAttackDungeonGeasUIInfo(row, i))];
+        [.. Enumerable.Range(0, Math.Min(row.GeasIconPathLength, row.GeasLocalizeEtcKeyLength))
+            .Select(i => new TimeAttackDungeonGeasUIInfo(row, i))];
 }
 
 /// <summary>One reward of a season, from a number of points on. Some grow with the points beyond it.</summary>
@@ -77,7 +80,8 @@ public class TimeAttackDungeonRewardInfo(TimeAttackDungeonRewardExcel row)
     public long Id { get; } = row.Id;
     public long RewardMaxPoint { get; } = row.RewardMaxPoint;
 
-    public List<TimeAttackDungeonRewardParcelInfo> Rewards { get; } = [.. row.GetRewardParcelTypeArray().Select((type, i) => new TimeAttackDungeonRewardParcelInfo
+    public List<TimeAttackDungeonRewardParcelInfo> Rewards { get; } = [.. row.GetRewardParcelTypeArray()
+        .Select((type, i) => new TimeAttackDungeonRewardParcelInfo
     {
         RewardType = row.RewardType(i),
         RewardMinPoint = row.RewardMinPoint(i),
@@ -86,7 +90,8 @@ public class TimeAttackDungeonRewardInfo(TimeAttackDungeonRewardExcel row)
     })];
 
     /// <summary>What the season may give at all, for display.</summary>
-    public List<ParcelInfo> DistinctRewardParcels { get; } = [.. row.GetRewardParcelTypeArray().Select((type, i) => new ParcelKeyPair(type, row.RewardParcelId(i))).Distinct()
+    public List<ParcelInfo> DistinctRewardParcels { get; } = [.. row.GetRewardParcelTypeArray()
+        .Select((type, i) => new ParcelKeyPair(type, row.RewardParcelId(i))).Distinct()
         .Select(key => new ParcelInfo(key, 1) { Multiplier = new BasisPoint(0) })];
 }
 
@@ -104,7 +109,8 @@ public class TimeAttackDungeonData : DataBase
         get
         {
             var common = ConstData.CommonData;
-            return new ParcelInfo(common.TimeAttackDungeonEnterCostType, common.TimeAttackDungeonEnterCostId, common.TimeAttackDungeonEnterCost);
+            return new ParcelInfo(common.TimeAttackDungeonEnterCostType, common.TimeAttackDungeonEnterCostId,
+                common.TimeAttackDungeonEnterCost);
         }
     }
 
@@ -121,8 +127,10 @@ public class TimeAttackDungeonData : DataBase
         dungeonExcels = DataManager.GetTable<TimeAttackDungeonExcelTable>().Rows().ToDictionary(row => row.Id);
         geasExcels = DataManager.GetTable<TimeAttackDungeonGeasExcelTable>().Rows().ToDictionary(row => row.Id);
         geasInfos = geasExcels.ToDictionary(pair => pair.Key, pair => new TimeAttackDungeonGeasInfo(pair.Value));
-        rewardInfos = DataManager.GetTable<TimeAttackDungeonRewardExcelTable>().Rows().ToDictionary(row => row.Id, row => new TimeAttackDungeonRewardInfo(row));
-        seasonInfos = new(DataManager.GetTable<TimeAttackDungeonSeasonManageExcelTable>().Rows().ToDictionary(row => row.Id, row => new TimeAttackDungeonSeasonInfo(row)));
+        rewardInfos = DataManager.GetTable<TimeAttackDungeonRewardExcelTable>().Rows()
+            .ToDictionary(row => row.Id, row => new TimeAttackDungeonRewardInfo(row));
+        seasonInfos = new(DataManager.GetTable<TimeAttackDungeonSeasonManageExcelTable>().Rows()
+            .ToDictionary(row => row.Id, row => new TimeAttackDungeonSeasonInfo(row)));
     }
 
     public TimeAttackDungeonExcel GetTimeAttackDungeonExcel(long id) => dungeonExcels.GetValueOrDefault(id);
@@ -130,7 +138,8 @@ public class TimeAttackDungeonData : DataBase
     public bool TryGetTimeAttackDungeonExcel(long id, out TimeAttackDungeonExcel excel) => dungeonExcels.TryGetValue(id, out excel);
 
     /// <summary>Where races of that kind are held; empty when there is no such place.</summary>
-    public TimeAttackDungeonExcel FindDungeon(TimeAttackDungeonType type) => dungeonExcels.Values.FirstOrDefault(row => row.TimeAttackDungeonType == type);
+    public TimeAttackDungeonExcel FindDungeon(TimeAttackDungeonType type) =>
+        dungeonExcels.Values.FirstOrDefault(row => row.TimeAttackDungeonType == type);
 
     public TimeAttackDungeonGeasExcel GetTimeAttackDungeonGeasExcel(long id) => geasExcels.GetValueOrDefault(id);
 
@@ -138,17 +147,21 @@ public class TimeAttackDungeonData : DataBase
 
     public TimeAttackDungeonGeasInfo? GetTimeAttackDungeonGeasInfo(long geasId) => geasInfos.GetValueOrDefault(geasId);
 
-    public bool TryGetTimeAttackDungeonGeasInfo(long geasId, [NotNullWhen(true)] out TimeAttackDungeonGeasInfo? info) => geasInfos.TryGetValue(geasId, out info);
+    public bool TryGetTimeAttackDungeonGeasInfo(long geasId, [NotNullWhen(true)] out TimeAttackDungeonGeasInfo? info) =>
+        geasInfos.TryGetValue(geasId, out info);
 
-    public IEnumerable<TimeAttackDungeonGeasInfo> GetTimeAttackDungeonGeasInfosByType(TimeAttackDungeonType dungeonType) => geasInfos.Values.Where(geas => geas.DungeonType == dungeonType);
+    public IEnumerable<TimeAttackDungeonGeasInfo> GetTimeAttackDungeonGeasInfosByType(TimeAttackDungeonType dungeonType) =>
+        geasInfos.Values.Where(geas => geas.DungeonType == dungeonType);
 
     // Seasons, always by ascending id.
 
     public TimeAttackDungeonSeasonInfo? GetTimeAttackDungeonSeasonInfo(long seasonId) => seasonInfos.GetValueOrDefault(seasonId);
 
-    public TimeAttackDungeonSeasonInfo? GetCurrentSeasonInfo(DateTime now) => seasonInfos.Values.FirstOrDefault(season => TimeService.Between(now, season.StartDate, season.EndDate));
+    public TimeAttackDungeonSeasonInfo? GetCurrentSeasonInfo(DateTime now) =>
+        seasonInfos.Values.FirstOrDefault(season => TimeService.Between(now, season.StartDate, season.EndDate));
 
-    public TimeAttackDungeonSeasonInfo? GetCurrentOrLastSeasonInfo(DateTime now) => GetCurrentSeasonInfo(now) ?? seasonInfos.Values.LastOrDefault(season => season.EndDate <= now);
+    public TimeAttackDungeonSeasonInfo? GetCurrentOrLastSeasonInfo(DateTime now) =>
+        GetCurrentSeasonInfo(now) ?? seasonInfos.Values.LastOrDefault(season => season.EndDate <= now);
 
     public TimeAttackDungeonSeasonInfo? GetNextSeasonInfo(TimeAttackDungeonSeasonInfo? current, DateTime now)
     {
@@ -160,10 +173,12 @@ public class TimeAttackDungeonData : DataBase
 
     // Rewards.
 
-    public bool TryGetSeasonRewardInfo(long rewardId, [NotNullWhen(true)] out TimeAttackDungeonRewardInfo? info) => rewardInfos.TryGetValue(rewardId, out info);
+    public bool TryGetSeasonRewardInfo(long rewardId, [NotNullWhen(true)] out TimeAttackDungeonRewardInfo? info) =>
+        rewardInfos.TryGetValue(rewardId, out info);
 
     public IEnumerable<ParcelInfo> GetRewardsFromTotalPointSum(long seasonId, long totalPointSum, TimeAttackDungeonRewardType rewardType) =>
-        GetTimeAttackDungeonSeasonInfo(seasonId) is TimeAttackDungeonSeasonInfo season && TryGetSeasonRewardInfo(season.RewardId, out var rewards)
+        GetTimeAttackDungeonSeasonInfo(seasonId) is TimeAttackDungeonSeasonInfo season
+        && TryGetSeasonRewardInfo(season.RewardId, out var rewards)
             ? rewards.Rewards.Where(reward => reward.RewardType == rewardType && totalPointSum >= reward.RewardMinPoint)
                 .Select(reward => reward.CalcRewardParcelFromTotalPointSum(rewards.RewardMaxPoint, totalPointSum)).OfType<ParcelInfo>()
             : [];
@@ -179,19 +194,23 @@ public class TimeAttackDungeonData : DataBase
         foreach (var season in seasonInfos.Values)
         {
             foreach (var geas in season.DifficultyGeasIds)
-                DataValidator.ValidateCheckRelation(geasExcels, geas, $"TimeAttackDungeonSeasonManageExcel.DifficultyGeas = {geas} is not exist at TimeAttackDungeonGeasExcel");
+                DataValidator.ValidateCheckRelation(geasExcels, geas,
+                    $"TimeAttackDungeonSeasonManageExcel.DifficultyGeas = {geas} is not exist at TimeAttackDungeonGeasExcel");
             DataValidator.ValidateCheckRelation(rewardInfos, season.RewardId,
                 $"TimeAttackDungeonSeasonManageExcel.TimeAttackDungeonRewardId = {season.RewardId} is not exist at TimeAttackDungeonRewardExcel");
             if (season.StartDate >= season.EndDate)
                 DataValidator.WriteErrorLog($"TimeAttackDungeonSeasonManageExcel. The season {season.Id} ends before it starts.");
         }
-        foreach (var (one, next) in seasonInfos.Values.Zip(seasonInfos.Values.Skip(1)).Where(pair => pair.Second.StartDate < pair.First.EndDate))
+        foreach (var (one, next) in seasonInfos.Values.Zip(seasonInfos.Values.Skip(1))
+            .Where(pair => pair.Second.StartDate < pair.First.EndDate))
             DataValidator.WriteErrorLog($"TimeAttackDungeonSeasonManageExcel. The seasons {one.Id} and {next.Id} overlap.");
         foreach (var row in geasExcels.Values)
         {
             if (!DataManager.Need<GroundData>().TryGetValue(row.GroundId, out _))
                 DataValidator.WriteErrorLog($"TimeAttackDungeonGeasExcel. There is no ground {row.GroundId} for {row.Id}.");
-            if (row.AllyPassiveSkillIdLength != row.AllyPassiveSkillLevelLength || row.EnemyPassiveSkillIdLength != row.EnemyPassiveSkillLevelLength || row.GeasIconPathLength != row.GeasLocalizeEtcKeyLength)
+            if (row.AllyPassiveSkillIdLength != row.AllyPassiveSkillLevelLength
+                || row.EnemyPassiveSkillIdLength != row.EnemyPassiveSkillLevelLength
+                || row.GeasIconPathLength != row.GeasLocalizeEtcKeyLength)
                 DataValidator.WriteErrorLog($"TimeAttackDungeonGeasExcel. The lists of {row.Id} differ in length.");
         }
         return true;

@@ -8,7 +8,8 @@ public partial class WorldRaidData
         foreach (var season in seasonInfoDic.Values)
         {
             if (!events.ContainType(season.EventContentId, EventContentType.WorldRaid))
-                DataValidator.WriteErrorLog($"SeasonId: {season.SeasonId} 해당 월드레이드가 EventContentId: {season.EventContentId} 이벤트에 포함되어있지 않습니다.");
+                DataValidator.WriteErrorLog(
+                    $"SeasonId: {season.SeasonId} 해당 월드레이드가 EventContentId: {season.EventContentId} 이벤트에 포함되어있지 않습니다.");
             foreach (var boss in season.RaidBossGroup)
             {
                 if (!TryGetGroupInfo(boss.GroupId, out _))
@@ -26,13 +27,16 @@ public partial class WorldRaidData
         foreach (var stage in stageInfoDic.Values)
         {
             if (!stage.BossCharacterIds.Exists(DataManager.Need<CharacterData>().HasCharacterData))
-                DataValidator.WriteErrorLog($"Stage: {stage.Id} 해당 스테이지의 로컬 보스가 캐릭터 데이터에 존재하지 않습니다. {string.Join('|', stage.BossCharacterIds)}");
-            if (stage.UseFixedEchelon && !DataManager.Need<FixedEchelonSettingData>().GetFixedEchelonSettingTable().ContainsKey(stage.FixedEchelonId))
+                DataValidator.WriteErrorLog(
+                    $"Stage: {stage.Id} 해당 스테이지의 로컬 보스가 캐릭터 데이터에 존재하지 않습니다. {string.Join('|', stage.BossCharacterIds)}");
+            if (stage.UseFixedEchelon
+                && !DataManager.Need<FixedEchelonSettingData>().GetFixedEchelonSettingTable().ContainsKey(stage.FixedEchelonId))
                 DataValidator.WriteErrorLog($"Stage: {stage.Id} 해당 스테이지의 고정 부대 {stage.FixedEchelonId} 데이터가 설정되어있지 않습니다.");
         }
         foreach (var (group, rewards) in rewardInfoDic)
             foreach (var parcel in rewards.SelectMany(reward => reward.Rewards))
-                DataValidator.ValidateParcel(parcel.Key.Type, parcel.Key.Id, $"Id={group} validate parcel ParcelType={parcel.Key.Type} ParcelId={parcel.Key.Id}");
+                DataValidator.ValidateParcel(parcel.Key.Type, parcel.Key.Id,
+                    $"Id={group} validate parcel ParcelType={parcel.Key.Type} ParcelId={parcel.Key.Id}");
         DataValidator.ValidateUniqueIds(bossGroupExcel.Values.Select(row => row.Id), _ => "BossGroupUniqueIds");
         return true;
     }

@@ -31,19 +31,26 @@ public partial class WorldRaidData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        seasonInfoDic = DataManager.GetTable<WorldRaidSeasonManageExcelTable>().Rows().ToDictionary(row => row.SeasonId, row => new WorldRaidSeasonInfo(row));
-        rewardInfoDic = DataManager.GetTable<WorldRaidStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId, row => new WorldRaidStageRewardInfo(row));
+        seasonInfoDic = DataManager.GetTable<WorldRaidSeasonManageExcelTable>().Rows()
+            .ToDictionary(row => row.SeasonId, row => new WorldRaidSeasonInfo(row));
+        rewardInfoDic = DataManager.GetTable<WorldRaidStageRewardExcelTable>().Rows()
+            .ListsBy(row => row.GroupId, row => new WorldRaidStageRewardInfo(row));
         stageExcel = DataManager.GetTable<WorldRaidStageExcelTable>().Rows().ToDictionary(row => row.Id);
-        stageInfoDic = stageExcel.ToDictionary(pair => pair.Key, pair => new WorldRaidStageInfo(pair.Value, Rewards(pair.Value.RaidBattleEndRewardGroupId, false),
-            Rewards(pair.Value.RaidBattleEndRewardGroupId, true), Rewards(pair.Value.RaidRewardGroupId, false), Rewards(pair.Value.RaidRewardGroupId, true)));
+        stageInfoDic = stageExcel.ToDictionary(pair => pair.Key,
+            pair => new WorldRaidStageInfo(pair.Value, Rewards(pair.Value.RaidBattleEndRewardGroupId, false),
+            Rewards(pair.Value.RaidBattleEndRewardGroupId, true), Rewards(pair.Value.RaidRewardGroupId, false),
+            Rewards(pair.Value.RaidRewardGroupId, true)));
         stagesByGroupId = stageInfoDic.Values.ListsBy(stage => stage.GroupId);
         bossGroupExcel = DataManager.GetTable<WorldRaidBossGroupExcelTable>().Rows().ToDictionary(row => row.WorldRaidBossGroupId);
         bossGroupInfoDic = bossGroupExcel.ToDictionary(pair => pair.Key,
-            pair => new WorldRaidBossGroupInfo(pair.Value, Rewards(pair.Value.WorldBossClearRewardGroupId, false), Rewards(pair.Value.WorldBossClearRewardGroupId, true)));
+            pair => new WorldRaidBossGroupInfo(pair.Value, Rewards(pair.Value.WorldBossClearRewardGroupId, false),
+                Rewards(pair.Value.WorldBossClearRewardGroupId, true)));
         favorBuffExcel = DataManager.GetTable<WorldRaidFavorBuffExcelTable>().Rows().ToDictionary(row => row.WorldRaidFavorRank);
         bossHealth.Clear();
 
-        List<ParcelInfo> Rewards(long group, bool hidden) => [.. (rewardInfoDic.GetValueOrDefault(group) ?? []).Where(reward => reward.HideInUI == hidden).SelectMany(reward => reward.Rewards)];
+        List<ParcelInfo> Rewards(long group, bool hidden) =>
+            [.. (rewardInfoDic.GetValueOrDefault(group) ?? []).Where(reward => reward.HideInUI == hidden)
+                .SelectMany(reward => reward.Rewards)];
     }
 
     public override void DataPreprocessing()
@@ -69,16 +76,19 @@ public partial class WorldRaidData : DataBase
 
     public void SetTimeTableFromEvent()
     {
-        var events = DataManager.Need<EventContentData>().SeasonExcels.Where(row => row.EventContentType == EventContentType.WorldRaid).FirstBy(row => row.EventContentId);
+        var events = DataManager.Need<EventContentData>().SeasonExcels.Where(row => row.EventContentType == EventContentType.WorldRaid)
+            .FirstBy(row => row.EventContentId);
         foreach (var season in seasonInfoDic.Values)
-            season.SetTimeValue(events.Optional(season.EventContentId) ?? throw new DataException($"Worldraid event is not exist (EventContentId : {season.EventContentId})"));
+            season.SetTimeValue(events.Optional(season.EventContentId)
+                ?? throw new DataException($"Worldraid event is not exist (EventContentId : {season.EventContentId})"));
     }
 
     // Seasons.
 
     public List<WorldRaidSeasonInfo> GetWorldRaidSeasonInfo() => [.. seasonInfoDic.Values];
 
-    public bool TryGetSeasonInfo(long seasonId, [NotNullWhen(true)] out WorldRaidSeasonInfo? info) => seasonInfoDic.TryGetValue(seasonId, out info);
+    public bool TryGetSeasonInfo(long seasonId, [NotNullWhen(true)] out WorldRaidSeasonInfo? info) =>
+        seasonInfoDic.TryGetValue(seasonId, out info);
 
     public bool TryGetSeasonInfoByEventContentId(long eventContentId, [NotNullWhen(true)] out WorldRaidSeasonInfo? info)
     {
@@ -87,19 +97,23 @@ public partial class WorldRaidData : DataBase
     }
 
     public bool AnySeasonOpen(CurrencyTypes ticketType, DateTime serverTime) =>
-        seasonInfoDic.Values.Any(season => season.EventContentId != 0 && season.EnterTicket == ticketType && season.IsSeasonOpen(serverTime));
+        seasonInfoDic.Values.Any(season => season.EventContentId != 0 && season.EnterTicket == ticketType
+            && season.IsSeasonOpen(serverTime));
 
     // Stages.
 
-    public bool TryGetStageInfo(long uniqueId, [NotNullWhen(true)] out WorldRaidStageInfo? info) => stageInfoDic.TryGetValue(uniqueId, out info);
+    public bool TryGetStageInfo(long uniqueId, [NotNullWhen(true)] out WorldRaidStageInfo? info) =>
+        stageInfoDic.TryGetValue(uniqueId, out info);
 
     public bool TryGetStage(long id, out WorldRaidStageExcel row) => stageExcel.TryGetValue(id, out row);
 
-    public WorldRaidStageExcel GetStage(long id) => stageExcel.TryGetValue(id, out var row) ? row : throw new DataException($"WorldRaidStageExcel is null!! index = {id}");
+    public WorldRaidStageExcel GetStage(long id) =>
+        stageExcel.TryGetValue(id, out var row) ? row : throw new DataException($"WorldRaidStageExcel is null!! index = {id}");
 
     public List<WorldRaidStageExcel> GetStageList() => [.. stageExcel.Values];
 
-    public WorldRaidStageExcel? GetStageByGroundId(long groundId) => stageExcel.Values.FirstOrDefault(row => row.GroundId == groundId) is { IsEmpty: false } row ? row : null;
+    public WorldRaidStageExcel? GetStageByGroundId(long groundId) =>
+        stageExcel.Values.FirstOrDefault(row => row.GroundId == groundId) is { IsEmpty: false } row ? row : null;
 
     public bool TryGetStageInfosByGroupId(long groupId, out List<WorldRaidStageInfo> infos)
     {
@@ -124,21 +138,26 @@ public partial class WorldRaidData : DataBase
     public List<long>? GetScenarioBossIds(IEnumerable<long>? bossGroupIds)
     {
         var groups = bossGroupIds?.ToHashSet();
-        return groups is { Count: > 0 } ? [.. stageInfoDic.Values.Where(stage => stage.IsScenarioBoss && groups.Contains(stage.GroupId)).Select(stage => stage.Id)] : null;
+        return groups is { Count: > 0 }
+            ? [.. stageInfoDic.Values.Where(stage => stage.IsScenarioBoss && groups.Contains(stage.GroupId)).Select(stage => stage.Id)]
+            : null;
     }
 
     public List<long> GetScenarioBossIds(long bossGroupId) => GetScenarioBossIds([bossGroupId]) ?? [];
 
     public bool ContainScenarioBoss(long bossGroupId) => TryGetScenarioBossInfoByGroupId(bossGroupId, out _);
 
-    public bool TryGetStageEnterCost(long seasonId, long uniqueId, [NotNullWhen(true)] out ParcelCost? cost) => stageEnterCostDic.TryGetValue((seasonId, uniqueId), out cost);
+    public bool TryGetStageEnterCost(long seasonId, long uniqueId, [NotNullWhen(true)] out ParcelCost? cost) =>
+        stageEnterCostDic.TryGetValue((seasonId, uniqueId), out cost);
 
-    public bool TryGetStageContinueCost(long seasonId, long uniqueId, [NotNullWhen(true)] out ParcelCost? cost) => stageContinueCostDic.TryGetValue((seasonId, uniqueId), out cost);
+    public bool TryGetStageContinueCost(long seasonId, long uniqueId, [NotNullWhen(true)] out ParcelCost? cost) =>
+        stageContinueCostDic.TryGetValue((seasonId, uniqueId), out cost);
 
     public bool TryGetStageCost(long seasonId, long uniqueId, bool isContinue, [NotNullWhen(true)] out ParcelCost? cost) =>
         isContinue ? TryGetStageContinueCost(seasonId, uniqueId, out cost) : TryGetStageEnterCost(seasonId, uniqueId, out cost);
 
-    public bool TryGetRewardInfos(long groupId, [NotNullWhen(true)] out List<WorldRaidStageRewardInfo>? infos) => rewardInfoDic.TryGetValue(groupId, out infos);
+    public bool TryGetRewardInfos(long groupId, [NotNullWhen(true)] out List<WorldRaidStageRewardInfo>? infos) =>
+        rewardInfoDic.TryGetValue(groupId, out infos);
 
     // Bosses.
 
@@ -175,7 +194,8 @@ public partial class WorldRaidData : DataBase
 
     public bool UseRaidBossAIPhaseSync(long uniqueId) => TryGetStageInfo(uniqueId, out var stage) && stage.UseBossAIPhaseSync;
 
-    public bool TryGetGroupInfo(long groupId, [NotNullWhen(true)] out WorldRaidBossGroupInfo? info) => bossGroupInfoDic.TryGetValue(groupId, out info);
+    public bool TryGetGroupInfo(long groupId, [NotNullWhen(true)] out WorldRaidBossGroupInfo? info) =>
+        bossGroupInfoDic.TryGetValue(groupId, out info);
 
     public bool TryGetGroupExcel(long groupId, out WorldRaidBossGroupExcel excel) => bossGroupExcel.TryGetValue(groupId, out excel);
 

@@ -35,7 +35,9 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
     public string LobbyThemePrefabName { get; set; } = row.WorldRaidUniqueThemeName;
 
     public List<WorldRaidConditionScenarioGroup> ConditionScenarioGroups { get; set; } =
-        [.. row.GetScenarioOutputConditionIdArray().Zip(row.GetConditionScenarioGroupidArray(), (condition, scenario) => new WorldRaidConditionScenarioGroup(condition, scenario))];
+        [.. row.GetScenarioOutputConditionIdArray()
+            .Zip(row.GetConditionScenarioGroupidArray(),
+                (condition, scenario) => new WorldRaidConditionScenarioGroup(condition, scenario))];
 
     public string MapEnterOperator { get; set; } = row.WorldRaidMapEnterOperator;
     public bool UseFavorRankBuff { get; set; } = row.UseFavorRankBuff;
@@ -48,7 +50,8 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
         ExtensionTime = RowValues.Date(season.ExtensionTime, DateTime.MinValue);
     }
 
-    public bool IsSeasonBeforeOpenPeriod(DateTime serverTime) => TimeService.Between(serverTime, BeforehandExposedTime, EventContentOpenTime);
+    public bool IsSeasonBeforeOpenPeriod(DateTime serverTime) =>
+        TimeService.Between(serverTime, BeforehandExposedTime, EventContentOpenTime);
 
     public bool IsSeasonOpen(DateTime serverTime) => TimeService.Between(serverTime, EventContentOpenTime, EventContentCloseTime);
 
@@ -58,11 +61,14 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
 
     public bool IsSeasonLivePeriod(DateTime serverTime) => TimeService.Between(serverTime, BeforehandExposedTime, ExtensionTime);
 
-    public bool IsBossSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && TimeService.Between(serverTime, boss.BossSpawnTime, boss.EliminateTime);
+    public bool IsBossSpawn(DateTime serverTime, long groupId) =>
+        FindBoss(groupId) is WorldRaidBossGroup boss && TimeService.Between(serverTime, boss.BossSpawnTime, boss.EliminateTime);
 
-    public bool IsBossBeforeSpawn(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && serverTime < boss.BossSpawnTime;
+    public bool IsBossBeforeSpawn(DateTime serverTime, long groupId) =>
+        FindBoss(groupId) is WorldRaidBossGroup boss && serverTime < boss.BossSpawnTime;
 
-    public bool IsBossEliminated(DateTime serverTime, long groupId) => FindBoss(groupId) is WorldRaidBossGroup boss && serverTime > boss.EliminateTime;
+    public bool IsBossEliminated(DateTime serverTime, long groupId) =>
+        FindBoss(groupId) is WorldRaidBossGroup boss && serverTime > boss.EliminateTime;
 
     private WorldRaidBossGroup? FindBoss(long groupId) => RaidBossGroup?.Find(boss => boss.GroupId == groupId);
 }
@@ -70,8 +76,8 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
 /// <summary>A local boss. The one of a story costs nothing and gives nothing for a single battle.</summary>
 public class WorldRaidStageInfo
 {
-    public WorldRaidStageInfo(WorldRaidStageExcel row, List<ParcelInfo> visibleEndRewards, List<ParcelInfo> invisibleEndRewards, List<ParcelInfo> visibleClearRewards,
-        List<ParcelInfo> invisibleClearRewards)
+    public WorldRaidStageInfo(WorldRaidStageExcel row, List<ParcelInfo> visibleEndRewards, List<ParcelInfo> invisibleEndRewards,
+        List<ParcelInfo> visibleClearRewards, List<ParcelInfo> invisibleClearRewards)
     {
         Id = row.Id;
         GroupId = row.WorldRaidBossGroupId;
@@ -130,13 +136,16 @@ public class WorldRaidStageInfo
     public List<ParcelInfo> BattleEndRewards => [.. VisibleBattleEndRewards ?? [], .. InvisibleBattleEndRewards ?? []];
     public List<ParcelInfo> ClearRewards => [.. VisibleClearRewards, .. InvisibleClearRewards];
 
-    public string GetStageBossName() => DataManager.Need<CharacterData>().TryGetCharacterData(RaidCharacterId, out var row) ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
+    public string GetStageBossName() =>
+        DataManager.Need<CharacterData>().TryGetCharacterData(RaidCharacterId, out var row)
+        ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
 }
 
 public class WorldRaidStageRewardInfo
 {
     public WorldRaidStageRewardInfo(WorldRaidStageRewardExcel row) => (GroupId, Rewards, HideInUI) = (row.GroupId,
-        [new ParcelInfo(row.ClearStageRewardParcelType, row.ClearStageRewardParcelUniqueID, row.ClearStageRewardAmount, row.ClearStageRewardProb)], row.IsClearStageRewardHideInfo);
+        [new ParcelInfo(row.ClearStageRewardParcelType, row.ClearStageRewardParcelUniqueID, row.ClearStageRewardAmount,
+            row.ClearStageRewardProb)], row.IsClearStageRewardHideInfo);
 
     public WorldRaidStageRewardInfo(long groupId, IEnumerable<ParcelInfo> rewards) => (GroupId, Rewards) = (groupId, [.. rewards]);
 
@@ -167,7 +176,8 @@ public class WorldRaidBossGroupInfo(WorldRaidBossGroupExcel row, List<ParcelInfo
     public List<ParcelInfo> ClearRewards => [.. VisibleClearRewards, .. InVisibleClearRewards];
     public HashSet<long>? BlackListCharacterIds => DataManager.Need<CharacterData>().GetBlackListCharacterIds(EchelonConstraintGroupId);
     public HashSet<long>? WhiteListCharacterIds => DataManager.Need<CharacterData>().GetWhiteListCharacterIds(EchelonConstraintGroupId);
-    public HashSet<long>? AvailableCharacterIds => DataManager.Need<CharacterData>().GetAvailableEchelonConstraintCharacterIds(EchelonConstraintGroupId);
+    public HashSet<long>? AvailableCharacterIds =>
+        DataManager.Need<CharacterData>().GetAvailableEchelonConstraintCharacterIds(EchelonConstraintGroupId);
 
     public string GetWorldBossName() => DataManager.Need<LocalizeEtcData>().GetName(XXHashService.CalculateHash(WorldBossName));
 

@@ -20,7 +20,8 @@ public class ShopFreeRecruitPeriodExcelData
     {
     }
 
-    public ShopFreeRecruitPeriodExcelData(ShopFreeRecruitPeriodExcel row) => (ShopFreeRecruitId, ShopFreeRecruitIntervalId, IntervalDate, FreeRecruitCount) =
+    public ShopFreeRecruitPeriodExcelData(ShopFreeRecruitPeriodExcel row) =>
+        (ShopFreeRecruitId, ShopFreeRecruitIntervalId, IntervalDate, FreeRecruitCount) =
         (row.ShopFreeRecruitId, row.ShopFreeRecruitIntervalId, TimeService.Parse(row.IntervalDate), row.FreeRecruitCount);
 
     public long ShopFreeRecruitId { get; set; }
@@ -36,7 +37,8 @@ public class ShopFreeRecruitExcelData
     {
     }
 
-    public ShopFreeRecruitExcelData(ShopFreeRecruitExcel row, IReadOnlyDictionary<long, ShopRecruitExcelData> recruits, List<ShopFreeRecruitPeriodExcelData>? periods)
+    public ShopFreeRecruitExcelData(ShopFreeRecruitExcel row, IReadOnlyDictionary<long, ShopRecruitExcelData> recruits,
+        List<ShopFreeRecruitPeriodExcelData>? periods)
     {
         Id = row.Id;
         FreeRecruitType = row.FreeRecruitType;
@@ -46,7 +48,8 @@ public class ShopFreeRecruitExcelData
         FreePeriodTo = RowValues.Date(row.FreeRecruitPeriodTo);
         foreach (var id in row.GetShopRecruitIdArray())
             if (recruits.TryGetValue(id, out var recruit))
-                TargetShopRecruitGoodsIds.AddRange(new[] { recruit.OneGachaGoodsId, recruit.TenGachaGoodsId }.Where(goods => goods != 0).Select(goods => (id, goods)));
+                TargetShopRecruitGoodsIds.AddRange(new[] { recruit.OneGachaGoodsId, recruit.TenGachaGoodsId }.Where(goods => goods != 0)
+                    .Select(goods => (id, goods)));
     }
 
     public long Id { get; set; }
@@ -57,7 +60,8 @@ public class ShopFreeRecruitExcelData
     public List<(long ShopRecruitId, long GoodsId)> TargetShopRecruitGoodsIds { get; set; } = [];
     public List<ShopFreeRecruitPeriodExcelData>? PeriodDataList { get; set; }
 
-    public bool IsActive(DateTime now) => FreePeriodFrom is DateTime from && FreePeriodTo is DateTime to && TimeService.Between(now, from, to);
+    public bool IsActive(DateTime now) =>
+        FreePeriodFrom is DateTime from && FreePeriodTo is DateTime to && TimeService.Between(now, from, to);
 
     public int CalcFreeRecruitTotalCount(DateTime now)
     {
@@ -70,12 +74,15 @@ public class ShopFreeRecruitExcelData
         };
     }
 
-    public int CalcFreeRecruitUsedCount(DateTime now, ShopFreeRecruitHistoryDB? historyDB) => historyDB == null || !IsActive(now) ? 0 : FreeRecruitType switch
-    {
-        ShopFreeRecruitType.Accumulation => historyDB.RecruitCount,
-        ShopFreeRecruitType.Reset when PeriodDataList?.Exists(period => historyDB.LastUpdateDate < period.IntervalDate && period.IntervalDate <= now) != true => historyDB.RecruitCount,
-        _ => 0,
-    };
+    public int CalcFreeRecruitUsedCount(DateTime now, ShopFreeRecruitHistoryDB? historyDB) =>
+        historyDB == null || !IsActive(now) ? 0 : FreeRecruitType switch
+        {
+            ShopFreeRecruitType.Accumulation => historyDB.RecruitCount,
+            ShopFreeRecruitType.Reset
+                when PeriodDataList?.Exists(period => historyDB.LastUpdateDate < period.IntervalDate && period.IntervalDate <= now) != true =>
+                historyDB.RecruitCount,
+            _ => 0,
+        };
 }
 
 public readonly struct PickUpCharacterBonusKeyPair(ShopCategoryType type, long characterId) : IEquatable<PickUpCharacterBonusKeyPair>
@@ -83,7 +90,8 @@ public readonly struct PickUpCharacterBonusKeyPair(ShopCategoryType type, long c
     public ShopCategoryType CategoryType { get; } = type;
     public long CharacterUniqueId { get; } = characterId;
 
-    public static bool operator ==(PickUpCharacterBonusKeyPair a, PickUpCharacterBonusKeyPair b) => a.CategoryType == b.CategoryType && a.CharacterUniqueId == b.CharacterUniqueId;
+    public static bool operator ==(PickUpCharacterBonusKeyPair a, PickUpCharacterBonusKeyPair b) =>
+        a.CategoryType == b.CategoryType && a.CharacterUniqueId == b.CharacterUniqueId;
 
     public static bool operator !=(PickUpCharacterBonusKeyPair a, PickUpCharacterBonusKeyPair b) => !(a == b);
 

@@ -38,19 +38,24 @@ public partial class ShopData
 
     public IDictionary<long, GoodsExcel> GetGoodsTable() => dataGoodsTable;
 
-    public bool TryGetValue(long id, [NotNullWhen(true)] out ParcelCost? parcelCost, [NotNullWhen(true)] out List<ParcelInfo>? rewardParcels)
+    public bool TryGetValue(long id, [NotNullWhen(true)] out ParcelCost? parcelCost,
+        [NotNullWhen(true)] out List<ParcelInfo>? rewardParcels)
     {
         (parcelCost, rewardParcels) = FindGoodsCostAndReward(id);
         return parcelCost is not null && rewardParcels != null;
     }
 
-    public bool TryGetValueGoodsCost(long id, [NotNullWhen(true)] out ParcelCost? parcelCost) => goodsCostTable.TryGetValue(id, out parcelCost);
+    public bool TryGetValueGoodsCost(long id, [NotNullWhen(true)] out ParcelCost? parcelCost) =>
+        goodsCostTable.TryGetValue(id, out parcelCost);
 
-    public bool TryGetGoodsParcelInfos(long goodsUniqueId, [NotNullWhen(true)] out List<ParcelInfo>? parcelInfos) => goodsRewardTable.TryGetValue(goodsUniqueId, out parcelInfos);
+    public bool TryGetGoodsParcelInfos(long goodsUniqueId, [NotNullWhen(true)] out List<ParcelInfo>? parcelInfos) =>
+        goodsRewardTable.TryGetValue(goodsUniqueId, out parcelInfos);
 
-    public (ParcelCost? Cost, List<ParcelInfo>? Rewards) FindGoodsCostAndReward(long id) => (goodsCostTable.GetValueOrDefault(id), goodsRewardTable.GetValueOrDefault(id));
+    public (ParcelCost? Cost, List<ParcelInfo>? Rewards) FindGoodsCostAndReward(long id) =>
+        (goodsCostTable.GetValueOrDefault(id), goodsRewardTable.GetValueOrDefault(id));
 
-    public GoodsExcel? TryGetValueByType(int type) => dataGoodsTable.Values.FirstOrDefault(row => row.Type == type) is { IsEmpty: false } row ? row : null;
+    public GoodsExcel? TryGetValueByType(int type) =>
+        dataGoodsTable.Values.FirstOrDefault(row => row.Type == type) is { IsEmpty: false } row ? row : null;
 
     public bool TryGetGoodsConsumeExtraMaxAmount(long goodsUniqueId, out long maxAmount)
     {
@@ -60,9 +65,11 @@ public partial class ShopData
     }
 
     public static List<ParcelInfo> GetGoodsConsumeParcelInfos(GoodsExcel goodsExcel) =>
-        [.. goodsExcel.GetConsumeParcelTypeArray().Select((type, i) => new ParcelInfo(type, goodsExcel.ConsumeParcelId(i), goodsExcel.ConsumeParcelAmount(i)))];
+        [.. goodsExcel.GetConsumeParcelTypeArray()
+            .Select((type, i) => new ParcelInfo(type, goodsExcel.ConsumeParcelId(i), goodsExcel.ConsumeParcelAmount(i)))];
 
-    public static List<ParcelInfo> GetMerchandiseRewards(GoodsExcel excel) => [.. AllRewards(excel).Where(parcel => parcel.Key.Type != ParcelType.None)];
+    public static List<ParcelInfo> GetMerchandiseRewards(GoodsExcel excel) =>
+        [.. AllRewards(excel).Where(parcel => parcel.Key.Type != ParcelType.None)];
 
     /// <summary>
     /// What the purchase after `curStep` others costs more. Blocks of purchases follow one another, and the last one goes on forever.
@@ -98,7 +105,8 @@ public partial class ShopData
         TryGetGoodsParcelInfos(goodsId, out var rewards) && rewards.Exists(parcel => parcel.Key.Id == (long)CurrencyTypes.ActionPoint);
 
     public ParcelCost? GetCategoryShopParcelCost(ShopCategoryType categoryType) =>
-        shopExcelTable.Values.FirstOrDefault(row => row.CategoryType == categoryType) is { IsEmpty: false, GoodsIdLength: > 0 } row ? goodsCostTable.GetValueOrDefault(row.GoodsId(0)) : null;
+        shopExcelTable.Values.FirstOrDefault(row => row.CategoryType == categoryType) is { IsEmpty: false, GoodsIdLength: > 0 } row
+        ? goodsCostTable.GetValueOrDefault(row.GoodsId(0)) : null;
 
     /// <summary>The most of a parcel that one goods may take or give.</summary>
     public static long GetParcelAmountMax(ParcelType parcelType, long uniqueId) => parcelType switch
@@ -106,12 +114,14 @@ public partial class ShopData
         ParcelType.Character or ParcelType.MemoryLobby or ParcelType.TSS or ParcelType.CharacterWeapon => 1,
         ParcelType.Currency => DataManager.Need<CurrencyData>().TryGetValue(uniqueId, out var currency) ? currency.OverChargeLimit
             : throw new DataException($"There is no currency {uniqueId}."),
-        ParcelType.Equipment => DataManager.Need<EquipmentItemData>().TryGetEquipmentData(uniqueId, out var equipment) ? equipment.StackableMax
+        ParcelType.Equipment => DataManager.Need<EquipmentItemData>().TryGetEquipmentData(uniqueId, out var equipment)
+            ? equipment.StackableMax
             : throw new KeyNotFoundException($"There is no equipment {uniqueId}."),
         ParcelType.Item => DataManager.Need<ItemData>().GetData(uniqueId).StackableMax,
         ParcelType.Furniture => DataManager.Need<CafeData>().TryGetFurniture(uniqueId, out var furniture) ? furniture.StackableMax
             : throw new DataException($"There is no furniture {uniqueId}."),
-        ParcelType.GachaGroup or ParcelType.AccountExp or ParcelType.CharacterExp or ParcelType.FavorExp or ParcelType.LocationExp => int.MaxValue,
+        ParcelType.GachaGroup or ParcelType.AccountExp or ParcelType.CharacterExp or ParcelType.FavorExp or ParcelType.LocationExp =>
+            int.MaxValue,
         _ => throw new NotSupportedException($"{parcelType} is never sold."),
     };
 }

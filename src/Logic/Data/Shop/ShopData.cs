@@ -66,7 +66,8 @@ public partial class ShopData : DataBase
         static IEnumerable<T> All<T>(Dictionary<long, List<T>> byEvent) => byEvent.GetValueOrDefault(0) ?? [];
     }
 
-    private void IndexShops(IEnumerable<ShopExcelData> products, IEnumerable<ShopRefreshExcelData> candidates, IEnumerable<ShopInfoExcelData> infos)
+    private void IndexShops(IEnumerable<ShopExcelData> products, IEnumerable<ShopRefreshExcelData> candidates,
+        IEnumerable<ShopInfoExcelData> infos)
     {
         var (productList, candidateList, infoList) = (products.ToList(), candidates.ToList(), infos.ToList());
         shopExcelDataDic = productList.LastBy(data => data.UniqueId);
@@ -81,7 +82,8 @@ public partial class ShopData : DataBase
 
     // Shops.
 
-    public static bool IsEventContentShopCategory(ShopCategoryType type) => type is >= ShopCategoryType.EventContent_0 and <= ShopCategoryType.EventContent_4;
+    public static bool IsEventContentShopCategory(ShopCategoryType type) =>
+        type is >= ShopCategoryType.EventContent_0 and <= ShopCategoryType.EventContent_4;
 
     public bool TryGetShopInfoExcelDataForCommonShop(ShopCategoryType shopType, [NotNullWhen(true)] out ShopInfoExcelData? data)
     {
@@ -89,7 +91,8 @@ public partial class ShopData : DataBase
         return data != null;
     }
 
-    public bool TryGetShopInfoExcelDataByKeyPair(long eventContentId, ShopCategoryType shopType, [NotNullWhen(true)] out ShopInfoExcelData? data) =>
+    public bool TryGetShopInfoExcelDataByKeyPair(long eventContentId, ShopCategoryType shopType,
+        [NotNullWhen(true)] out ShopInfoExcelData? data) =>
         shopInfoExcelDataByKeyPair.TryGetValue(new EventContentShopKeyPair(eventContentId, shopType), out data);
 
     /// <summary>All common shops, whatever their category.</summary>
@@ -105,20 +108,24 @@ public partial class ShopData : DataBase
     public ShopInfoExcelData? GetShopInfoExcelDataByShopType(long eventContentId, ShopCategoryType shopType) =>
         shopInfoExcelDataByKeyPair.GetValueOrDefault(new EventContentShopKeyPair(eventContentId, shopType));
 
-    public List<ShopInfoExcelData>? GetShopInfoExcelDataListByEventContentId(long eventContentId) => shopInfoExcelDataByEventContentId.GetValueOrDefault(eventContentId);
+    public List<ShopInfoExcelData>? GetShopInfoExcelDataListByEventContentId(long eventContentId) =>
+        shopInfoExcelDataByEventContentId.GetValueOrDefault(eventContentId);
 
     // Products.
 
-    public bool TryGetShopExcelData(long uniqueId, [NotNullWhen(true)] out ShopExcelData? shopExcelData) => shopExcelDataDic.TryGetValue(uniqueId, out shopExcelData);
+    public bool TryGetShopExcelData(long uniqueId, [NotNullWhen(true)] out ShopExcelData? shopExcelData) =>
+        shopExcelDataDic.TryGetValue(uniqueId, out shopExcelData);
 
     public ShopExcelData? FindShopExcelData(long id) => shopExcelDataDic.GetValueOrDefault(id);
 
     public bool HasData(long id) => shopExcelDataDic.ContainsKey(id);
 
-    public bool TryGetShopExcelDatasByKeyPair(long eventContentId, ShopCategoryType shopType, [NotNullWhen(true)] out List<ShopExcelData>? datas) =>
+    public bool TryGetShopExcelDatasByKeyPair(long eventContentId, ShopCategoryType shopType,
+        [NotNullWhen(true)] out List<ShopExcelData>? datas) =>
         shopExcelDataByKeyPair.TryGetValue(new EventContentShopKeyPair(eventContentId, shopType), out datas);
 
-    public bool TryGetShopExcelDatasByEventContentId(long eventContentId, [NotNullWhen(true)] out List<ShopExcelData>? datas) => shopExcelDataByEventContentId.TryGetValue(eventContentId, out datas);
+    public bool TryGetShopExcelDatasByEventContentId(long eventContentId, [NotNullWhen(true)] out List<ShopExcelData>? datas) =>
+        shopExcelDataByEventContentId.TryGetValue(eventContentId, out datas);
 
     public List<ShopExcelData>? GetShopExcelByShopCategory(long eventContentId, ShopCategoryType category) =>
         shopExcelDataByKeyPair.GetValueOrDefault(new EventContentShopKeyPair(eventContentId, category));
@@ -129,27 +136,34 @@ public partial class ShopData : DataBase
     public bool IsShopProductOpen(long shopUniqueId, DateTime serverTime) =>
         TryGetShopExcelData(shopUniqueId, out var product) && !product.IsLegacy
         && TryGetShopInfoExcelDataByKeyPair(product.EventContentId, product.CategoryType, out var shop)
-        && (product.SalePeriodFrom is not DateTime from || product.SalePeriodTo is not DateTime to || TimeService.Between(serverTime, from, to))
+        && (product.SalePeriodFrom is not DateTime from || product.SalePeriodTo is not DateTime to
+            || TimeService.Between(serverTime, from, to))
         && (shop.ShopUpdateDate == 0 || product.ShopUpdateGroupId == shop.GetCurrentGroupId(serverTime));
 
     // What refreshable shops draw from.
 
-    public bool TryGetShopRefreshExcelData(long uniqueId, [NotNullWhen(true)] out ShopRefreshExcelData? shopRefreshInfo) => shopRefreshExcelDataDic.TryGetValue(uniqueId, out shopRefreshInfo);
+    public bool TryGetShopRefreshExcelData(long uniqueId, [NotNullWhen(true)] out ShopRefreshExcelData? shopRefreshInfo) =>
+        shopRefreshExcelDataDic.TryGetValue(uniqueId, out shopRefreshInfo);
 
     public ShopRefreshExcelData? FindShopRefreshExcel(long id) => shopRefreshExcelDataDic.GetValueOrDefault(id);
 
-    public bool TryGetShopRefreshExcelDatasByKeyPair(long eventContentId, ShopCategoryType shopType, [NotNullWhen(true)] out List<ShopRefreshExcelData>? datas) =>
+    public bool TryGetShopRefreshExcelDatasByKeyPair(long eventContentId, ShopCategoryType shopType,
+        [NotNullWhen(true)] out List<ShopRefreshExcelData>? datas) =>
         shopRefreshExcelDataByKeyPair.TryGetValue(new EventContentShopKeyPair(eventContentId, shopType), out datas);
 
-    public bool TryGetShopRefreshExcelDatasByEventContentId(long eventContentId, [NotNullWhen(true)] out List<ShopRefreshExcelData>? datas) =>
+    public bool TryGetShopRefreshExcelDatasByEventContentId(long eventContentId,
+        [NotNullWhen(true)] out List<ShopRefreshExcelData>? datas) =>
         shopRefreshExcelDataByEventContentId.TryGetValue(eventContentId, out datas);
 
     public List<ShopRefreshExcelData>? GetShopRefreshExcelListByCategory(long eventContentId, ShopCategoryType type) =>
         shopRefreshExcelDataByKeyPair.GetValueOrDefault(new EventContentShopKeyPair(eventContentId, type));
 
-    public List<ShopRefreshExcelData>? FindShopRefreshExcelDatasByShopCategoryType(long eventContentId, ShopCategoryType shopType) => GetShopRefreshExcelListByCategory(eventContentId, shopType);
+    public List<ShopRefreshExcelData>? FindShopRefreshExcelDatasByShopCategoryType(long eventContentId, ShopCategoryType shopType) =>
+        GetShopRefreshExcelListByCategory(eventContentId, shopType);
 
-    public List<ShopRefreshExcelData>? GetAllShopRefreshExcelDatasForCommonShop() => shopRefreshExcelDataByEventContentId.GetValueOrDefault(0);
+    public List<ShopRefreshExcelData>? GetAllShopRefreshExcelDatasForCommonShop() =>
+        shopRefreshExcelDataByEventContentId.GetValueOrDefault(0);
 
-    public bool IsRefreshShopOpen(long shopRefreshUniqueId) => TryGetShopRefreshExcelData(shopRefreshUniqueId, out var candidate) && !candidate.IsLegacy;
+    public bool IsRefreshShopOpen(long shopRefreshUniqueId) =>
+        TryGetShopRefreshExcelData(shopRefreshUniqueId, out var candidate) && !candidate.IsLegacy;
 }

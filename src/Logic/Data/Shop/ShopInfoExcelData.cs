@@ -25,8 +25,10 @@ public class ShopInfoExcelData
         ShopUpdateDate = day;
         ShopUpdateGroupIds =
         [
-            row.ShopUpdateGroupId1, row.ShopUpdateGroupId2, row.ShopUpdateGroupId3, row.ShopUpdateGroupId4, row.ShopUpdateGroupId5, row.ShopUpdateGroupId6,
-            row.ShopUpdateGroupId7, row.ShopUpdateGroupId8, row.ShopUpdateGroupId9, row.ShopUpdateGroupId10, row.ShopUpdateGroupId11, row.ShopUpdateGroupId12,
+            row.ShopUpdateGroupId1, row.ShopUpdateGroupId2, row.ShopUpdateGroupId3, row.ShopUpdateGroupId4, row.ShopUpdateGroupId5,
+            row.ShopUpdateGroupId6,
+            row.ShopUpdateGroupId7, row.ShopUpdateGroupId8, row.ShopUpdateGroupId9, row.ShopUpdateGroupId10, row.ShopUpdateGroupId11,
+            row.ShopUpdateGroupId12,
         ];
     }
 
@@ -91,12 +93,14 @@ public class ShopInfoExcelData
         return update > serverTime ? update.AddMonths(-1) : update;
     }
 
-    public DateTime CalcNextRefreshTime(DateTime serverTime) => IsRefresh ? CalcRecentRefreshTime(serverTime).AddMilliseconds(AutoRefreshCoolTime)
+    public DateTime CalcNextRefreshTime(DateTime serverTime) =>
+        IsRefresh ? CalcRecentRefreshTime(serverTime).AddMilliseconds(AutoRefreshCoolTime)
         : ShopUpdateDate != 0 ? CalcRecentRefreshTime(serverTime).AddMonths(1)
         : throw NotRefreshed();
 
     /// <summary>The group that came with the latest change: until the update day it is the month's before.</summary>
-    public int GetCurrentGroupId(DateTime serverTime) => ShopUpdateGroupIds?[CalcRecentRefreshTime(serverTime).Month - 1] ?? throw NotRefreshed();
+    public int GetCurrentGroupId(DateTime serverTime) =>
+        ShopUpdateGroupIds?[CalcRecentRefreshTime(serverTime).Month - 1] ?? throw NotRefreshed();
 
     private InvalidOperationException NotRefreshed() => new($"ShopData: {CategoryType}/{EventContentId} is not auto refreshed shop");
 }

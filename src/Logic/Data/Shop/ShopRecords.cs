@@ -6,7 +6,8 @@ public readonly struct EventContentShopKeyPair(long eventContentId, ShopCategory
     public ShopCategoryType CategoryType { get; } = categoryType;
     public long EventContentId { get; } = eventContentId;
 
-    public static bool operator ==(EventContentShopKeyPair a, EventContentShopKeyPair b) => a.CategoryType == b.CategoryType && a.EventContentId == b.EventContentId;
+    public static bool operator ==(EventContentShopKeyPair a, EventContentShopKeyPair b) =>
+        a.CategoryType == b.CategoryType && a.EventContentId == b.EventContentId;
 
     public static bool operator !=(EventContentShopKeyPair a, EventContentShopKeyPair b) => !(a == b);
 

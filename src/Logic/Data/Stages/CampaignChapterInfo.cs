@@ -4,7 +4,8 @@ namespace Zorv.Data;
 public class CampaignChapterRewardInfo(CampaignChapterRewardExcel row)
 {
     public List<ParcelInfo> ParcelInfos { get; set; } =
-        [.. row.GetChapterRewardIdArray().Select((id, i) => new ParcelInfo(row.ChapterRewardParcelType(i), id, row.ChapterRewardAmount(i)))];
+        [.. row.GetChapterRewardIdArray()
+            .Select((id, i) => new ParcelInfo(row.ChapterRewardParcelType(i), id, row.ChapterRewardAmount(i)))];
 
     public long CampaignChapterStar { get; set; } = row.CampaignChapterStar;
 }
@@ -14,8 +15,9 @@ public class CampaignChapterInfo
 {
     private readonly IReadOnlyDictionary<long, CampaignStageExcel> rows;
 
-    public CampaignChapterInfo(CampaignChapterExcel? previous, CampaignChapterExcel row, CampaignChapterRewardExcel? normalReward, CampaignChapterRewardExcel? hardReward,
-        CampaignChapterRewardExcel? veryHardReward, IReadOnlyDictionary<long, CampaignStageExcel> stages)
+    public CampaignChapterInfo(CampaignChapterExcel? previous, CampaignChapterExcel row, CampaignChapterRewardExcel? normalReward,
+        CampaignChapterRewardExcel? hardReward, CampaignChapterRewardExcel? veryHardReward,
+        IReadOnlyDictionary<long, CampaignStageExcel> stages)
     {
         rows = stages;
         UniqueId = row.Id;

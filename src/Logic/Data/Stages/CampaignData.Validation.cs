@@ -21,16 +21,19 @@ public partial class CampaignData
         {
             CheckScenarios("Clear", stage.GetClearScenarioGroupIdArray());
             CheckScenarios("Enter", stage.GetEnterScenarioGroupIdArray());
-            DataValidator.ValidateCheckRelation(stageRewardDictionary, stage.CampaignStageRewardId, $"not found CampaignStageRewardUniqueId:{stage.CampaignStageRewardId}, in stageRewardDictionary");
+            DataValidator.ValidateCheckRelation(stageRewardDictionary, stage.CampaignStageRewardId,
+                $"not found CampaignStageRewardUniqueId:{stage.CampaignStageRewardId}, in stageRewardDictionary");
         }
         foreach (var reward in stageRewardDictionary.Values.SelectMany(group => group))
-            DataValidator.ValidateParcel(reward.StageRewardParcelType, reward.StageRewardId, $"{reward.StageRewardParcelType}, {reward.StageRewardId}");
+            DataValidator.ValidateParcel(reward.StageRewardParcelType, reward.StageRewardId,
+                $"{reward.StageRewardParcelType}, {reward.StageRewardId}");
         return true;
 
         static void CheckScenarios(string when, long[] groups)
         {
             foreach (var group in groups.Where(group => !DataManager.Need<ScenarioData>().HasScenarios(group)))
-                DataValidator.WriteErrorLog($"CampaignStageExcel.{when}ScenarioGroupUniqueId is not exists in ScenarioData. {when}ScenarioGroupUniqueId={group}");
+                DataValidator.WriteErrorLog(
+                    $"CampaignStageExcel.{when}ScenarioGroupUniqueId is not exists in ScenarioData. {when}ScenarioGroupUniqueId={group}");
         }
     }
 }

@@ -46,28 +46,36 @@ public partial class CampaignData : DataBase, IRawDataReader
         stageRewardDictionary = DataManager.GetTable<CampaignStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
         unitDictionary = DataManager.GetTable<CampaignUnitExcelTable>().Rows().ToDictionary(row => row.Id);
         strategyObjectDictionary = DataManager.GetTable<CampaignStrategyObjectExcelTable>().Rows().ToDictionary(row => row.Id);
-        strategyBuffDefineDictionary = DataManager.GetTable<StrategyObjectBuffDefineExcelTable>().Rows().ToDictionary(row => row.StrategyObjectBuffID);
+        strategyBuffDefineDictionary = DataManager.GetTable<StrategyObjectBuffDefineExcelTable>().Rows()
+            .ToDictionary(row => row.StrategyObjectBuffID);
         informationDictionary = DataManager.GetTable<InformationStrategyObjectExcelTable>().Rows().ListsBy(row => row.StageId);
     }
 
     public override void DataPreprocessing()
     {
-        chapterInfoDictionary = chapterDictionary.ToDictionary(pair => pair.Key, pair => new CampaignChapterInfo(GetChapter(PreviousChapterUniqueId(pair.Key)), pair.Value,
-            GetChapterReward(pair.Value.ChapterRewardId), GetChapterReward(pair.Value.ChapterHardRewardId), GetChapterReward(pair.Value.ChapterVeryHardRewardId), stageDictionary));
+        chapterInfoDictionary = chapterDictionary.ToDictionary(pair => pair.Key,
+            pair => new CampaignChapterInfo(GetChapter(PreviousChapterUniqueId(pair.Key)), pair.Value,
+            GetChapterReward(pair.Value.ChapterRewardId), GetChapterReward(pair.Value.ChapterHardRewardId),
+            GetChapterReward(pair.Value.ChapterVeryHardRewardId), stageDictionary));
 
-        var chapterOf = chapterInfoDictionary.Values.SelectMany(chapter => chapter.StageUniqueIdsAll.Where(chapter.ContainsStage).Distinct().Select(stage => (stage, chapter)))
+        var chapterOf = chapterInfoDictionary.Values.SelectMany(chapter => chapter.StageUniqueIdsAll.Where(chapter.ContainsStage).Distinct()
+            .Select(stage => (stage, chapter)))
             .FirstBy(entry => entry.stage, entry => entry.chapter);
         stageInfoDictionary = [];
         foreach (var (id, row) in stageDictionary)
             if (row.Deprecated)
                 stageInfoDictionary.Add(id, new CampaignStageInfo(row));
             else if (chapterOf.TryGetValue(id, out var chapter))
-                stageInfoDictionary.Add(id, new CampaignStageInfo(chapter, GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId)), row, GetStageReward(row.CampaignStageRewardId), RawDataPath));
+                stageInfoDictionary.Add(id,
+                    new CampaignStageInfo(chapter, GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId)), row,
+                        GetStageReward(row.CampaignStageRewardId), RawDataPath));
         mainNormalStages = [.. stageInfoDictionary.Values
-            .Where(stage => stage is { StageDifficulty: StageDifficulty.Normal, ContentType: ContentType.CampaignMainStage }).OrderBy(stage => stage.UniqueId)];
+            .Where(stage => stage is { StageDifficulty: StageDifficulty.Normal, ContentType: ContentType.CampaignMainStage })
+            .OrderBy(stage => stage.UniqueId)];
 
         strategyObjectDataDictionary = strategyObjectDictionary.ToDictionary(pair => pair.Key, pair => new StrategyObjectData(pair.Value));
-        fixedStrategyInfoDict = DataManager.GetTable<FixedStrategyExcelTable>().Rows().ToDictionary(row => row.Id, row => new FixedStrategyInfo(row));
+        fixedStrategyInfoDict = DataManager.GetTable<FixedStrategyExcelTable>().Rows()
+            .ToDictionary(row => row.Id, row => new FixedStrategyInfo(row));
     }
 
     // Chapters.
@@ -81,16 +89,19 @@ public partial class CampaignData : DataBase, IRawDataReader
     public List<long> GetChapterIdAll() => ChapterUniqueIds;
 
     /// <summary>-1 when there is none.</summary>
-    public long PreviousChapterUniqueId(long chapterUniqueId) => ChapterUniqueIds.IndexOf(chapterUniqueId) is > 0 and var at ? ChapterUniqueIds[at - 1] : -1;
+    public long PreviousChapterUniqueId(long chapterUniqueId) =>
+        ChapterUniqueIds.IndexOf(chapterUniqueId) is > 0 and var at ? ChapterUniqueIds[at - 1] : -1;
 
     public long NextChapterUniqueId(long chapterUniqueId) =>
         ChapterUniqueIds.IndexOf(chapterUniqueId) is >= 0 and var at && at + 1 < ChapterUniqueIds.Count ? ChapterUniqueIds[at + 1] : -1;
 
-    public CampaignChapterInfo? GetChapterInfo(long campaignChapterUniqueId) => chapterInfoDictionary.GetValueOrDefault(campaignChapterUniqueId);
+    public CampaignChapterInfo? GetChapterInfo(long campaignChapterUniqueId) =>
+        chapterInfoDictionary.GetValueOrDefault(campaignChapterUniqueId);
 
     /// <summary>0 for a difficulty without a reward.</summary>
     public long GetChapterStarCount(long chapterId, StageDifficulty difficulty) =>
-        (GetChapterInfo(chapterId) ?? throw new DataException("Can not find campaign chapter info")).GetChapterRewardInfo(difficulty)?.CampaignChapterStar ?? 0;
+        (GetChapterInfo(chapterId) ?? throw new DataException("Can not find campaign chapter info"))
+        .GetChapterRewardInfo(difficulty)?.CampaignChapterStar ?? 0;
 
     public int GetStageCountWithContentType(long chapterId, StageDifficulty difficulty, ContentType contentType) =>
         GetChapterInfo(chapterId)?.GetNonExtraStageIds(difficulty)?.Count(id => GetStageInfo(id)?.ContentType == contentType) ?? 0;
@@ -109,18 +120,22 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public CampaignStageInfo? GetNextStageInfo(long stageId)
     {
-        if (GetStageInfo(stageId) is not CampaignStageInfo stage || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
+        if (GetStageInfo(stageId) is not CampaignStageInfo stage
+            || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         var next = chapter.GetNextStageUniqueId(stageId);
-        return GetStageInfo(next >= 0 ? next : GetChapterInfo(NextChapterUniqueId(chapter.UniqueId))?.GetNonExtraStageIds(stage.StageDifficulty)?.FirstOrDefault() ?? 0);
+        return GetStageInfo(next >= 0 ? next
+            : GetChapterInfo(NextChapterUniqueId(chapter.UniqueId))?.GetNonExtraStageIds(stage.StageDifficulty)?.FirstOrDefault() ?? 0);
     }
 
     public CampaignStageInfo? GetPreviousStageInfo(long stageId)
     {
-        if (GetStageInfo(stageId) is not CampaignStageInfo stage || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
+        if (GetStageInfo(stageId) is not CampaignStageInfo stage
+            || GetChapterInfo(stage.ChapterUniqueId) is not CampaignChapterInfo chapter)
             return null;
         var previous = chapter.GetPreviousStageUniqueId(stageId);
-        return GetStageInfo(previous >= 0 ? previous : GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId))?.GetLastStageId(stage.StageDifficulty) ?? 0);
+        return GetStageInfo(previous >= 0 ? previous
+            : GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId))?.GetLastStageId(stage.StageDifficulty) ?? 0);
     }
 
     /// <summary>The last one when there is none after it.</summary>
@@ -134,12 +149,13 @@ public partial class CampaignData : DataBase, IRawDataReader
         return normal.FirstOrDefault(stage => !cleared.Contains(stage.UniqueId)) ?? normal.LastOrDefault();
     }
 
-    public void GetParcelTooltipData(out Dictionary<(ParcelType, long), List<long>> defaultRewards, out Dictionary<(ParcelType, long), List<long>> threeStarRewards,
-        out Dictionary<(ParcelType, long), List<long>> firstClearRewards)
+    public void GetParcelTooltipData(out Dictionary<(ParcelType, long), List<long>> defaultRewards,
+        out Dictionary<(ParcelType, long), List<long>> threeStarRewards, out Dictionary<(ParcelType, long), List<long>> firstClearRewards)
     {
         var stages = stageDictionary.Values.ToLookup(row => row.CampaignStageRewardId, row => row.Id);
         StageRewardTooltips.Collect(stageRewardDictionary.SelectMany(group => group.Value.Where(row => row.IsDisplayed)
-            .Select(row => (row.RewardTag, row.StageRewardParcelType, row.StageRewardId, stages[group.Key]))), out defaultRewards, out threeStarRewards, out firstClearRewards);
+            .Select(row => (row.RewardTag, row.StageRewardParcelType, row.StageRewardId, stages[group.Key]))), out defaultRewards,
+            out threeStarRewards, out firstClearRewards);
     }
 
     // Strategy maps.
@@ -150,7 +166,8 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public bool TryGetStrategyObject(long id, out CampaignStrategyObjectExcel excel) => strategyObjectDictionary.TryGetValue(id, out excel);
 
-    public bool TryGetStrategyObjectData(long id, out StrategyObjectData? strategyObjectData) => strategyObjectDataDictionary.TryGetValue(id, out strategyObjectData);
+    public bool TryGetStrategyObjectData(long id, out StrategyObjectData? strategyObjectData) =>
+        strategyObjectDataDictionary.TryGetValue(id, out strategyObjectData);
 
     public StrategyObjectBuffDefineExcel? GetStrategyBuff(long index) => strategyBuffDefineDictionary.Optional(index);
 

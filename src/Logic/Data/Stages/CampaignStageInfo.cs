@@ -34,8 +34,8 @@ public class CampaignStageInfo
         EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
     }
 
-    public CampaignStageInfo(CampaignChapterInfo chapter, CampaignChapterInfo? previousChapter, CampaignStageExcel row, IEnumerable<CampaignStageRewardExcel>? rewards,
-        string rawDataRoot) : this(row)
+    public CampaignStageInfo(CampaignChapterInfo chapter, CampaignChapterInfo? previousChapter, CampaignStageExcel row,
+        IEnumerable<CampaignStageRewardExcel>? rewards, string rawDataRoot) : this(row)
     {
         ChapterNumber = chapter.Order;
         ChapterUniqueId = chapter.UniqueId;
@@ -51,7 +51,9 @@ public class CampaignStageInfo
         TacticRewardExp = row.TacticRewardExp;
         BattleDuration = row.BattleDuration;
         BGMId = row.BGMId;
-        SetRewards((rewards ?? []).Select(reward => (reward.StageRewardParcelType, reward.StageRewardId, (long)reward.StageRewardAmount, (long)reward.StageRewardProb,
+        SetRewards((rewards ?? [])
+            .Select(reward => (reward.StageRewardParcelType, reward.StageRewardId, (long)reward.StageRewardAmount,
+                (long)reward.StageRewardProb,
             reward.RewardTag, reward.IsDisplayed)));
         if (rawDataRoot.Length > 0 && StageNumber!.Length > 0 && ContentType != ContentType.CampaignExtraStage)
             HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap!));
@@ -100,7 +102,8 @@ public class CampaignStageInfo
 
     public long DailyPlayCountLimit => StageDifficulty == StageDifficulty.Hard ? ConstData.CommonData.HardStageCount : 0;
 
-    public bool IsEventContent => ContentType is ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
+    public bool IsEventContent =>
+        ContentType is ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
         or ContentType.EventContentStoryStage;
 
     public virtual string GetStageName() => DataManager.Need<LocalizeData>().GetText("Stagename_" + DevName);
@@ -108,14 +111,16 @@ public class CampaignStageInfo
     /// <summary>"3-5"; the label alone when the stage belongs to no chapter.</summary>
     public virtual string GetStageNumber() => Chapter is CampaignChapterInfo chapter ? $"{chapter.Order}-{StageNumber}" : StageNumber ?? "";
 
-    public string GetInProgressChapter() => string.Format(DataManager.Need<LocalizeData>().GetText("UI_CAMPAIGN_AREA_PROGRESS"), Chapter?.Order ?? 0);
+    public string GetInProgressChapter() =>
+        string.Format(DataManager.Need<LocalizeData>().GetText("UI_CAMPAIGN_AREA_PROGRESS"), Chapter?.Order ?? 0);
 
     private CampaignChapterInfo? Chapter => DataManager.Get<CampaignData>()?.GetChapterInfo(ChapterUniqueId);
 
     protected void SetCommonLimits()
     {
         EnterCost = EnterParcelInfo is { Key.Type: not ParcelType.None } cost ? new ParcelCost(cost.Clone()) : new ParcelCost();
-        PurchasePlayCountHardStageCost = DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover);
+        PurchasePlayCountHardStageCost =
+            DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover);
         DailyPlayLimit = int.MaxValue;
         PlayTimeLimit = TimeSpan.FromSeconds(ConstData.CommonData.AdventureStrategyPlayTimeLimitInSeconds);
     }

@@ -35,7 +35,8 @@ public class LimitedStageInfo : CampaignStageInfo
         BattleDuration = row.BattleDuration;
         BGMId = row.BGMId;
         SetRewards((rewards ?? []).Select(reward =>
-            (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag, reward.IsDisplayed)));
+            (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag,
+                reward.IsDisplayed)));
     }
 
     public long SeasonId { get; set; }
@@ -61,11 +62,13 @@ public class LimitedStageData : DataBase, IRawDataReader
     {
         stageDic = DataManager.GetTable<LimitedStageExcelTable>().Rows().ToDictionary(row => row.Id);
         rewardDic = DataManager.GetTable<LimitedStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
-        seasonInfoDic = DataManager.GetTable<LimitedStageSeasonExcelTable>().Rows().ToDictionary(row => row.Id, row => new LimitedStageSeasonInfo(row));
+        seasonInfoDic = DataManager.GetTable<LimitedStageSeasonExcelTable>().Rows()
+            .ToDictionary(row => row.Id, row => new LimitedStageSeasonInfo(row));
     }
 
     public override void DataPreprocessing() => stageInfoDic = stageDic.Where(pair => seasonInfoDic.ContainsKey(pair.Value.SeasonId))
-        .ToDictionary(pair => pair.Key, pair => new LimitedStageInfo(seasonInfoDic[pair.Value.SeasonId], pair.Value, GetStageReward(pair.Value.StageRewardId)));
+        .ToDictionary(pair => pair.Key,
+            pair => new LimitedStageInfo(seasonInfoDic[pair.Value.SeasonId], pair.Value, GetStageReward(pair.Value.StageRewardId)));
 
     public List<LimitedStageRewardExcel>? GetStageReward(long uniqueId) => rewardDic.GetValueOrDefault(uniqueId);
 
@@ -73,7 +76,8 @@ public class LimitedStageData : DataBase, IRawDataReader
 
     /// <summary>Of the seasons that run now, in the order of their ids.</summary>
     public List<LimitedStageInfo> GetOpenStages(DateTime now) =>
-        [.. stageInfoDic.Values.Where(stage => seasonInfoDic[stage.SeasonId] is var season && season.StartDate <= now && now < season.EndDate).OrderBy(static stage => stage.UniqueId)];
+        [.. stageInfoDic.Values.Where(stage => seasonInfoDic[stage.SeasonId] is var season && season.StartDate <= now
+            && now < season.EndDate).OrderBy(static stage => stage.UniqueId)];
 
     public bool TryGetLimitedStageExcel(long id, out LimitedStageExcel excel) => stageDic.TryGetValue(id, out excel);
 

@@ -1,7 +1,8 @@
 namespace Zorv.Data;
 
 /// <summary>
-/// The stories. Their lines are the bulk of all tables: only the place of each group is kept, and its table is read again when it is played.
+/// The stories. Their lines are the bulk of all tables: only the place of each group is kept, and its table is read again when it is
+/// played.
 /// </summary>
 public class ScenarioData : DataBase, IRawDataReader
 {
@@ -74,7 +75,8 @@ public class ScenarioData : DataBase, IRawDataReader
         effectTable = DataManager.GetTable<ScenarioEffectExcelTable>().Rows().LastBy(row => row.Name);
         emotionTable = DataManager.GetTable<ScenarioCharacterEmotionExcelTable>().Rows().LastBy(row => row.Name);
         transitionTable = DataManager.GetTable<ScenarioTransitionExcelTable>().Rows().LastBy(row => row.Name);
-        situationTable = DataManager.GetTable<ScenarioCharacterSituationSetExcelTable>().Rows().LastBy(row => row.Name, row => new ScenarioCharacterSituationSet(row));
+        situationTable = DataManager.GetTable<ScenarioCharacterSituationSetExcelTable>().Rows()
+            .LastBy(row => row.Name, row => new ScenarioCharacterSituationSet(row));
 
         var modes = new Dictionary<long, ScenarioModeExcel>();
         foreach (var row in DataManager.GetTable<ScenarioModeExcelTable>().Rows())
@@ -97,7 +99,8 @@ public class ScenarioData : DataBase, IRawDataReader
             return null;
         if (lastRead.Table != table)
             lastRead = (table, table.Read(this).Select((row, index) => (row, index)).ToLookup(line => line.row.GroupId));
-        return lastRead.Lines![groupId].Select(line => ScenarioScriptInfo.TranslateScript(line.Row, line.Index + excelIndexBias)).OfType<ScenarioScriptInfo>().ToArray();
+        return lastRead.Lines![groupId].Select(line => ScenarioScriptInfo.TranslateScript(line.Row, line.Index + excelIndexBias))
+            .OfType<ScenarioScriptInfo>().ToArray();
     }
 
     // What the player of stories shows.
@@ -146,7 +149,8 @@ public class ScenarioData : DataBase, IRawDataReader
 
     public bool TryGetSituaionInfo(uint hashKey, out ScenarioCharacterSituationSet? info) => situationTable.TryGetValue(hashKey, out info);
 
-    public bool TryGetStoryStrategyStageInfo(long storyStrategyId, out StoryStrategyStageInfo? info) => _storyStrategyStageInfoDict.TryGetValue(storyStrategyId, out info);
+    public bool TryGetStoryStrategyStageInfo(long storyStrategyId, out StoryStrategyStageInfo? info) =>
+        _storyStrategyStageInfoDict.TryGetValue(storyStrategyId, out info);
 
     public StoryStrategyStageInfo[] GetAllStoryStrategyStageInfo() => [.. _storyStrategyStageInfoDict.Values];
 
@@ -164,9 +168,11 @@ public class ScenarioData : DataBase, IRawDataReader
         return true;
     }
 
-    private sealed record ScriptTable(Action<ScenarioData> Load, Func<IEnumerable<long>> Groups, Func<ScenarioData, IEnumerable<IScenarioScriptExcel>> Read)
+    private sealed record ScriptTable(Action<ScenarioData> Load, Func<IEnumerable<long>> Groups,
+        Func<ScenarioData, IEnumerable<IScenarioScriptExcel>> Read)
     {
-        public static ScriptTable Of<TTable, TRow>() where TTable : struct, ITable<TRow>, ITableRoot<TTable> where TRow : struct, IScenarioScriptExcel => new(
+        public static ScriptTable Of<TTable, TRow>() where TTable : struct, ITable<TRow>, ITableRoot<TTable> where TRow : struct,
+            IScenarioScriptExcel => new(
             data => data.LoadTableFromAsset<TTable>(),
             () => DataManager.GetTable<TTable>().Rows().Select(row => row.GroupId),
             data => data.ReadTable<TTable>().Rows().Select(row => (IScenarioScriptExcel)row));

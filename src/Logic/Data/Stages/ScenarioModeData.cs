@@ -11,7 +11,8 @@ public class ScenarioModeRewardInfo(ScenarioModeRewardExcel row)
 }
 
 /// <summary>
-/// The episodes of the story browser: volumes of chapters of episodes, for each type of story. Replays have no such order, so most answers for them are none.
+/// The episodes of the story browser: volumes of chapters of episodes, for each type of story. Replays have no such order, so most answers
+/// for them are none.
 /// </summary>
 public class ScenarioModeData : DataBase
 {
@@ -35,7 +36,8 @@ public class ScenarioModeData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        var rewards = DataManager.GetTable<ScenarioModeRewardExcelTable>().Rows().Where(row => row.RewardParcelType != ParcelType.None).ListsBy(row => row.ScenarioModeRewardId);
+        var rewards = DataManager.GetTable<ScenarioModeRewardExcelTable>().Rows().Where(row => row.RewardParcelType != ParcelType.None)
+            .ListsBy(row => row.ScenarioModeRewardId);
         var rows = DataManager.GetTable<ScenarioModeExcelTable>().Rows().ToList();
         scenarioModeExcelDictionary = rows.LastBy(row => row.ModeId);
         scenarioModeRewardDictionary = scenarioModeExcelDictionary.Where(pair => rewards.ContainsKey(pair.Value.ScenarioModeRewardId))
@@ -46,7 +48,8 @@ public class ScenarioModeData : DataBase
         EventWorldRaidBossIds = ofEvents.Where(row => row.EventContentType == EventContentType.WorldRaid)
             .LastBy(row => row.EventContentId, row => (row.EventContentConditionGroup, row.EventContentCondition));
         scenarioModePrerequisiteIds = scenarioModeExcelDictionary.Keys.ToDictionary(id => id, Prerequisites);
-        visibleByType = ModeExcels.OrderBy(row => row.VolumeId).ThenBy(row => row.ChapterId).ThenBy(row => row.EpisodeId).ListsBy(row => row.ModeType);
+        visibleByType = ModeExcels.OrderBy(row => row.VolumeId).ThenBy(row => row.ChapterId).ThenBy(row => row.EpisodeId)
+            .ListsBy(row => row.ModeType);
     }
 
     /// <summary>Everything that must be cleared before, however far back. A circle in the table ends where it began.</summary>
@@ -62,7 +65,8 @@ public class ScenarioModeData : DataBase
         return [.. known.Order()];
     }
 
-    private List<ScenarioModeExcel>? Visible(ScenarioModeTypes type) => type == ScenarioModeTypes.Replay ? null : visibleByType.GetValueOrDefault(type) ?? [];
+    private List<ScenarioModeExcel>? Visible(ScenarioModeTypes type) =>
+        type == ScenarioModeTypes.Replay ? null : visibleByType.GetValueOrDefault(type) ?? [];
 
     public bool TryGetModeExcel(long modeId, out ScenarioModeExcel excel) => scenarioModeExcelDictionary.TryGetValue(modeId, out excel);
 
@@ -80,7 +84,8 @@ public class ScenarioModeData : DataBase
     public IEnumerable<ScenarioModeExcel>? GetExcels(ScenarioModeTypes type, long volumeId, long chapterId) =>
         Visible(type)?.Where(row => row.VolumeId == volumeId && row.ChapterId == chapterId);
 
-    public IEnumerable<long>? GetVolumeIds(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) => Visible(type)?.Select(row => row.VolumeId).Distinct();
+    public IEnumerable<long>? GetVolumeIds(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) =>
+        Visible(type)?.Select(row => row.VolumeId).Distinct();
 
     public IEnumerable<long>? GetChapterIds(ScenarioModeTypes type, long volumeId, bool onlyOpen) =>
         Visible(type)?.Where(row => row.VolumeId == volumeId && (!onlyOpen || row.Open)).Select(row => row.ChapterId).Distinct();
@@ -88,12 +93,16 @@ public class ScenarioModeData : DataBase
     public IEnumerable<long>? GetModeIds(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId) =>
         GetExcels(type, volumeId, chapterId)?.Select(row => row.ModeId);
 
-    public bool HasHiddenModeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId) => type != ScenarioModeTypes.Replay
-        && scenarioModeExcelDictionary.Values.Any(row => row.Hide && row.ModeType == type && row.VolumeId == volumeId && row.ChapterId == chapterId);
+    public bool HasHiddenModeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId) =>
+        type != ScenarioModeTypes.Replay
+        && scenarioModeExcelDictionary.Values.Any(row => row.Hide && row.ModeType == type && row.VolumeId == volumeId
+            && row.ChapterId == chapterId);
 
-    public ScenarioModeExcel GetFirstEpisode(ScenarioModeTypes type, long volumeId) => (Visible(type) ?? []).First(row => row.VolumeId == volumeId && row.Open);
+    public ScenarioModeExcel GetFirstEpisode(ScenarioModeTypes type, long volumeId) =>
+        (Visible(type) ?? []).First(row => row.VolumeId == volumeId && row.Open);
 
-    public ScenarioModeExcel GetFirstEpisode(ScenarioModeTypes type, long volumeId, long chapterId) => (GetExcels(type, volumeId, chapterId) ?? []).First();
+    public ScenarioModeExcel GetFirstEpisode(ScenarioModeTypes type, long volumeId, long chapterId) =>
+        (GetExcels(type, volumeId, chapterId) ?? []).First();
 
     public long GetNextChapterId(ScenarioModeTypes type, long volumeId, long currentChapter) =>
         GetChapterIds(type, volumeId, false)?.FirstOrDefault(id => id > currentChapter) ?? 0;
@@ -120,7 +129,8 @@ public class ScenarioModeData : DataBase
     public Club GetClubByVolumeId(ScenarioModeTypes type, long volumeId) =>
         GetExcels(type, volumeId, false)?.FirstOrDefault() is { IsEmpty: false } first ? first.NeedClub : Club.None;
 
-    public List<long>? GetFirstMainScenarioGroups() => Visible(ScenarioModeTypes.Main) is [var first, ..] ? [.. first.GetFrontScenarioGroupIdArray()] : null;
+    public List<long>? GetFirstMainScenarioGroups() =>
+        Visible(ScenarioModeTypes.Main) is [var first, ..] ? [.. first.GetFrontScenarioGroupIdArray()] : null;
 
     public bool TryGetScenarioModeExcelsWhenStageSelect([NotNullWhen(true)] out List<ScenarioModeExcel>? modeExcels)
     {
@@ -136,7 +146,8 @@ public class ScenarioModeData : DataBase
         return $"{row.ModeType}_Episode_Title_{row.VolumeId}_{row.ChapterId}_{row.EpisodeId}";
     }
 
-    public bool TryGetPrerequisiteModeIds(long modeId, [NotNullWhen(true)] out List<long>? prerequisiteIds) => scenarioModePrerequisiteIds.TryGetValue(modeId, out prerequisiteIds);
+    public bool TryGetPrerequisiteModeIds(long modeId, [NotNullWhen(true)] out List<long>? prerequisiteIds) =>
+        scenarioModePrerequisiteIds.TryGetValue(modeId, out prerequisiteIds);
 
     public bool TryGetLofVolumeId(out long volumeId)
     {
@@ -154,13 +165,15 @@ public class ScenarioModeData : DataBase
 
     public bool TryGetRewards(long modeId, [NotNullWhen(true)] out List<ParcelInfo>? parcelInfos)
     {
-        parcelInfos = scenarioModeRewardDictionary.GetValueOrDefault(modeId)?.ConvertAll(row => new ScenarioModeRewardInfo(row).RewardParcel);
+        parcelInfos = scenarioModeRewardDictionary.GetValueOrDefault(modeId)?.ConvertAll(row =>
+            new ScenarioModeRewardInfo(row).RewardParcel);
         return parcelInfos != null;
     }
 
     public bool TryGetDisplayedRewards(long modeId, out List<ParcelInfo>? parcelInfos)
     {
-        parcelInfos = scenarioModeRewardDictionary.GetValueOrDefault(modeId)?.FindAll(row => row.IsDisplayed).ConvertAll(row => new ScenarioModeRewardInfo(row).RewardParcel);
+        parcelInfos = scenarioModeRewardDictionary.GetValueOrDefault(modeId)?.FindAll(row => row.IsDisplayed)
+            .ConvertAll(row => new ScenarioModeRewardInfo(row).RewardParcel);
         return parcelInfos is { Count: > 0 };
     }
 

@@ -11,7 +11,8 @@ public class ScenarioResourceData : DataBase
 
     protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<ScenarioResourceInfoExcelTable>();
 
-    protected override void LoadDataFromTables() => excelDictionary = new(DataManager.GetTable<ScenarioResourceInfoExcelTable>().Rows().LastBy(row => row.Id));
+    protected override void LoadDataFromTables() =>
+        excelDictionary = new(DataManager.GetTable<ScenarioResourceInfoExcelTable>().Rows().LastBy(row => row.Id));
 
     public override bool ValidateData() => true;
 
@@ -22,11 +23,13 @@ public class ScenarioResourceData : DataBase
     public IEnumerable<ScenarioResourceInfoExcel> GetAvailableExcels() => OrderedValues.Where(row => IsDefault(row) || IsUnlocked(row));
 
     public bool IsTargetDefault(ScenarioResourceInfoExcel target) =>
-        excelDictionary.Count == 0 || (OrderedValues.FirstOrDefault(IsDefault) is { IsEmpty: false } first && !target.IsEmpty && first.Id == target.Id);
+        excelDictionary.Count == 0
+        || (OrderedValues.FirstOrDefault(IsDefault) is { IsEmpty: false } first && !target.IsEmpty && first.Id == target.Id);
 
     private static bool IsDefault(ScenarioResourceInfoExcel row) => row.ScenarioModeId == 0;
 
-    private static bool IsUnlocked(ScenarioResourceInfoExcel row) => row.ScenarioModeId >= 1 && Player.Current.HasCleared(row.ScenarioModeId);
+    private static bool IsUnlocked(ScenarioResourceInfoExcel row) =>
+        row.ScenarioModeId >= 1 && Player.Current.HasCleared(row.ScenarioModeId);
 
     public override bool ValidateExcel()
     {

@@ -3,8 +3,9 @@ namespace Zorv.Data;
 /// <summary>Which stages give a parcel, by the occasion on which they give it.</summary>
 internal static class StageRewardTooltips
 {
-    public static void Collect(IEnumerable<(RewardTag Tag, ParcelType Type, long Id, IEnumerable<long> Stages)> rewards, out Dictionary<(ParcelType, long), List<long>> defaultRewards,
-        out Dictionary<(ParcelType, long), List<long>> threeStarRewards, out Dictionary<(ParcelType, long), List<long>> firstClearRewards)
+    public static void Collect(IEnumerable<(RewardTag Tag, ParcelType Type, long Id, IEnumerable<long> Stages)> rewards,
+        out Dictionary<(ParcelType, long), List<long>> defaultRewards, out Dictionary<(ParcelType, long), List<long>> threeStarRewards,
+        out Dictionary<(ParcelType, long), List<long>> firstClearRewards)
     {
         defaultRewards = [];
         threeStarRewards = [];

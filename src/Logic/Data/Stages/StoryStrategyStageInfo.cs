@@ -33,14 +33,16 @@ public class StoryStrategyStageInfo : CampaignStageInfo
         if (rawDataRoot.Length > 0)
             HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap));
         if (mode is ScenarioModeExcel episode)
-            (ScenarioModeId, StageNumber, PrerequisiteScenarioIds) = (episode.ModeId, episode.EpisodeId.ToString(CultureInfo.InvariantCulture), episode.GetClearedModeIdArray());
+            (ScenarioModeId, StageNumber, PrerequisiteScenarioIds) = (episode.ModeId,
+                episode.EpisodeId.ToString(CultureInfo.InvariantCulture), episode.GetClearedModeIdArray());
     }
 
     public long FixedStrategyId { get; set; }
     public long ScenarioModeId { get; set; }
     public long WhiteListId { get; set; }
 
-    public FixedEchelonData[]? FixedEchelonDataList => DataManager.Get<CampaignData>()?.GetFixedStrategyInfo(FixedStrategyId)?.FixedEchelonDataList;
+    public FixedEchelonData[]? FixedEchelonDataList =>
+        DataManager.Get<CampaignData>()?.GetFixedStrategyInfo(FixedStrategyId)?.FixedEchelonDataList;
 
     public HashSet<long>? StoryWhiteListCharacterIds => DataManager.Get<CharacterData>()?.GetWhiteListCharacterIds(WhiteListId);
 

@@ -18,7 +18,8 @@ public sealed record ConquestTileMap(string Name, string Json)
 internal static class RawMaps
 {
     public static string PathOf(string rawDataRoot, string folder, string name) =>
-        PlaceOf(rawDataRoot, folder, name) is var path && DataValidator.Validate_Path(path) ? path : throw new InvalidDataException($"json file {path} not exists");
+        PlaceOf(rawDataRoot, folder, name) is var path && DataValidator.Validate_Path(path) ? path
+        : throw new InvalidDataException($"json file {path} not exists");
 
     /// <summary>
     /// Where a map file lies, if there is one: below the raw data, beside the table files. Names come from tables and stay in their folder.

@@ -62,11 +62,14 @@ public class ConstData : DataBase
     {
         var shop = DataManager.Need<ShopData>();
         if (!DataManager.Need<ItemData>().HasData(CommonConst.CraftTicketItemUniqueId))
-            DataValidator.WriteErrorLog($"ConstCommonExcel.CraftTicketUniqueId {CommonConst.CraftTicketItemUniqueId} not found at ItemExcel");
+            DataValidator.WriteErrorLog(
+                $"ConstCommonExcel.CraftTicketUniqueId {CommonConst.CraftTicketItemUniqueId} not found at ItemExcel");
         if (!shop.HasRecruitData(CommonConst.TutorialGachaShopId))
-            DataValidator.WriteErrorLog($"ConstCommonExcel.TutorialGachaShopId {CommonConst.TutorialGachaShopId} not found at ShopRecruitExcel");
+            DataValidator.WriteErrorLog(
+                $"ConstCommonExcel.TutorialGachaShopId {CommonConst.TutorialGachaShopId} not found at ShopRecruitExcel");
         if (!shop.HasGoodsId(CommonConst.TutorialGachaGoodsId))
-            DataValidator.WriteErrorLog($"ConstCommonExcel.TutorialGachaGoodsId {CommonConst.TutorialGachaGoodsId} not found at GoodsExcel");
+            DataValidator.WriteErrorLog(
+                $"ConstCommonExcel.TutorialGachaGoodsId {CommonConst.TutorialGachaGoodsId} not found at GoodsExcel");
         return true;
     }
 }

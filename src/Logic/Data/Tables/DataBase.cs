@@ -48,7 +48,8 @@ public abstract class DataBase : IData
 
     protected void LoadTableFromAsset<T>() where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
-    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
+    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> =>
+        DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
     /// <summary>For a table that is read again when it is needed: the registry never sees it.</summary>
     protected T ReadTable<T>() where T : struct, ITableRoot<T> => DataManager.ParseFlatData<T>(Read(typeof(T).Name, rootPath));
@@ -58,7 +59,8 @@ public abstract class DataBase : IData
     {
         if (folder != null)
             return TableEncryptionService.XOR(name, File.ReadAllBytes(Path.Combine(folder, name + ".bytes")));
-        var bytes = TableService.LoadBytes("RawData/Table/Excel/" + name, ".bytes", true) ?? throw new DataException($"The table file of {name} is missing.");
+        var bytes = TableService.LoadBytes("RawData/Table/Excel/" + name, ".bytes", true)
+            ?? throw new DataException($"The table file of {name} is missing.");
         // The reader may keep the array, which must stay as it was stored.
         return TableEncryptionService.XOR(name, (byte[])bytes.Clone());
     }

@@ -86,7 +86,9 @@ public static class DataManager
         }
     }
 
-    /// <summary>This thread asks that set until the result is disposed, whatever the others load or clear. No wait may come in between.</summary>
+    /// <summary>
+    /// This thread asks that set until the result is disposed, whatever the others load or clear. No wait may come in between.
+    /// </summary>
     public static Scope Use(Registry registry)
     {
         var before = own;
@@ -129,16 +131,19 @@ public static class DataManager
     private static int Check(byte[] bytes, string tableName)
     {
         var table = TableCatalog.Find(tableName)!;
-        return TableCheck.Find(bytes, table) is string fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
+        return TableCheck.Find(bytes, table) is string fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.")
+            : BitConverter.ToInt32(bytes, 0);
     }
 
     /// <summary>Empty when there is none, as after start-up.</summary>
     public static T GetTable<T>() where T : struct => tableDic.TryGetValue(Key<T>.Value, out var table) ? (T)table : default;
 
-    public static bool GetTable(string tableName, out object? flatbufferObject) => tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
+    public static bool GetTable(string tableName, out object? flatbufferObject) =>
+        tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
 
     /// <summary>The decoded file in an array of its own; null when there is no such table.</summary>
-    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> => HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
+    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> =>
+        HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
 
     public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
 

@@ -31,5 +31,6 @@ public class LocalizeData : LocalizeTexts
                 throw new DataException($"LocalizeErrorExcel : the key {row.Key} stands twice");
     }
 
-    public bool TryGetErrorLevel(string key, out WebAPIErrorLevel errorLevel) => errorLevelDic.TryGetValue(XXHashService.CalculateHash(key), out errorLevel);
+    public bool TryGetErrorLevel(string key, out WebAPIErrorLevel errorLevel) =>
+        errorLevelDic.TryGetValue(XXHashService.CalculateHash(key), out errorLevel);
 }

@@ -38,7 +38,8 @@ public partial class LocalizeInBuildData : LocalizeTexts
     }
 
     /// <summary>A Korean text keeps a lone backslash.</summary>
-    protected override string BreakLines(string text, Language language) => language == Language.Kr ? text.Replace("\\n", "\n") : base.BreakLines(text, language);
+    protected override string BreakLines(string text, Language language) =>
+        language == Language.Kr ? text.Replace("\\n", "\n") : base.BreakLines(text, language);
 
     public string ReplacePostposition(string src) => Player.Current.Language == Language.Kr ? ReplaceKrPostposition(src) : src;
 

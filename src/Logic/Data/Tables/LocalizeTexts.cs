@@ -38,7 +38,8 @@ public abstract class LocalizeTexts : DataBase
     public bool HasData(string? key, Language language) => HasData(key);
 
     /// <summary>The key itself when there is no such text.</summary>
-    public string GetText(string? key) => dic.TryGetValue(XXHashService.CalculateHash(key), out var info) ? GetText(info, Player.Current.Language) : key ?? "";
+    public string GetText(string? key) =>
+        dic.TryGetValue(XXHashService.CalculateHash(key), out var info) ? GetText(info, Player.Current.Language) : key ?? "";
 
     public string GetText(uint xxHash) => dic.TryGetValue(xxHash, out var info) ? GetText(info, Player.Current.Language) : $"{xxHash}";
 
@@ -49,7 +50,9 @@ public abstract class LocalizeTexts : DataBase
     }
 
     /// <summary>Tables write a line break as "\n", or as a lone backslash.</summary>
-    protected virtual string BreakLines(string text, Language language) => text.Contains('\\') ? text.Replace("\\n", "\n").Replace('\\', '\n') : text;
+    protected virtual string BreakLines(string text, Language language) =>
+        text.Contains('\\') ? text.Replace("\\n", "\n").Replace('\\', '\n') : text;
 
-    public static string GetMessageText(Language language, AcademyMessageData data) => (language == Language.Jp ? data.MessageJp : data.MessageKr) ?? "";
+    public static string GetMessageText(Language language, AcademyMessageData data) =>
+        (language == Language.Jp ? data.MessageJp : data.MessageKr) ?? "";
 }

@@ -33,14 +33,16 @@ public class ProtocolSettingData : DataBase
 {
     private Dictionary<Protocol, ProtocolSetting> dictionary = [];
 
-    protected override void LoadAllTablesFromAsset() => throw new NotSupportedException("The protocol settings are no part of the client's tables.");
+    protected override void LoadAllTablesFromAsset() =>
+        throw new NotSupportedException("The protocol settings are no part of the client's tables.");
 
     protected override void LoadAllTablesFromFile(string rootPath)
     {
     }
 
     protected override void LoadDataFromTables() => dictionary = DataManager.GetTable<ProtocolSettingExcelTable>().Rows()
-        .Select(row => new ProtocolSetting(row)).Where(setting => setting.Protocol != Protocol.None).ToDictionary(setting => setting.Protocol);
+        .Select(row => new ProtocolSetting(row)).Where(setting => setting.Protocol != Protocol.None)
+        .ToDictionary(setting => setting.Protocol);
 
     public bool TryGet(Protocol protocol, out ProtocolSetting? protocolSetting) => dictionary.TryGetValue(protocol, out protocolSetting);
 }

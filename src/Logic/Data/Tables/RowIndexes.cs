@@ -5,7 +5,8 @@ namespace Zorv.Data;
 /// </summary>
 public static class RowIndexes
 {
-    public static Dictionary<TKey, TValue> FirstBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key, Func<TRow, TValue> value) where TKey : notnull
+    public static Dictionary<TKey, TValue> FirstBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key,
+        Func<TRow, TValue> value) where TKey : notnull
     {
         var index = new Dictionary<TKey, TValue>();
         foreach (var row in rows)
@@ -13,9 +14,11 @@ public static class RowIndexes
         return index;
     }
 
-    public static Dictionary<TKey, TRow> FirstBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull => rows.FirstBy(key, row => row);
+    public static Dictionary<TKey, TRow> FirstBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull =>
+        rows.FirstBy(key, row => row);
 
-    public static Dictionary<TKey, TValue> LastBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key, Func<TRow, TValue> value) where TKey : notnull
+    public static Dictionary<TKey, TValue> LastBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key,
+        Func<TRow, TValue> value) where TKey : notnull
     {
         var index = new Dictionary<TKey, TValue>();
         foreach (var row in rows)
@@ -23,9 +26,11 @@ public static class RowIndexes
         return index;
     }
 
-    public static Dictionary<TKey, TRow> LastBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull => rows.LastBy(key, row => row);
+    public static Dictionary<TKey, TRow> LastBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull =>
+        rows.LastBy(key, row => row);
 
-    public static Dictionary<TKey, List<TValue>> ListsBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key, Func<TRow, TValue> value) where TKey : notnull
+    public static Dictionary<TKey, List<TValue>> ListsBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key,
+        Func<TRow, TValue> value) where TKey : notnull
     {
         var index = new Dictionary<TKey, List<TValue>>();
         foreach (var row in rows)
@@ -38,11 +43,12 @@ public static class RowIndexes
         return index;
     }
 
-    public static Dictionary<TKey, List<TRow>> ListsBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull => rows.ListsBy(key, row => row);
+    public static Dictionary<TKey, List<TRow>> ListsBy<TRow, TKey>(this IEnumerable<TRow> rows,
+        Func<TRow, TKey> key) where TKey : notnull => rows.ListsBy(key, row => row);
 
     /// <summary>Two keys: the outer group, then a key that must be its own within the group.</summary>
-    public static Dictionary<TOuter, Dictionary<TKey, TValue>> TablesBy<TRow, TOuter, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TOuter> outer,
-        Func<TRow, TKey> key, Func<TRow, TValue> value) where TOuter : notnull where TKey : notnull
+    public static Dictionary<TOuter, Dictionary<TKey, TValue>> TablesBy<TRow, TOuter, TKey, TValue>(this IEnumerable<TRow> rows,
+        Func<TRow, TOuter> outer, Func<TRow, TKey> key, Func<TRow, TValue> value) where TOuter : notnull where TKey : notnull
     {
         var index = new Dictionary<TOuter, Dictionary<TKey, TValue>>();
         foreach (var row in rows)
@@ -57,11 +63,14 @@ public static class RowIndexes
 
     /// <summary>One that must be there, or the error tells which table lacks it.</summary>
     public static TRow Row<TKey, TRow>(this Dictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
-        index.TryGetValue(key, out var row) ? row : throw new KeyNotFoundException($"The table {typeof(TRow).Name.Replace("Excel", "")} has no row {key}.");
+        index.TryGetValue(key, out var row) ? row
+        : throw new KeyNotFoundException($"The table {typeof(TRow).Name.Replace("Excel", "")} has no row {key}.");
 
-    public static TRow? Optional<TKey, TRow>(this IReadOnlyDictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
+    public static TRow? Optional<TKey, TRow>(this IReadOnlyDictionary<TKey, TRow> index,
+        TKey key) where TKey : notnull where TRow : struct =>
         index.TryGetValue(key, out var row) ? row : null;
 
     /// <summary>Position i of a vector whose first element belongs to 1; 0 outside it.</summary>
-    public static long At(Func<int, long> vector, int length, long oneBased) => oneBased >= 1 && oneBased <= length ? vector((int)oneBased - 1) : 0;
+    public static long At(Func<int, long> vector, int length, long oneBased) =>
+        oneBased >= 1 && oneBased <= length ? vector((int)oneBased - 1) : 0;
 }

@@ -19,7 +19,8 @@ public static class RowValues
     }
 
     /// <summary>The same with every entry, also those that are nothing.</summary>
-    public static List<ParcelInfo> AllParcels(ParcelType[] types, Func<int, long> id, Func<int, long> amount) => [.. types.Select((type, i) => new ParcelInfo(type, id(i), amount(i)))];
+    public static List<ParcelInfo> AllParcels(ParcelType[] types, Func<int, long> id, Func<int, long> amount) =>
+        [.. types.Select((type, i) => new ParcelInfo(type, id(i), amount(i)))];
 
     public static string Localized(string kr, string jp) => Player.Current.Language == Language.Jp ? jp : kr;
 }

@@ -13,12 +13,18 @@ public static class ServerDataLoader
 {
     private static readonly string[] Accessors =
     [
-        "AcademyData", "AccountExpInfoData", "ArenaData", "AttendanceData", "CampaignData", "CharacterData", "ClanData", "CafeData", "ConstData", "CraftData", "CurrencyData",
-        "CumulativeTimeRewardData", "DefaultSettingData", "EquipmentItemData", "EventContentData", "EventNotifyData", "EmblemData", "FavorData", "FormationData", "GearData",
-        "GroundData", "ItemData", "LimitedStageData", "MailData", "MissionData", "OpenConditionData", "PresetParcelData", "ProtocolSettingData", "ProductData",
-        "ProductMonthlyData", "ShopCashData", "ShopData", "ServiceActionData", "SkillData", "RaidData", "WorldRaidData", "RecipeData", "StatLevelInterpolationData",
-        "MemoryLobbyData", "MiniGameData", "MiniGameShootingData", "MiniGameTableBoardData", "ScenarioModeData", "WeekDungeonData", "SchoolDungeonData", "CouponStuffData",
-        "WeaponData", "TimeAttackDungeonData", "ConquestData", "FriendData", "ScenarioData", "FixedEchelonSettingData", "FarmingDungeonData",
+        "AcademyData", "AccountExpInfoData", "ArenaData", "AttendanceData", "CampaignData", "CharacterData", "ClanData", "CafeData",
+        "ConstData", "CraftData", "CurrencyData",
+        "CumulativeTimeRewardData", "DefaultSettingData", "EquipmentItemData", "EventContentData", "EventNotifyData", "EmblemData",
+        "FavorData", "FormationData", "GearData",
+        "GroundData", "ItemData", "LimitedStageData", "MailData", "MissionData", "OpenConditionData", "PresetParcelData",
+        "ProtocolSettingData", "ProductData",
+        "ProductMonthlyData", "ShopCashData", "ShopData", "ServiceActionData", "SkillData", "RaidData", "WorldRaidData", "RecipeData",
+        "StatLevelInterpolationData",
+        "MemoryLobbyData", "MiniGameData", "MiniGameShootingData", "MiniGameTableBoardData", "ScenarioModeData", "WeekDungeonData",
+        "SchoolDungeonData", "CouponStuffData",
+        "WeaponData", "TimeAttackDungeonData", "ConquestData", "FriendData", "ScenarioData", "FixedEchelonSettingData",
+        "FarmingDungeonData",
     ];
 
     public static void InitDataManager(string rawDataPath, string bytesDataPath)

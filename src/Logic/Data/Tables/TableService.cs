@@ -8,7 +8,8 @@ public static class TableService
     /// <summary>The accessors are loaded anew at the next start-up while this is set.</summary>
     public static bool HasChanged { get; set; } = true;
 
-    public static byte[]? LoadBytes(string key, string extension, bool showFailedPopup = false) => TableLoader.Instance.ReadBinary(key, extension);
+    public static byte[]? LoadBytes(string key, string extension, bool showFailedPopup = false) =>
+        TableLoader.Instance.ReadBinary(key, extension);
 
     public static string Load(string key, string extension) => TableLoader.Instance.ReadText(key, extension);
 

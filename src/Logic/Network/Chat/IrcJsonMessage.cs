@@ -32,7 +32,9 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
     {
     }
 
-    public IrcJsonMessage(string text) => (MessageType, Text) = (text.StartsWith(HistoryCount, StringComparison.Ordinal) ? IrcMessageType.HistoryCount : IrcMessageType.Chat, text);
+    public IrcJsonMessage(string text) =>
+        (MessageType, Text) = (text.StartsWith(HistoryCount, StringComparison.Ordinal) ? IrcMessageType.HistoryCount : IrcMessageType.Chat,
+            text);
 
     public IrcJsonMessage(string text, long ticks) => (MessageType, Text, SendTicks) = (IrcMessageType.Chat, text, ticks);
 
@@ -58,16 +60,20 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
         }
     }
 
-    public static IrcJsonMessage CreateNoticeMessage(IrcNoticeType notice, string accountNickname, long ticks) => Notice($"{notice},{accountNickname}", ticks);
+    public static IrcJsonMessage CreateNoticeMessage(IrcNoticeType notice, string accountNickname, long ticks) =>
+        Notice($"{notice},{accountNickname}", ticks);
 
-    public static IrcJsonMessage CreateNoticeMessage(IrcNoticeType notice, string accountNickname, ClanSocialGrade socialGrade, long ticks) =>
+    public static IrcJsonMessage CreateNoticeMessage(IrcNoticeType notice, string accountNickname, ClanSocialGrade socialGrade,
+        long ticks) =>
         Notice($"{notice},{accountNickname},{socialGrade}", ticks);
 
-    private static IrcJsonMessage Notice(string text, long ticks) => new() { MessageType = IrcMessageType.Notice, AccountNickname = "Notice", Text = text, SendTicks = ticks };
+    private static IrcJsonMessage Notice(string text, long ticks) =>
+        new() { MessageType = IrcMessageType.Notice, AccountNickname = "Notice", Text = text, SendTicks = ticks };
 
     public static (IrcNoticeType Notice, string Nick, ClanSocialGrade SocialGrade) ParseNotice(string text) => text.Split(',') switch
     {
-        [var type, var nick, var grade] when Enum.TryParse<IrcNoticeType>(type, out var notice) && Enum.TryParse<ClanSocialGrade>(grade, out var social) => (notice, nick.Trim(), social),
+        [var type, var nick, var grade] when Enum.TryParse<IrcNoticeType>(type, out var notice)
+            && Enum.TryParse<ClanSocialGrade>(grade, out var social) => (notice, nick.Trim(), social),
         [var type, var nick] when Enum.TryParse<IrcNoticeType>(type, out var notice) => (notice, nick.Trim(), ClanSocialGrade.None),
         _ => (IrcNoticeType.None, "", ClanSocialGrade.None),
     };
@@ -75,6 +81,8 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
     public override string ToString() => $"{MessageType}:{AccountNickname}:{Text}";
 
     public int CompareTo(IrcJsonMessage? other) => other is null ? 1
-        : (MessageType, SendTicks, StickerId).CompareTo((other.MessageType, other.SendTicks, other.StickerId)) is not 0 and var order ? order
-        : string.CompareOrdinal(AccountNickname, other.AccountNickname) is not 0 and var name ? name : string.CompareOrdinal(Text, other.Text);
+        : (MessageType, SendTicks, StickerId).CompareTo((other.MessageType, other.SendTicks, other.StickerId)) is not 0 and var order
+            ? order
+        : string.CompareOrdinal(AccountNickname, other.AccountNickname) is not 0 and var name ? name
+            : string.CompareOrdinal(Text, other.Text);
 }

@@ -26,7 +26,8 @@ public sealed record Reply(string? Prefix, string Command, IReadOnlyList<string>
     public string Nick => Prefix?.Split('!')[0] ?? "";
 
     /// <summary>0 for a command in words.</summary>
-    public int Number => int.TryParse(Command, System.Globalization.NumberStyles.None, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
+    public int Number => int.TryParse(Command, System.Globalization.NumberStyles.None, System.Globalization.CultureInfo.InvariantCulture,
+        out var number) ? number : 0;
 
     public override string ToString() => $"Prefix: {Prefix}, Command: {Command}, Params: {string.Join(' ', Params)}, Trailing: {Trailing}";
 }

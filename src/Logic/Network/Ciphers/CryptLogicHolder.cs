@@ -42,9 +42,11 @@ public static class CryptLogicHolder
 
     public static byte[] AppendTail(byte[] body, byte[] tail) => [.. body, .. tail];
 
-    public static byte[]? GetTailBytes(byte[] source, int hashBytesCount) => source.Length < hashBytesCount ? null : source[^hashBytesCount..];
+    public static byte[]? GetTailBytes(byte[] source, int hashBytesCount) =>
+        source.Length < hashBytesCount ? null : source[^hashBytesCount..];
 
-    public static byte[]? GetTailRemovedBytes(byte[] source, int hashBytesCount) => source.Length < hashBytesCount ? null : source[..^hashBytesCount];
+    public static byte[]? GetTailRemovedBytes(byte[] source, int hashBytesCount) =>
+        source.Length < hashBytesCount ? null : source[..^hashBytesCount];
 
     public static bool HasSameHashValue(byte[]? lhs, byte[]? rhs) =>
         lhs is null || rhs is null ? ReferenceEquals(lhs, rhs) : lhs.AsSpan().SequenceEqual(rhs);

@@ -18,11 +18,13 @@ public sealed class MD5ProofHash : IProofHash
     private const int Block = 64;
 
     private static readonly int[] s = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21];
-    private static readonly uint[] K = [.. Enumerable.Range(1, 64).Select(static i => (uint)Math.Floor(Math.Abs(Math.Sin(i)) * 4294967296.0))];
+    private static readonly uint[] K = [.. Enumerable.Range(1, 64)
+        .Select(static i => (uint)Math.Floor(Math.Abs(Math.Sin(i)) * 4294967296.0))];
 
     public string Evaluate(string text) => Base32.ToBase32String(Calculate(MemoryMarshal.AsBytes(text.AsSpan())), false);
 
-    public byte[] Calculate(ReadOnlySpan<byte> input) => input.Length % Block is >= 56 and <= 62 ? CalculateShort(input) : MD5.HashData(input);
+    public byte[] Calculate(ReadOnlySpan<byte> input) =>
+        input.Length % Block is >= 56 and <= 62 ? CalculateShort(input) : MD5.HashData(input);
 
     private static byte[] CalculateShort(ReadOnlySpan<byte> input)
     {

@@ -10,7 +10,8 @@ public static class ProofTokenHelper
 
     public static string GetHash(long value) => Hash.Evaluate(value.ToString(CultureInfo.InvariantCulture));
 
-    public static Task<long> SolveAsync(string question, long hint, CancellationToken token) => Task.Run(() => Solve(question, hint, token), CancellationToken.None);
+    public static Task<long> SolveAsync(string question, long hint, CancellationToken token) =>
+        Task.Run(() => Solve(question, hint, token), CancellationToken.None);
 
     /// <summary>0 when no number fits, or none was found before `token` was cancelled.</summary>
     public static long Solve(string question, long hint, CancellationToken token)

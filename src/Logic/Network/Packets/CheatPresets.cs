@@ -33,7 +33,8 @@ public class CheatCharacterCustomPreset
     public int PublicSkillLevel { get; set; }
     public int PassiveSkillLevel { get; set; }
     public int ExPassiveSkillLevel { get; set; }
-    public CheatEquipmentCustomPreset?[] Equipments { get; set; } = new CheatEquipmentCustomPreset?[ConstData.CommonData.CharacterEquipmentGearSlot];
+    public CheatEquipmentCustomPreset?[] Equipments { get; set; } =
+        new CheatEquipmentCustomPreset?[ConstData.CommonData.CharacterEquipmentGearSlot];
     public CheatWeaponCustomPreset? Weapon { get; set; }
 
     public CheatCharacterCustomPreset Clone()

@@ -14,14 +14,17 @@ public class ResponseConverter : JsonConverter<ResponsePacket>
 
     private static Protocol ProtocolOf(Type type) => ((ResponsePacket)Activator.CreateInstance(type)!).Protocol;
 
-    public override ResponsePacket? ReadJson(JsonReader reader, Type objectType, ResponsePacket? existingValue, bool hasExistingValue, JsonSerializer serializer)
+    public override ResponsePacket? ReadJson(JsonReader reader, Type objectType, ResponsePacket? existingValue, bool hasExistingValue,
+        JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null)
             return null;
         var answer = JToken.Load(reader);
-        return answer is JObject && Enum.TryParse<Protocol>((string?)answer[nameof(ResponsePacket.Protocol)], out var protocol) && Classes.Value.TryGetValue(protocol, out var type)
+        return answer is JObject && Enum.TryParse<Protocol>((string?)answer[nameof(ResponsePacket.Protocol)], out var protocol)
+            && Classes.Value.TryGetValue(protocol, out var type)
             ? (ResponsePacket?)answer.ToObject(type, serializer) : null;
     }
 
-    public override void WriteJson(JsonWriter writer, ResponsePacket? value, JsonSerializer serializer) => throw new NotSupportedException();
+    public override void WriteJson(JsonWriter writer, ResponsePacket? value, JsonSerializer serializer) =>
+        throw new NotSupportedException();
 }

@@ -21,7 +21,8 @@ public static class AnimatingUtilities
     {
         MouthShape.A or MouthShape.X => false,
         MouthShape.B or MouthShape.F or MouthShape.G => other is MouthShape.A or MouthShape.X,
-        MouthShape.C or MouthShape.E or MouthShape.H => other is MouthShape.A or MouthShape.B or MouthShape.F or MouthShape.G or MouthShape.X,
+        MouthShape.C or MouthShape.E or MouthShape.H =>
+            other is MouthShape.A or MouthShape.B or MouthShape.F or MouthShape.G or MouthShape.X,
         MouthShape.D => other != MouthShape.D,
         _ => throw new ArgumentException("Invalid Shape"),
     };
@@ -37,9 +38,11 @@ public static class AnimatingUtilities
             : throw new ArgumentException($"targetShapeSet must contain at least default sets. current: {targetShapeSet}");
     }
 
-    public static ContinuousTimestamp<MouthShape> ConvertToTargetShapeSet(ContinuousTimestamp<MouthShape> animation, ShapeSet targetShapeSet)
+    public static ContinuousTimestamp<MouthShape> ConvertToTargetShapeSet(ContinuousTimestamp<MouthShape> animation,
+        ShapeSet targetShapeSet)
     {
-        var result = new ContinuousTimestamp<MouthShape>(animation.TimeBound, ConvertToTargetShapeSet(animation.DefaultValue, targetShapeSet));
+        var result = new ContinuousTimestamp<MouthShape>(animation.TimeBound,
+            ConvertToTargetShapeSet(animation.DefaultValue, targetShapeSet));
         foreach (var segment in animation)
             result.Insert(segment with { Value = ConvertToTargetShapeSet(segment.Value, targetShapeSet) });
         return result;

@@ -21,7 +21,8 @@ public sealed class LipsyncApplyer : SkeletonModifier
 
     public Dictionary<string, MouthAnimationData> Animations { get; set; } = [];
 
-    public void AddAnimation(string name, IEnumerable<TimedValue<MouthShape>> shapes, string closedName = "", string openedName = "") => Animations.Add(name, new(
+    public void AddAnimation(string name, IEnumerable<TimedValue<MouthShape>> shapes, string closedName = "", string openedName = "") =>
+        Animations.Add(name, new(
         closedName == "" ? DefaultNameSetting.closedShapeName : closedName,
         openedName == "" ? DefaultNameSetting.openedShapeName : openedName,
         JsonListHelper.ToJson(shapes.Select(MouthSegmentData.FromTimedMouth))));
@@ -46,7 +47,8 @@ public sealed class LipsyncApplyer : SkeletonModifier
     {
         try
         {
-            var mouth = new SpineMouthInfo(data, DefaultNameSetting with { closedShapeName = clip.closedShapeName, openedShapeName = clip.openedShapeName });
+            var mouth = new SpineMouthInfo(data,
+                DefaultNameSetting with { closedShapeName = clip.closedShapeName, openedShapeName = clip.openedShapeName });
             var shapes = JsonListHelper.FromJson<MouthSegmentData>(clip.animationJson).ConvertAll(static segment => segment.ToTimedMouth());
             SpineProcess.AddMouthAnimation(data, shapes, name, mouth);
         }

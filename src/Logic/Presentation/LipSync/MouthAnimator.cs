@@ -7,7 +7,8 @@ public static class MouthAnimator
     /// `targetShapeSet` is what the face can show, at least the six basic shapes. The answer has no gaps and ends a third of a
     /// second after the last phone. An unknown phone, or none at all, is an error.
     /// </summary>
-    public static List<TimedValue<MouthShape>> Animate(IEnumerable<TimedValue<string>> timedPhones, ShapeSet targetShapeSet, bool lessDetail)
+    public static List<TimedValue<MouthShape>> Animate(IEnumerable<TimedValue<string>> timedPhones, ShapeSet targetShapeSet,
+        bool lessDetail)
     {
         var phones = new Timeline<string>(timedPhones);
         phones.SortByStartTime();

@@ -17,9 +17,11 @@ public readonly record struct MouthSegmentData(int begin, int end, MouthShape sh
 /// <summary>Lists as JSON, below one root object.</summary>
 public static class JsonListHelper
 {
-    public static string ToJson<T>(IEnumerable<T> list) => JsonService.SerializePlainObjectDefaultValueInclude(new ArrayWrapper<T> { Items = [.. list] });
+    public static string ToJson<T>(IEnumerable<T> list) =>
+        JsonService.SerializePlainObjectDefaultValueInclude(new ArrayWrapper<T> { Items = [.. list] });
 
-    public static List<T> FromJson<T>(string json) => JsonService.DeserializePlainObjectDefaultValueInclude<ArrayWrapper<T>>(json) is { Items: T[] items }
+    public static List<T> FromJson<T>(string json) =>
+        JsonService.DeserializePlainObjectDefaultValueInclude<ArrayWrapper<T>>(json) is { Items: T[] items }
         ? [.. items]
         : throw new ArgumentException("The text holds no list of items.", nameof(json));
 
@@ -48,7 +50,8 @@ public static class ConvertPhoneJsonToLipsyncJson
     public static List<string> ConvertLines(string phoneJsons) => [.. phoneJsons.Split(Environment.NewLine).Select(ConvertLine)];
 
     public static string Convert(IEnumerable<PhoneCue> cues) =>
-        JsonListHelper.ToJson(MouthAnimator.Animate(ToTimedPhones(cues), MouthShapeExtensions.basicShapes, lessDetail: false).Select(MouthSegmentData.FromTimedMouth));
+        JsonListHelper.ToJson(MouthAnimator.Animate(ToTimedPhones(cues), MouthShapeExtensions.basicShapes, lessDetail: false)
+            .Select(MouthSegmentData.FromTimedMouth));
 
     /// <summary>Null for an empty document.</summary>
     public static List<PhoneCue>? ReadCues(string phoneJson) =>

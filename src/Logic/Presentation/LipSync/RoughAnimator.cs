@@ -8,7 +8,8 @@ public static class RoughAnimator
     /// <summary>For each shape all shapes, the most similar first.</summary>
     private static readonly Dictionary<MouthShape, MouthShape[]> closeOrderDictionary =
         new[] { "AXGBCHEDF", "BGAXCHEDF", "CHBGDAXEF", "DCHBGAXEF", "ECHBGAXDF", "FBGAXCHED", "GBCHAXEDF", "HCBGDAXEF", "XAGBCHEDF" }
-            .ToDictionary(static row => MouthShapeExtensions.FromChar(row[0]), static row => row.Select(MouthShapeExtensions.FromChar).ToArray());
+            .ToDictionary(static row => MouthShapeExtensions.FromChar(row[0]), static row => row.Select(MouthShapeExtensions.FromChar)
+                .ToArray());
 
     public static MouthShape GetClosestMouthShape(MouthShape reference, ShapeSet shapes)
     {

@@ -45,7 +45,9 @@ public static class ShapeRules
             case "X": return Single(Set(MouthShape.X));
             case "m": return Single(Set(MouthShape.A));
             case "n": return Single(Set(MouthShape.B, MouthShape.C, MouthShape.F, MouthShape.H));
-            case "l": return Single(duration <= LongestFlexibleL ? Set(MouthShape.B, MouthShape.E, MouthShape.F, MouthShape.H) : Set(MouthShape.H));
+            case "l":
+                return Single(duration <= LongestFlexibleL ? Set(MouthShape.B, MouthShape.E, MouthShape.F, MouthShape.H)
+                : Set(MouthShape.H));
             case "r": return Single(Set(MouthShape.B, MouthShape.E, MouthShape.F));
             case "y": return Single(Set(MouthShape.B, MouthShape.C, MouthShape.F));
             case "f" or "v": return Single(Set(MouthShape.G));
@@ -56,7 +58,8 @@ public static class ShapeRules
             case "k" or "g" or "c":
                 return Plosive(Set(MouthShape.B, MouthShape.C, MouthShape.E, MouthShape.F, MouthShape.H), MouthShapeExtensions.openShapes);
         }
-        return phone.Length >= 2 ? GetPossibleMouthShapeSets(phone[..1], duration, prevDuration) : throw new ArgumentException("Invalid phone: " + phone);
+        return phone.Length >= 2 ? GetPossibleMouthShapeSets(phone[..1], duration, prevDuration)
+            : throw new ArgumentException("Invalid phone: " + phone);
 
         static ShapeSet Set(params MouthShape[] shapes) => new(shapes);
 

@@ -25,7 +25,8 @@ public sealed class SpineMouthInfo
     {
     }
 
-    public SpineMouthInfo(SkeletonData data, string mouthBoneName, string mouthSlotName, Dictionary<MouthShape, string> shapeToAttachmentNames)
+    public SpineMouthInfo(SkeletonData data, string mouthBoneName, string mouthSlotName,
+        Dictionary<MouthShape, string> shapeToAttachmentNames)
     {
         MouthBoneName = mouthBoneName;
         MouthSlotName = mouthSlotName;

@@ -34,7 +34,8 @@ public static class SpineProcess
     private const int transitionDuration = 8;
 
     /// <summary>`animation` is in order of time. A clip that already has the name stays: ask before.</summary>
-    public static void AddMouthAnimation(SkeletonData data, IReadOnlyList<TimedValue<MouthShape>> animation, string animationName, SpineMouthInfo mouth)
+    public static void AddMouthAnimation(SkeletonData data, IReadOnlyList<TimedValue<MouthShape>> animation, string animationName,
+        SpineMouthInfo mouth)
     {
         var (shown, scaled) = ConvertToSpineTimelines(animation, mouth);
         data.Clips.Add(new SkeletonClip
@@ -46,16 +47,23 @@ public static class SpineProcess
         });
     }
 
-    public static (SlotTrack Shown, BoneTrack Scaled) ConvertToSpineTimelines(IReadOnlyList<TimedValue<MouthShape>> animation, SpineMouthInfo mouth)
+    public static (SlotTrack Shown, BoneTrack Scaled) ConvertToSpineTimelines(IReadOnlyList<TimedValue<MouthShape>> animation,
+        SpineMouthInfo mouth)
     {
         var shown = new SlotTrack
         {
             Slot = mouth.MouthSlotIndex,
-            Attachments = [.. animation.Select(segment => new AttachmentKey(LipsyncUtils.FrameToTime(segment.BeginTime), mouth.ShapeToAttachmentNames[segment.Value]))],
+            Attachments = [.. animation.Select(segment =>
+                new AttachmentKey(LipsyncUtils.FrameToTime(segment.BeginTime), mouth.ShapeToAttachmentNames[segment.Value]))],
         };
         var keys = ExtractScaleKeyframes(animation);
         // The mouth's bone lies on its side: what opens the mouth is its own x.
-        return (shown, new BoneTrack { Bone = mouth.MouthBoneIndex, ScaleX = Through(keys, static key => key.YScale), ScaleY = Through(keys, static key => key.XScale) });
+        return (shown, new BoneTrack
+        {
+            Bone = mouth.MouthBoneIndex,
+            ScaleX = Through(keys, static key => key.YScale),
+            ScaleY = Through(keys, static key => key.XScale)
+        });
     }
 
     /// <summary>An open mouth keeps its width, then passes on to the next shape's; a closed one is drawn as it is.</summary>
@@ -80,7 +88,8 @@ public static class SpineProcess
         Add(animation[^1].EndTime, (1, 1), ScaleKeyframe.CurveType.None);
         return keys;
 
-        void Add(int time, (float X, float Y) scale, ScaleKeyframe.CurveType curve) => keys.Add(new(LipsyncUtils.FrameToTime(time), scale.X, scale.Y, curve));
+        void Add(int time, (float X, float Y) scale, ScaleKeyframe.CurveType curve) =>
+            keys.Add(new(LipsyncUtils.FrameToTime(time), scale.X, scale.Y, curve));
     }
 
     /// <summary>Finer shapes open as far as the basic ones that stand for them.</summary>

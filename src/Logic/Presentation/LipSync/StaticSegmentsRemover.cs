@@ -37,7 +37,8 @@ public static class StaticSegmentsRemover
     public static ShapeInfo GetChangedShapeRule(ShapeInfo rule)
     {
         if (!CanChange(rule))
-            throw new InvalidOperationException($"Impossible change rule. Rule: {rule.Phone}, {string.Concat(rule.Shapes.Select(static shape => $", {shape}"))}");
+            throw new InvalidOperationException(
+                $"Impossible change rule. Rule: {rule.Phone}, {string.Concat(rule.Shapes.Select(static shape => $", {shape}"))}");
         return rule.Shapes.Contains(MouthShape.B) ? rule with { Shapes = new ShapeSet(MouthShape.C) } : rule;
     }
 
@@ -63,7 +64,8 @@ public static class StaticSegmentsRemover
         if (targetSize < 0)
             throw new ArgumentOutOfRangeException(null, $"targetSize must not be negative: targetSize: {targetSize}");
         if (targetSize > source.Count)
-            throw new ArgumentOutOfRangeException(null, $"targetSize must not be bigger than size: size: {source.Count}, targetSize: {targetSize}");
+            throw new ArgumentOutOfRangeException(null,
+                $"targetSize must not be bigger than size: size: {source.Count}, targetSize: {targetSize}");
         if (targetSize == 0)
             return [[]];
         if (targetSize == source.Count)
@@ -71,7 +73,8 @@ public static class StaticSegmentsRemover
         if (targetSize == 1)
             return [.. source.Select(static item => new List<T> { item })];
         var rest = source.Skip(1).ToArray();
-        return [.. GenerateCombinationsOfGivenSize(rest, targetSize), .. GenerateCombinationsOfGivenSize(rest, targetSize - 1).Select(chosen => new List<T>([.. chosen, source[0]]))];
+        return [.. GenerateCombinationsOfGivenSize(rest, targetSize), .. GenerateCombinationsOfGivenSize(rest, targetSize - 1)
+            .Select(chosen => new List<T>([.. chosen, source[0]]))];
     }
 
     /// <summary>One or two vowels of a stretch are changed; the first change after which it moves is taken.</summary>
@@ -120,7 +123,8 @@ public static class StaticSegmentsRemover
         private readonly List<TimeRange> staticSegments;
 
         public RuleChangeScenario(
-            ContinuousTimestamp<ShapeInfo> originalRules, IReadOnlyList<int> changes, Func<ContinuousTimestamp<ShapeInfo>, ContinuousTimestamp<MouthShape>> animateFunc)
+            ContinuousTimestamp<ShapeInfo> originalRules, IReadOnlyList<int> changes,
+            Func<ContinuousTimestamp<ShapeInfo>, ContinuousTimestamp<MouthShape>> animateFunc)
         {
             ChangedRules = ApplyChanges(originalRules, changes);
             animation = animateFunc(ChangedRules);
@@ -133,8 +137,10 @@ public static class StaticSegmentsRemover
 
         /// <summary>One that moves beats one that doesn't; otherwise the one with shorter shapes wins.</summary>
         public bool IsBetterThan(RuleChangeScenario other) =>
-            StaticSegmentCount == 0 && other.StaticSegmentCount > 0 || GetSumOfShapeDurationSquares() < other.GetSumOfShapeDurationSquares();
+            StaticSegmentCount == 0 && other.StaticSegmentCount > 0
+            || GetSumOfShapeDurationSquares() < other.GetSumOfShapeDurationSquares();
 
-        public double GetSumOfShapeDurationSquares() => animation.Sum(static segment => segment.Duration / 100.0 * (segment.Duration / 100.0));
+        public double GetSumOfShapeDurationSquares() =>
+            animation.Sum(static segment => segment.Duration / 100.0 * (segment.Duration / 100.0));
     }
 }

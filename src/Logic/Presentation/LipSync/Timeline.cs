@@ -23,9 +23,11 @@ public sealed class Timeline<T> : IEnumerable<TimedValue<T>>
 
     public void Add(int startTime, int endTime, T value) => Add(new TimedValue<T>(startTime, endTime, value));
 
-    public Timeline<T> ShiftTime(int shiftAmount) => new(timelineValues.Select(item => item with { TimeRange = item.TimeRange.Shifted(shiftAmount) }));
+    public Timeline<T> ShiftTime(int shiftAmount) =>
+        new(timelineValues.Select(item => item with { TimeRange = item.TimeRange.Shifted(shiftAmount) }));
 
-    public Timeline<TOther> Map<TOther>(Func<T, TOther> transform) => new(timelineValues.Select(item => new TimedValue<TOther>(item.TimeRange, transform(item.Value))));
+    public Timeline<TOther> Map<TOther>(Func<T, TOther> transform) =>
+        new(timelineValues.Select(item => new TimedValue<TOther>(item.TimeRange, transform(item.Value))));
 
     /// <summary>Those that begin together keep their order.</summary>
     public void SortByStartTime()
@@ -38,7 +40,8 @@ public sealed class Timeline<T> : IEnumerable<TimedValue<T>>
     /// <summary>Where values overlap, the later one in the list wins; gaps get `defaultValue`.</summary>
     public ContinuousTimestamp<T> ToContinuousTimestamp(T defaultValue)
     {
-        var bound = IsEmpty ? default : new TimeRange(timelineValues.Min(static item => item.BeginTime), timelineValues.Max(static item => item.EndTime));
+        var bound = IsEmpty ? default
+            : new TimeRange(timelineValues.Min(static item => item.BeginTime), timelineValues.Max(static item => item.EndTime));
         var result = new ContinuousTimestamp<T>(bound, defaultValue);
         foreach (var item in timelineValues)
             result.Insert(item);

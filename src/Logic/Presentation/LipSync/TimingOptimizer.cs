@@ -72,7 +72,8 @@ public sealed class TimingOptimizer(LipSyncTiming timing)
         }
     }
 
-    public ContinuousTimestamp<MouthShape> Retime(ContinuousTimestamp<MouthShape> animation, TimeRange sourceRange, TimeRange targetRange) =>
+    public ContinuousTimestamp<MouthShape> Retime(ContinuousTimestamp<MouthShape> animation, TimeRange sourceRange,
+        TimeRange targetRange) =>
         Retime(animation.ChangeTimeBound(sourceRange), targetRange);
 
     /// <summary>Draws the source from its end backwards.</summary>

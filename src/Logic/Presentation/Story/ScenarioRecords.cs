@@ -89,7 +89,8 @@ public enum ScenarioZoomType
 }
 
 /// <summary>Which part of the background fills the screen. `Position` is the part's corner, or its middle.</summary>
-public sealed record ScenarioBgGZoomInfo(ScenarioZoomAnchors Anchor, ScenarioZoomType MoveType, float MoveDuration, Vector2 Position, float SizeX)
+public sealed record ScenarioBgGZoomInfo(ScenarioZoomAnchors Anchor, ScenarioZoomType MoveType, float MoveDuration, Vector2 Position,
+    float SizeX)
 {
     public const float Width = 3160, Height = 2220;
 
@@ -104,8 +105,20 @@ public sealed record ScenarioBgGZoomInfo(ScenarioZoomAnchors Anchor, ScenarioZoo
     {
         get
         {
-            var x = Anchor switch { ScenarioZoomAnchors.Center => 0, ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.LeftBottom => SizeX / 2, _ => -SizeX / 2 };
-            var y = Anchor switch { ScenarioZoomAnchors.Center => 0, ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.RightTop => -SizeY / 2, _ => SizeY / 2 };
+            var x = Anchor switch
+            {
+                ScenarioZoomAnchors.Center => 0,
+                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.LeftBottom =>
+                SizeX / 2,
+                _ => -SizeX / 2
+            };
+            var y = Anchor switch
+            {
+                ScenarioZoomAnchors.Center => 0,
+                ScenarioZoomAnchors.LeftTop or ScenarioZoomAnchors.RightTop =>
+                -SizeY / 2,
+                _ => SizeY / 2
+            };
             return new Vector3(-(Position.X + x), -(Position.Y + y), 0);
         }
     }
@@ -157,11 +170,16 @@ public sealed class ScenarioCharacterControlInfo
 
     private static ScenarioData Stories => DataManager.Need<ScenarioData>();
 
-    public ScenarioCharacterSituationSet? SituationSet => SituationHashKey != 0 && Stories.TryGetSituaionInfo(SituationHashKey, out var found) ? found : null;
+    public ScenarioCharacterSituationSet? SituationSet =>
+        SituationHashKey != 0 && Stories.TryGetSituaionInfo(SituationHashKey, out var found) ? found : null;
 
     public string Face { get => SituationSet?.Face ?? face; set => face = value; }
 
-    public (ScenarioCharacterBehaviors Behavior, ScenarioCharacterTarget MoveTarget) Movement { get => SituationSet?.Movement ?? behavior; set => behavior = value; }
+    public (ScenarioCharacterBehaviors Behavior, ScenarioCharacterTarget MoveTarget) Movement
+    {
+        get =>
+        SituationSet?.Movement ?? behavior; set => behavior = value;
+    }
 
     public ScenarioCharacterBehaviors Behavior => Movement.Behavior;
 

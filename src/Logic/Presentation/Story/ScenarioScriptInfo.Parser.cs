@@ -32,11 +32,13 @@ public sealed partial class ScenarioScriptInfo
 
     /// <summary>Null for a row that is no step.</summary>
     public static ScenarioScriptInfo? TranslateScript(IScenarioScriptExcel row, long index) =>
-        FillScriptInfoScript(row.GroupId, row.SelectionGroup, row.BGMId, row.Sound, row.Transition, row.BGEffect, row.BGName, row.PopupFileName, index, row.ScriptKr, row.TextJp, row.VoiceJp);
+        FillScriptInfoScript(row.GroupId, row.SelectionGroup, row.BGMId, row.Sound, row.Transition, row.BGEffect, row.BGName,
+            row.PopupFileName, index, row.ScriptKr, row.TextJp, row.VoiceJp);
 
     /// <summary>`tell` hears of lines that can't be read; without it they are logged. The step goes on without them.</summary>
-    public static ScenarioScriptInfo? FillScriptInfoScript(long groupId, long selectionGroup, long BGMId, string sound, uint transition, uint BGEffect, uint BGName,
-        string popupFileName, long index, string scriptKr, string textJp, string voiceJp, Action<string>? tell = null)
+    public static ScenarioScriptInfo? FillScriptInfoScript(long groupId, long selectionGroup, long BGMId, string sound, uint transition,
+        uint BGEffect, uint BGName, string popupFileName, long index, string scriptKr, string textJp, string voiceJp,
+        Action<string>? tell = null)
     {
         if (groupId == 0)
             return null;
@@ -165,14 +167,16 @@ public sealed partial class ScenarioScriptInfo
                 break;
             case "touch":
                 if (fields.Length == 5)
-                    TouchZoneInfo = new(new Vector3(Number(fields[1]), Number(fields[2]), 0), new Vector2(Number(fields[3]), Number(fields[4])));
+                    TouchZoneInfo = new(new Vector3(Number(fields[1]), Number(fields[2]), 0),
+                        new Vector2(Number(fields[3]), Number(fields[4])));
                 break;
             case "fx":
                 if (fields.Length == 4)
                     PosEffectInfo = new(fields[1], new Vector2(Number(fields[2]), Number(fields[3])));
                 break;
             case "video" or "videons" or "videons2":
-                VideoInfo = new(FieldText(fields[1], 1), fields.Length == 3 ? FieldText(fields[2], 2) : "", word == "video", word == "videons2");
+                VideoInfo = new(FieldText(fields[1], 1), fields.Length == 3 ? FieldText(fields[2], 2) : "", word == "video",
+                    word == "videons2");
                 break;
             case "zmc" or "zmlt" or "zmlb" or "zmrt" or "zmrb":
                 BgZoomInfo = ReadZoom(fields, word);
@@ -199,9 +203,16 @@ public sealed partial class ScenarioScriptInfo
         var place = fields[2].Split(',');
         var isMoving = fields[1] == "move";
         return new(
-            word switch { "zmlt" => ScenarioZoomAnchors.LeftTop, "zmlb" => ScenarioZoomAnchors.LeftBottom, "zmrt" => ScenarioZoomAnchors.RightTop, "zmrb" => ScenarioZoomAnchors.RightBottom, _ => ScenarioZoomAnchors.Center },
-            isMoving ? ScenarioZoomType.Slide : ScenarioZoomType.Instant,
-            isMoving ? Number(fields[4]) / 1000 : 0,
+            word switch
+            {
+                "zmlt" => ScenarioZoomAnchors.LeftTop,
+                "zmlb" => ScenarioZoomAnchors.LeftBottom,
+                "zmrt" =>
+                ScenarioZoomAnchors.RightTop,
+                "zmrb" => ScenarioZoomAnchors.RightBottom,
+                _ => ScenarioZoomAnchors.Center
+            },
+                isMoving ? ScenarioZoomType.Slide : ScenarioZoomType.Instant, isMoving ? Number(fields[4]) / 1000 : 0,
             new Vector2(Number(place[0]), Number(place[1])),
             Math.Max(1, Number(fields[3])));
     }
@@ -209,12 +220,25 @@ public sealed partial class ScenarioScriptInfo
     private ScenarioScreenTextInfo ReadScreenText(string word, string[] fields)
     {
         var place = fields[1].Trim('[', ']').Split(',');
-        var isPlaced = place.Length == 2 & int.TryParse(place[0], CultureInfo.InvariantCulture, out var x) & int.TryParse(place[^1], CultureInfo.InvariantCulture, out var y);
+        var isPlaced = place.Length == 2 & int.TryParse(place[0], CultureInfo.InvariantCulture, out var x) & int.TryParse(place[^1],
+            CultureInfo.InvariantCulture, out var y);
         var text = new ScenarioScreenTextInfo
         {
-            Alignment = word switch { "stm" => ScenarioScreenTextInfo.LabelAlign.Center, "str" => ScenarioScreenTextInfo.LabelAlign.Right, _ => ScenarioScreenTextInfo.LabelAlign.Left },
+            Alignment = word switch
+            {
+                "stm" => ScenarioScreenTextInfo.LabelAlign.Center,
+                "str" =>
+                ScenarioScreenTextInfo.LabelAlign.Right,
+                _ => ScenarioScreenTextInfo.LabelAlign.Left
+            },
             Position = isPlaced ? new Vector2(x, y) : Vector2.Zero,
-            Type = fields[2].ToLowerInvariant() switch { "smooth" => ScenarioScreenTextInfo.TextType.FadeIn, "serial" => ScenarioScreenTextInfo.TextType.TypeWriter, _ => ScenarioScreenTextInfo.TextType.Normal },
+            Type = fields[2].ToLowerInvariant() switch
+            {
+                "smooth" => ScenarioScreenTextInfo.TextType.FadeIn,
+                "serial" =>
+                ScenarioScreenTextInfo.TextType.TypeWriter,
+                _ => ScenarioScreenTextInfo.TextType.Normal
+            },
             FontSize = int.Parse(fields[3], CultureInfo.InvariantCulture),
         };
         return WithLog(text, NextText(fields[4]).Replace("#n", "\n"));
@@ -229,7 +253,13 @@ public sealed partial class ScenarioScriptInfo
         if (cut < 0 || to < cut)
             return text with { Text = all };
         var said = all[(cut + 1)..to];
-        return text with { Text = all[..from] + said + all[(to + end.Length)..], HasLog = true, LogText = said, HashCharacterName = all[(from + start.Length)..cut].Trim() };
+        return text with
+        {
+            Text = all[..from] + said + all[(to + end.Length)..],
+            HasLog = true,
+            LogText = said,
+            HashCharacterName = all[(from + start.Length)..cut].Trim()
+        };
     }
 
     private static void TakeCharacterCommand(ScenarioCharacterControlInfo entry, string[] fields)
@@ -265,7 +295,8 @@ public sealed partial class ScenarioScriptInfo
     }
 
     public static bool IsSelectionScript(string text) =>
-        (text.StartsWith(Answer, StringComparison.Ordinal) || text.StartsWith(AnswerWithoutText, StringComparison.Ordinal)) && text.Contains(']');
+        (text.StartsWith(Answer, StringComparison.Ordinal) || text.StartsWith(AnswerWithoutText, StringComparison.Ordinal))
+        && text.Contains(']');
 
     /// <summary>Null for a text that is none, or whose number can't be read.</summary>
     public static (bool IsTextShown, long Group, string Label)? ParseStringToSelection(string text)
@@ -284,7 +315,8 @@ public sealed partial class ScenarioScriptInfo
 
     public static ScenarioCharacterTarget TranslateToTarget(string text) => Targets.GetValueOrDefault(text.ToLowerInvariant());
 
-    public static bool TryGetCharacterBehaviors(string word, out (ScenarioCharacterBehaviors Behavior, ScenarioCharacterTarget MoveTarget) pair)
+    public static bool TryGetCharacterBehaviors(string word,
+        out (ScenarioCharacterBehaviors Behavior, ScenarioCharacterTarget MoveTarget) pair)
     {
         word = word.ToLowerInvariant();
         var behavior = word switch
@@ -298,7 +330,8 @@ public sealed partial class ScenarioScriptInfo
             _ => ScenarioCharacterBehaviors.None,
         };
         pair = (behavior, ScenarioCharacterTarget.Invalid);
-        if (behavior == ScenarioCharacterBehaviors.None && word.Length is 2 or 3 && word[0] == 'm' && Targets.TryGetValue(word[1..], out var target))
+        if (behavior == ScenarioCharacterBehaviors.None && word.Length is 2 or 3 && word[0] == 'm'
+            && Targets.TryGetValue(word[1..], out var target))
             pair = (ScenarioCharacterBehaviors.MoveToTarget, target);
         return pair.Behavior != ScenarioCharacterBehaviors.None;
     }

@@ -37,7 +37,8 @@ public sealed class EventContentDataTests : IDisposable
     {
         var time = DateTime.Parse(now);
         Assert.True(Load().TryGetSeasonInfo(Fair, EventContentType.Stage, out var season));
-        Assert.Equal((announced, shown, playable, rewardable), (EventContentData.IsEventBeforehandExposed(season, time), EventContentData.IsEventActivated(season, time),
+        Assert.Equal((announced, shown, playable, rewardable),
+            (EventContentData.IsEventBeforehandExposed(season, time), EventContentData.IsEventActivated(season, time),
             EventContentData.IsEventPlayable(season, time), EventContentData.IsEventRewardable(season, time)));
     }
 
@@ -55,16 +56,29 @@ public sealed class EventContentDataTests : IDisposable
             EventContentStageRewardId = 1L,
             OpenDate = day,
         };
-        tables.With("EventContentStage", Stage(3, 30, day: 3), Stage(1, 10), Stage(2, 20, "EventContentSubStage", 1), new { Id = 4L, EventContentId = Fair, EventContentStageRewardId = 9L })
-            .With("EventContentStageReward", new { GroupId = 1L, RewardParcelType = "Item", RewardId = 5L, RewardAmount = 1, IsDisplayed = true, RewardTag = "ThreeStar" });
+        tables.With("EventContentStage", Stage(3, 30, day: 3), Stage(1, 10), Stage(2, 20, "EventContentSubStage", 1),
+            new { Id = 4L, EventContentId = Fair, EventContentStageRewardId = 9L })
+            .With("EventContentStageReward",
+                new
+                {
+                    GroupId = 1L,
+                    RewardParcelType = "Item",
+                    RewardId = 5L,
+                    RewardAmount = 1,
+                    IsDisplayed = true,
+                    RewardTag = "ThreeStar"
+                });
         var events = Load();
-        long Next(long id, params long[] played) => events.TryGetNextDisplayStageInfo(id, played.Select(stage => new CampaignStageHistoryDB { StageUniqueId = stage }), out var next) ? next.UniqueId : 0;
+        long Next(long id, params long[] played) =>
+            events.TryGetNextDisplayStageInfo(id, played.Select(stage => new CampaignStageHistoryDB { StageUniqueId = stage }),
+                out var next) ? next.UniqueId : 0;
         Assert.Equal((2, 3, 0, 0), (Next(1), Next(1, 2), Next(3), Next(2, 2)));
         Assert.True(events.TryGetPrevDisplayStageInfo(3, [], out var previous) && previous.UniqueId == 2);
         Assert.False(events.TryGetStageInfo(4, out _));
         Assert.True(events.TryGetStageExcel(4, out _));
         Assert.Equal("01", events.StageInfos.Single(stage => stage.UniqueId == 1).GetStageNumber());
-        Assert.Equal([new(2024, 1, 13, 4, 0, 0), new(2024, 1, 10, 11, 0, 0), new DateTime(2024, 1, 11, 4, 0, 0)], events.StageInfos.Select(stage => stage.OpenDate));
+        Assert.Equal([new(2024, 1, 13, 4, 0, 0), new(2024, 1, 10, 11, 0, 0), new DateTime(2024, 1, 11, 4, 0, 0)],
+            events.StageInfos.Select(stage => stage.OpenDate));
         events.GetParcelTooltipData(out _, out var threeStars, out _);
         Assert.Equal([3, 1, 2], threeStars[(ParcelType.Item, 5)]);
     }
@@ -72,10 +86,22 @@ public sealed class EventContentDataTests : IDisposable
     [Fact]
     public void A_recollection_follows_what_unlocked_it()
     {
-        static object Story(long order, long group, long unlockedBy = 0) => new { Id = order, EventContentId = Fair, Order = order, ScenarioGroupId = new[] { group }, IsRecollection = unlockedBy != 0, ClearedScenarioGroupId = unlockedBy };
-        tables.With("EventContentScenario", Story(1, 10), Story(2, 20), Story(3, 30), Story(4, 40, 20), Story(5, 50, 40), Story(6, 60, 70), Story(7, 70, 60));
+        static object Story(long order, long group, long unlockedBy = 0) =>
+            new
+            {
+                Id = order,
+                EventContentId = Fair,
+                Order = order,
+                ScenarioGroupId = new[] { group },
+                IsRecollection = unlockedBy != 0,
+                ClearedScenarioGroupId = unlockedBy
+            };
+        tables.With("EventContentScenario", Story(1, 10), Story(2, 20), Story(3, 30), Story(4, 40, 20), Story(5, 50, 40), Story(6, 60, 70),
+            Story(7, 70, 60));
         var events = Load();
-        long[] Before(long group) => events.TryGetPreviousScenarioInfos(Fair, group, out var list) ? [.. list.Select(scenario => scenario.ScenarioGroupId[0])] : [-1];
+        long[] Before(long group) =>
+            events.TryGetPreviousScenarioInfos(Fair, group, out var list) ? [.. list.Select(scenario => scenario.ScenarioGroupId[0])]
+            : [-1];
         Assert.Equal([10, 20], Before(30));
         Assert.Equal([10, 20], Before(40));
         Assert.Equal([10, 20, 40], Before(50));
@@ -89,17 +115,30 @@ public sealed class EventContentDataTests : IDisposable
     public void Each_enemy_on_a_stages_map_but_one_has_a_buff_group(string map, int groups, string fault)
     {
         var folder = Directory.CreateTempSubdirectory("maps");
-        var enemies = string.Join(',', Enumerable.Range(1, 5).Select(id => $$"""{"$type":"Zorv.Campaign.HexaUnit, ZorvShared","Location":{"x":1,"y":-1,"z":0},"EntityId":{{id}} }"""));
+        var enemies = string.Join(',', Enumerable.Range(1, 5)
+            .Select(id => $$"""{"$type":"Zorv.Campaign.HexaUnit, ZorvShared","Location":{"x":1,"y":-1,"z":0},"EntityId":{{id}} }"""));
         Directory.CreateDirectory(Path.Combine(folder.FullName, "HexaMap"));
-        File.WriteAllText(Path.Combine(folder.FullName, "HexaMap", "map.json"), $$"""{"hexaTileList":[{"$type":"Zorv.Campaign.HexaTile, ZorvShared"}],"hexaUnitList":[{"IsPlayer":true},{{enemies}}]}""");
+        File.WriteAllText(Path.Combine(folder.FullName, "HexaMap", "map.json"),
+            $$"""{"hexaTileList":[{"$type":"Zorv.Campaign.HexaTile, ZorvShared"}],"hexaUnitList":[{"IsPlayer":true},{{enemies}}]}""");
         var lines = new List<string>();
         try
         {
-            tables.With("EventContentStage", new { Id = 1L, EventContentId = Fair, StageNumber = "1", EventContentStageRewardId = 1L, BuffContentId = 9L, StrategyMap = map })
-                .With("EventContentStageReward", new { GroupId = 1L }).With("EventContentBuff", new { EventContentBuffId = 1L, CharacterTag = 1 })
+            tables.With("EventContentStage",
+                new
+                {
+                    Id = 1L,
+                    EventContentId = Fair,
+                    StageNumber = "1",
+                    EventContentStageRewardId = 1L,
+                    BuffContentId = 9L,
+                    StrategyMap = map
+                })
+                .With("EventContentStageReward", new { GroupId = 1L })
+                .With("EventContentBuff", new { EventContentBuffId = 1L, CharacterTag = 1 })
                 .With("EventContentBuffGroup", [.. Enumerable.Range(1, 9).Select(id => new
                 {
-                    EventContentId = Fair, BuffContentId = id <= groups ? 9L : 8L, BuffGroupId = (long)id, EventContentBuffId1 = 1L, EventContentBuffId2 = 1L, EventContentDebuffId = 1L,
+                    EventContentId = Fair, BuffContentId = id <= groups ? 9L
+                    : 8L, BuffGroupId = (long)id, EventContentBuffId1 = 1L, EventContentBuffId2 = 1L, EventContentDebuffId = 1L,
                 })]);
             var events = Load();
             events.RawDataPath = folder.FullName;
@@ -129,9 +168,13 @@ public sealed class EventContentDataTests : IDisposable
             ParcelAmount = new[] { 1L },
         };
         tables.With("Currency", new { ID = 1L, CurrencyType = "Gold" }).With("Goods", Goods(1, "Currency"), Goods(2, "Currency"))
-            .With("EventContentBoxGachaManage", new { EventContentId = Fair, Round = 1L, GoodsId = 1L, IsLoop = true }, new { EventContentId = Fair, Round = 2L, GoodsId = 1L })
-            .With("EventContentBoxGachaShop", new { EventContentId = Fair, Round = 1L, GroupId = 7L, GoodsId = new[] { 1L, 2L }, IsPrize = true }, new { EventContentId = Fair, Round = 1L, GroupId = 8L, IsLegacy = true })
-            .With("EventContentBoxGachaElement", new { EventContentId = Fair, Id = 70L, Round = 1L, GroupId = 7L }, new { EventContentId = Fair, Id = 80L, Round = 1L, GroupId = 8L });
+            .With("EventContentBoxGachaManage", new { EventContentId = Fair, Round = 1L, GoodsId = 1L, IsLoop = true },
+                new { EventContentId = Fair, Round = 2L, GoodsId = 1L })
+            .With("EventContentBoxGachaShop",
+                new { EventContentId = Fair, Round = 1L, GroupId = 7L, GoodsId = new[] { 1L, 2L }, IsPrize = true },
+                new { EventContentId = Fair, Round = 1L, GroupId = 8L, IsLegacy = true })
+            .With("EventContentBoxGachaElement", new { EventContentId = Fair, Id = 70L, Round = 1L, GroupId = 7L },
+                new { EventContentId = Fair, Id = 80L, Round = 1L, GroupId = 8L });
         var events = Load();
         Assert.True(events.TryGetBoxGachaElementData(Fair, out var elements));
         Assert.Equal((70, true, 2), (elements.Single().UniqueId, elements[0].IsPrize, elements[0].Rewards.Count));

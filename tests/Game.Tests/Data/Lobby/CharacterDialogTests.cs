@@ -12,7 +12,16 @@ public sealed class CharacterDialogTests : IDisposable
     }
 
     private static object Line(long group, string condition = "Idle", string anniversary = "None", string start = "", string end = "") =>
-        new { CharacterId = 7L, GroupId = group, DialogCategory = "Cafe", DialogCondition = condition, Anniversary = anniversary, StartDate = start, EndDate = end };
+        new
+        {
+            CharacterId = 7L,
+            GroupId = group,
+            DialogCategory = "Cafe",
+            DialogCondition = condition,
+            Anniversary = anniversary,
+            StartDate = start,
+            EndDate = end
+        };
 
     [Theory]
     [InlineData("12/20", "1/5", "2024-01-02", true, "the season runs across the year")]
@@ -31,7 +40,8 @@ public sealed class CharacterDialogTests : IDisposable
     [Fact]
     public void A_birthday_comes_first_and_only_on_its_day()
     {
-        tables.With("CharacterDialog", Line(10), Line(20, anniversary: "UserBDay"), Line(30), Line(20, anniversary: "UserBDay"), Line(40, "Enter", "UserBDay"), Line(50, "Enter"));
+        tables.With("CharacterDialog", Line(10), Line(20, anniversary: "UserBDay"), Line(30), Line(20, anniversary: "UserBDay"),
+            Line(40, "Enter", "UserBDay"), Line(50, "Enter"));
         var dialogs = tables.Load<CharacterDialogData>();
         long[] Groups() => [.. dialogs.GetAllIdleDialogList(DialogCategory.Cafe, 7)!.Select(group => group[0].GroupId)];
         Assert.Equal([10, 30], Groups());
@@ -45,7 +55,8 @@ public sealed class CharacterDialogTests : IDisposable
     {
         tables.With("CharacterDialog", Line(10), Line(20), Line(30), Line(60, "Exit"));
         var dialogs = tables.Load<CharacterDialogData>();
-        var played = Enumerable.Range(0, 60).Select(_ => dialogs.GetDialogList(DialogCategory.Cafe, 7, DialogCondition.Idle, 20)![0].GroupId).Distinct().Order();
+        var played = Enumerable.Range(0, 60)
+            .Select(_ => dialogs.GetDialogList(DialogCategory.Cafe, 7, DialogCondition.Idle, 20)![0].GroupId).Distinct().Order();
         Assert.Equal([10, 30], played);
         Assert.Equal(60, dialogs.GetDialogList(DialogCategory.Cafe, 7, DialogCondition.Exit, 60)![0].GroupId);
         Assert.Null(dialogs.GetDialogList(DialogCategory.Cafe, 8, DialogCondition.Idle, 0));
@@ -70,7 +81,8 @@ public sealed class CharacterDialogTests : IDisposable
             DialogConditionDetailValue = value,
         };
         tables.With("CharacterDialogEvent", Event(4, 0, "None", 0), Event(3, 0, "Day", 3), Event(2, 5, "None", 0), Event(1, 5, "Day", 3));
-        var lines = tables.Load<CharacterDialogData>().GetDialogListEvent(eventId, 7, DialogCategory.Cafe, DialogCondition.Idle, DialogConditionDetail.Day, day, 0);
+        var lines = tables.Load<CharacterDialogData>()
+            .GetDialogListEvent(eventId, 7, DialogCategory.Cafe, DialogCondition.Idle, DialogConditionDetail.Day, day, 0);
         Assert.Equal(group, lines!.Single().GroupId);
     }
 }

@@ -15,19 +15,31 @@ public sealed class ConquestDataTests : IDisposable
     }
 
     private static object Step(int step, string map, string[] types, params string[] parameters) =>
-        new { EventContentId = 5L, MapDifficulty = "Normal", StepIndex = step, ConquestMap = map, StepOpenConditionType = types, StepOpenConditionParameter = parameters };
+        new
+        {
+            EventContentId = 5L,
+            MapDifficulty = "Normal",
+            StepIndex = step,
+            ConquestMap = map,
+            StepOpenConditionType = types,
+            StepOpenConditionParameter = parameters
+        };
 
     [Fact]
     public void Steps_open_by_their_conditions()
     {
-        tables.With("ConquestMap", Step(1, "one", []), Step(2, "one", ["OpenDateOffset", "ItemAcquire", "ItemAcquire", "KillUnit"], "3", "Item;1001;5", "Item;1002;1", "77"), Step(3, "two", []))
-            .With("EventContentSeason", new { EventContentId = 5L, EventContentType = "Conquest", EventContentOpenTime = "2024-01-10 11:00" });
+        tables.With("ConquestMap", Step(1, "one", []),
+            Step(2, "one", ["OpenDateOffset", "ItemAcquire", "ItemAcquire", "KillUnit"], "3", "Item;1001;5", "Item;1002;1", "77"),
+            Step(3, "two", []))
+            .With("EventContentSeason",
+                new { EventContentId = 5L, EventContentType = "Conquest", EventContentOpenTime = "2024-01-10 11:00" });
         tables.Load<EventContentData>();
         var conquest = Load();
         Assert.True(conquest.TryGetConquestMapExcel(5, StageDifficulty.Normal, 2, out var step));
         Assert.True(step.TryGetStepOpenCondition<ConquestItemAcquireCondition>(out var items));
         Assert.Equal([1001, 1002], items.Select(condition => condition.ConditionParcel.Key.Id));
-        Assert.Equal([false, true], new[] { 4, 5 }.Select(count => items.First().IsOpen([new ItemDB { UniqueId = 1001, StackCount = count }])));
+        Assert.Equal([false, true],
+            new[] { 4, 5 }.Select(count => items.First().IsOpen([new ItemDB { UniqueId = 1001, StackCount = count }])));
         Assert.False(step.TryGetStepOpenCondition<ConquestCondition>(out _));
 
         Assert.True(step.TryGetStepOpenCondition<ConquestDateOffsetCondifion>(out var dates));
@@ -36,7 +48,9 @@ public sealed class ConquestDataTests : IDisposable
 
         Assert.True(step.TryGetStepOpenCondition<ConquestKillUnitCondition>(out var kills));
         ConquestTile[] tiles = [new(1, 77), new(2, null)];
-        Assert.Equal((false, false, true), (kills.Single().IsOpen(tiles, []), kills.Single().IsOpen(tiles, [new() { TileUniqueId = 2 }]), kills.Single().IsOpen(tiles, [new() { TileUniqueId = 1 }])));
+        Assert.Equal((false, false, true),
+            (kills.Single().IsOpen(tiles, []), kills.Single().IsOpen(tiles, [new() { TileUniqueId = 2 }]), kills.Single()
+                .IsOpen(tiles, [new() { TileUniqueId = 1 }])));
 
         Assert.True(conquest.TryGetFirstStepMapExcelOnSameMap(step, out var first) && first.StepIndex == 1);
         Assert.False(conquest.TryGetNextStepMapExcelOnSameMap(5, StageDifficulty.Normal, "one", 2, out _));

@@ -23,7 +23,15 @@ public sealed class ShopTests : IDisposable
     [InlineData(0, 28, "2024-01-10 12:00", "2023-12-28 04:00", "2024-01-28 04:00")]
     public void Shops_change_on_time(long coolTime, int updateDay, string now, string recent, string next)
     {
-        tables.With("ShopInfo", new { CategoryType = "General", IsRefresh = updateDay == 0, AutoRefreshCoolTime = coolTime, ShopUpdateDate = updateDay, ShopUpdateGroupId2 = 2, ShopUpdateGroupId12 = 12 });
+        tables.With("ShopInfo", new
+        {
+            CategoryType = "General",
+            IsRefresh = updateDay == 0,
+            AutoRefreshCoolTime = coolTime,
+            ShopUpdateDate = updateDay,
+            ShopUpdateGroupId2 = 2,
+            ShopUpdateGroupId12 = 12
+        });
         var shop = Load().GetShopInfoExcelDataByShopType(0, ShopCategoryType.General)!;
         var time = DateTime.Parse(now);
         Assert.Equal((DateTime.Parse(recent), DateTime.Parse(next)), (shop.CalcRecentRefreshTime(time), shop.CalcNextRefreshTime(time)));
@@ -34,10 +42,14 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void A_product_is_on_sale_between_both_of_its_dates()
     {
-        static object Product(long id, string from, string to) => new { Id = id, CategoryType = "General", SalePeriodFrom = from, SalePeriodTo = to, GoodsId = new[] { 11L, 12L } };
-        tables.With("ShopInfo", new { CategoryType = "General" }).With("Shop", Product(1, "2024-01-01", "2024-02-01"), Product(2, "2024-01-01", ""), new { Id = 3L, CategoryType = "Raid" });
+        static object Product(long id, string from, string to) =>
+            new { Id = id, CategoryType = "General", SalePeriodFrom = from, SalePeriodTo = to, GoodsId = new[] { 11L, 12L } };
+        tables.With("ShopInfo", new { CategoryType = "General" })
+            .With("Shop", Product(1, "2024-01-01", "2024-02-01"), Product(2, "2024-01-01", ""), new { Id = 3L, CategoryType = "Raid" });
         var shop = Load();
-        Assert.Equal((true, false, false), (shop.IsShopProductOpen(1, new(2024, 1, 1)), shop.IsShopProductOpen(1, new(2024, 2, 1)), shop.IsShopProductOpen(1, new(2023, 12, 31))));
+        Assert.Equal((true, false, false),
+            (shop.IsShopProductOpen(1, new(2024, 1, 1)), shop.IsShopProductOpen(1, new(2024, 2, 1)),
+                shop.IsShopProductOpen(1, new(2023, 12, 31))));
         Assert.True(shop.IsShopProductOpen(2, new(2020, 1, 1)));
         Assert.False(shop.IsShopProductOpen(3, new(2024, 1, 1)), "its shop has no description");
         var goods = shop.FindShopExcelData(1)!.GoodsId;
@@ -49,7 +61,8 @@ public sealed class ShopTests : IDisposable
     {
         tables.With("Goods", new { Id = 5L, ConsumeExtraStep = new[] { 2L, 3L }, ConsumeExtraAmount = new[] { 10L, 20L } });
         var goods = Load().FindGoods(5);
-        Assert.Equal([10, 10, 20, 20, 20, 20], Enumerable.Range(0, 6).Select(purchase => ShopData.GetCurrentStepConsumeExtraAmount(goods, purchase)));
+        Assert.Equal([10, 10, 20, 20, 20, 20], Enumerable.Range(0, 6)
+            .Select(purchase => ShopData.GetCurrentStepConsumeExtraAmount(goods, purchase)));
         Assert.Equal([10, 10, 20, 20, 20, 20, 20], ShopData.GetConsumeExtraAmountList(goods, 7));
         Assert.Equal(5, ShopData.GetConsumeExtraAmountList(goods, 3).Count);
     }
@@ -57,7 +70,14 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void The_parts_of_a_price_are_all_due_or_one_of_them()
     {
-        tables.With("Goods", new { Id = 5L, ConsumeParcelType = new[] { "Currency", "Currency" }, ConsumeParcelId = new[] { 1L, 1L }, ConsumeParcelAmount = new[] { 3L, 4L }, ConsumeCondition = new[] { "And", "Or" } });
+        tables.With("Goods", new
+        {
+            Id = 5L,
+            ConsumeParcelType = new[] { "Currency", "Currency" },
+            ConsumeParcelId = new[] { 1L, 1L },
+            ConsumeParcelAmount = new[] { 3L, 4L },
+            ConsumeCondition = new[] { "And", "Or" }
+        });
         Assert.Throws<DataException>(Load);
     }
 
@@ -69,13 +89,25 @@ public sealed class ShopTests : IDisposable
     [InlineData("Accumulation", 31, 0, 0)]
     public void Free_recruits_add_up_or_begin_anew(string type, int day, int total, int used)
     {
-        static object Interval(long id, string date, int count) => new { ShopFreeRecruitId = 1L, ShopFreeRecruitIntervalId = id, IntervalDate = date, FreeRecruitCount = count };
-        tables.With("ShopFreeRecruit", new { Id = 1L, FreeRecruitPeriodFrom = "2024-05-01", FreeRecruitPeriodTo = "2024-05-31", FreeRecruitType = type, ShopRecruitId = new[] { 77L } })
-            .With("ShopFreeRecruitPeriod", Interval(1, "2024-05-01", 3), Interval(2, "2024-05-15", 5)).With("ShopRecruit", new { Id = 77L, OneGachaGoodsId = 5L });
+        static object Interval(long id, string date, int count) =>
+            new { ShopFreeRecruitId = 1L, ShopFreeRecruitIntervalId = id, IntervalDate = date, FreeRecruitCount = count };
+        tables.With("ShopFreeRecruit",
+            new
+            {
+                Id = 1L,
+                FreeRecruitPeriodFrom = "2024-05-01",
+                FreeRecruitPeriodTo = "2024-05-31",
+                FreeRecruitType = type,
+                ShopRecruitId = new[] { 77L }
+            })
+            .With("ShopFreeRecruitPeriod", Interval(1, "2024-05-01", 3), Interval(2, "2024-05-15", 5))
+            .With("ShopRecruit", new { Id = 77L, OneGachaGoodsId = 5L });
         var shop = Load();
         var now = new DateTime(2024, 5, day);
         var free = shop.GetFreeRecruitData(1)!;
-        Assert.Equal((total, used), (free.CalcFreeRecruitTotalCount(now), free.CalcFreeRecruitUsedCount(now, new() { RecruitCount = 2, LastUpdateDate = new(2024, 5, 2) })));
+        Assert.Equal((total, used),
+            (free.CalcFreeRecruitTotalCount(now),
+                free.CalcFreeRecruitUsedCount(now, new() { RecruitCount = 2, LastUpdateDate = new(2024, 5, 2) })));
         Assert.Equal(total > 0, shop.TryGetFreeRecruitDataFromShopRecruitGoodId(now, 77, 5, out _));
     }
 
@@ -96,9 +128,11 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Only_crafting_draws_from_groups_without_weight()
     {
-        static object Element(long id, long group, int prob) => new { ID = id, GachaGroupID = group, Prob = prob, ParcelType = "GachaGroup", ParcelID = 1L };
+        static object Element(long id, long group, int prob) =>
+            new { ID = id, GachaGroupID = group, Prob = prob, ParcelType = "GachaGroup", ParcelID = 1L };
         tables.With("GachaGroup", new { ID = 1L, GroupType = "None" }, new { ID = 2L, GroupType = "System_Craft" })
-            .With("GachaElement", Element(10, 1, 30), Element(11, 1, 0)).With("GachaElementRecursive", Element(20, 1, 5), Element(21, 1, 0), Element(22, 2, 0));
+            .With("GachaElement", Element(10, 1, 30), Element(11, 1, 0))
+            .With("GachaElementRecursive", Element(20, 1, 5), Element(21, 1, 0), Element(22, 2, 0));
         var shop = Load();
         Assert.Equal([10, 20], shop.GetGachaElementsByGroup(1)!.Select(element => element.Id));
         Assert.Equal(35, shop.GetGachaElementsAndProbSumByGroupId(1)!.ProbabilitySum);

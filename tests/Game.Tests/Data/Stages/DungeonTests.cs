@@ -11,12 +11,24 @@ public sealed class DungeonTests : IDisposable
     public void A_dungeon_opens_on_its_days_and_within_its_season()
     {
         tables.With("WeekDungeonOpenSchedule", new { WeekDay = "Monday", Open = new[] { "Blood", "FindGift" } })
-            .With("FarmingDungeonLocationManage", new { ContentType = "WeekDungeon", WeekDungeonType = "Blood", SchoolDungeonType = "None", OpenStartDateTime = "2024-05-06 12:00:00", OpenEndDateTime = "soon" });
+            .With("FarmingDungeonLocationManage",
+                new
+                {
+                    ContentType = "WeekDungeon",
+                    WeekDungeonType = "Blood",
+                    SchoolDungeonType = "None",
+                    OpenStartDateTime = "2024-05-06 12:00:00",
+                    OpenEndDateTime = "soon"
+                });
         tables.Load<FarmingDungeonData>();
         var dungeons = tables.Load<WeekDungeonData>();
         // The 6th of May 2024 is a Monday; a game day begins at four.
-        Assert.Equal([false, true, true, false], new[] { "2024-05-06 03:59", "2024-05-06 04:00", "2024-05-07 03:59", "2024-05-07 04:00" }.Select(time => dungeons.IsOpen(DateTime.Parse(time), WeekDungeonType.FindGift)));
-        Assert.Equal([false, true, true], new[] { "2024-05-06 04:00", "2024-05-06 12:00", "2024-05-13 12:00" }.Select(time => dungeons.IsOpen(DateTime.Parse(time), WeekDungeonType.Blood)));
+        Assert.Equal([false, true, true, false],
+            new[] { "2024-05-06 03:59", "2024-05-06 04:00", "2024-05-07 03:59",
+                "2024-05-07 04:00" }.Select(time => dungeons.IsOpen(DateTime.Parse(time), WeekDungeonType.FindGift)));
+        Assert.Equal([false, true, true],
+            new[] { "2024-05-06 04:00", "2024-05-06 12:00",
+                "2024-05-13 12:00" }.Select(time => dungeons.IsOpen(DateTime.Parse(time), WeekDungeonType.Blood)));
     }
 
     [Fact]

@@ -17,13 +17,15 @@ public sealed class GridAndStageTests : IDisposable
         File.WriteAllBytes(Path.Combine(folder, path), bytes);
     }
 
-    private static byte[] Flat(string table, Dictionary<string, object?> fields) => TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [fields]);
+    private static byte[] Flat(string table, Dictionary<string, object?> fields) =>
+        TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [fields]);
 
     [Fact]
     public void A_folder_of_grounds_answers_by_scene_without_the_files_that_are_broken()
     {
         var node = new Dictionary<string, object?> { ["X"] = 0, ["Y"] = 0, ["NodeType"] = "WalkAble", ["OriginalNodeType"] = "WalkAble" };
-        var grid = Flat("GroundGridFlat", new() { ["X"] = 1, ["Y"] = 1, ["Gap"] = 0.5f, ["Version"] = "1", ["Nodes"] = new object[] { node } });
+        var grid = Flat("GroundGridFlat",
+            new() { ["X"] = 1, ["Y"] = 1, ["Gap"] = 0.5f, ["Version"] = "1", ["Nodes"] = new object[] { node } });
         Write("Grid/Street.bytes", grid);
         Write("Grid/Park.bytes", grid);
         Write("Grid/Short.bytes", grid[..^20]);

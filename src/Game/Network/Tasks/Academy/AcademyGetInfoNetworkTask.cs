@@ -8,7 +8,8 @@ public sealed class AcademyGetInfoNetworkTask : SessionTask<AcademyGetInfoReques
 {
     protected override AcademyGetInfoRequest BuildRequest() => new();
 
-    protected override void Apply(AcademyGetInfoResponse answer) => Account.AcademyInfo.Sync(answer.AcademyDB, answer.AcademyLocationDBs, true);
+    protected override void Apply(AcademyGetInfoResponse answer) =>
+        Account.AcademyInfo.Sync(answer.AcademyDB, answer.AcademyLocationDBs, true);
 
     protected override void Release() => UIManager.CanInputLayer[InputLayer.Login] = true;
 }

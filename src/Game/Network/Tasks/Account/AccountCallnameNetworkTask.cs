@@ -11,5 +11,6 @@ public sealed class AccountCallnameNetworkTask : SessionTask<AccountCallNameRequ
 
     protected override void Apply(AccountCallNameResponse answer) => Account.AccountInfo.Callname = Callname;
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, AccountCallNameResponse? answer) => new AccountCallnameResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, AccountCallNameResponse? answer) =>
+        new AccountCallnameResponseMessage(error);
 }

@@ -14,8 +14,11 @@ public sealed class AccountLoginSyncNoPartNetworkTask : AccountLoginSyncNetworkT
 {
     protected override List<Protocol> SyncProtocols =>
     [
-        Protocol.Cafe_Get, Protocol.Account_CurrencySync, Protocol.Character_List, Protocol.Equipment_List, Protocol.Echelon_List, Protocol.MemoryLobby_List,
-        Protocol.Campaign_List, Protocol.Arena_Login, Protocol.Raid_Login, Protocol.Craft_List, Protocol.Clan_Login, Protocol.Chirrup_OutLine, Protocol.Scenario_List,
-        Protocol.Shop_GachaRecruitList, Protocol.TimeAttackDungeon_Login, Protocol.CharacterGear_List, Protocol.EventContent_PermanentList, Protocol.EliminateRaid_Login,
+        Protocol.Cafe_Get, Protocol.Account_CurrencySync, Protocol.Character_List, Protocol.Equipment_List, Protocol.Echelon_List,
+        Protocol.MemoryLobby_List,
+        Protocol.Campaign_List, Protocol.Arena_Login, Protocol.Raid_Login, Protocol.Craft_List, Protocol.Clan_Login,
+        Protocol.Chirrup_OutLine, Protocol.Scenario_List,
+        Protocol.Shop_GachaRecruitList, Protocol.TimeAttackDungeon_Login, Protocol.CharacterGear_List, Protocol.EventContent_PermanentList,
+        Protocol.EliminateRaid_Login,
     ];
 }

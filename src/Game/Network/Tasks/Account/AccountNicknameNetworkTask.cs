@@ -11,5 +11,6 @@ public sealed class AccountNicknameNetworkTask : SessionTask<AccountNicknameRequ
 
     protected override void Apply(AccountNicknameResponse answer) => Account.AccountInfo.Nickname = Nickname;
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, AccountNicknameResponse? answer) => new AccountNicknameResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, AccountNicknameResponse? answer) =>
+        new AccountNicknameResponseMessage(error);
 }

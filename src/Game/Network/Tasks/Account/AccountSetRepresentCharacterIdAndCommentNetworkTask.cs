@@ -3,7 +3,8 @@ namespace Zorv.Network;
 public sealed class AccountSetRepresentCharacterIdAndCommentResponseMessage(WebAPIErrorCode error) : NetworkResponseMessage(error);
 
 /// <summary>The student beside the player's name, and what the player says of herself.</summary>
-public sealed class AccountSetRepresentCharacterIdAndCommentNetworkTask : SessionTask<AccountSetRepresentCharacterAndCommentRequest, AccountSetRepresentCharacterAndCommentResponse>
+public sealed class AccountSetRepresentCharacterIdAndCommentNetworkTask
+    : SessionTask<AccountSetRepresentCharacterAndCommentRequest, AccountSetRepresentCharacterAndCommentResponse>
 {
     public AccountSetRepresentCharacterAndCommentRequest Req { get; set; } = new();
 
@@ -15,5 +16,6 @@ public sealed class AccountSetRepresentCharacterIdAndCommentNetworkTask : Sessio
         Account.CharacterInventory.Sync(answer.RepresentCharacterDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, AccountSetRepresentCharacterAndCommentResponse? answer) => new AccountSetRepresentCharacterIdAndCommentResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, AccountSetRepresentCharacterAndCommentResponse? answer) =>
+        new AccountSetRepresentCharacterIdAndCommentResponseMessage(error);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ArenaCumulativeTimeRewardResponseMessage(ArenaCumulativeTimeRewardResponse response) : AnswerMessage<ArenaCumulativeTimeRewardResponse>(WebAPIErrorCode.None, response);
+public sealed class ArenaCumulativeTimeRewardResponseMessage(ArenaCumulativeTimeRewardResponse response)
+    : AnswerMessage<ArenaCumulativeTimeRewardResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>What the player's rank has earned meanwhile.</summary>
 public sealed class ArenaCumulativeTimeRewardNetworkTask : SessionTask<ArenaCumulativeTimeRewardRequest, ArenaCumulativeTimeRewardResponse>

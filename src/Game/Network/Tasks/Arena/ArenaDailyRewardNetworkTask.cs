@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ArenaDailyRewardResponseMessage(ArenaDailyRewardResponse response) : AnswerMessage<ArenaDailyRewardResponse>(WebAPIErrorCode.None, response);
+public sealed class ArenaDailyRewardResponseMessage(ArenaDailyRewardResponse response)
+    : AnswerMessage<ArenaDailyRewardResponse>(WebAPIErrorCode.None, response);
 
 public sealed class ArenaDailyRewardNetworkTask : SessionTask<ArenaDailyRewardRequest, ArenaDailyRewardResponse>
 {

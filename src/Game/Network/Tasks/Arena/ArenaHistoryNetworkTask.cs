@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ArenaHistoryResponseMessage(WebAPIErrorCode error, ArenaHistoryResponse? response) : AnswerMessage<ArenaHistoryResponse>(error, response);
+public sealed class ArenaHistoryResponseMessage(WebAPIErrorCode error, ArenaHistoryResponse? response)
+    : AnswerMessage<ArenaHistoryResponse>(error, response);
 
 public sealed class ArenaHistoryNetworkTask : SessionTask<ArenaHistoryRequest, ArenaHistoryResponse>
 {
@@ -8,5 +9,6 @@ public sealed class ArenaHistoryNetworkTask : SessionTask<ArenaHistoryRequest, A
 
     protected override ArenaHistoryRequest BuildRequest() => Req;
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, ArenaHistoryResponse? answer) => new ArenaHistoryResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, ArenaHistoryResponse? answer) =>
+        new ArenaHistoryResponseMessage(error, answer);
 }

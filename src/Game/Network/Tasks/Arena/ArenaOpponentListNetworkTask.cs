@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ArenaOpponentListResponseMessage(WebAPIErrorCode error, ArenaOpponentListResponse? response) : AnswerMessage<ArenaOpponentListResponse>(error, response);
+public sealed class ArenaOpponentListResponseMessage(WebAPIErrorCode error, ArenaOpponentListResponse? response)
+    : AnswerMessage<ArenaOpponentListResponse>(error, response);
 
 public sealed class ArenaOpponentListNetworkTask : SessionTask<ArenaOpponentListRequest, ArenaOpponentListResponse>
 {
@@ -8,5 +9,6 @@ public sealed class ArenaOpponentListNetworkTask : SessionTask<ArenaOpponentList
 
     protected override void Apply(ArenaOpponentListResponse answer) => Account.ArenaObject.Sync(answer);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, ArenaOpponentListResponse? answer) => new ArenaOpponentListResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, ArenaOpponentListResponse? answer) =>
+        new ArenaOpponentListResponseMessage(error, answer);
 }

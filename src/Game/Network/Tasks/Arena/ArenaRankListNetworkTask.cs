@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ArenaRankListResponseMessage(ArenaRankListResponse response) : AnswerMessage<ArenaRankListResponse>(WebAPIErrorCode.None, response);
+public sealed class ArenaRankListResponseMessage(ArenaRankListResponse response)
+    : AnswerMessage<ArenaRankListResponse>(WebAPIErrorCode.None, response);
 
 public sealed class ArenaRankListNetworkTask : SessionTask<ArenaRankListRequest, ArenaRankListResponse>
 {

@@ -1,9 +1,11 @@
 namespace Zorv.Network;
 
-public sealed class ArenaSyncEchelonSettingTimeResponseMessage(ArenaSyncEchelonSettingTimeResponse response) : AnswerMessage<ArenaSyncEchelonSettingTimeResponse>(WebAPIErrorCode.None, response);
+public sealed class ArenaSyncEchelonSettingTimeResponseMessage(ArenaSyncEchelonSettingTimeResponse response)
+    : AnswerMessage<ArenaSyncEchelonSettingTimeResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>The opponent is reserved while the player sets up the team.</summary>
-public sealed class ArenaSyncEchelonSettingTimeNetworkTask : SessionTask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>
+public sealed class ArenaSyncEchelonSettingTimeNetworkTask
+    : SessionTask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>
 {
     private const string Entry = "UIPopup_ArenaEntry";
 
@@ -19,5 +21,6 @@ public sealed class ArenaSyncEchelonSettingTimeNetworkTask : SessionTask<ArenaSy
         return true;
     };
 
-    protected override BaseMessage Done(ArenaSyncEchelonSettingTimeResponse answer) => new ArenaSyncEchelonSettingTimeResponseMessage(answer);
+    protected override BaseMessage Done(ArenaSyncEchelonSettingTimeResponse answer) =>
+        new ArenaSyncEchelonSettingTimeResponseMessage(answer);
 }

@@ -20,5 +20,6 @@ public sealed class AttendanceRewardNetworkTask : SessionTask<AttendanceRewardRe
         Account.Attendance.OnReceiveReward(answer.AttendanceBookRewards, answer.AttendanceHistoryDBs);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, AttendanceRewardResponse? answer) => new AttendanceRewardResponseMessage(error, answer is { ParcelResultDB: null });
+    protected override BaseMessage Ended(WebAPIErrorCode error, AttendanceRewardResponse? answer) =>
+        new AttendanceRewardResponseMessage(error, answer is { ParcelResultDB: null });
 }

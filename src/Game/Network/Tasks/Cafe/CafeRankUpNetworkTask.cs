@@ -5,7 +5,8 @@ public sealed class CafeRankUpNetworkTask : CafeTask<CafeRankUpRequest, CafeRank
 {
     public ConsumeRequestDB? ConsumeDB { get; set; }
 
-    protected override CafeRankUpRequest BuildRequest() => new() { AccountServerId = Account.AccountInfo.AccountServerId, ConsumeRequestDB = ConsumeDB };
+    protected override CafeRankUpRequest BuildRequest() =>
+        new() { AccountServerId = Account.AccountInfo.AccountServerId, ConsumeRequestDB = ConsumeDB };
 
     protected override void Apply(CafeRankUpResponse answer)
     {

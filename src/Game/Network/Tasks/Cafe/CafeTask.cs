@@ -11,8 +11,11 @@ public sealed class CafeFurnitureDeployAllMessage : NetworkResponseMessage;
 
 public sealed class CafePresetRefreshMessage : BaseMessage;
 
-/// <summary>A call that changes the cafe. The server may have settled one whose answer is lost, so the next visit fetches everything.</summary>
-public abstract class CafeTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+/// <summary>
+/// A call that changes the cafe. The server may have settled one whose answer is lost, so the next visit fetches everything.
+/// </summary>
+public abstract class CafeTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     protected override bool ErrorHandler()
     {

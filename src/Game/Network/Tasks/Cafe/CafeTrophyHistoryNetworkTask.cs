@@ -5,5 +5,6 @@ public sealed class CafeTrophyHistoryNetworkTask : CafeTask<CafeTrophyHistoryReq
 {
     protected override CafeTrophyHistoryRequest BuildRequest() => new();
 
-    protected override void Apply(CafeTrophyHistoryResponse answer) => Account.CafeInfo.SyncRaidHistoryForTrophy(answer.RaidSeasonRankingHistoryDBs);
+    protected override void Apply(CafeTrophyHistoryResponse answer) =>
+        Account.CafeInfo.SyncRaidHistoryForTrophy(answer.RaidSeasonRankingHistoryDBs);
 }

@@ -5,13 +5,15 @@ public sealed class CampaignChapterClearRewardResponseMessage(ParcelResultDB? pa
     public ParcelResultDB? ParcelDB { get; } = parcelDB;
 }
 
-public sealed class CampaignChapterClearRewardNetworkTask : SessionTask<CampaignChapterClearRewardRequest, CampaignChapterClearRewardResponse>
+public sealed class CampaignChapterClearRewardNetworkTask
+    : SessionTask<CampaignChapterClearRewardRequest, CampaignChapterClearRewardResponse>
 {
     public long ChapterUniqueId { get; set; }
 
     public StageDifficulty Difficulty { get; set; }
 
-    protected override CampaignChapterClearRewardRequest BuildRequest() => new() { CampaignChapterUniqueId = ChapterUniqueId, StageDifficulty = Difficulty };
+    protected override CampaignChapterClearRewardRequest BuildRequest() =>
+        new() { CampaignChapterUniqueId = ChapterUniqueId, StageDifficulty = Difficulty };
 
     protected override void Apply(CampaignChapterClearRewardResponse answer)
     {
@@ -19,5 +21,6 @@ public sealed class CampaignChapterClearRewardNetworkTask : SessionTask<Campaign
         Account.CampaignInfo.SyncChapterClearRewardHistory(answer.CampaignChapterClearRewardHistoryDB);
     }
 
-    protected override BaseMessage Done(CampaignChapterClearRewardResponse answer) => new CampaignChapterClearRewardResponseMessage(answer.ParcelResultDB);
+    protected override BaseMessage Done(CampaignChapterClearRewardResponse answer) =>
+        new CampaignChapterClearRewardResponseMessage(answer.ParcelResultDB);
 }

@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class CampaignConfirmMainStageResponseMessage(CampaignStageInfo? stageInfo, bool missionStart) : ConfirmMainStageMessage(stageInfo, missionStart);
+public sealed class CampaignConfirmMainStageResponseMessage(CampaignStageInfo? stageInfo, bool missionStart)
+    : ConfirmMainStageMessage(stageInfo, missionStart);
 
-public sealed class CampaignConfirmMainStageNetworkTask : ConfirmMainStageTask<CampaignConfirmMainStageRequest, CampaignConfirmMainStageResponse>
+public sealed class CampaignConfirmMainStageNetworkTask
+    : ConfirmMainStageTask<CampaignConfirmMainStageRequest, CampaignConfirmMainStageResponse>
 {
     protected override IStrategyMapState MapState => Account.CampaignInfo;
 
@@ -15,5 +17,6 @@ public sealed class CampaignConfirmMainStageNetworkTask : ConfirmMainStageTask<C
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(CampaignConfirmMainStageResponse answer) => new CampaignConfirmMainStageResponseMessage(StageInfo, MissionStart);
+    protected override BaseMessage Done(CampaignConfirmMainStageResponse answer) =>
+        new CampaignConfirmMainStageResponseMessage(StageInfo, MissionStart);
 }

@@ -1,12 +1,14 @@
 namespace Zorv.Network;
 
-public sealed class CampaignConfirmTutorialResponseMessage(CampaignConfirmTutorialStageResponse response, CampaignStageInfo? stageInfo) : AnswerMessage<CampaignConfirmTutorialStageResponse>(WebAPIErrorCode.None, response)
+public sealed class CampaignConfirmTutorialResponseMessage(CampaignConfirmTutorialStageResponse response, CampaignStageInfo? stageInfo)
+    : AnswerMessage<CampaignConfirmTutorialStageResponse>(WebAPIErrorCode.None, response)
 {
     public CampaignStageInfo? StageInfo { get; } = stageInfo;
 }
 
 /// <summary>Starts a tutorial that is played on a map.</summary>
-public sealed class CampaignConfirmTutorialNetworkTask : ConfirmMainStageTask<CampaignConfirmTutorialStageRequest, CampaignConfirmTutorialStageResponse>
+public sealed class CampaignConfirmTutorialNetworkTask
+    : ConfirmMainStageTask<CampaignConfirmTutorialStageRequest, CampaignConfirmTutorialStageResponse>
 {
     protected override IStrategyMapState MapState => Account.CampaignInfo;
 
@@ -18,5 +20,6 @@ public sealed class CampaignConfirmTutorialNetworkTask : ConfirmMainStageTask<Ca
         MapState.CacheScenarioIds(answer.ScenarioIds);
     }
 
-    protected override BaseMessage Done(CampaignConfirmTutorialStageResponse answer) => new CampaignConfirmTutorialResponseMessage(answer, StageInfo);
+    protected override BaseMessage Done(CampaignConfirmTutorialStageResponse answer) =>
+        new CampaignConfirmTutorialResponseMessage(answer, StageInfo);
 }

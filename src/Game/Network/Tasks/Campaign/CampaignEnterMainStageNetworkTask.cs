@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CampaignEnterMainStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, bool isPlaying) : EnterMainStageMessage(stageInfo, stageHistory, isPlaying);
+public sealed class CampaignEnterMainStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory,
+    bool isPlaying) : EnterMainStageMessage(stageInfo, stageHistory, isPlaying);
 
 public sealed class CampaignEnterMainStageNetworkTask : EnterMainStageTask<CampaignEnterMainStageRequest, CampaignEnterMainStageResponse>
 {
@@ -10,5 +11,6 @@ public sealed class CampaignEnterMainStageNetworkTask : EnterMainStageTask<Campa
 
     protected override void Apply(CampaignEnterMainStageResponse answer) => SyncMap(answer, answer.SaveDataDB);
 
-    protected override BaseMessage Done(CampaignEnterMainStageResponse answer) => new CampaignEnterMainStageResponseMessage(StageInfo, StageHistory, IsPlaying);
+    protected override BaseMessage Done(CampaignEnterMainStageResponse answer) =>
+        new CampaignEnterMainStageResponseMessage(StageInfo, StageHistory, IsPlaying);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CampaignEnterSubStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, long echelonNumber) : NetworkResponseMessage
+public sealed class CampaignEnterSubStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory,
+    long echelonNumber) : NetworkResponseMessage
 {
     public CampaignStageInfo? StageInfo { get; } = stageInfo;
 
@@ -19,7 +20,8 @@ public sealed class CampaignEnterSubStageNetworkTask : SessionTask<CampaignEnter
 
     public long EchelonNumber { get; set; }
 
-    protected override CampaignEnterSubStageRequest BuildRequest() => new() { StageUniqueId = StageInfo!.UniqueId, LastEnterStageEchelonNumber = EchelonNumber };
+    protected override CampaignEnterSubStageRequest BuildRequest() =>
+        new() { StageUniqueId = StageInfo!.UniqueId, LastEnterStageEchelonNumber = EchelonNumber };
 
     protected override void Apply(CampaignEnterSubStageResponse answer)
     {
@@ -27,5 +29,6 @@ public sealed class CampaignEnterSubStageNetworkTask : SessionTask<CampaignEnter
         Account.CampaignInfo.SyncSubStageSaveData(answer.SaveDataDB);
     }
 
-    protected override BaseMessage Done(CampaignEnterSubStageResponse answer) => new CampaignEnterSubStageResponseMessage(StageInfo, StageHistory, EchelonNumber);
+    protected override BaseMessage Done(CampaignEnterSubStageResponse answer) =>
+        new CampaignEnterSubStageResponseMessage(StageInfo, StageHistory, EchelonNumber);
 }

@@ -8,5 +8,6 @@ public sealed class CampaignEnterTacticNetworkTask : EnterTacticTask<CampaignEnt
 
     protected override BaseMessage Entered => new CampaignEnterTacticResponseMessage();
 
-    protected override CampaignEnterTacticRequest BuildRequest() => new() { StageUniqueId = StageUniqueId, EchelonIndex = EchelonIndex, EnemyIndex = EnemyIndex };
+    protected override CampaignEnterTacticRequest BuildRequest() =>
+        new() { StageUniqueId = StageUniqueId, EchelonIndex = EchelonIndex, EnemyIndex = EnemyIndex };
 }

@@ -5,7 +5,8 @@ public sealed class CampaignEnterTutorialStageResponseMessage(CampaignStageInfo?
     public CampaignStageInfo? StageInfo { get; } = stageInfo;
 }
 
-public sealed class CampaignEnterTutorialStageNetworkTask : SessionTask<CampaignEnterTutorialStageRequest, CampaignEnterTutorialStageResponse>
+public sealed class CampaignEnterTutorialStageNetworkTask
+    : SessionTask<CampaignEnterTutorialStageRequest, CampaignEnterTutorialStageResponse>
 {
     public CampaignStageInfo? StageInfo { get; set; }
 
@@ -17,5 +18,6 @@ public sealed class CampaignEnterTutorialStageNetworkTask : SessionTask<Campaign
         Account.CampaignInfo.SyncTutorialStageSaveData(answer.SaveDataDB);
     }
 
-    protected override BaseMessage Done(CampaignEnterTutorialStageResponse answer) => new CampaignEnterTutorialStageResponseMessage(StageInfo);
+    protected override BaseMessage Done(CampaignEnterTutorialStageResponse answer) =>
+        new CampaignEnterTutorialStageResponseMessage(StageInfo);
 }

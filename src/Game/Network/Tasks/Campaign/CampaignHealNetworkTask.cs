@@ -14,7 +14,8 @@ public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealReques
 
     protected override IStrategyMapState MapState => Account.CampaignInfo;
 
-    protected override CampaignHealRequest BuildRequest() => new() { CampaignStageUniqueId = StageId, EchelonIndex = EchelonIndex, CharacterServerId = CharacterServerId };
+    protected override CampaignHealRequest BuildRequest() =>
+        new() { CampaignStageUniqueId = StageId, EchelonIndex = EchelonIndex, CharacterServerId = CharacterServerId };
 
     protected override void Apply(CampaignHealResponse answer)
     {

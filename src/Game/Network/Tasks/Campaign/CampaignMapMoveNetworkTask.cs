@@ -1,13 +1,15 @@
 namespace Zorv.Network;
 
-public sealed class CampaignMapMoveResponseMessage(CampaignMapMoveResponse response, HexaUnit? unit, HexLocation destPosition, HexLocation inputPosition)
+public sealed class CampaignMapMoveResponseMessage(CampaignMapMoveResponse response, HexaUnit? unit, HexLocation destPosition,
+    HexLocation inputPosition)
     : MapMoveMessage<CampaignMapMoveResponse>(response, unit, destPosition, inputPosition);
 
 public sealed class CampaignMapMoveNetworkTask : MapMoveTask<CampaignMapMoveRequest, CampaignMapMoveResponse>
 {
     protected override IStrategyMapState MapState => Account.CampaignInfo;
 
-    protected override CampaignMapMoveRequest BuildRequest() => new() { StageUniqueId = StageUniqueId, EchelonEntityId = Unit!.EntityId, DestPosition = DestPosition };
+    protected override CampaignMapMoveRequest BuildRequest() =>
+        new() { StageUniqueId = StageUniqueId, EchelonEntityId = Unit!.EntityId, DestPosition = DestPosition };
 
     protected override void Apply(CampaignMapMoveResponse answer)
     {
@@ -15,5 +17,6 @@ public sealed class CampaignMapMoveNetworkTask : MapMoveTask<CampaignMapMoveRequ
         MapState.CacheScenarioIds(answer.ScenarioIds);
     }
 
-    protected override BaseMessage Done(CampaignMapMoveResponse answer) => new CampaignMapMoveResponseMessage(answer, Unit, DestPosition, InputPosition);
+    protected override BaseMessage Done(CampaignMapMoveResponse answer) =>
+        new CampaignMapMoveResponseMessage(answer, Unit, DestPosition, InputPosition);
 }

@@ -2,7 +2,8 @@ namespace Zorv.Network;
 
 public sealed class CampaignPurchasePlayCountHardStageResponseMessage : NetworkResponseMessage;
 
-public sealed class CampaignPurchasePlayCountHardStageNetworkTask : SessionTask<CampaignPurchasePlayCountHardStageRequest, CampaignPurchasePlayCountHardStageResponse>
+public sealed class CampaignPurchasePlayCountHardStageNetworkTask
+    : SessionTask<CampaignPurchasePlayCountHardStageRequest, CampaignPurchasePlayCountHardStageResponse>
 {
     public long StageId { get; set; }
 
@@ -12,8 +13,10 @@ public sealed class CampaignPurchasePlayCountHardStageNetworkTask : SessionTask<
     {
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
         Account.CampaignInfo.SyncHistory(answer.CampaignStageHistoryDB, false);
-        GemReport.Send("gem_hard_reset", DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover));
+        GemReport.Send("gem_hard_reset",
+            DataManager.Get<ServiceActionData>()?.GetParcelCost(ServiceActionType.HardAdventurePlayCountRecover));
     }
 
-    protected override BaseMessage Done(CampaignPurchasePlayCountHardStageResponse answer) => new CampaignPurchasePlayCountHardStageResponseMessage();
+    protected override BaseMessage Done(CampaignPurchasePlayCountHardStageResponse answer) =>
+        new CampaignPurchasePlayCountHardStageResponseMessage();
 }

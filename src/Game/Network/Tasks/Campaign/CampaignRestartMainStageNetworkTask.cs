@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>Whoever restarts a map waits for the call itself.</summary>
-public sealed class CampaignRestartMainStageNetworkTask : RestartMainStageTask<CampaignRestartMainStageRequest, CampaignRestartMainStageResponse>
+public sealed class CampaignRestartMainStageNetworkTask
+    : RestartMainStageTask<CampaignRestartMainStageRequest, CampaignRestartMainStageResponse>
 {
     protected override IStrategyMapState MapState => Account.CampaignInfo;
 

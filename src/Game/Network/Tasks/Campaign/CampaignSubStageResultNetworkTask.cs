@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CampaignSubStageResultResponseMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public sealed class CampaignSubStageResultResponseMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards,
+    List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     public Dictionary<RewardTag, List<ParcelInfo>> Rewards { get; } = rewards;
 
@@ -21,6 +22,8 @@ public sealed class CampaignSubStageResultNetworkTask : SessionTask<CampaignSubS
         Account.CharacterInventory.Sync(answer.LevelUpCharacterDBs, false);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignSubStageResultResponse? answer) => new CampaignSubStageResultResponseMessage(error,
-        RewardsByTag.Of(answer?.ParcelResultDB?.DisplaySequence, (RewardTag.FirstClear, answer?.FirstClearReward)), UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
+    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignSubStageResultResponse? answer) =>
+        new CampaignSubStageResultResponseMessage(error,
+        RewardsByTag.Of(answer?.ParcelResultDB?.DisplaySequence, (RewardTag.FirstClear, answer?.FirstClearReward)),
+        UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CampaignTacticResultResponseMessage(WebAPIErrorCode error, long tacticRank, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public sealed class CampaignTacticResultResponseMessage(WebAPIErrorCode error, long tacticRank,
+    Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     /// <summary>Above 0 when the battle was won.</summary>
     public long TacticRank { get; } = tacticRank;
@@ -21,9 +22,12 @@ public sealed class CampaignTacticResultNetworkTask : TacticResultTask<CampaignT
     {
         MapState.CacheScenarioIds(answer.ScenarioIds);
         Account.CharacterInventory.Sync(answer.LevelUpCharacterDBs, false);
-        SyncMap(answer, answer.SaveDataDB, answer.StrategyObject, answer.StrategyObject is Strategy touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null);
+        SyncMap(answer, answer.SaveDataDB, answer.StrategyObject,
+            answer.StrategyObject is Strategy touched ? answer.StrategyObjectRewards?.GetValueOrDefault(touched.EntityId) : null);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignTacticResultResponse? answer) => new CampaignTacticResultResponseMessage(error, answer?.TacticRank ?? 0,
-        answer == null ? [] : new(Account.CampaignInfo.MainStageEndSummary?.Rewards ?? []), UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
+    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignTacticResultResponse? answer) =>
+        new CampaignTacticResultResponseMessage(error, answer?.TacticRank ?? 0,
+        answer == null ? [] : new(Account.CampaignInfo.MainStageEndSummary?.Rewards ?? []),
+        UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CampaignTutorialRewardMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public sealed class CampaignTutorialRewardMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards,
+    List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     public Dictionary<RewardTag, List<ParcelInfo>> Rewards { get; } = rewards;
 
@@ -19,6 +20,8 @@ public sealed class CampaignTutorialResultNetworkTask : SessionTask<CampaignTuto
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignTutorialStageResultResponse? answer) => new CampaignTutorialRewardMessage(error,
-        RewardsByTag.Of(answer?.ParcelResultDB?.DisplaySequence, (RewardTag.FirstClear, answer?.FirstClearReward)), UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
+    protected override BaseMessage Ended(WebAPIErrorCode error, CampaignTutorialStageResultResponse? answer) =>
+        new CampaignTutorialRewardMessage(error,
+        RewardsByTag.Of(answer?.ParcelResultDB?.DisplaySequence, (RewardTag.FirstClear, answer?.FirstClearReward)),
+        UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
 }

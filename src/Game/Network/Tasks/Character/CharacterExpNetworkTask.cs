@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CharacterLevelUpResponseMessage(WebAPIErrorCode error, CharacterExpGrowthResponse? response) : AnswerMessage<CharacterExpGrowthResponse>(error, response);
+public sealed class CharacterLevelUpResponseMessage(WebAPIErrorCode error, CharacterExpGrowthResponse? response)
+    : AnswerMessage<CharacterExpGrowthResponse>(error, response);
 
 /// <summary>Raises a student with books.</summary>
 public sealed class CharacterExpNetworkTask : SessionTask<CharacterExpGrowthRequest, CharacterExpGrowthResponse>
@@ -22,5 +23,6 @@ public sealed class CharacterExpNetworkTask : SessionTask<CharacterExpGrowthRequ
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterExpGrowthResponse? answer) => new CharacterLevelUpResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterExpGrowthResponse? answer) =>
+        new CharacterLevelUpResponseMessage(error, answer);
 }

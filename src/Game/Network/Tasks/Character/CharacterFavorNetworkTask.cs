@@ -7,7 +7,8 @@ public sealed class CharacterFavorNetworkTask : SessionTask<CharacterFavorGrowth
 
     public Dictionary<long, int> ConsumedItemDBIdAndCount { get; set; } = [];
 
-    protected override CharacterFavorGrowthRequest BuildRequest() => new() { TargetCharacterDBId = TargetCharacterId, ConsumeItemDBIdsAndCounts = ConsumedItemDBIdAndCount };
+    protected override CharacterFavorGrowthRequest BuildRequest() =>
+        new() { TargetCharacterDBId = TargetCharacterId, ConsumeItemDBIdsAndCounts = ConsumedItemDBIdAndCount };
 
     protected override void Apply(CharacterFavorGrowthResponse answer)
     {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CharacterSkillLevelUpdateResponseMessage(WebAPIErrorCode error, CharacterSkillLevelUpdateResponse? response) : AnswerMessage<CharacterSkillLevelUpdateResponse>(error, response);
+public sealed class CharacterSkillLevelUpdateResponseMessage(WebAPIErrorCode error, CharacterSkillLevelUpdateResponse? response)
+    : AnswerMessage<CharacterSkillLevelUpdateResponse>(error, response);
 
 /// <summary>Raises one of a student's skills.</summary>
 public sealed class CharacterSkillLevelUpNetworkTask : SessionTask<CharacterSkillLevelUpdateRequest, CharacterSkillLevelUpdateResponse>
@@ -15,5 +16,6 @@ public sealed class CharacterSkillLevelUpNetworkTask : SessionTask<CharacterSkil
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(CharacterSkillLevelUpdateResponse answer) => new CharacterSkillLevelUpdateResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(CharacterSkillLevelUpdateResponse answer) =>
+        new CharacterSkillLevelUpdateResponseMessage(WebAPIErrorCode.None, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CharacterTranscendenceResponseMessage(WebAPIErrorCode error, CharacterTranscendenceResponse? response) : AnswerMessage<CharacterTranscendenceResponse>(error, response);
+public sealed class CharacterTranscendenceResponseMessage(WebAPIErrorCode error, CharacterTranscendenceResponse? response)
+    : AnswerMessage<CharacterTranscendenceResponse>(error, response);
 
 /// <summary>Raises a student by a star.</summary>
 public sealed class CharacterTranscendenceNetworkTask : SessionTask<CharacterTranscendenceRequest, CharacterTranscendenceResponse>
@@ -15,5 +16,6 @@ public sealed class CharacterTranscendenceNetworkTask : SessionTask<CharacterTra
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterTranscendenceResponse? answer) => new CharacterTranscendenceResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterTranscendenceResponse? answer) =>
+        new CharacterTranscendenceResponseMessage(error, answer);
 }

@@ -10,7 +10,8 @@ public sealed class CharacterWeaponExpGrowthNetworkTask : SessionTask<CharacterW
     /// <summary>By table id.</summary>
     public Dictionary<long, long> ConsumeIdAndCounts { get; set; } = [];
 
-    protected override CharacterWeaponExpGrowthRequest BuildRequest() => new() { TargetCharacterServerId = TargetCharacterId, ConsumeUniqueIdAndCounts = ConsumeIdAndCounts };
+    protected override CharacterWeaponExpGrowthRequest BuildRequest() =>
+        new() { TargetCharacterServerId = TargetCharacterId, ConsumeUniqueIdAndCounts = ConsumeIdAndCounts };
 
     protected override void Apply(CharacterWeaponExpGrowthResponse answer) => SyncParcels(answer, answer.ParcelResultDB);
 

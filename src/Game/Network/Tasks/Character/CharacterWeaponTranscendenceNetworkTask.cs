@@ -3,7 +3,8 @@ namespace Zorv.Network;
 public sealed class CharacterWeaponTranscendenceResponseMessage : NetworkResponseMessage;
 
 /// <summary>Raises a weapon by a star.</summary>
-public sealed class CharacterWeaponTranscendenceNetworkTask : SessionTask<CharacterWeaponTranscendenceRequest, CharacterWeaponTranscendenceResponse>
+public sealed class CharacterWeaponTranscendenceNetworkTask
+    : SessionTask<CharacterWeaponTranscendenceRequest, CharacterWeaponTranscendenceResponse>
 {
     public long TargetCharacterId { get; set; }
 

@@ -25,7 +25,8 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         var studentId = DataManager.Need<AcademyData>().FindFavorScheduleData(SelectedScheduleId)?.CharacterId ?? 0;
         if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
-        Account.ChirrupInfo.CacheAttendResult(changes, rewards, answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
+        Account.ChirrupInfo.CacheAttendResult(changes, rewards,
+            answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
     }
 
     /// <summary>A student who stands in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>

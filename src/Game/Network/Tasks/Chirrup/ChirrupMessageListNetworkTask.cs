@@ -8,5 +8,6 @@ public sealed class ChirrupMessageListNetworkTask : SessionTask<ChirrupMessageLi
 
     protected override ChirrupMessageListRequest BuildRequest() => new() { CharacterDBId = ServerId };
 
-    protected override void Apply(ChirrupMessageListResponse answer) => Account.ChirrupInfo.SyncChirrupChoices(ServerId, answer.ChirrupOutLineDB, answer.ChirrupChoiceDBs, false);
+    protected override void Apply(ChirrupMessageListResponse answer) =>
+        Account.ChirrupInfo.SyncChirrupChoices(ServerId, answer.ChirrupOutLineDB, answer.ChirrupChoiceDBs, false);
 }

@@ -17,9 +17,15 @@ public sealed class ChirrupReadNetworkTask : SessionTask<ChirrupReadRequest, Chi
     public long ChoiceMessageId { get; set; }
 
     protected override ChirrupReadRequest BuildRequest() =>
-        new() { CharacterDBId = ServerId, LastReadMessageGroupId = MessageGroupId, ChosenMessageId = ChoiceMessageId > 0 ? ChoiceMessageId : null };
+        new()
+        {
+            CharacterDBId = ServerId,
+            LastReadMessageGroupId = MessageGroupId,
+            ChosenMessageId = ChoiceMessageId > 0 ? ChoiceMessageId : null
+        };
 
-    protected override void Apply(ChirrupReadResponse answer) => Account.ChirrupInfo.SyncChirrupChoices(ServerId, answer.ChirrupOutLineDB, answer.ChirrupChoiceDBs, true);
+    protected override void Apply(ChirrupReadResponse answer) =>
+        Account.ChirrupInfo.SyncChirrupChoices(ServerId, answer.ChirrupOutLineDB, answer.ChirrupChoiceDBs, true);
 
     protected override BaseMessage Done(ChirrupReadResponse answer) => new ChirrupReadSyncMessage(WebAPIErrorCode.None, ServerId);
 }

@@ -16,7 +16,8 @@ public sealed class ClanAllAssistListNetworkTask : SessionTask<ClanAllAssistList
 
     protected override ClanAllAssistListRequest BuildRequest() => new() { EchelonType = EchelonType };
 
-    protected override void Apply(ClanAllAssistListResponse answer) => Account.ClanAssistInventory.Sync(answer.AssistCharacterDBs, answer.AssistCharacterRentHistoryDBs);
+    protected override void Apply(ClanAllAssistListResponse answer) =>
+        Account.ClanAssistInventory.Sync(answer.AssistCharacterDBs, answer.AssistCharacterRentHistoryDBs);
 
     protected override BaseMessage Done(ClanAllAssistListResponse answer) => new ClanAllAssistListResponseMessage(answer);
 }

@@ -9,7 +9,8 @@ public sealed class ClanCheckNetworkTask : SessionTask<ClanCheckRequest, ClanChe
 
     protected override void Apply(ClanCheckResponse answer)
     {
-        Account.ClanInfoObject.MyClanAttendanceRewardRedDot = answer.ServerNotification.HasFlag(ServerNotificationFlag.CanReceiveClanAttendanceReward);
+        Account.ClanInfoObject.MyClanAttendanceRewardRedDot =
+            answer.ServerNotification.HasFlag(ServerNotificationFlag.CanReceiveClanAttendanceReward);
         Account.ClanInfoObject.MyClanApplicantRedDot = answer.ServerNotification.HasFlag(ServerNotificationFlag.HasClanApplicant);
     }
 

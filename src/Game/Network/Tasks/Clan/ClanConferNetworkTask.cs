@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ClanConferResponseMessage(ClanConferResponse response) : AnswerMessage<ClanConferResponse>(WebAPIErrorCode.None, response);
+public sealed class ClanConferResponseMessage(ClanConferResponse response)
+    : AnswerMessage<ClanConferResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>Gives a member another rank in the club. Who gives away the presidency loses it.</summary>
 public sealed class ClanConferNetworkTask : SessionTask<ClanConferRequest, ClanConferResponse>
@@ -9,7 +10,8 @@ public sealed class ClanConferNetworkTask : SessionTask<ClanConferRequest, ClanC
 
     public ClanSocialGrade ClanConferConferingGrade { get; set; }
 
-    protected override ClanConferRequest BuildRequest() => new() { MemberAccountId = ClanConferMemberAccountId, ConferingGrade = ClanConferConferingGrade };
+    protected override ClanConferRequest BuildRequest() =>
+        new() { MemberAccountId = ClanConferMemberAccountId, ConferingGrade = ClanConferConferingGrade };
 
     protected override void Apply(ClanConferResponse answer)
     {

@@ -8,7 +8,8 @@ public sealed class ClanCreateNetworkTask : SessionTask<ClanCreateRequest, ClanC
 
     public ClanJoinOption ClanCreateJoinOption { get; set; }
 
-    protected override ClanCreateRequest BuildRequest() => new() { ClanNickName = ClanCreateNickName, ClanJoinOption = ClanCreateJoinOption };
+    protected override ClanCreateRequest BuildRequest() =>
+        new() { ClanNickName = ClanCreateNickName, ClanJoinOption = ClanCreateJoinOption };
 
     protected override void Apply(ClanCreateResponse answer) => Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
 

@@ -7,6 +7,7 @@ public sealed class ClanLobbyNetworkTask : ClanVisitTask<ClanLobbyRequest, ClanL
     protected override void Apply(ClanLobbyResponse answer)
     {
         NoteReward(answer);
-        Account.ClanInfoObject.ClanLobbySync(answer.AccountClanDB, answer.AccountClanMemberDB, answer.ClanMemberDBs, answer.DefaultExposedClanDBs, answer.IrcConfig);
+        Account.ClanInfoObject.ClanLobbySync(answer.AccountClanDB, answer.AccountClanMemberDB, answer.ClanMemberDBs,
+            answer.DefaultExposedClanDBs, answer.IrcConfig);
     }
 }

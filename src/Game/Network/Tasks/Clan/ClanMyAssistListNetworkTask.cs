@@ -10,7 +10,8 @@ public sealed class ClanMyAssistListNetworkTask : SessionTask<ClanMyAssistListRe
 {
     protected override ClanMyAssistListRequest BuildRequest() => new();
 
-    protected override void Apply(ClanMyAssistListResponse answer) => Account.ClanInfoObject.MyClanAssistSlotDBs = answer.ClanAssistSlotDBs ?? [];
+    protected override void Apply(ClanMyAssistListResponse answer) =>
+        Account.ClanInfoObject.MyClanAssistSlotDBs = answer.ClanAssistSlotDBs ?? [];
 
     protected override BaseMessage Done(ClanMyAssistListResponse answer) => new ClanMyAssistListResponseMessage(answer.ClanAssistSlotDBs);
 }

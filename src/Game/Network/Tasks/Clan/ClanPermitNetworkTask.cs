@@ -7,7 +7,8 @@ public sealed class ClanPermitNetworkTask : SessionTask<ClanPermitRequest, ClanP
     /// <summary>False sends the applicant away.</summary>
     public bool IsClanPermitPerMit { get; set; }
 
-    protected override ClanPermitRequest BuildRequest() => new() { ApplicantAccountId = ClanPermitApplicantAccountId, IsPerMit = IsClanPermitPerMit };
+    protected override ClanPermitRequest BuildRequest() =>
+        new() { ApplicantAccountId = ClanPermitApplicantAccountId, IsPerMit = IsClanPermitPerMit };
 
     protected override void Apply(ClanPermitResponse answer) => ClanInfoObject.ClanPermitSync(answer.ClanDB, answer.ClanMemberDB);
 }

@@ -14,7 +14,8 @@ public sealed class ClanSearchNetworkTask : SessionTask<ClanSearchRequest, ClanS
 
     public ClanJoinOption ClanSearchJoinOption { get; set; }
 
-    protected override ClanSearchRequest BuildRequest() => new() { SearchString = ClanSearchName, ClanUniqueCode = ClanSearchUniqueCode, ClanJoinOption = ClanSearchJoinOption };
+    protected override ClanSearchRequest BuildRequest() =>
+        new() { SearchString = ClanSearchName, ClanUniqueCode = ClanSearchUniqueCode, ClanJoinOption = ClanSearchJoinOption };
 
     protected override BaseMessage Done(ClanSearchResponse answer) => new ClanSearchListResponseMessage(answer.ClanDBs);
 }

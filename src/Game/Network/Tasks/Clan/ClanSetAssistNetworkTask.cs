@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ClanSetAssistResponseMessage(ClanAssistSlotDB? slot, ParcelResultDB? parcelResultDB, ClanAssistRewardInfo? rewardInfo) : NetworkResponseMessage
+public sealed class ClanSetAssistResponseMessage(ClanAssistSlotDB? slot, ParcelResultDB? parcelResultDB, ClanAssistRewardInfo? rewardInfo)
+    : NetworkResponseMessage
 {
     public ClanAssistSlotDB? ClanAssistSlotDB { get; } = slot;
 
@@ -18,9 +19,12 @@ public sealed class ClanSetAssistNetworkTask : SessionTask<ClanSetAssistRequest,
 
     public long CharacterDBId { get; set; }
 
-    protected override ClanSetAssistRequest BuildRequest() => new() { EchelonType = EchelonType, SlotNumber = SlotNumber, CharacterDBId = CharacterDBId };
+    protected override ClanSetAssistRequest BuildRequest() =>
+        new() { EchelonType = EchelonType, SlotNumber = SlotNumber, CharacterDBId = CharacterDBId };
 
-    protected override void Apply(ClanSetAssistResponse answer) => Account.CurrencyInfo.SyncCurrency(answer.ParcelResultDB?.AccountCurrencyDB, true);
+    protected override void Apply(ClanSetAssistResponse answer) =>
+        Account.CurrencyInfo.SyncCurrency(answer.ParcelResultDB?.AccountCurrencyDB, true);
 
-    protected override BaseMessage Done(ClanSetAssistResponse answer) => new ClanSetAssistResponseMessage(answer.ClanAssistSlotDB, answer.ParcelResultDB, answer.RewardInfo);
+    protected override BaseMessage Done(ClanSetAssistResponse answer) =>
+        new ClanSetAssistResponseMessage(answer.ClanAssistSlotDB, answer.ParcelResultDB, answer.RewardInfo);
 }

@@ -14,7 +14,12 @@ public sealed class ClanSettingNetworkTask : SessionTask<ClanSettingRequest, Cla
     public ClanJoinOption ClanSettingClanJoinOption { get; set; }
 
     protected override ClanSettingRequest BuildRequest() =>
-        new() { ChangedClanName = ClanSettingChangedClanName, ChangedNotice = ClanSettingChangedNotice, ClanJoinOption = ClanSettingClanJoinOption };
+        new()
+        {
+            ChangedClanName = ClanSettingChangedClanName,
+            ChangedNotice = ClanSettingChangedNotice,
+            ClanJoinOption = ClanSettingClanJoinOption
+        };
 
     protected override BaseMessage Done(ClanSettingResponse answer) => new ClanSettingResponseMessage(answer.ClanDB);
 }

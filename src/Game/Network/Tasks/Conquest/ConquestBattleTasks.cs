@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>The server keeps the battle until its result: it can be gone on with after a break.</summary>
-public abstract class ConquestBattleStartTask<TRequest, TResponse> : ConquestTileTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class ConquestBattleStartTask<TRequest, TResponse>
+    : ConquestTileTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long ConquestObjectDBId { get; set; }
 
@@ -17,14 +18,16 @@ public abstract class ConquestBattleStartTask<TRequest, TResponse> : ConquestTil
     }
 }
 
-public sealed class ConquestConquerWithBattleResultNetworkMessage(WebAPIErrorCode error, List<ParcelInfo> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public sealed class ConquestConquerWithBattleResultNetworkMessage(WebAPIErrorCode error, List<ParcelInfo> rewards,
+    List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     public List<ParcelInfo> RewardParcelInfos { get; } = rewards;
 
     public List<RewardConfirmData>? RewardConfirmDatas { get; } = rewardConfirmDatas;
 }
 
-public abstract class ConquestBattleResultTask<TRequest, TResponse> : ConquestTileTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class ConquestBattleResultTask<TRequest, TResponse>
+    : ConquestTileTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     private ParcelResultDB? granted;
 
@@ -39,5 +42,6 @@ public abstract class ConquestBattleResultTask<TRequest, TResponse> : ConquestTi
     }
 
     protected override BaseMessage Ended(WebAPIErrorCode error, TResponse? answer) =>
-        new ConquestConquerWithBattleResultNetworkMessage(error, UIService.ParcelResultDBToParcelInfos(granted), UIService.GenerateRewardConfirmDatas(granted));
+        new ConquestConquerWithBattleResultNetworkMessage(error, UIService.ParcelResultDBToParcelInfos(granted),
+            UIService.GenerateRewardConfirmDatas(granted));
 }

@@ -7,5 +7,6 @@ public sealed class ConquestCheckNetworkTask : SessionTask<ConquestCheckRequest,
 
     protected override ConquestCheckRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override void Apply(ConquestCheckResponse answer) => Account.ConquestContentObject.SyncEventLobbyConquestControllerInfo(answer);
+    protected override void Apply(ConquestCheckResponse answer) =>
+        Account.ConquestContentObject.SyncEventLobbyConquestControllerInfo(answer);
 }

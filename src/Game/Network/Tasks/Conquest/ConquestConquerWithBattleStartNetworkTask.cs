@@ -1,9 +1,18 @@
 namespace Zorv.Network;
 
-public sealed class ConquestConquerWithBattleStartNetworkTask : ConquestBattleStartTask<ConquestConquerWithBattleStartRequest, ConquestConquerWithBattleStartResponse>
+public sealed class ConquestConquerWithBattleStartNetworkTask
+    : ConquestBattleStartTask<ConquestConquerWithBattleStartRequest, ConquestConquerWithBattleStartResponse>
 {
     protected override ConquestConquerWithBattleStartRequest BuildRequest() =>
-        new() { EventContentId = EventContentId, TileUniqueId = TileUniqueId, Difficulty = Difficulty, EchelonNumber = EchelonNumber, ClanAssistUseInfo = ClanAssistUseInfo };
+        new()
+        {
+            EventContentId = EventContentId,
+            TileUniqueId = TileUniqueId,
+            Difficulty = Difficulty,
+            EchelonNumber = EchelonNumber,
+            ClanAssistUseInfo = ClanAssistUseInfo
+        };
 
-    protected override void Apply(ConquestConquerWithBattleStartResponse answer) => Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
+    protected override void Apply(ConquestConquerWithBattleStartResponse answer) =>
+        Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
 }

@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class ConquestErosionBattleResultNetworkTask : ConquestBattleResultTask<ConquestErosionBattleResultRequest, ConquestErosionBattleResultResponse>
+public sealed class ConquestErosionBattleResultNetworkTask
+    : ConquestBattleResultTask<ConquestErosionBattleResultRequest, ConquestErosionBattleResultResponse>
 {
-    protected override ConquestErosionBattleResultRequest BuildRequest() => new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId, BattleSummary = BattleSummary };
+    protected override ConquestErosionBattleResultRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId, BattleSummary = BattleSummary };
 
     protected override void Apply(ConquestErosionBattleResultResponse answer)
     {

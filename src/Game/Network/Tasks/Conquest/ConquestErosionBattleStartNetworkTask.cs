@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>Against what eats into the taken land.</summary>
-public sealed class ConquestErosionBattleStartNetworkTask : ConquestBattleStartTask<ConquestErosionBattleStartRequest, ConquestErosionBattleStartResponse>
+public sealed class ConquestErosionBattleStartNetworkTask
+    : ConquestBattleStartTask<ConquestErosionBattleStartRequest, ConquestErosionBattleStartResponse>
 {
     /// <summary>The team that works on the tile fights.</summary>
     public bool UseManageEchelon { get; set; }
@@ -15,5 +16,6 @@ public sealed class ConquestErosionBattleStartNetworkTask : ConquestBattleStartT
         ClanAssistUseInfo = ClanAssistUseInfo,
     };
 
-    protected override void Apply(ConquestErosionBattleStartResponse answer) => Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
+    protected override void Apply(ConquestErosionBattleStartResponse answer) =>
+        Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
 }

@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class ConquestEventObjectBattleResultNetworkTask : ConquestBattleResultTask<ConquestEventObjectBattleResultRequest, ConquestEventObjectBattleResultResponse>
+public sealed class ConquestEventObjectBattleResultNetworkTask
+    : ConquestBattleResultTask<ConquestEventObjectBattleResultRequest, ConquestEventObjectBattleResultResponse>
 {
-    protected override ConquestEventObjectBattleResultRequest BuildRequest() => new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId, BattleSummary = BattleSummary };
+    protected override ConquestEventObjectBattleResultRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId, BattleSummary = BattleSummary };
 
     protected override void Apply(ConquestEventObjectBattleResultResponse answer)
     {

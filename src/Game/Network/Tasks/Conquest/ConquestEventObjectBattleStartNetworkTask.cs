@@ -1,10 +1,18 @@
 namespace Zorv.Network;
 
 /// <summary>Against an enemy who has come to a tile.</summary>
-public sealed class ConquestEventObjectBattleStartNetworkTask : ConquestBattleStartTask<ConquestEventObjectBattleStartRequest, ConquestEventObjectBattleStartResponse>
+public sealed class ConquestEventObjectBattleStartNetworkTask
+    : ConquestBattleStartTask<ConquestEventObjectBattleStartRequest, ConquestEventObjectBattleStartResponse>
 {
     protected override ConquestEventObjectBattleStartRequest BuildRequest() =>
-        new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId, EchelonNumber = EchelonNumber, ClanAssistUseInfo = ClanAssistUseInfo };
+        new()
+        {
+            EventContentId = EventContentId,
+            ConquestObjectDBId = ConquestObjectDBId,
+            EchelonNumber = EchelonNumber,
+            ClanAssistUseInfo = ClanAssistUseInfo
+        };
 
-    protected override void Apply(ConquestEventObjectBattleStartResponse answer) => Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
+    protected override void Apply(ConquestEventObjectBattleStartResponse answer) =>
+        Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
 }

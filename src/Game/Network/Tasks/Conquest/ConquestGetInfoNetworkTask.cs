@@ -4,6 +4,8 @@ public sealed class ConquestGetInfoNetworkTask : ConquestInfoTask<ConquestGetInf
 {
     protected override ConquestGetInfoRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override void Apply(ConquestGetInfoResponse answer) => Account.ConquestContentObject.SyncConquestDBs(answer.ConquestInfoDB, answer.ConquestedTileDBs, answer.ConquestObjectDBsWrapper?.Instance,
-        answer.ConquestEchelonDBs, answer.DifficultyToStepDict, answer.IsFirstEnter, answer.DisplayInfos);
+    protected override void Apply(ConquestGetInfoResponse answer) =>
+        Account.ConquestContentObject.SyncConquestDBs(answer.ConquestInfoDB, answer.ConquestedTileDBs,
+            answer.ConquestObjectDBsWrapper?.Instance, answer.ConquestEchelonDBs, answer.DifficultyToStepDict, answer.IsFirstEnter,
+            answer.DisplayInfos);
 }

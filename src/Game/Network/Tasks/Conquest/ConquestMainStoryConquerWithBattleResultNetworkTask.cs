@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ConquestMainStoryConquerWithBattleResultNetworkTask : ConquestBattleResultTask<ConquestMainStoryConquerWithBattleResultRequest, ConquestMainStoryConquerWithBattleResultResponse>
+public sealed class ConquestMainStoryConquerWithBattleResultNetworkTask
+    : ConquestBattleResultTask<ConquestMainStoryConquerWithBattleResultRequest, ConquestMainStoryConquerWithBattleResultResponse>
 {
     protected override ConquestMainStoryConquerWithBattleResultRequest BuildRequest() =>
         new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId, BattleSummary = BattleSummary };

@@ -1,9 +1,18 @@
 namespace Zorv.Network;
 
-public sealed class ConquestMainStoryConquerWithBattleStartNetworkTask : ConquestBattleStartTask<ConquestMainStoryConquerWithBattleStartRequest, ConquestMainStoryConquerWithBattleStartResponse>
+public sealed class ConquestMainStoryConquerWithBattleStartNetworkTask
+    : ConquestBattleStartTask<ConquestMainStoryConquerWithBattleStartRequest, ConquestMainStoryConquerWithBattleStartResponse>
 {
     protected override ConquestMainStoryConquerWithBattleStartRequest BuildRequest() =>
-        new() { EventContentId = EventContentId, TileUniqueId = TileUniqueId, Difficulty = Difficulty, EchelonNumber = EchelonNumber, ClanAssistUseInfo = ClanAssistUseInfo };
+        new()
+        {
+            EventContentId = EventContentId,
+            TileUniqueId = TileUniqueId,
+            Difficulty = Difficulty,
+            EchelonNumber = EchelonNumber,
+            ClanAssistUseInfo = ClanAssistUseInfo
+        };
 
-    protected override void Apply(ConquestMainStoryConquerWithBattleStartResponse answer) => Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
+    protected override void Apply(ConquestMainStoryConquerWithBattleStartResponse answer) =>
+        Start(answer, answer.ParcelResultDB, answer.ConquestStageSaveDB);
 }

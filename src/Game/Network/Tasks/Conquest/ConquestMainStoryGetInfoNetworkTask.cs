@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ConquestMainStoryGetInfoNetworkTask : ConquestInfoTask<ConquestMainStoryGetInfoRequest, ConquestMainStoryGetInfoResponse>
+public sealed class ConquestMainStoryGetInfoNetworkTask
+    : ConquestInfoTask<ConquestMainStoryGetInfoRequest, ConquestMainStoryGetInfoResponse>
 {
     /// <summary>Bases of the story can't be raised: they are whole from the start.</summary>
     public const int TileLevel = 3;
@@ -10,6 +11,7 @@ public sealed class ConquestMainStoryGetInfoNetworkTask : ConquestInfoTask<Conqu
     protected override void Apply(ConquestMainStoryGetInfoResponse answer)
     {
         answer.ConquestedTileDBs?.ForEach(static tile => tile.Level = TileLevel);
-        Account.ConquestContentObject.SyncConquestDBs(answer.ConquestInfoDB, answer.ConquestedTileDBs, null, null, answer.DifficultyToStepDict, answer.IsFirstEnter, null);
+        Account.ConquestContentObject.SyncConquestDBs(answer.ConquestInfoDB, answer.ConquestedTileDBs, null, null,
+            answer.DifficultyToStepDict, answer.IsFirstEnter, null);
     }
 }

@@ -1,13 +1,15 @@
 namespace Zorv.Network;
 
 /// <summary>Takes a tile that nobody holds.</summary>
-public sealed class ConquestMainStoryNormalConquerNetworkTask : ConquestTileTask<ConquestMainStoryConquerRequest, ConquestMainStoryConquerResponse>
+public sealed class ConquestMainStoryNormalConquerNetworkTask
+    : ConquestTileTask<ConquestMainStoryConquerRequest, ConquestMainStoryConquerResponse>
 {
     private int level;
 
     public StageDifficulty StageDifficulty { get => Difficulty; set => Difficulty = value; }
 
-    protected override ConquestMainStoryConquerRequest BuildRequest() => new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
+    protected override ConquestMainStoryConquerRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
 
     protected override void Apply(ConquestMainStoryConquerResponse answer)
     {
@@ -16,5 +18,6 @@ public sealed class ConquestMainStoryNormalConquerNetworkTask : ConquestTileTask
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(ConquestMainStoryConquerResponse answer) => new ConquestNormalConquerNetworkMessage(Account.AccountInfo.Level != level);
+    protected override BaseMessage Done(ConquestMainStoryConquerResponse answer) =>
+        new ConquestNormalConquerNetworkMessage(Account.AccountInfo.Level != level);
 }

@@ -6,5 +6,6 @@ public sealed class ConquestMainstoryCheckNetworkTask : SessionTask<ConquestMain
 
     protected override ConquestMainStoryCheckRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override void Apply(ConquestMainStoryCheckResponse answer) => Account.ConquestContentObject.SyncMainstoryEventLobbyConquestControllerInfo(answer);
+    protected override void Apply(ConquestMainStoryCheckResponse answer) =>
+        Account.ConquestContentObject.SyncMainstoryEventLobbyConquestControllerInfo(answer);
 }

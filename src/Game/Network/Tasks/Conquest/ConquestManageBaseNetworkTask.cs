@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ConquestManageBaseResponseMessage(ConquestManageBaseResponse response, int oldLevel, long oldExp) : AnswerMessage<ConquestManageBaseResponse>(WebAPIErrorCode.None, response)
+public sealed class ConquestManageBaseResponseMessage(ConquestManageBaseResponse response, int oldLevel, long oldExp)
+    : AnswerMessage<ConquestManageBaseResponse>(WebAPIErrorCode.None, response)
 {
     public int oldLevel { get; } = oldLevel;
 
@@ -15,7 +16,8 @@ public sealed class ConquestManageBaseNetworkTask : ConquestTileTask<ConquestMan
     /// <summary>How often in one go.</summary>
     public int ManageCount { get; set; }
 
-    protected override ConquestManageBaseRequest BuildRequest() => new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId, ManageCount = ManageCount };
+    protected override ConquestManageBaseRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId, ManageCount = ManageCount };
 
     protected override void Apply(ConquestManageBaseResponse answer)
     {

@@ -12,14 +12,17 @@ public sealed class ConquestNormalConquerNetworkTask : ConquestTileTask<Conquest
 
     public StageDifficulty StageDifficulty { get => Difficulty; set => Difficulty = value; }
 
-    protected override ConquestConquerRequest BuildRequest() => new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
+    protected override ConquestConquerRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
 
     protected override void Apply(ConquestConquerResponse answer)
     {
         level = Account.AccountInfo.Level;
-        Conquest.SyncConquestDB(answer.ConquestInfoDB, answer.ConquestTileDB, answer.ConquestEventObjectDBWrapper?.Instance, null, answer.DisplayInfos);
+        Conquest.SyncConquestDB(answer.ConquestInfoDB, answer.ConquestTileDB, answer.ConquestEventObjectDBWrapper?.Instance, null,
+            answer.DisplayInfos);
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(ConquestConquerResponse answer) => new ConquestNormalConquerNetworkMessage(Account.AccountInfo.Level != level);
+    protected override BaseMessage Done(ConquestConquerResponse answer) =>
+        new ConquestNormalConquerNetworkMessage(Account.AccountInfo.Level != level);
 }

@@ -1,9 +1,11 @@
 namespace Zorv.Network;
 
 /// <summary>A team on a tile has lost whom it had borrowed.</summary>
-public sealed class ConquestNormalizeEchelonNetworkTask : ConquestTileTask<ConquestNormalizeEchelonRequest, ConquestNormalizeEchelonResponse>
+public sealed class ConquestNormalizeEchelonNetworkTask
+    : ConquestTileTask<ConquestNormalizeEchelonRequest, ConquestNormalizeEchelonResponse>
 {
-    protected override ConquestNormalizeEchelonRequest BuildRequest() => new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
+    protected override ConquestNormalizeEchelonRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
 
     protected override void Apply(ConquestNormalizeEchelonResponse answer)
     {

@@ -10,7 +10,8 @@ public sealed class ConquestReceiveRewardsNetworkTask : ConquestTileTask<Conques
         Conquest.SyncConquestDBs(answer.ConquestInfoDB, null, null, null, null, false, null);
         SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
         if (UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB).Count == 0)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_CONQUESTCALCULATE_UNACQUIRED_INFO_TEXT", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_CONQUESTCALCULATE_UNACQUIRED_INFO_TEXT", null));
         WithOpen(Map, static map => map.RefreshConquestUI());
         Conquest.ConquestRewardEventLobbyReddot = false;
     }

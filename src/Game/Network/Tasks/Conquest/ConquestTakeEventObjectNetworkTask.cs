@@ -7,14 +7,17 @@ public sealed class ConquestTakeEventObjectNetworkTask : SessionTask<ConquestTak
 
     public long ConquestObjectDBId { get; set; }
 
-    protected override ConquestTakeEventObjectRequest BuildRequest() => new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId };
+    protected override ConquestTakeEventObjectRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, ConquestObjectDBId = ConquestObjectDBId };
 
     protected override void Apply(ConquestTakeEventObjectResponse answer)
     {
         SyncParcels(answer, answer.ParcelResultDB);
         Account.ConquestContentObject.RemoveEventObjectDB(ConquestObjectDBId);
         WithMap(map => map.DeleteConquestObjectVisual(ConquestObjectDBId));
-        UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB), static () => WithMap(static map => map.RefreshConquestState(null))));
+        UIManager.Instance.OpenAsync<UIRewardPopup>(popup =>
+            popup.Initialize(UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB),
+                static () => WithMap(static map => map.RefreshConquestState(null))));
     }
 
     private static void WithMap(Action<UIConquest> act)

@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>A call about one tile of a conquest map, or about what stands on it. Answers bring only what has changed.</summary>
-public abstract class ConquestTileTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class ConquestTileTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     protected const string Map = "UIConquest", Operation = "UIPopup_Conquest_Operation";
 
@@ -20,12 +21,13 @@ public abstract class ConquestTileTask<TRequest, TResponse> : SessionTask<TReque
     }
 
     /// <summary>Work on a base is shown while the server is asked.</summary>
-    protected string? ProgressScreen => DataManager.Get<ConquestData>()?.TryGetConquestEventExcel(EventContentId, out var row) != true ? null : row.ConquestEventType switch
-    {
-        ConquestEventType.Event01 => "UIAcademyScheduleProgress",
-        ConquestEventType.Event02 => "UIConquestProgress",
-        _ => null,
-    };
+    protected string? ProgressScreen =>
+        DataManager.Get<ConquestData>()?.TryGetConquestEventExcel(EventContentId, out var row) != true ? null : row.ConquestEventType switch
+        {
+            ConquestEventType.Event01 => "UIAcademyScheduleProgress",
+            ConquestEventType.Event02 => "UIConquestProgress",
+            _ => null,
+        };
 
     protected void CloseProgress()
     {

@@ -13,12 +13,14 @@ public sealed class ContentSaveGetNetworkTask : SessionTask<ContentSaveGetReques
     /// <summary>Of what every answer carries, this one brings only the missions.</summary>
     protected override ContentSaveGetResponse Read(string packet)
     {
-        var answer = JsonService.DeserializePlainObject<ContentSaveGetResponse>(packet) ?? throw new FormatException("The answer holds no saved stage.");
+        var answer = JsonService.DeserializePlainObject<ContentSaveGetResponse>(packet)
+            ?? throw new FormatException("The answer holds no saved stage.");
         NetworkHost.SyncProgressMissions(answer.MissionProgressDBs, answer.EventMissionProgressDBDict, true);
         return answer;
     }
 
-    protected override void Apply(ContentSaveGetResponse answer) => Account.ContentSaveInfo.SyncContentSaveData(answer.ContentSaveDB, answer.HasValidData, answer.EventContentChangeDB);
+    protected override void Apply(ContentSaveGetResponse answer) =>
+        Account.ContentSaveInfo.SyncContentSaveData(answer.ContentSaveDB, answer.HasValidData, answer.EventContentChangeDB);
 
     protected override BaseMessage Done(ContentSaveGetResponse answer) => new ContentSaveGetResponseMessage(answer.HasValidData);
 

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Network;
 
 /// <summary>With the level from before, for the display of what was gained.</summary>
-public sealed class ContentSweepResponseMessage(WebAPIErrorCode error, ContentSweepResponse? response, int oldLevel, long oldExp) : AnswerMessage<ContentSweepResponse>(error, response)
+public sealed class ContentSweepResponseMessage(WebAPIErrorCode error, ContentSweepResponse? response, int oldLevel, long oldExp)
+    : AnswerMessage<ContentSweepResponse>(error, response)
 {
     public int oldLevel { get; } = oldLevel;
 
@@ -61,7 +62,8 @@ public sealed class ContentSweepNetworkTask : SessionTask<ContentSweepRequest, C
         SyncParcels(answer, answer.ParcelResult);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, ContentSweepResponse? answer) => new ContentSweepResponseMessage(error, answer, oldLevel, oldExp);
+    protected override BaseMessage Ended(WebAPIErrorCode error, ContentSweepResponse? answer) =>
+        new ContentSweepResponseMessage(error, answer, oldLevel, oldExp);
 
     protected override void Release() => HoldMissionToasts(false);
 

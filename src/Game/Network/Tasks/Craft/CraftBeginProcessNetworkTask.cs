@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftBeginProcessResponseMessage(WebAPIErrorCode error, CraftBeginProcessResponse? response) : AnswerMessage<CraftBeginProcessResponse>(error, response);
+public sealed class CraftBeginProcessResponseMessage(WebAPIErrorCode error, CraftBeginProcessResponse? response)
+    : AnswerMessage<CraftBeginProcessResponse>(error, response);
 
 /// <summary>A slot begins to work.</summary>
 public sealed class CraftBeginProcessNetworkTask : CraftTask<CraftBeginProcessRequest, CraftBeginProcessResponse>
@@ -11,5 +12,6 @@ public sealed class CraftBeginProcessNetworkTask : CraftTask<CraftBeginProcessRe
 
     protected override void Apply(CraftBeginProcessResponse answer) => Account.CraftObject.SyncNormal(answer.CraftInfoDB);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CraftBeginProcessResponse? answer) => new CraftBeginProcessResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CraftBeginProcessResponse? answer) =>
+        new CraftBeginProcessResponseMessage(error, answer);
 }

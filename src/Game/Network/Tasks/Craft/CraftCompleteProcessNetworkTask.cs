@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftCompleteProcessResponseMessage(WebAPIErrorCode error, CraftCompleteProcessResponse? response) : AnswerMessage<CraftCompleteProcessResponse>(error, response);
+public sealed class CraftCompleteProcessResponseMessage(WebAPIErrorCode error, CraftCompleteProcessResponse? response)
+    : AnswerMessage<CraftCompleteProcessResponse>(error, response);
 
 /// <summary>Ends a slot's work at once, for a ticket.</summary>
 public sealed class CraftCompleteProcessNetworkTask : CraftTask<CraftCompleteProcessRequest, CraftCompleteProcessResponse>
@@ -16,5 +17,6 @@ public sealed class CraftCompleteProcessNetworkTask : CraftTask<CraftCompletePro
             Account.ItemInventory.Sync([ticket], false);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CraftCompleteProcessResponse? answer) => new CraftCompleteProcessResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CraftCompleteProcessResponse? answer) =>
+        new CraftCompleteProcessResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftInfoListResponseMessage(WebAPIErrorCode error, CraftInfoListResponse? response) : AnswerMessage<CraftInfoListResponse>(error, response);
+public sealed class CraftInfoListResponseMessage(WebAPIErrorCode error, CraftInfoListResponse? response)
+    : AnswerMessage<CraftInfoListResponse>(error, response);
 
 /// <summary>What is being crafted.</summary>
 public sealed class CraftInfoListNetworkTask : CraftTask<CraftInfoListRequest, CraftInfoListResponse>

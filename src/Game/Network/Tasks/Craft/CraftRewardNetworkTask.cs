@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftRewardResponseMessage(WebAPIErrorCode error, CraftRewardResponse? response) : AnswerMessage<CraftRewardResponse>(error, response);
+public sealed class CraftRewardResponseMessage(WebAPIErrorCode error, CraftRewardResponse? response)
+    : AnswerMessage<CraftRewardResponse>(error, response);
 
 /// <summary>Takes what a slot has made.</summary>
 public sealed class CraftRewardNetworkTask : CraftTask<CraftRewardRequest, CraftRewardResponse>
@@ -15,5 +16,6 @@ public sealed class CraftRewardNetworkTask : CraftTask<CraftRewardRequest, Craft
         Account.CraftObject.SyncNormal(answer.CraftInfos);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CraftRewardResponse? answer) => new CraftRewardResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CraftRewardResponse? answer) =>
+        new CraftRewardResponseMessage(error, answer);
 }

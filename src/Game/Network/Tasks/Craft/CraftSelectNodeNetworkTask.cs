@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftSelectNodeResponseMessage(WebAPIErrorCode error, CraftSelectNodeResponse? response) : AnswerMessage<CraftSelectNodeResponse>(error, response);
+public sealed class CraftSelectNodeResponseMessage(WebAPIErrorCode error, CraftSelectNodeResponse? response)
+    : AnswerMessage<CraftSelectNodeResponse>(error, response);
 
 /// <summary>Chooses what a slot is to make.</summary>
 public sealed class CraftSelectNodeNetworkTask : CraftTask<CraftSelectNodeRequest, CraftSelectNodeResponse>
@@ -11,5 +12,6 @@ public sealed class CraftSelectNodeNetworkTask : CraftTask<CraftSelectNodeReques
 
     protected override CraftSelectNodeRequest BuildRequest() => new() { SlotId = CraftSlotId, LeafNodeIndex = CraftNodeIndex };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CraftSelectNodeResponse? answer) => new CraftSelectNodeResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CraftSelectNodeResponse? answer) =>
+        new CraftSelectNodeResponseMessage(error, answer);
 }

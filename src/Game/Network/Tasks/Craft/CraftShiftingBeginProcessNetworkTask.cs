@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftShiftingBeginProcessResponseMessage(WebAPIErrorCode error, CraftShiftingBeginProcessResponse? response) : AnswerMessage<CraftShiftingBeginProcessResponse>(error, response);
+public sealed class CraftShiftingBeginProcessResponseMessage(WebAPIErrorCode error, CraftShiftingBeginProcessResponse? response)
+    : AnswerMessage<CraftShiftingBeginProcessResponse>(error, response);
 
 /// <summary>Begins a recipe with chosen materials.</summary>
 public sealed class CraftShiftingBeginProcessNetworkTask : CraftTask<CraftShiftingBeginProcessRequest, CraftShiftingBeginProcessResponse>
@@ -11,7 +12,8 @@ public sealed class CraftShiftingBeginProcessNetworkTask : CraftTask<CraftShifti
 
     public ConsumeRequestDB ConsumeDB { get; set; } = new();
 
-    protected override CraftShiftingBeginProcessRequest BuildRequest() => new() { SlotId = CraftShiftingSlotId, RecipeId = CraftShiftingRecipeId, ConsumeRequestDB = ConsumeDB };
+    protected override CraftShiftingBeginProcessRequest BuildRequest() =>
+        new() { SlotId = CraftShiftingSlotId, RecipeId = CraftShiftingRecipeId, ConsumeRequestDB = ConsumeDB };
 
     protected override void Apply(CraftShiftingBeginProcessResponse answer)
     {
@@ -19,5 +21,6 @@ public sealed class CraftShiftingBeginProcessNetworkTask : CraftTask<CraftShifti
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(CraftShiftingBeginProcessResponse answer) => new CraftShiftingBeginProcessResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(CraftShiftingBeginProcessResponse answer) =>
+        new CraftShiftingBeginProcessResponseMessage(WebAPIErrorCode.None, answer);
 }

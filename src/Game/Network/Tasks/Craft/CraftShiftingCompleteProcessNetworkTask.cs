@@ -1,9 +1,11 @@
 namespace Zorv.Network;
 
-public sealed class CraftShiftingCompleteProcessResponseMessage(WebAPIErrorCode error, CraftShiftingCompleteProcessResponse? response) : AnswerMessage<CraftShiftingCompleteProcessResponse>(error, response);
+public sealed class CraftShiftingCompleteProcessResponseMessage(WebAPIErrorCode error, CraftShiftingCompleteProcessResponse? response)
+    : AnswerMessage<CraftShiftingCompleteProcessResponse>(error, response);
 
 /// <summary>Ends a recipe's time at once.</summary>
-public sealed class CraftShiftingCompleteProcessNetworkTask : CraftTask<CraftShiftingCompleteProcessRequest, CraftShiftingCompleteProcessResponse>
+public sealed class CraftShiftingCompleteProcessNetworkTask
+    : CraftTask<CraftShiftingCompleteProcessRequest, CraftShiftingCompleteProcessResponse>
 {
     public long CraftShiftingSlotId { get; set; }
 
@@ -11,5 +13,6 @@ public sealed class CraftShiftingCompleteProcessNetworkTask : CraftTask<CraftShi
 
     protected override void Apply(CraftShiftingCompleteProcessResponse answer) => SyncParcels(answer, answer.ParcelResultDB);
 
-    protected override BaseMessage Done(CraftShiftingCompleteProcessResponse answer) => new CraftShiftingCompleteProcessResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(CraftShiftingCompleteProcessResponse answer) =>
+        new CraftShiftingCompleteProcessResponseMessage(WebAPIErrorCode.None, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftShiftingRewardResponseMessage(WebAPIErrorCode error, CraftShiftingRewardResponse? response) : AnswerMessage<CraftShiftingRewardResponse>(error, response);
+public sealed class CraftShiftingRewardResponseMessage(WebAPIErrorCode error, CraftShiftingRewardResponse? response)
+    : AnswerMessage<CraftShiftingRewardResponse>(error, response);
 
 /// <summary>Takes what a recipe has made.</summary>
 public sealed class CraftShiftingRewardNetworkTask : CraftTask<CraftShiftingRewardRequest, CraftShiftingRewardResponse>
@@ -15,5 +16,6 @@ public sealed class CraftShiftingRewardNetworkTask : CraftTask<CraftShiftingRewa
         Account.CraftObject.SyncShifting(answer.TargetCraftInfos);
     }
 
-    protected override BaseMessage Done(CraftShiftingRewardResponse answer) => new CraftShiftingRewardResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(CraftShiftingRewardResponse answer) =>
+        new CraftShiftingRewardResponseMessage(WebAPIErrorCode.None, answer);
 }

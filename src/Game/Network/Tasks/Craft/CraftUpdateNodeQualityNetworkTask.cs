@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class CraftUpdateNodeQualityResponseMessage(WebAPIErrorCode error, CraftUpdateNodeLevelResponse? response) : AnswerMessage<CraftUpdateNodeLevelResponse>(error, response);
+public sealed class CraftUpdateNodeQualityResponseMessage(WebAPIErrorCode error, CraftUpdateNodeLevelResponse? response)
+    : AnswerMessage<CraftUpdateNodeLevelResponse>(error, response);
 
 /// <summary>Puts materials and gold into a slot.</summary>
 public sealed class CraftUpdateNodeQualityNetworkTask : CraftTask<CraftUpdateNodeLevelRequest, CraftUpdateNodeLevelResponse>
@@ -30,5 +31,6 @@ public sealed class CraftUpdateNodeQualityNetworkTask : CraftTask<CraftUpdateNod
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CraftUpdateNodeLevelResponse? answer) => new CraftUpdateNodeQualityResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CraftUpdateNodeLevelResponse? answer) =>
+        new CraftUpdateNodeQualityResponseMessage(error, answer);
 }

@@ -5,5 +5,6 @@ public sealed class CumulativeTimeRewardListNetworkTask : SessionTask<Cumulative
 {
     protected override CumulativeTimeRewardListRequest BuildRequest() => new();
 
-    protected override void Apply(CumulativeTimeRewardListResponse answer) => Account.CumulativeTimeRewardInfo.SyncList(answer.RewardInfo, answer.RewardHistoryDBs);
+    protected override void Apply(CumulativeTimeRewardListResponse answer) =>
+        Account.CumulativeTimeRewardInfo.SyncList(answer.RewardInfo, answer.RewardHistoryDBs);
 }

@@ -1,9 +1,11 @@
 namespace Zorv.Network;
 
-public sealed class CumulativeTimeRewardReceiptResponseMessage(WebAPIErrorCode error, CumulativeTimeRewardReceiptResponse? response) : AnswerMessage<CumulativeTimeRewardReceiptResponse>(error, response);
+public sealed class CumulativeTimeRewardReceiptResponseMessage(WebAPIErrorCode error, CumulativeTimeRewardReceiptResponse? response)
+    : AnswerMessage<CumulativeTimeRewardReceiptResponse>(error, response);
 
 /// <summary>Claims rewards for time played.</summary>
-public sealed class CumulativeTimeRewardReceiptNetworkTask : SessionTask<CumulativeTimeRewardReceiptRequest, CumulativeTimeRewardReceiptResponse>
+public sealed class CumulativeTimeRewardReceiptNetworkTask
+    : SessionTask<CumulativeTimeRewardReceiptRequest, CumulativeTimeRewardReceiptResponse>
 {
     public CumulativeTimeRewardReceiptRequest Request { get; } = new();
 
@@ -15,5 +17,6 @@ public sealed class CumulativeTimeRewardReceiptNetworkTask : SessionTask<Cumulat
         SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
     }
 
-    protected override BaseMessage Done(CumulativeTimeRewardReceiptResponse answer) => new CumulativeTimeRewardReceiptResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(CumulativeTimeRewardReceiptResponse answer) =>
+        new CumulativeTimeRewardReceiptResponseMessage(WebAPIErrorCode.None, answer);
 }

@@ -7,7 +7,8 @@ public sealed class EchelonPresetGroupRenameNetworkTask : SessionTask<EchelonPre
 
     public string PresetGroupLabel { get; set; } = "";
 
-    protected override EchelonPresetGroupRenameRequest BuildRequest() => new() { PresetGroupIndex = PresetGroupIndex, PresetGroupLabel = PresetGroupLabel };
+    protected override EchelonPresetGroupRenameRequest BuildRequest() =>
+        new() { PresetGroupIndex = PresetGroupIndex, PresetGroupLabel = PresetGroupLabel };
 
     protected override void Apply(EchelonPresetGroupRenameResponse answer)
     {

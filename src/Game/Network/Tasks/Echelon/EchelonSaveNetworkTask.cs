@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EchelonSaveResponseMessage(WebAPIErrorCode error, EchelonSaveResponse? response, Action? successCallback) : AnswerMessage<EchelonSaveResponse>(error, response)
+public sealed class EchelonSaveResponseMessage(WebAPIErrorCode error, EchelonSaveResponse? response, Action? successCallback)
+    : AnswerMessage<EchelonSaveResponse>(error, response)
 {
     public Action? SuccessCallback { get; } = successCallback;
 }
@@ -22,5 +23,6 @@ public sealed class EchelonSaveNetworkTask : SessionTask<EchelonSaveRequest, Ech
 
     protected override void Apply(EchelonSaveResponse answer) => Account.EchelonInfo.Sync(answer.EchelonDB);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EchelonSaveResponse? answer) => new EchelonSaveResponseMessage(error, answer, SuccessCallback);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EchelonSaveResponse? answer) =>
+        new EchelonSaveResponseMessage(error, answer, SuccessCallback);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidCreateBattleResponseMessage(WebAPIErrorCode error, EliminateRaidCreateBattleResponse? response, int echelonNumber)
+public sealed class EliminateRaidCreateBattleResponseMessage(WebAPIErrorCode error, EliminateRaidCreateBattleResponse? response,
+    int echelonNumber)
     : AnswerMessage<EliminateRaidCreateBattleResponse>(error, response)
 {
     public int EchelonNumber { get; } = echelonNumber;
@@ -17,7 +18,8 @@ public sealed class EliminateRaidCreateBattleNetworkTask : SessionTask<Eliminate
 
     public ClanAssistUseInfo? AssistUseInfo { get; set; }
 
-    protected override EliminateRaidCreateBattleRequest BuildRequest() => new() { RaidUniqueId = RaidUniqueId, IsPractice = IsPractice, AssistUseInfo = AssistUseInfo };
+    protected override EliminateRaidCreateBattleRequest BuildRequest() =>
+        new() { RaidUniqueId = RaidUniqueId, IsPractice = IsPractice, AssistUseInfo = AssistUseInfo };
 
     protected override void Apply(EliminateRaidCreateBattleResponse answer)
     {
@@ -26,5 +28,6 @@ public sealed class EliminateRaidCreateBattleNetworkTask : SessionTask<Eliminate
             lobby.PlayingRaidDB = answer.RaidDB;
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidCreateBattleResponse? answer) => new EliminateRaidCreateBattleResponseMessage(error, answer, EchelonNumber);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidCreateBattleResponse? answer) =>
+        new EliminateRaidCreateBattleResponseMessage(error, answer, EchelonNumber);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidEndBattleMessage(WebAPIErrorCode error, EliminateRaidEndBattleResponse? response) : AnswerMessage<EliminateRaidEndBattleResponse>(error, response);
+public sealed class EliminateRaidEndBattleMessage(WebAPIErrorCode error, EliminateRaidEndBattleResponse? response)
+    : AnswerMessage<EliminateRaidEndBattleResponse>(error, response);
 
 public sealed class EliminateRaidEndBattleNetworkTask : SessionTask<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>
 {
@@ -31,5 +32,6 @@ public sealed class EliminateRaidEndBattleNetworkTask : SessionTask<EliminateRai
         NotificationFlag &= ~ServerNotificationFlag.CanReceiveEliminateRaidReward;
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidEndBattleResponse? answer) => new EliminateRaidEndBattleMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidEndBattleResponse? answer) =>
+        new EliminateRaidEndBattleMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidEnterBattleResponseMessage(WebAPIErrorCode error, EliminateRaidEnterBattleResponse? response, int echelonNumber)
+public sealed class EliminateRaidEnterBattleResponseMessage(WebAPIErrorCode error, EliminateRaidEnterBattleResponse? response,
+    int echelonNumber)
     : AnswerMessage<EliminateRaidEnterBattleResponse>(error, response)
 {
     public int EchelonNumber { get; } = echelonNumber;
@@ -27,5 +28,6 @@ public sealed class EliminateRaidEnterBattleNetworkTask : SessionTask<EliminateR
         AssistUseInfo = AssistUseInfo,
     };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidEnterBattleResponse? answer) => new EliminateRaidEnterBattleResponseMessage(error, answer, EchelonNumber);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidEnterBattleResponse? answer) =>
+        new EliminateRaidEnterBattleResponseMessage(error, answer, EchelonNumber);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidGetBestTeamResponseMessage(WebAPIErrorCode error, EliminateRaidGetBestTeamResponse? response) : AnswerMessage<EliminateRaidGetBestTeamResponse>(error, response);
+public sealed class EliminateRaidGetBestTeamResponseMessage(WebAPIErrorCode error, EliminateRaidGetBestTeamResponse? response)
+    : AnswerMessage<EliminateRaidGetBestTeamResponse>(error, response);
 
 public sealed class EliminateRaidGetBestTeamNetworkTask : SessionTask<EliminateRaidGetBestTeamRequest, EliminateRaidGetBestTeamResponse>
 {
@@ -8,5 +9,6 @@ public sealed class EliminateRaidGetBestTeamNetworkTask : SessionTask<EliminateR
 
     protected override EliminateRaidGetBestTeamRequest BuildRequest() => new() { SearchAccountId = SearchAccountId };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidGetBestTeamResponse? answer) => new EliminateRaidGetBestTeamResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidGetBestTeamResponse? answer) =>
+        new EliminateRaidGetBestTeamResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidGiveUpResponseMessage(WebAPIErrorCode error, EliminateRaidGiveUpResponse? response) : AnswerMessage<EliminateRaidGiveUpResponse>(error, response);
+public sealed class EliminateRaidGiveUpResponseMessage(WebAPIErrorCode error, EliminateRaidGiveUpResponse? response)
+    : AnswerMessage<EliminateRaidGiveUpResponse>(error, response);
 
 public sealed class EliminateRaidGiveUpNetworkTask : SessionTask<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>
 {
@@ -17,5 +18,6 @@ public sealed class EliminateRaidGiveUpNetworkTask : SessionTask<EliminateRaidGi
         Account.EliminateRaidObject.ForgetReward(answer);
     }
 
-    protected override BaseMessage Done(EliminateRaidGiveUpResponse answer) => new EliminateRaidGiveUpResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(EliminateRaidGiveUpResponse answer) =>
+        new EliminateRaidGiveUpResponseMessage(WebAPIErrorCode.None, answer);
 }

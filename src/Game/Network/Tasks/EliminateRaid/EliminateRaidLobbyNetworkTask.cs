@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidLobbyResponseMessage(WebAPIErrorCode error, EliminateRaidLobbyResponse? response) : AnswerMessage<EliminateRaidLobbyResponse>(error, response);
+public sealed class EliminateRaidLobbyResponseMessage(WebAPIErrorCode error, EliminateRaidLobbyResponse? response)
+    : AnswerMessage<EliminateRaidLobbyResponse>(error, response);
 
 public sealed class EliminateRaidLobbyNetworkTask : SessionTask<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse>
 {
@@ -28,5 +29,6 @@ public sealed class EliminateRaidLobbyNetworkTask : SessionTask<EliminateRaidLob
         return true;
     }
 
-    protected override BaseMessage Done(EliminateRaidLobbyResponse answer) => new EliminateRaidLobbyResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(EliminateRaidLobbyResponse answer) =>
+        new EliminateRaidLobbyResponseMessage(WebAPIErrorCode.None, answer);
 }

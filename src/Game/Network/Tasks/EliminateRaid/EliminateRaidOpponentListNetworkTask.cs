@@ -1,11 +1,14 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidOpponentListResponseMessage(EliminateRaidOpponentListResponse response, EliminateRaidOpponentListNetworkTask task)
+public sealed class EliminateRaidOpponentListResponseMessage(EliminateRaidOpponentListResponse response,
+    EliminateRaidOpponentListNetworkTask task)
     : RankingPageMessage<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>(response, task);
 
-public sealed class EliminateRaidOpponentListNetworkTask : RankingPageTask<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>
+public sealed class EliminateRaidOpponentListNetworkTask
+    : RankingPageTask<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>
 {
-    protected override EliminateRaidOpponentListRequest BuildRequest() => new() { Rank = FirstRank, Score = Score, SearchType = SearchType, IsUpper = !IsNextReq };
+    protected override EliminateRaidOpponentListRequest BuildRequest() =>
+        new() { Rank = FirstRank, Score = Score, SearchType = SearchType, IsUpper = !IsNextReq };
 
     protected override bool WebAPIErrorAction(ErrorPacket errorPacket)
     {
@@ -15,5 +18,6 @@ public sealed class EliminateRaidOpponentListNetworkTask : RankingPageTask<Elimi
         return true;
     }
 
-    protected override BaseMessage Done(EliminateRaidOpponentListResponse answer) => new EliminateRaidOpponentListResponseMessage(answer, this);
+    protected override BaseMessage Done(EliminateRaidOpponentListResponse answer) =>
+        new EliminateRaidOpponentListResponseMessage(answer, this);
 }

@@ -1,11 +1,13 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards) : NetworkResponseMessage(error)
+public sealed class EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards)
+    : NetworkResponseMessage(error)
 {
     public List<ParcelInfo>? RewardParcelInfos { get; } = rewards;
 }
 
-public sealed class EliminateRaidRankingRewardNetworkTask : SessionTask<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>
+public sealed class EliminateRaidRankingRewardNetworkTask
+    : SessionTask<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>
 {
     private List<ParcelInfo>? rewards;
 
@@ -21,5 +23,6 @@ public sealed class EliminateRaidRankingRewardNetworkTask : SessionTask<Eliminat
         Account.EliminateRaidObject.ForgetReward(answer);
     }
 
-    protected override BaseMessage Done(EliminateRaidRankingRewardResponse answer) => new EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode.None, rewards);
+    protected override BaseMessage Done(EliminateRaidRankingRewardResponse answer) =>
+        new EliminateRaidRankingRewardResponseMessage(WebAPIErrorCode.None, rewards);
 }

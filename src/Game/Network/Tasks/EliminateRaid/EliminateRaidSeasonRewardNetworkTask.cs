@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidSeasonRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards) : NetworkResponseMessage(error)
+public sealed class EliminateRaidSeasonRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards)
+    : NetworkResponseMessage(error)
 {
     public List<ParcelInfo>? RewardParcelInfos { get; } = rewards;
 }
@@ -21,5 +22,6 @@ public sealed class EliminateRaidSeasonRewardNetworkTask : SessionTask<Eliminate
         Account.EliminateRaidObject.ForgetReward(answer);
     }
 
-    protected override BaseMessage Done(EliminateRaidSeasonRewardResponse answer) => new EliminateRaidSeasonRewardResponseMessage(WebAPIErrorCode.None, rewards);
+    protected override BaseMessage Done(EliminateRaidSeasonRewardResponse answer) =>
+        new EliminateRaidSeasonRewardResponseMessage(WebAPIErrorCode.None, rewards);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EliminateRaidSweepResponseMessage(WebAPIErrorCode error, EliminateRaidSweepResponse? response) : AnswerMessage<EliminateRaidSweepResponse>(error, response);
+public sealed class EliminateRaidSweepResponseMessage(WebAPIErrorCode error, EliminateRaidSweepResponse? response)
+    : AnswerMessage<EliminateRaidSweepResponse>(error, response);
 
 public sealed class EliminateRaidSweepNetworkTask : SweepTask<EliminateRaidSweepRequest, EliminateRaidSweepResponse>
 {
@@ -12,5 +13,6 @@ public sealed class EliminateRaidSweepNetworkTask : SweepTask<EliminateRaidSweep
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidSweepResponse? answer) => new EliminateRaidSweepResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EliminateRaidSweepResponse? answer) =>
+        new EliminateRaidSweepResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EquipmentBatchGrowthResponseMessage(WebAPIErrorCode error, EquipmentBatchGrowthResponse? response) : AnswerMessage<EquipmentBatchGrowthResponse>(error, response);
+public sealed class EquipmentBatchGrowthResponseMessage(WebAPIErrorCode error, EquipmentBatchGrowthResponse? response)
+    : AnswerMessage<EquipmentBatchGrowthResponse>(error, response);
 
 /// <summary>Raises several pieces at once.</summary>
 public sealed class EquipmentBatchGrowthNetworkTask : SessionTask<EquipmentBatchGrowthRequest, EquipmentBatchGrowthResponse>
@@ -16,5 +17,6 @@ public sealed class EquipmentBatchGrowthNetworkTask : SessionTask<EquipmentBatch
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentBatchGrowthResponse? answer) => new EquipmentBatchGrowthResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentBatchGrowthResponse? answer) =>
+        new EquipmentBatchGrowthResponseMessage(error, answer);
 }

@@ -11,7 +11,8 @@ public sealed class EquipmentEquipNetworkTask : SessionTask<EquipmentItemEquipRe
 
     public long EquipServerId { get; set; }
 
-    protected override EquipmentItemEquipRequest BuildRequest() => new() { CharacterServerId = CharacterId, SlotIndex = Slot, EquipmentServerId = EquipServerId };
+    protected override EquipmentItemEquipRequest BuildRequest() =>
+        new() { CharacterServerId = CharacterId, SlotIndex = Slot, EquipmentServerId = EquipServerId };
 
     protected override void Apply(EquipmentItemEquipResponse answer)
     {

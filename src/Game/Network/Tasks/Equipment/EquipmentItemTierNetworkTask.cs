@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EquipmentItemTierResponseMessage(WebAPIErrorCode error, EquipmentItemTierUpResponse? response) : AnswerMessage<EquipmentItemTierUpResponse>(error, response);
+public sealed class EquipmentItemTierResponseMessage(WebAPIErrorCode error, EquipmentItemTierUpResponse? response)
+    : AnswerMessage<EquipmentItemTierUpResponse>(error, response);
 
 /// <summary>Turns a piece into the next tier's.</summary>
 public sealed class EquipmentItemTierNetworkTask : SessionTask<EquipmentItemTierUpRequest, EquipmentItemTierUpResponse>
@@ -17,5 +18,6 @@ public sealed class EquipmentItemTierNetworkTask : SessionTask<EquipmentItemTier
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentItemTierUpResponse? answer) => new EquipmentItemTierResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentItemTierUpResponse? answer) =>
+        new EquipmentItemTierResponseMessage(error, answer);
 }

@@ -9,7 +9,8 @@ public sealed class EquipmentLevelUpNetworkTask : SessionTask<EquipmentItemLevel
 
     public Dictionary<long, long> Ingredients { get; set; } = [];
 
-    protected override EquipmentItemLevelUpRequest BuildRequest() => new() { TargetServerId = TargetServerId, ConsumeRequestDB = new ConsumeRequestDB(Ingredients) };
+    protected override EquipmentItemLevelUpRequest BuildRequest() =>
+        new() { TargetServerId = TargetServerId, ConsumeRequestDB = new ConsumeRequestDB(Ingredients) };
 
     protected override void Apply(EquipmentItemLevelUpResponse answer)
     {
@@ -18,5 +19,6 @@ public sealed class EquipmentLevelUpNetworkTask : SessionTask<EquipmentItemLevel
         Account.EquipmentInventory.Sync(answer.ConsumeResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentItemLevelUpResponse? answer) => new EquipmentGrowthResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EquipmentItemLevelUpResponse? answer) =>
+        new EquipmentGrowthResponseMessage(error);
 }

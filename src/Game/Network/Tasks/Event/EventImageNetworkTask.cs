@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventImageResponseMessage(WebAPIErrorCode error, EventImageResponse? response) : AnswerMessage<EventImageResponse>(error, response);
+public sealed class EventImageResponseMessage(WebAPIErrorCode error, EventImageResponse? response)
+    : AnswerMessage<EventImageResponse>(error, response);
 
 /// <summary>An event's picture.</summary>
 public sealed class EventImageNetworkTask : SessionTask<EventImageRequest, EventImageResponse>

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventListResponseMessage(WebAPIErrorCode error, EventListResponse? response) : AnswerMessage<EventListResponse>(error, response);
+public sealed class EventListResponseMessage(WebAPIErrorCode error, EventListResponse? response)
+    : AnswerMessage<EventListResponse>(error, response);
 
 /// <summary>The events.</summary>
 public sealed class EventListNetworkTask : SessionTask<EventListRequest, EventListResponse>

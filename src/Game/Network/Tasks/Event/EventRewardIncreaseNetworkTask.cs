@@ -7,7 +7,8 @@ public sealed class EventRewardIncreaseNetworkTask : SessionTask<EventRewardIncr
 {
     protected override EventRewardIncreaseRequest BuildRequest() => new();
 
-    protected override void Apply(EventRewardIncreaseResponse answer) => Account.EventInfo.SyncEventRewardIncrease(answer.EventRewardIncreaseDBs);
+    protected override void Apply(EventRewardIncreaseResponse answer) =>
+        Account.EventInfo.SyncEventRewardIncrease(answer.EventRewardIncreaseDBs);
 
     protected override BaseMessage Done(EventRewardIncreaseResponse answer) => new EventRewardIncreaseResponseMessage();
 }

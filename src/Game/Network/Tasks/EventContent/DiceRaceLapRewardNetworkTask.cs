@@ -11,7 +11,8 @@ public sealed class DiceRaceLapRewardNetworkTask : SessionTask<EventContentDiceR
 
     protected override EventContentDiceRaceLapRewardRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override void Apply(EventContentDiceRaceLapRewardResponse answer) => SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
+    protected override void Apply(EventContentDiceRaceLapRewardResponse answer) =>
+        SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
 
     protected override BaseMessage Done(EventContentDiceRaceLapRewardResponse answer) => new DiceRaceLapRewardResponseMessage(answer);
 }

@@ -12,7 +12,8 @@ public sealed class DiceRaceUseItemNetworkTask : SessionTask<EventContentDiceRac
 
     public EventContentDiceRaceResultType DiceRaceResultType { get; set; }
 
-    protected override EventContentDiceRaceUseItemRequest BuildRequest() => new() { EventContentId = EventContentId, DiceRaceResultType = DiceRaceResultType };
+    protected override EventContentDiceRaceUseItemRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, DiceRaceResultType = DiceRaceResultType };
 
     protected override void Apply(EventContentDiceRaceUseItemResponse answer)
     {

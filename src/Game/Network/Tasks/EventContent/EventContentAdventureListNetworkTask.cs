@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentAdventureListResponseMessage(WebAPIErrorCode error, long eventContentId, EventContentAdventureListResponse? response)
+public sealed class EventContentAdventureListResponseMessage(WebAPIErrorCode error, long eventContentId,
+    EventContentAdventureListResponse? response)
     : AnswerMessage<EventContentAdventureListResponse>(error, response)
 {
     public long EventContentId { get; } = eventContentId;
@@ -19,5 +20,6 @@ public sealed class EventContentAdventureListNetworkTask : SessionTask<EventCont
         Account.OpenCondition.Refresh();
     }
 
-    protected override BaseMessage Done(EventContentAdventureListResponse answer) => new EventContentAdventureListResponseMessage(WebAPIErrorCode.None, EventContentId, answer);
+    protected override BaseMessage Done(EventContentAdventureListResponse answer) =>
+        new EventContentAdventureListResponseMessage(WebAPIErrorCode.None, EventContentId, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public abstract class EventContentEnterBattleMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, long echelonNumber) : NetworkResponseMessage
+public abstract class EventContentEnterBattleMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, long echelonNumber)
+    : NetworkResponseMessage
 {
     public CampaignStageInfo? StageInfo { get; } = stageInfo;
 
@@ -10,7 +11,8 @@ public abstract class EventContentEnterBattleMessage(CampaignStageInfo? stageInf
 }
 
 /// <summary>Into a stage that is a single battle.</summary>
-public abstract class EventContentEnterBattleTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class EventContentEnterBattleTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long EventContentId { get; set; }
 
@@ -22,14 +24,16 @@ public abstract class EventContentEnterBattleTask<TRequest, TResponse> : Session
     public long EchelonNumber { get; set; }
 }
 
-public abstract class EventContentBattleResultMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public abstract class EventContentBattleResultMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards,
+    List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     public Dictionary<RewardTag, List<ParcelInfo>> Rewards { get; } = rewards;
 
     public List<RewardConfirmData>? RewardConfirmDatas { get; } = rewardConfirmDatas;
 }
 
-public abstract class EventContentBattleResultTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class EventContentBattleResultTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long EventContentId { get; set; }
 
@@ -37,8 +41,8 @@ public abstract class EventContentBattleResultTask<TRequest, TResponse> : Sessio
 
     protected Dictionary<RewardTag, List<ParcelInfo>> Rewards { get; private set; } = [];
 
-    protected void ApplyResult(TResponse answer, CampaignStageHistoryDB? history, ParcelResultDB? result, List<ParcelInfo>? firstClear, List<ParcelInfo>? bonus,
-        List<long>? scenarioIds, List<CharacterDB>? levelUps, List<EventContentCollectionDB>? collection)
+    protected void ApplyResult(TResponse answer, CampaignStageHistoryDB? history, ParcelResultDB? result, List<ParcelInfo>? firstClear,
+        List<ParcelInfo>? bonus, List<long>? scenarioIds, List<CharacterDB>? levelUps, List<EventContentCollectionDB>? collection)
     {
         Account.EventContentInfo.SyncHistory(EventContentId, history, true);
         Rewards = RewardsByTag.Of(result?.DisplaySequence, (RewardTag.FirstClear, firstClear), (RewardTag.EventBonus, bonus));

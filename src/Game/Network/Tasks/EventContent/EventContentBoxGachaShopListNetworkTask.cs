@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>What is left in an event's box.</summary>
-public sealed class EventContentBoxGachaShopListNetworkTask : SessionTask<EventContentBoxGachaShopListRequest, EventContentBoxGachaShopListResponse>
+public sealed class EventContentBoxGachaShopListNetworkTask
+    : SessionTask<EventContentBoxGachaShopListRequest, EventContentBoxGachaShopListResponse>
 {
     public long EventContentId { get; set; }
 

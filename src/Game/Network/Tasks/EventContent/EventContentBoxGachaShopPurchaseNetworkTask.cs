@@ -1,13 +1,15 @@
 namespace Zorv.Network;
 
 /// <summary>Draws from an event's box.</summary>
-public sealed class EventContentBoxGachaShopPurchaseNetworkTask : SessionTask<EventContentBoxGachaShopPurchaseRequest, EventContentBoxGachaShopPurchaseResponse>
+public sealed class EventContentBoxGachaShopPurchaseNetworkTask
+    : SessionTask<EventContentBoxGachaShopPurchaseRequest, EventContentBoxGachaShopPurchaseResponse>
 {
     public long EventContentId { get; set; }
 
     public long PurchaseCount { get; set; }
 
-    protected override EventContentBoxGachaShopPurchaseRequest BuildRequest() => new() { EventContentId = EventContentId, PurchaseCount = PurchaseCount };
+    protected override EventContentBoxGachaShopPurchaseRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, PurchaseCount = PurchaseCount };
 
     protected override void Apply(EventContentBoxGachaShopPurchaseResponse answer)
     {
@@ -20,7 +22,8 @@ public sealed class EventContentBoxGachaShopPurchaseNetworkTask : SessionTask<Ev
     /// <summary>The box tells by itself that it is empty or must be refilled.</summary>
     protected override Func<ErrorPacket, bool> OnlyClaim => static error =>
     {
-        if (error.ErrorCode is not (WebAPIErrorCode.EventContentBoxGachaPurchaseFailed or WebAPIErrorCode.EventContentBoxGachaCannotRefresh))
+        if (error.ErrorCode is not (WebAPIErrorCode.EventContentBoxGachaPurchaseFailed
+            or WebAPIErrorCode.EventContentBoxGachaCannotRefresh))
             return false;
         if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
             ((dynamic)box).OnClickClaimError();

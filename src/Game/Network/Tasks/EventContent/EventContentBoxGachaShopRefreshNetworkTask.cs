@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>Fills an event's box for its next round.</summary>
-public sealed class EventContentBoxGachaShopRefreshNetworkTask : SessionTask<EventContentBoxGachaShopRefreshRequest, EventContentBoxGachaShopRefreshResponse>
+public sealed class EventContentBoxGachaShopRefreshNetworkTask
+    : SessionTask<EventContentBoxGachaShopRefreshRequest, EventContentBoxGachaShopRefreshResponse>
 {
     public long EventContentId { get; set; }
 

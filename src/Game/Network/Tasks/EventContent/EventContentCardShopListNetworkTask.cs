@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentCardShopListResponseMessage(EventContentCardShopListResponse response) : AnswerMessage<EventContentCardShopListResponse>(WebAPIErrorCode.None, response);
+public sealed class EventContentCardShopListResponseMessage(EventContentCardShopListResponse response)
+    : AnswerMessage<EventContentCardShopListResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>Cards lie face down; the player turns them over for a price.</summary>
 public sealed class EventContentCardShopListNetworkTask : SessionTask<EventContentCardShopListRequest, EventContentCardShopListResponse>

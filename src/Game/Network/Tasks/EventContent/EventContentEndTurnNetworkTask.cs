@@ -8,7 +8,8 @@ public sealed class EventContentEndTurnNetworkTask : StrategyMapTask<EventConten
 
     protected override IStrategyMapState? MapState => Account.EventContentInfo[EventContentId];
 
-    protected override EventContentEndTurnRequest BuildRequest() => new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
+    protected override EventContentEndTurnRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
 
     protected override void Apply(EventContentEndTurnResponse answer)
     {

@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class EventContentEnterSubStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, long echelonNumber) : EventContentEnterBattleMessage(stageInfo, stageHistory, echelonNumber);
+public sealed class EventContentEnterSubStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory,
+    long echelonNumber) : EventContentEnterBattleMessage(stageInfo, stageHistory, echelonNumber);
 
-public sealed class EventContentEnterSubStageNetworkTask : EventContentEnterBattleTask<EventContentEnterSubStageRequest, EventContentEnterSubStageResponse>
+public sealed class EventContentEnterSubStageNetworkTask
+    : EventContentEnterBattleTask<EventContentEnterSubStageRequest, EventContentEnterSubStageResponse>
 {
     protected override EventContentEnterSubStageRequest BuildRequest() =>
         new() { EventContentId = EventContentId, StageUniqueId = StageInfo!.UniqueId, LastEnterStageEchelonNumber = EchelonNumber };
@@ -13,5 +15,6 @@ public sealed class EventContentEnterSubStageNetworkTask : EventContentEnterBatt
         Account.EventContentInfo.SyncSubStageSaveData(EventContentId, answer.SaveDataDB);
     }
 
-    protected override BaseMessage Done(EventContentEnterSubStageResponse answer) => new EventContentEnterSubStageResponseMessage(StageInfo, StageHistory, EchelonNumber);
+    protected override BaseMessage Done(EventContentEnterSubStageResponse answer) =>
+        new EventContentEnterSubStageResponseMessage(StageInfo, StageHistory, EchelonNumber);
 }

@@ -6,14 +6,17 @@ public sealed class EventContentFortuneGachaPurchaseResponseMessage(long eventCo
     public long EventContentId { get; } = eventContentId;
 }
 
-public sealed class EventContentFortuneGachaPurchaseNetworkTask : SessionTask<EventContentFortuneGachaPurchaseRequest, EventContentFortuneGachaPurchaseResponse>
+public sealed class EventContentFortuneGachaPurchaseNetworkTask
+    : SessionTask<EventContentFortuneGachaPurchaseRequest, EventContentFortuneGachaPurchaseResponse>
 {
     public long EventContentId { get; set; }
 
     protected override EventContentFortuneGachaPurchaseRequest BuildRequest() => new() { EventContentId = EventContentId };
 
     /// <summary>The screen shows the purse anew when the draw has been presented.</summary>
-    protected override void Apply(EventContentFortuneGachaPurchaseResponse answer) => SyncParcels(answer, answer.ParcelResultDB, tellCurrency: false);
+    protected override void Apply(EventContentFortuneGachaPurchaseResponse answer) =>
+        SyncParcels(answer, answer.ParcelResultDB, tellCurrency: false);
 
-    protected override BaseMessage Done(EventContentFortuneGachaPurchaseResponse answer) => new EventContentFortuneGachaPurchaseResponseMessage(EventContentId, answer);
+    protected override BaseMessage Done(EventContentFortuneGachaPurchaseResponse answer) =>
+        new EventContentFortuneGachaPurchaseResponseMessage(EventContentId, answer);
 }

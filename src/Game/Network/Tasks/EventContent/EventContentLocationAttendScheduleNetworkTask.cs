@@ -2,7 +2,8 @@ namespace Zorv.Network;
 
 public sealed class EventContentLocationAttendScheduleResponseMessage : NetworkResponseMessage;
 
-public sealed class EventContentLocationAttendScheduleNetworkTask : SessionTask<EventContentLocationAttendScheduleRequest, EventContentLocationAttendScheduleResponse>
+public sealed class EventContentLocationAttendScheduleNetworkTask
+    : SessionTask<EventContentLocationAttendScheduleRequest, EventContentLocationAttendScheduleResponse>
 {
     public long EventContentId { get; set; }
 
@@ -11,7 +12,8 @@ public sealed class EventContentLocationAttendScheduleNetworkTask : SessionTask<
     /// <summary>How often in one go.</summary>
     public long Count { get; set; }
 
-    protected override EventContentLocationAttendScheduleRequest BuildRequest() => new() { EventContentId = EventContentId, ZoneId = ZoneId, Count = Count };
+    protected override EventContentLocationAttendScheduleRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, ZoneId = ZoneId, Count = Count };
 
     protected override void Release() => UIManager.Instance.Close("UIAcademyScheduleProgress");
 
@@ -22,9 +24,11 @@ public sealed class EventContentLocationAttendScheduleNetworkTask : SessionTask<
         var changes = FavorRanks.Changed(answer.ParcelResultDB?.CharacterDBs);
         var rewards = ParcelService.Summarize(UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB), true)?.ToList() ?? [];
         SyncParcels(answer, answer.ParcelResultDB);
-        Account.EventContentLocation.SetAttendResult(new(ZoneId, Count, before?.Rank != after?.Rank, before?.ZoneVisitCharacterDBs?.GetValueOrDefault(ZoneId), changes, rewards,
-            answer.ExtraRewards, after?.ScheduleCount == 0, answer.EventContentCollectionDBs));
+        Account.EventContentLocation.SetAttendResult(new(ZoneId, Count, before?.Rank != after?.Rank,
+            before?.ZoneVisitCharacterDBs?.GetValueOrDefault(ZoneId), changes, rewards, answer.ExtraRewards, after?.ScheduleCount == 0,
+            answer.EventContentCollectionDBs));
     }
 
-    protected override BaseMessage Done(EventContentLocationAttendScheduleResponse answer) => new EventContentLocationAttendScheduleResponseMessage();
+    protected override BaseMessage Done(EventContentLocationAttendScheduleResponse answer) =>
+        new EventContentLocationAttendScheduleResponseMessage();
 }

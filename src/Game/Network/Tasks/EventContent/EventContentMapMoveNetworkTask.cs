@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentMapMoveResponseMessage(EventContentMapMoveResponse response, HexaUnit? unit, HexLocation destPosition, HexLocation inputPosition)
+public sealed class EventContentMapMoveResponseMessage(EventContentMapMoveResponse response, HexaUnit? unit, HexLocation destPosition,
+    HexLocation inputPosition)
     : MapMoveMessage<EventContentMapMoveResponse>(response, unit, destPosition, inputPosition);
 
 public sealed class EventContentMapMoveNetworkTask : MapMoveTask<EventContentMapMoveRequest, EventContentMapMoveResponse>
@@ -10,7 +11,13 @@ public sealed class EventContentMapMoveNetworkTask : MapMoveTask<EventContentMap
     protected override IStrategyMapState? MapState => Account.EventContentInfo[EventContentId];
 
     protected override EventContentMapMoveRequest BuildRequest() =>
-        new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId, EchelonEntityId = Unit!.EntityId, DestPosition = DestPosition };
+        new()
+        {
+            EventContentId = EventContentId,
+            StageUniqueId = StageUniqueId,
+            EchelonEntityId = Unit!.EntityId,
+            DestPosition = DestPosition
+        };
 
     protected override void Apply(EventContentMapMoveResponse answer)
     {
@@ -18,5 +25,6 @@ public sealed class EventContentMapMoveNetworkTask : MapMoveTask<EventContentMap
         MapState?.CacheScenarioIds(answer.ScenarioIds);
     }
 
-    protected override BaseMessage Done(EventContentMapMoveResponse answer) => new EventContentMapMoveResponseMessage(answer, Unit, DestPosition, InputPosition);
+    protected override BaseMessage Done(EventContentMapMoveResponse answer) =>
+        new EventContentMapMoveResponseMessage(answer, Unit, DestPosition, InputPosition);
 }

@@ -8,7 +8,8 @@ public sealed class EventContentPortalNetworkTask : PortalTask<EventContentPorta
 
     protected override IStrategyMapState? MapState => Account.EventContentInfo[EventContentId];
 
-    protected override EventContentPortalRequest BuildRequest() => new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId, EchelonEntityId = EchelonEntityId };
+    protected override EventContentPortalRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId, EchelonEntityId = EchelonEntityId };
 
     protected override void Apply(EventContentPortalResponse answer)
     {

@@ -2,7 +2,8 @@ namespace Zorv.Network;
 
 public sealed class EventContentReceiveStageTotalRewardResponseMessage : NetworkResponseMessage;
 
-public sealed class EventContentReceiveStageTotalRewardNetworkTask : SessionTask<EventContentReceiveStageTotalRewardRequest, EventContentReceiveStageTotalRewardResponse>
+public sealed class EventContentReceiveStageTotalRewardNetworkTask
+    : SessionTask<EventContentReceiveStageTotalRewardRequest, EventContentReceiveStageTotalRewardResponse>
 {
     public long EventContentId { get; set; }
 
@@ -14,5 +15,6 @@ public sealed class EventContentReceiveStageTotalRewardNetworkTask : SessionTask
         SyncParcels(answer, answer.ParcelResultDB, showRewards: true);
     }
 
-    protected override BaseMessage Done(EventContentReceiveStageTotalRewardResponse answer) => new EventContentReceiveStageTotalRewardResponseMessage();
+    protected override BaseMessage Done(EventContentReceiveStageTotalRewardResponse answer) =>
+        new EventContentReceiveStageTotalRewardResponseMessage();
 }

@@ -8,7 +8,8 @@ public sealed class EventContentRetreatNetworkTask : StrategyMapTask<EventConten
 
     protected override IStrategyMapState? MapState => Account.EventContentInfo[EventContentId];
 
-    protected override EventContentRetreatRequest BuildRequest() => new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
+    protected override EventContentRetreatRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
 
     protected override void Apply(EventContentRetreatResponse answer) => SyncRetreat(answer, answer.ParcelResultDB);
 

@@ -1,10 +1,12 @@
 namespace Zorv.Network;
 
-public sealed class EventContentScenarioGroupHistoryUpdateResponseMessage(WebAPIErrorCode error, EventContentScenarioGroupHistoryUpdateResponse? response)
+public sealed class EventContentScenarioGroupHistoryUpdateResponseMessage(WebAPIErrorCode error,
+    EventContentScenarioGroupHistoryUpdateResponse? response)
     : AnswerMessage<EventContentScenarioGroupHistoryUpdateResponse>(error, response);
 
 /// <summary>A story of an event was seen.</summary>
-public sealed class EventContentScenarioGroupHistoryUpdateNetworkTask : SessionTask<EventContentScenarioGroupHistoryUpdateRequest, EventContentScenarioGroupHistoryUpdateResponse>
+public sealed class EventContentScenarioGroupHistoryUpdateNetworkTask
+    : SessionTask<EventContentScenarioGroupHistoryUpdateRequest, EventContentScenarioGroupHistoryUpdateResponse>
 {
     public long ScenarioGroupUniqueId { get; set; }
 
@@ -30,5 +32,6 @@ public sealed class EventContentScenarioGroupHistoryUpdateNetworkTask : SessionT
         SyncParcels(answer, answer.ParcelResultDB, ShowRewardPopup);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, EventContentScenarioGroupHistoryUpdateResponse? answer) => new EventContentScenarioGroupHistoryUpdateResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, EventContentScenarioGroupHistoryUpdateResponse? answer) =>
+        new EventContentScenarioGroupHistoryUpdateResponseMessage(error, answer);
 }

@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class EventContentShopBuyMerchandiseResponseMessage(EventContentShopBuyMerchandiseResponse response) : AnswerMessage<EventContentShopBuyMerchandiseResponse>(WebAPIErrorCode.None, response);
+public sealed class EventContentShopBuyMerchandiseResponseMessage(EventContentShopBuyMerchandiseResponse response)
+    : AnswerMessage<EventContentShopBuyMerchandiseResponse>(WebAPIErrorCode.None, response);
 
-public sealed class EventContentShopBuyMerchandiseNetworkTask : EventContentPurchaseTask<EventContentShopBuyMerchandiseRequest, EventContentShopBuyMerchandiseResponse>
+public sealed class EventContentShopBuyMerchandiseNetworkTask
+    : EventContentPurchaseTask<EventContentShopBuyMerchandiseRequest, EventContentShopBuyMerchandiseResponse>
 {
     public bool IsRefreshMerchandise { get; set; }
 
@@ -30,5 +32,6 @@ public sealed class EventContentShopBuyMerchandiseNetworkTask : EventContentPurc
             PurchaseReport.OfShop(ShopUniqueId, answer.ShopProductDB, PurchaseCount);
     }
 
-    protected override BaseMessage Done(EventContentShopBuyMerchandiseResponse answer) => new EventContentShopBuyMerchandiseResponseMessage(answer);
+    protected override BaseMessage Done(EventContentShopBuyMerchandiseResponse answer) =>
+        new EventContentShopBuyMerchandiseResponseMessage(answer);
 }

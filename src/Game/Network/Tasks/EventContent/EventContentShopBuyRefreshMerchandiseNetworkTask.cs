@@ -4,11 +4,13 @@ public sealed class EventContentShopBuyRefreshMerchandiseResponseMessage(EventCo
     : AnswerMessage<EventContentShopBuyRefreshMerchandiseResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>One of each.</summary>
-public sealed class EventContentShopBuyRefreshMerchandiseNetworkTask : EventContentPurchaseTask<EventContentShopBuyRefreshMerchandiseRequest, EventContentShopBuyRefreshMerchandiseResponse>
+public sealed class EventContentShopBuyRefreshMerchandiseNetworkTask
+    : EventContentPurchaseTask<EventContentShopBuyRefreshMerchandiseRequest, EventContentShopBuyRefreshMerchandiseResponse>
 {
     public List<long>? ShopUniqueIdList { get; set; }
 
-    protected override EventContentShopBuyRefreshMerchandiseRequest BuildRequest() => new() { EventContentId = EventContentId, ShopUniqueIds = ShopUniqueIdList };
+    protected override EventContentShopBuyRefreshMerchandiseRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, ShopUniqueIds = ShopUniqueIdList };
 
     protected override void Apply(EventContentShopBuyRefreshMerchandiseResponse answer)
     {
@@ -16,5 +18,6 @@ public sealed class EventContentShopBuyRefreshMerchandiseNetworkTask : EventCont
         PurchaseReport.OfRefreshedShops(ShopUniqueIdList);
     }
 
-    protected override BaseMessage Done(EventContentShopBuyRefreshMerchandiseResponse answer) => new EventContentShopBuyRefreshMerchandiseResponseMessage(answer);
+    protected override BaseMessage Done(EventContentShopBuyRefreshMerchandiseResponse answer) =>
+        new EventContentShopBuyRefreshMerchandiseResponseMessage(answer);
 }

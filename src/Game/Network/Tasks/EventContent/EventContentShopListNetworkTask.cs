@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentShopListResponseMessage(EventContentShopListResponse response) : AnswerMessage<EventContentShopListResponse>(WebAPIErrorCode.None, response);
+public sealed class EventContentShopListResponseMessage(EventContentShopListResponse response)
+    : AnswerMessage<EventContentShopListResponse>(WebAPIErrorCode.None, response);
 
 public sealed class EventContentShopListNetworkTask : SessionTask<EventContentShopListRequest, EventContentShopListResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentShopRefreshResponseMessage(EventContentShopRefreshResponse response) : AnswerMessage<EventContentShopRefreshResponse>(WebAPIErrorCode.None, response);
+public sealed class EventContentShopRefreshResponseMessage(EventContentShopRefreshResponse response)
+    : AnswerMessage<EventContentShopRefreshResponse>(WebAPIErrorCode.None, response);
 
 public sealed class EventContentShopRefreshNetworkTask : SessionTask<EventContentShopRefreshRequest, EventContentShopRefreshResponse>
 {

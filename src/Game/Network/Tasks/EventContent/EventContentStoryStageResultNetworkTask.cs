@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentStoryStageResultResponseMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<ParcelInfo>? displaySequence, bool isLevelUp, EventContentCollectionInfo? addedCollectionInfo)
+public sealed class EventContentStoryStageResultResponseMessage(WebAPIErrorCode error, Dictionary<RewardTag, List<ParcelInfo>> rewards,
+    List<ParcelInfo>? displaySequence, bool isLevelUp, EventContentCollectionInfo? addedCollectionInfo)
     : NetworkResponseMessage(error)
 {
     public Dictionary<RewardTag, List<ParcelInfo>> Rewards { get; } = rewards;
@@ -13,7 +14,8 @@ public sealed class EventContentStoryStageResultResponseMessage(WebAPIErrorCode 
     public EventContentCollectionInfo? AddedCollectionInfo { get; } = addedCollectionInfo;
 }
 
-public sealed class EventContentStoryStageResultNetworkTask : SessionTask<EventContentStoryStageResultRequest, EventContentStoryStageResultResponse>
+public sealed class EventContentStoryStageResultNetworkTask
+    : SessionTask<EventContentStoryStageResultRequest, EventContentStoryStageResultResponse>
 {
     private Dictionary<RewardTag, List<ParcelInfo>> rewards = [];
     private bool isLevelUp;
@@ -23,7 +25,8 @@ public sealed class EventContentStoryStageResultNetworkTask : SessionTask<EventC
 
     public long StageUniqueId { get; set; }
 
-    protected override EventContentStoryStageResultRequest BuildRequest() => new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
+    protected override EventContentStoryStageResultRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, StageUniqueId = StageUniqueId };
 
     protected override void Apply(EventContentStoryStageResultResponse answer)
     {
@@ -43,7 +46,8 @@ public sealed class EventContentStoryStageResultNetworkTask : SessionTask<EventC
     private EventContentCollectionInfo? FindNewest()
     {
         var events = DataManager.Need<EventContentData>();
-        return Account.EventContentCollection.GetAddedCollectionList(EventContentId)?.MaxBy(static piece => piece.ReceiveDate) is EventContentCollectionDB newest
+        return Account.EventContentCollection.GetAddedCollectionList(EventContentId)?.MaxBy(static piece =>
+            piece.ReceiveDate) is EventContentCollectionDB newest
             && events.TryGetSeasonInfo(EventContentId, EventContentType.Stage, out var season) && season.ExtensionTime > ServerClock.Now
             && events.TryGetCollectionInfos(season.EventContentId, out var infos) ? infos.Find(info => info.Id == newest.UniqueId) : null;
     }

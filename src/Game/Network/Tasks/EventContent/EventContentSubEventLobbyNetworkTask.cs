@@ -12,5 +12,6 @@ public sealed class EventContentSubEventLobbyNetworkTask : SessionTask<EventCont
 
     protected override EventContentSubEventLobbyRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override BaseMessage Done(EventContentSubEventLobbyResponse answer) => new EventContentSubEventLobbyResponseMessage(answer.EventContentChangeDB);
+    protected override BaseMessage Done(EventContentSubEventLobbyResponse answer) =>
+        new EventContentSubEventLobbyResponseMessage(answer.EventContentChangeDB);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class EventContentTacticResultResponseMessage(WebAPIErrorCode error, long tacticRank, Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas)
+public sealed class EventContentTacticResultResponseMessage(WebAPIErrorCode error, long tacticRank,
+    Dictionary<RewardTag, List<ParcelInfo>> rewards, List<RewardConfirmData>? rewardConfirmDatas)
     : NetworkResponseMessage(error)
 {
     /// <summary>Above 0 when the battle was won.</summary>
@@ -12,7 +13,8 @@ public sealed class EventContentTacticResultResponseMessage(WebAPIErrorCode erro
 }
 
 /// <summary>What a finished map has given travels in its summary; the result screen applies it.</summary>
-public sealed class EventContentTacticResultNetworkTask : TacticResultTask<EventContentTacticResultRequest, EventContentTacticResultResponse>
+public sealed class EventContentTacticResultNetworkTask
+    : TacticResultTask<EventContentTacticResultRequest, EventContentTacticResultResponse>
 {
     private Dictionary<RewardTag, List<ParcelInfo>> rewards = [];
 
@@ -20,7 +22,8 @@ public sealed class EventContentTacticResultNetworkTask : TacticResultTask<Event
 
     protected override IStrategyMapState? MapState => Account.EventContentInfo[EventContentId];
 
-    protected override EventContentTacticResultRequest BuildRequest() => new() { EventContentId = EventContentId, Summary = Summary, Hand = Hand, SkipSummary = SkipSummary };
+    protected override EventContentTacticResultRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, Summary = Summary, Hand = Hand, SkipSummary = SkipSummary };
 
     protected override void Apply(EventContentTacticResultResponse answer)
     {
@@ -34,5 +37,6 @@ public sealed class EventContentTacticResultNetworkTask : TacticResultTask<Event
     }
 
     protected override BaseMessage Ended(WebAPIErrorCode error, EventContentTacticResultResponse? answer) =>
-        new EventContentTacticResultResponseMessage(error, answer?.TacticRank ?? 0, rewards, UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
+        new EventContentTacticResultResponseMessage(error, answer?.TacticRank ?? 0, rewards,
+            UIService.GenerateRewardConfirmDatas(answer?.ParcelResultDB));
 }

@@ -2,7 +2,8 @@ namespace Zorv.Network;
 
 public sealed class EventContentWithdrawEchelonResponseMessage(object? unitVisual) : WithdrawEchelonMessage(unitVisual);
 
-public sealed class EventContentWithdrawEchelonNetworkTask : WithdrawEchelonTask<EventContentWithdrawEchelonRequest, EventContentWithdrawEchelonResponse>
+public sealed class EventContentWithdrawEchelonNetworkTask
+    : WithdrawEchelonTask<EventContentWithdrawEchelonRequest, EventContentWithdrawEchelonResponse>
 {
     public long EventContentId { get; set; }
 
@@ -17,5 +18,6 @@ public sealed class EventContentWithdrawEchelonNetworkTask : WithdrawEchelonTask
         SyncEchelons(answer.WithdrawEchelonDBs);
     }
 
-    protected override BaseMessage Done(EventContentWithdrawEchelonResponse answer) => new EventContentWithdrawEchelonResponseMessage(UnitVisual);
+    protected override BaseMessage Done(EventContentWithdrawEchelonResponse answer) =>
+        new EventContentWithdrawEchelonResponseMessage(UnitVisual);
 }

@@ -7,7 +7,8 @@ public sealed class FriendCheckNetworkTask : SessionTask<FriendCheckRequest, Fri
 {
     protected override FriendCheckRequest BuildRequest() => new();
 
-    protected override void Apply(FriendCheckResponse answer) => Account.FriendInfoObject.ReceivedFriendRequest = answer.ServerNotification.HasFlag(ServerNotificationFlag.HasFriendRequest);
+    protected override void Apply(FriendCheckResponse answer) =>
+        Account.FriendInfoObject.ReceivedFriendRequest = answer.ServerNotification.HasFlag(ServerNotificationFlag.HasFriendRequest);
 
     protected override BaseMessage Done(FriendCheckResponse answer) => new FriendCheckNetworkResponseMessage();
 }

@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>Shows somebody's card.</summary>
-public sealed class FriendGetFriendDetailedNetworkTask : SessionTask<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>
+public sealed class FriendGetFriendDetailedNetworkTask
+    : SessionTask<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>
 {
     public long TargetId { get; set; }
 

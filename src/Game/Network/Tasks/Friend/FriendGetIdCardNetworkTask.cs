@@ -9,5 +9,6 @@ public sealed class FriendGetIdCardNetworkTask : SessionTask<FriendGetIdCardRequ
 
     protected override void Apply(FriendGetIdCardResponse answer) => Account.FriendInfoObject.SyncMyCard(answer.FriendIdCardDB);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, FriendGetIdCardResponse? answer) => new FriendGetIdCardResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, FriendGetIdCardResponse? answer) =>
+        new FriendGetIdCardResponseMessage(error);
 }

@@ -13,5 +13,6 @@ public sealed class FriendSearchNetworkTask : SessionTask<FriendSearchRequest, F
 
     protected override void Apply(FriendSearchResponse answer) => Account.FriendInfoObject.SyncSearchList(answer.SearchResult);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, FriendSearchResponse? answer) => new FriendSearchNetworkResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, FriendSearchResponse? answer) =>
+        new FriendSearchNetworkResponseMessage(error);
 }

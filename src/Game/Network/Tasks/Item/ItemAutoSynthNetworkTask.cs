@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ItemAutoSynthResponseMessage(ItemAutoSynthResponse response, object? validateDatas) : AnswerMessage<ItemAutoSynthResponse>(WebAPIErrorCode.None, response)
+public sealed class ItemAutoSynthResponseMessage(ItemAutoSynthResponse response, object? validateDatas)
+    : AnswerMessage<ItemAutoSynthResponse>(WebAPIErrorCode.None, response)
 {
     public object? ValidateDatas { get; } = validateDatas;
 }

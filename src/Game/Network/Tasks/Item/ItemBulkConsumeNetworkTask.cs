@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ItemBulkConsumeResponseMessage(WebAPIErrorCode error, ItemBulkConsumeResponse? response) : AnswerMessage<ItemBulkConsumeResponse>(error, response);
+public sealed class ItemBulkConsumeResponseMessage(WebAPIErrorCode error, ItemBulkConsumeResponse? response)
+    : AnswerMessage<ItemBulkConsumeResponse>(error, response);
 
 /// <summary>What comes out goes to the mailbox.</summary>
 public sealed class ItemBulkConsumeNetworkTask : ItemUseTask<ItemBulkConsumeRequest, ItemBulkConsumeResponse>
@@ -15,5 +16,6 @@ public sealed class ItemBulkConsumeNetworkTask : ItemUseTask<ItemBulkConsumeRequ
         SyncUsed(Request.TargetItemServerId, answer.UsedItemDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, ItemBulkConsumeResponse? answer) => new ItemBulkConsumeResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, ItemBulkConsumeResponse? answer) =>
+        new ItemBulkConsumeResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ItemConsumeResponseMessage(ItemConsumeResponse response) : AnswerMessage<ItemConsumeResponse>(WebAPIErrorCode.None, response);
+public sealed class ItemConsumeResponseMessage(ItemConsumeResponse response)
+    : AnswerMessage<ItemConsumeResponse>(WebAPIErrorCode.None, response);
 
 public sealed class ItemConsumeNetworkTask : ItemUseTask<ItemConsumeRequest, ItemConsumeResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ItemSelectTicketResponseMessage(ItemSelectTicketResponse response) : AnswerMessage<ItemSelectTicketResponse>(WebAPIErrorCode.None, response);
+public sealed class ItemSelectTicketResponseMessage(ItemSelectTicketResponse response)
+    : AnswerMessage<ItemSelectTicketResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>Turns a ticket into the item or student that the player has chosen.</summary>
 public sealed class ItemSelectTicketNetworkTask : ItemUseTask<ItemSelectTicketRequest, ItemSelectTicketResponse>
@@ -11,20 +12,25 @@ public sealed class ItemSelectTicketNetworkTask : ItemUseTask<ItemSelectTicketRe
 
     public int ConsumeCount { get; set; }
 
-    protected override ItemSelectTicketRequest BuildRequest() => new() { TicketItemServerId = ticketItem!.ServerId, SelectItemUniqueId = SelectItemUniqueId, ConsumeCount = ConsumeCount };
+    protected override ItemSelectTicketRequest BuildRequest() =>
+        new() { TicketItemServerId = ticketItem!.ServerId, SelectItemUniqueId = SelectItemUniqueId, ConsumeCount = ConsumeCount };
 
     protected override void Apply(ItemSelectTicketResponse answer)
     {
         var result = answer.ParcelResultDB;
-        UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(result), result?.DisplaySequence, result?.CharacterNewUniqueIds, null, FindBonuses(ticketItem!.UniqueId));
+        UIService.ShowRewardUI(UIService.ParcelResultDBToParcelInfos(result), result?.DisplaySequence, result?.CharacterNewUniqueIds, null,
+            FindBonuses(ticketItem!.UniqueId));
         SyncParcels(answer, result);
         SyncUsed(ticketItem.ServerId, answer.UsedItemDB);
     }
 
     /// <summary>A ticket that was bought stands for a banner, which may give something for students whom the player has already.</summary>
     private static List<PickupDuplicateBounsExcelData>? FindBonuses(long ticketId) =>
-        DataManager.Get<ShopData>() is ShopData shop && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha).Find(row => row.DirectPayInvisibleTokenId == ticketId) is { IsEmpty: false } banner
-            ? shop.GetPickupDuplicateBounsExcelDataList(banner.Id)?.FindAll(static bonus => bonus.CategoryType == ShopCategoryType.DirectPayGacha) : null;
+        DataManager.Get<ShopData>() is ShopData shop
+        && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha)
+        .Find(row => row.DirectPayInvisibleTokenId == ticketId) is { IsEmpty: false } banner
+            ? shop.GetPickupDuplicateBounsExcelDataList(banner.Id)?.FindAll(static bonus =>
+                bonus.CategoryType == ShopCategoryType.DirectPayGacha) : null;
 
     protected override BaseMessage Done(ItemSelectTicketResponse answer) => new ItemSelectTicketResponseMessage(answer);
 }

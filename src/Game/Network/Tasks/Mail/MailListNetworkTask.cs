@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class MailListResponseMessage(MailListResponse response, bool isLog, bool resetScroll) : AnswerMessage<MailListResponse>(WebAPIErrorCode.None, response)
+public sealed class MailListResponseMessage(MailListResponse response, bool isLog, bool resetScroll)
+    : AnswerMessage<MailListResponse>(WebAPIErrorCode.None, response)
 {
     /// <summary>Of mails that were received.</summary>
     public bool IsLog { get; } = isLog;

@@ -9,7 +9,9 @@ public sealed class MemoryLobbySetMainNetworkTask : SessionTask<MemoryLobbySetMa
 
     protected override MemoryLobbySetMainRequest BuildRequest() => Request;
 
-    protected override void Apply(MemoryLobbySetMainResponse answer) => Account.AccountInfo.SyncAccountInfo(answer.SessionKey, answer.AccountDB);
+    protected override void Apply(MemoryLobbySetMainResponse answer) =>
+        Account.AccountInfo.SyncAccountInfo(answer.SessionKey, answer.AccountDB);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, MemoryLobbySetMainResponse? answer) => new MemoryLobbySetMainResponseMessage(error);
+    protected override BaseMessage Ended(WebAPIErrorCode error, MemoryLobbySetMainResponse? answer) =>
+        new MemoryLobbySetMainResponseMessage(error);
 }

@@ -13,5 +13,6 @@ public sealed class MiniGameMissionListNetworkTask : SessionTask<MiniGameMission
 
     protected override MiniGameMissionListRequest BuildRequest() => new() { EventContentId = EventContentId };
 
-    protected override void Apply(MiniGameMissionListResponse answer) => Account.EventContentMiniGameMission.OnMissionListResponse(EventContentId, answer, ShowToast);
+    protected override void Apply(MiniGameMissionListResponse answer) =>
+        Account.EventContentMiniGameMission.OnMissionListResponse(EventContentId, answer, ShowToast);
 }

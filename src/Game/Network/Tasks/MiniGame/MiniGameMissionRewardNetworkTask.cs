@@ -15,14 +15,17 @@ public sealed class MiniGameMissionRewardNetworkTask : SessionTask<MiniGameMissi
 
     public long EventContentId { get; set; }
 
-    protected override MiniGameMissionRewardRequest BuildRequest() => new() { MissionUniqueId = MissionUniqueId, ProgressServerId = ProgressServerId, EventContentId = EventContentId };
+    protected override MiniGameMissionRewardRequest BuildRequest() =>
+        new() { MissionUniqueId = MissionUniqueId, ProgressServerId = ProgressServerId, EventContentId = EventContentId };
 
     protected override void Apply(MiniGameMissionRewardResponse answer)
     {
         SyncParcels(answer, answer.ParcelResultDB);
-        Account.EventContentMiniGameMission.SyncHistoryDBs(EventContentId, answer.AddedHistoryDB is MissionHistoryDB history ? [history.MissionUniqueId] : [], false);
+        Account.EventContentMiniGameMission.SyncHistoryDBs(EventContentId,
+            answer.AddedHistoryDB is MissionHistoryDB history ? [history.MissionUniqueId] : [], false);
         Tell(new RedDotChangedMessage());
     }
 
-    protected override BaseMessage Done(MiniGameMissionRewardResponse answer) => new MiniGameMissionRewardResponseMessage(MissionUniqueId, answer.ParcelResultDB);
+    protected override BaseMessage Done(MiniGameMissionRewardResponse answer) =>
+        new MiniGameMissionRewardResponseMessage(MissionUniqueId, answer.ParcelResultDB);
 }

@@ -9,5 +9,6 @@ public sealed class MiniGameRhythmSummaryNetworkTask : SessionTask<MiniGameResul
 
     public MinigameRhythmSummary? rhythmSummary { get; set; }
 
-    protected override MiniGameResultRequest BuildRequest() => new() { EventContentId = EventContentId, UniqueId = UniqueId, Summary = rhythmSummary };
+    protected override MiniGameResultRequest BuildRequest() =>
+        new() { EventContentId = EventContentId, UniqueId = UniqueId, Summary = rhythmSummary };
 }

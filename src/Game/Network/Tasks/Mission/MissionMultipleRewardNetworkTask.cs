@@ -33,5 +33,6 @@ public sealed class MissionMultipleRewardNetworkTask : SessionTask<MissionMultip
             Account.Mission.SyncHistoryMissions(ids, false);
     }
 
-    protected override BaseMessage Done(MissionMultipleRewardResponse answer) => new MissionMultipleRewardResponseMessage(answer.ParcelResultDB);
+    protected override BaseMessage Done(MissionMultipleRewardResponse answer) =>
+        new MissionMultipleRewardResponseMessage(answer.ParcelResultDB);
 }

@@ -16,9 +16,11 @@ public sealed class MissionRewardNetworkTask : SessionTask<MissionRewardRequest,
     protected override void Apply(MissionRewardResponse answer)
     {
         SyncParcels(answer, answer.ParcelResultDB);
-        MissionMultipleRewardNetworkTask.SyncRewarded(Request.EventContentId, answer.AddedHistoryDB is MissionHistoryDB history ? [history] : null);
+        MissionMultipleRewardNetworkTask.SyncRewarded(Request.EventContentId,
+            answer.AddedHistoryDB is MissionHistoryDB history ? [history] : null);
         Tell(new RedDotChangedMessage());
     }
 
-    protected override BaseMessage Done(MissionRewardResponse answer) => new MissionRewardResponseMessage(Request.MissionUniqueId, answer.ParcelResultDB);
+    protected override BaseMessage Done(MissionRewardResponse answer) =>
+        new MissionRewardResponseMessage(Request.MissionUniqueId, answer.ParcelResultDB);
 }

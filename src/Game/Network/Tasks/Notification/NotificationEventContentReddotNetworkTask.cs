@@ -4,9 +4,11 @@ public sealed class NotificationEventContentReddotResponseMessage(WebAPIErrorCod
     : AnswerMessage<NotificationEventContentReddotResponse>(error, response);
 
 /// <summary>What waits in each event: rewards, missions, pieces of the collection.</summary>
-public sealed class NotificationEventContentReddotNetworkTask : SessionTask<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>
+public sealed class NotificationEventContentReddotNetworkTask
+    : SessionTask<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>
 {
     protected override NotificationEventContentReddotRequest BuildRequest() => new();
 
-    protected override BaseMessage Done(NotificationEventContentReddotResponse answer) => new NotificationEventContentReddotResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(NotificationEventContentReddotResponse answer) =>
+        new NotificationEventContentReddotResponseMessage(WebAPIErrorCode.None, answer);
 }

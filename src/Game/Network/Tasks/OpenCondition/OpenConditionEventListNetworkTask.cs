@@ -7,7 +7,8 @@ public sealed class OpenConditionEventListNetworkTask : SessionTask<OpenConditio
 
     public Dictionary<long, long>? WorldRaidLocalBossSeasonAndGroupIds { get; set; }
 
-    protected override OpenConditionEventListRequest BuildRequest() => new() { ConquestEventIds = ConquestEventIds, WorldRaidSeasonAndGroupIds = WorldRaidLocalBossSeasonAndGroupIds };
+    protected override OpenConditionEventListRequest BuildRequest() =>
+        new() { ConquestEventIds = ConquestEventIds, WorldRaidSeasonAndGroupIds = WorldRaidLocalBossSeasonAndGroupIds };
 
     protected override void Apply(OpenConditionEventListResponse answer) => Account.OpenCondition.SyncEventList(answer);
 }

@@ -6,5 +6,6 @@ public sealed class ProofTokenSubmitNetworkTask : SessionTask<ProofTokenSubmitRe
 
     protected override ProofTokenSubmitRequest BuildRequest() => new() { Answer = Answer };
 
-    protected override void Apply(ProofTokenSubmitResponse answer) => Account.AccountInfo.SessionKey = answer.SessionKey ?? Account.AccountInfo.SessionKey;
+    protected override void Apply(ProofTokenSubmitResponse answer) =>
+        Account.AccountInfo.SessionKey = answer.SessionKey ?? Account.AccountInfo.SessionKey;
 }

@@ -2,9 +2,13 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-public sealed class QueuingGetTicketResponseMessage(WebAPIErrorCode error, QueuingGetTicketResponse? response) : AnswerMessage<QueuingGetTicketResponse>(error, response);
+public sealed class QueuingGetTicketResponseMessage(WebAPIErrorCode error, QueuingGetTicketResponse? response)
+    : AnswerMessage<QueuingGetTicketResponse>(error, response);
 
-/// <summary>Asks for the ticket that opens one login, or for a place in the queue before it. Without an account's token it asks again with the place that the player has.</summary>
+/// <summary>
+/// Asks for the ticket that opens one login, or for a place in the queue before it. Without an account's token it asks again with the place
+/// that the player has.
+/// </summary>
 public sealed class QueuingGetTicketNetworkTask : SessionTask<QueuingGetTicketRequest, QueuingGetTicketResponse>
 {
     public long PellamUid { get; set; }
@@ -30,5 +34,6 @@ public sealed class QueuingGetTicketNetworkTask : SessionTask<QueuingGetTicketRe
 
     protected override void Apply(QueuingGetTicketResponse answer) => Account.AccountBillingInfo.Birth = answer.Birth ?? "";
 
-    protected override BaseMessage Done(QueuingGetTicketResponse answer) => new QueuingGetTicketResponseMessage(WebAPIErrorCode.None, answer);
+    protected override BaseMessage Done(QueuingGetTicketResponse answer) =>
+        new QueuingGetTicketResponseMessage(WebAPIErrorCode.None, answer);
 }

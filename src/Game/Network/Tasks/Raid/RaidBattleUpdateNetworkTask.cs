@@ -12,5 +12,6 @@ public sealed class RaidBattleUpdateNetworkTask : SessionTask<RaidBattleUpdateRe
 
     protected override RaidBattleUpdateRequest BuildRequest() => Request;
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidBattleUpdateResponse? answer) => new RaidBattleUpdateMessage(error, answer?.RaidBattleDB);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidBattleUpdateResponse? answer) =>
+        new RaidBattleUpdateMessage(error, answer?.RaidBattleDB);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidCompleteListResponseMessage(WebAPIErrorCode error, RaidCompleteListResponse? response) : AnswerMessage<RaidCompleteListResponse>(error, response);
+public sealed class RaidCompleteListResponseMessage(WebAPIErrorCode error, RaidCompleteListResponse? response)
+    : AnswerMessage<RaidCompleteListResponse>(error, response);
 
 public sealed class RaidCompleteListNetworkTask : SessionTask<RaidCompleteListRequest, RaidCompleteListResponse>
 {
@@ -8,5 +9,6 @@ public sealed class RaidCompleteListNetworkTask : SessionTask<RaidCompleteListRe
 
     protected override void Apply(RaidCompleteListResponse answer) => Account.RaidObject.SyncReceiveReward(answer.ReceiveRewardId);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidCompleteListResponse? answer) => new RaidCompleteListResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidCompleteListResponse? answer) =>
+        new RaidCompleteListResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidCreateBattleResponseMessage(WebAPIErrorCode error, RaidCreateBattleResponse? response, int echelonNumber) : AnswerMessage<RaidCreateBattleResponse>(error, response)
+public sealed class RaidCreateBattleResponseMessage(WebAPIErrorCode error, RaidCreateBattleResponse? response, int echelonNumber)
+    : AnswerMessage<RaidCreateBattleResponse>(error, response)
 {
     public int EchelonNumber { get; } = echelonNumber;
 }
@@ -36,5 +37,6 @@ public sealed class RaidCreateBattleNetworkTask : SessionTask<RaidCreateBattleRe
             lobby.PlayingRaidDB = answer.RaidDB;
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidCreateBattleResponse? answer) => new RaidCreateBattleResponseMessage(error, answer, EchelonNumber);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidCreateBattleResponse? answer) =>
+        new RaidCreateBattleResponseMessage(error, answer, EchelonNumber);
 }

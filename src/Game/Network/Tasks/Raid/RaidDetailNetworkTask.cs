@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidDetailResponseMessage(WebAPIErrorCode error, RaidDetailResponse? response) : AnswerMessage<RaidDetailResponse>(error, response);
+public sealed class RaidDetailResponseMessage(WebAPIErrorCode error, RaidDetailResponse? response)
+    : AnswerMessage<RaidDetailResponse>(error, response);
 
 public sealed class RaidDetailNetworkTask : SessionTask<RaidDetailRequest, RaidDetailResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidEndBattleMessage(WebAPIErrorCode error, RaidEndBattleResponse? response) : AnswerMessage<RaidEndBattleResponse>(error, response);
+public sealed class RaidEndBattleMessage(WebAPIErrorCode error, RaidEndBattleResponse? response)
+    : AnswerMessage<RaidEndBattleResponse>(error, response);
 
 public sealed class RaidEndBattleNetworkTask : SessionTask<RaidEndBattleRequest, RaidEndBattleResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidEnterBattleResponseMessage(WebAPIErrorCode error, RaidEnterBattleResponse? response, int echelonNumber) : AnswerMessage<RaidEnterBattleResponse>(error, response)
+public sealed class RaidEnterBattleResponseMessage(WebAPIErrorCode error, RaidEnterBattleResponse? response, int echelonNumber)
+    : AnswerMessage<RaidEnterBattleResponse>(error, response)
 {
     public int EchelonNumber { get; } = echelonNumber;
 }
@@ -26,5 +27,6 @@ public sealed class RaidEnterBattleNetworkTask : SessionTask<RaidEnterBattleRequ
         AssistUseInfo = AssistUseInfo,
     };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidEnterBattleResponse? answer) => new RaidEnterBattleResponseMessage(error, answer, EchelonNumber);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidEnterBattleResponse? answer) =>
+        new RaidEnterBattleResponseMessage(error, answer, EchelonNumber);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidGetBestTeamResponseMessage(WebAPIErrorCode error, RaidGetBestTeamResponse? response) : AnswerMessage<RaidGetBestTeamResponse>(error, response);
+public sealed class RaidGetBestTeamResponseMessage(WebAPIErrorCode error, RaidGetBestTeamResponse? response)
+    : AnswerMessage<RaidGetBestTeamResponse>(error, response);
 
 public sealed class RaidGetBestTeamNetworkTask : SessionTask<RaidGetBestTeamRequest, RaidGetBestTeamResponse>
 {
@@ -8,5 +9,6 @@ public sealed class RaidGetBestTeamNetworkTask : SessionTask<RaidGetBestTeamRequ
 
     protected override RaidGetBestTeamRequest BuildRequest() => new() { SearchAccountId = SearchAccountId };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidGetBestTeamResponse? answer) => new RaidGetBestTeamResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidGetBestTeamResponse? answer) =>
+        new RaidGetBestTeamResponseMessage(error, answer);
 }

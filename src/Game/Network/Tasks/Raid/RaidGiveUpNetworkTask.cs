@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidGiveUpResponseMessage(WebAPIErrorCode error, RaidGiveUpResponse? response) : AnswerMessage<RaidGiveUpResponse>(error, response);
+public sealed class RaidGiveUpResponseMessage(WebAPIErrorCode error, RaidGiveUpResponse? response)
+    : AnswerMessage<RaidGiveUpResponse>(error, response);
 
 public sealed class RaidGiveUpNetworkTask : SessionTask<RaidGiveUpRequest, RaidGiveUpResponse>
 {

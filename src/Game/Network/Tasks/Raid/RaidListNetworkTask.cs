@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidListResponseMessage(WebAPIErrorCode error, RaidListResponse? response) : AnswerMessage<RaidListResponse>(error, response);
+public sealed class RaidListResponseMessage(WebAPIErrorCode error, RaidListResponse? response)
+    : AnswerMessage<RaidListResponse>(error, response);
 
 public sealed class RaidListNetworkTask : SessionTask<RaidListRequest, RaidListResponse>
 {
@@ -10,7 +11,8 @@ public sealed class RaidListNetworkTask : SessionTask<RaidListRequest, RaidListR
 
     public string? RaidBossGroup { get; set; }
 
-    protected override RaidListRequest BuildRequest() => new() { RaidRoomSortOption = RaidRoomSortOption, RaidDifficulty = RaidDifficulty, RaidBossGroup = RaidBossGroup };
+    protected override RaidListRequest BuildRequest() =>
+        new() { RaidRoomSortOption = RaidRoomSortOption, RaidDifficulty = RaidDifficulty, RaidBossGroup = RaidBossGroup };
 
     protected override BaseMessage Ended(WebAPIErrorCode error, RaidListResponse? answer) => new RaidListResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidLobbyResponseMessage(WebAPIErrorCode error, RaidLobbyResponse? response) : AnswerMessage<RaidLobbyResponse>(error, response);
+public sealed class RaidLobbyResponseMessage(WebAPIErrorCode error, RaidLobbyResponse? response)
+    : AnswerMessage<RaidLobbyResponse>(error, response);
 
 public sealed class RaidLobbyNetworkTask : SessionTask<RaidLobbyRequest, RaidLobbyResponse>
 {

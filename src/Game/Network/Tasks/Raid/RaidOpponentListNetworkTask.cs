@@ -1,10 +1,12 @@
 namespace Zorv.Network;
 
-public sealed class RaidOpponentListResponseMessage(RaidOpponentListResponse response, RaidOpponentListNetworkTask task) : RankingPageMessage<RaidOpponentListRequest, RaidOpponentListResponse>(response, task);
+public sealed class RaidOpponentListResponseMessage(RaidOpponentListResponse response, RaidOpponentListNetworkTask task)
+    : RankingPageMessage<RaidOpponentListRequest, RaidOpponentListResponse>(response, task);
 
 public sealed class RaidOpponentListNetworkTask : RankingPageTask<RaidOpponentListRequest, RaidOpponentListResponse>
 {
-    protected override RaidOpponentListRequest BuildRequest() => new() { Rank = FirstRank, Score = Score, SearchType = SearchType, IsUpper = !IsNextReq };
+    protected override RaidOpponentListRequest BuildRequest() =>
+        new() { Rank = FirstRank, Score = Score, SearchType = SearchType, IsUpper = !IsNextReq };
 
     protected override bool WebAPIErrorAction(ErrorPacket errorPacket)
     {

@@ -20,5 +20,6 @@ public sealed class RaidRankingRewardNetworkTask : SessionTask<RaidRankingReward
         Account.RaidObject.TakeRankingReward(answer.ReceivedRankingRewardId);
     }
 
-    protected override BaseMessage Done(RaidRankingRewardResponse answer) => new RaidRankingRewardResponseMessage(WebAPIErrorCode.None, rewards);
+    protected override BaseMessage Done(RaidRankingRewardResponse answer) =>
+        new RaidRankingRewardResponseMessage(WebAPIErrorCode.None, rewards);
 }

@@ -20,5 +20,6 @@ public sealed class RaidRewardAllNetworkTask : SessionTask<RaidRewardAllRequest,
         Account.RaidObject.ForgetReward(answer);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RaidRewardAllResponse? answer) => new RaidRewardAllResponseMessage(error, rewards);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RaidRewardAllResponse? answer) =>
+        new RaidRewardAllResponseMessage(error, rewards);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards, long rankingPoint, long bestRankingPoint) : NetworkResponseMessage(error)
+public sealed class RaidRewardResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards, long rankingPoint, long bestRankingPoint)
+    : NetworkResponseMessage(error)
 {
     public List<ParcelInfo>? RewardParcelInfos { get; } = rewards;
 
@@ -37,8 +38,10 @@ public sealed class RaidRewardNetworkTask : SessionTask<RaidRewardRequest, RaidR
         else
             ResultStep.Show(nameof(UILevelUpPopup), popup => popup.Initialize(level, true, (Action)ShowRewards), ShowRewards);
 
-        void ShowRewards() => UIService.ShowRewardUI([.. rewards], answer.ParcelResultDB?.DisplaySequence, answer.ParcelResultDB?.CharacterNewUniqueIds);
+        void ShowRewards() => UIService.ShowRewardUI([.. rewards], answer.ParcelResultDB?.DisplaySequence,
+            answer.ParcelResultDB?.CharacterNewUniqueIds);
     }
 
-    protected override BaseMessage Done(RaidRewardResponse answer) => new RaidRewardResponseMessage(WebAPIErrorCode.None, rewards, answer.RankingPoint, answer.BestRankingPoint);
+    protected override BaseMessage Done(RaidRewardResponse answer) =>
+        new RaidRewardResponseMessage(WebAPIErrorCode.None, rewards, answer.RankingPoint, answer.BestRankingPoint);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidSearchResponseMessage(WebAPIErrorCode error, RaidSearchResponse? response) : AnswerMessage<RaidSearchResponse>(error, response);
+public sealed class RaidSearchResponseMessage(WebAPIErrorCode error, RaidSearchResponse? response)
+    : AnswerMessage<RaidSearchResponse>(error, response);
 
 public sealed class RaidSearchNetworkTask : SessionTask<RaidSearchRequest, RaidSearchResponse>
 {

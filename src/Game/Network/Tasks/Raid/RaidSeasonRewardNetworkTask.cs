@@ -21,5 +21,6 @@ public sealed class RaidSeasonRewardNetworkTask : SessionTask<RaidSeasonRewardRe
         Account.RaidObject.ForgetReward(answer);
     }
 
-    protected override BaseMessage Done(RaidSeasonRewardResponse answer) => new RaidSeasonRewardResponseMessage(WebAPIErrorCode.None, rewards);
+    protected override BaseMessage Done(RaidSeasonRewardResponse answer) =>
+        new RaidSeasonRewardResponseMessage(WebAPIErrorCode.None, rewards);
 }

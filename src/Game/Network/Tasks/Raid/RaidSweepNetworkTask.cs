@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RaidSweepResponseMessage(WebAPIErrorCode error, RaidSweepResponse? response) : AnswerMessage<RaidSweepResponse>(error, response);
+public sealed class RaidSweepResponseMessage(WebAPIErrorCode error, RaidSweepResponse? response)
+    : AnswerMessage<RaidSweepResponse>(error, response);
 
 public sealed class RaidSweepNetworkTask : SweepTask<RaidSweepRequest, RaidSweepResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class RecipeCraftResponseMessage(WebAPIErrorCode error, RecipeCraftResponse? response) : AnswerMessage<RecipeCraftResponse>(error, response);
+public sealed class RecipeCraftResponseMessage(WebAPIErrorCode error, RecipeCraftResponse? response)
+    : AnswerMessage<RecipeCraftResponse>(error, response);
 
 public sealed class RecipeCraftNetworkTask : SessionTask<RecipeCraftRequest, RecipeCraftResponse>
 {
@@ -8,7 +9,8 @@ public sealed class RecipeCraftNetworkTask : SessionTask<RecipeCraftRequest, Rec
 
     public long IngredientUniqueId { get; set; }
 
-    protected override RecipeCraftRequest BuildRequest() => new() { RecipeCraftUniqueId = CraftUniqueId, RecipeIngredientUniqueId = IngredientUniqueId };
+    protected override RecipeCraftRequest BuildRequest() =>
+        new() { RecipeCraftUniqueId = CraftUniqueId, RecipeIngredientUniqueId = IngredientUniqueId };
 
     protected override void Apply(RecipeCraftResponse answer)
     {
@@ -17,5 +19,6 @@ public sealed class RecipeCraftNetworkTask : SessionTask<RecipeCraftRequest, Rec
         Account.ItemInventory.Sync(answer.ItemConsumeResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, RecipeCraftResponse? answer) => new RecipeCraftResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, RecipeCraftResponse? answer) =>
+        new RecipeCraftResponseMessage(error, answer);
 }

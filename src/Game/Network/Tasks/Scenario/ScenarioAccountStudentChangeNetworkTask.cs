@@ -1,11 +1,13 @@
 namespace Zorv.Network;
 
 /// <summary>Who stands beside the player's name.</summary>
-public sealed class ScenarioAccountStudentChangeNetworkTask : SessionTask<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>
+public sealed class ScenarioAccountStudentChangeNetworkTask
+    : SessionTask<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>
 {
     public long AccountStudent { get; set; }
 
     public long AccountStudentBefore { get; set; }
 
-    protected override ScenarioAccountStudentChangeRequest BuildRequest() => new() { AccountStudent = AccountStudent, AccountStudentBefore = AccountStudentBefore };
+    protected override ScenarioAccountStudentChangeRequest BuildRequest() =>
+        new() { AccountStudent = AccountStudent, AccountStudentBefore = AccountStudentBefore };
 }

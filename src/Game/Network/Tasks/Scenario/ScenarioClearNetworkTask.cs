@@ -1,6 +1,8 @@
 namespace Zorv.Network;
 
-/// <summary>An episode of the story browser was played to its end. Its chapter opens again, with what it has given or with the refusal.</summary>
+/// <summary>
+/// An episode of the story browser was played to its end. Its chapter opens again, with what it has given or with the refusal.
+/// </summary>
 public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest, ScenarioClearResponse>
 {
     public long Id { get; set; }
@@ -19,7 +21,8 @@ public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest,
         Account.ScenarioHistory.Sync(answer.ScenarioHistoryDB);
         SyncParcels(answer, answer.ParcelResultDB);
         if (isFirst && DataManager.Need<ScenarioModeData>().TryGetModeExcel(Id, out var row) && row.IsScenarioSpecialReward)
-            UIManager.Instance.OpenAsync<UIScenarioEndReward>(static screen => screen.SetData(static () => TaskManager.Instance.AddTask<LogoutTask>()));
+            UIManager.Instance.OpenAsync<UIScenarioEndReward>(static screen =>
+                screen.SetData(static () => TaskManager.Instance.AddTask<LogoutTask>()));
         else
             new ScenarioChapterUIOpener(Id, rewards, answer.ParcelResultDB?.DisplaySequence).OpenUI();
     }

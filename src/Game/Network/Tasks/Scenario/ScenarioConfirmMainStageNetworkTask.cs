@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class ScenarioConfirmMainStageResponseMessage(CampaignStageInfo? stageInfo, bool missionStart) : ConfirmMainStageMessage(stageInfo, missionStart);
+public sealed class ScenarioConfirmMainStageResponseMessage(CampaignStageInfo? stageInfo, bool missionStart)
+    : ConfirmMainStageMessage(stageInfo, missionStart);
 
-public sealed class ScenarioConfirmMainStageNetworkTask : ConfirmMainStageTask<ScenarioConfirmMainStageRequest, ScenarioConfirmMainStageResponse>
+public sealed class ScenarioConfirmMainStageNetworkTask
+    : ConfirmMainStageTask<ScenarioConfirmMainStageRequest, ScenarioConfirmMainStageResponse>
 {
     protected override IStrategyMapState MapState => Account.ScenarioHistory;
 
@@ -14,5 +16,6 @@ public sealed class ScenarioConfirmMainStageNetworkTask : ConfirmMainStageTask<S
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Done(ScenarioConfirmMainStageResponse answer) => new ScenarioConfirmMainStageResponseMessage(StageInfo, MissionStart);
+    protected override BaseMessage Done(ScenarioConfirmMainStageResponse answer) =>
+        new ScenarioConfirmMainStageResponseMessage(StageInfo, MissionStart);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ScenarioEnterMainStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, bool isPlaying) : EnterMainStageMessage(stageInfo, stageHistory, isPlaying);
+public sealed class ScenarioEnterMainStageResponseMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory,
+    bool isPlaying) : EnterMainStageMessage(stageInfo, stageHistory, isPlaying);
 
 public sealed class ScenarioEnterMainStageNetworkTask : EnterMainStageTask<ScenarioEnterMainStageRequest, ScenarioEnterMainStageResponse>
 {
@@ -14,5 +15,6 @@ public sealed class ScenarioEnterMainStageNetworkTask : EnterMainStageTask<Scena
         SyncMap(answer, answer.SaveDataDB);
     }
 
-    protected override BaseMessage Done(ScenarioEnterMainStageResponse answer) => new ScenarioEnterMainStageResponseMessage(StageInfo, StageHistory, IsPlaying);
+    protected override BaseMessage Done(ScenarioEnterMainStageResponse answer) =>
+        new ScenarioEnterMainStageResponseMessage(StageInfo, StageHistory, IsPlaying);
 }

@@ -8,5 +8,6 @@ public sealed class ScenarioEnterTacticNetworkTask : EnterTacticTask<ScenarioEnt
 
     protected override BaseMessage Entered => new ScenarioEnterTacticResponseMessage();
 
-    protected override ScenarioEnterTacticRequest BuildRequest() => new() { StageUniqueId = StageUniqueId, EchelonIndex = EchelonIndex, EnemyIndex = EnemyIndex };
+    protected override ScenarioEnterTacticRequest BuildRequest() =>
+        new() { StageUniqueId = StageUniqueId, EchelonIndex = EchelonIndex, EnemyIndex = EnemyIndex };
 }

@@ -1,11 +1,13 @@
 namespace Zorv.Network;
 
 /// <summary>Who stands in the lobby.</summary>
-public sealed class ScenarioLobbyStudentChangeNetworkTask : SessionTask<ScenarioLobbyStudentChangeRequest, ScenarioLobbyStudentChangeResponse>
+public sealed class ScenarioLobbyStudentChangeNetworkTask
+    : SessionTask<ScenarioLobbyStudentChangeRequest, ScenarioLobbyStudentChangeResponse>
 {
     public List<long>? LobbyStudents { get; set; }
 
     public List<long>? LobbyStudentsBefore { get; set; }
 
-    protected override ScenarioLobbyStudentChangeRequest BuildRequest() => new() { LobbyStudents = LobbyStudents, LobbyStudentsBefore = LobbyStudentsBefore };
+    protected override ScenarioLobbyStudentChangeRequest BuildRequest() =>
+        new() { LobbyStudents = LobbyStudents, LobbyStudentsBefore = LobbyStudentsBefore };
 }

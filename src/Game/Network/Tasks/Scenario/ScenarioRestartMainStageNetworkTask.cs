@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>Whoever restarts a map waits for the call itself.</summary>
-public sealed class ScenarioRestartMainStageNetworkTask : RestartMainStageTask<ScenarioRestartMainStageRequest, ScenarioRestartMainStageResponse>
+public sealed class ScenarioRestartMainStageNetworkTask
+    : RestartMainStageTask<ScenarioRestartMainStageRequest, ScenarioRestartMainStageResponse>
 {
     protected override IStrategyMapState MapState => Account.ScenarioHistory;
 

@@ -7,5 +7,6 @@ public sealed class ScenarioSelectNetworkTask : SessionTask<ScenarioSelectReques
 
     public long ScriptSelectGroup { get; set; }
 
-    protected override ScenarioSelectRequest BuildRequest() => new() { ScriptGroupId = ScriptGroupId, ScriptSelectGroup = ScriptSelectGroup };
+    protected override ScenarioSelectRequest BuildRequest() =>
+        new() { ScriptGroupId = ScriptGroupId, ScriptSelectGroup = ScriptSelectGroup };
 }

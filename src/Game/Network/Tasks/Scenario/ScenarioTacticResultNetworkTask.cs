@@ -13,5 +13,6 @@ public sealed class ScenarioTacticResultNetworkTask : TacticResultTask<ScenarioT
 
     protected override void Apply(ScenarioTacticResultResponse answer) => SyncMap(answer, answer.SaveDataDB, answer.StrategyObject);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, ScenarioTacticResultResponse? answer) => new ScenarioTacticResultResponseMessage(error, answer?.IsPlayerWin == true);
+    protected override BaseMessage Ended(WebAPIErrorCode error, ScenarioTacticResultResponse? answer) =>
+        new ScenarioTacticResultResponseMessage(error, answer?.IsPlayerWin == true);
 }

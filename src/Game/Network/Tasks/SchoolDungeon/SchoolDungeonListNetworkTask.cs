@@ -4,5 +4,6 @@ public sealed class SchoolDungeonListNetworkTask : SessionTask<SchoolDungeonList
 {
     protected override SchoolDungeonListRequest BuildRequest() => new();
 
-    protected override void Apply(SchoolDungeonListResponse answer) => TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().SyncHistories(answer.SchoolDungeonStageHistoryDBList);
+    protected override void Apply(SchoolDungeonListResponse answer) =>
+        TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().SyncHistories(answer.SchoolDungeonStageHistoryDBList);
 }

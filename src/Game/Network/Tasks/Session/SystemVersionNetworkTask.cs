@@ -14,5 +14,6 @@ public sealed class SystemVersionNetworkTask : SessionTask<SystemVersionRequest,
         GameMain.ServerBuild_UpdateRequired = false;
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, SystemVersionResponse? answer) => new SystemVersionMessage { Error = error };
+    protected override BaseMessage Ended(WebAPIErrorCode error, SystemVersionResponse? answer) =>
+        new SystemVersionMessage { Error = error };
 }

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Network;
 
 /// <summary>Recruiting by chance, which is presented. Missions that it completes are told after the show.</summary>
-public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class DrawTask<TRequest, TResponse>
+    : RecruitTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     protected override IEnumerator ProcessSession()
     {
@@ -26,7 +27,8 @@ public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TRes
     /// <summary>A tutorial that ends with the draw is completed first, so that whoever leaves during the show has done it.</summary>
     protected static void Present(ParcelResultDB result, long lastCharacterId)
     {
-        if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } tutorial || tutorial.IsTutorialCompletionCheck(tutorial.TutorialStartID))
+        if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } tutorial
+            || tutorial.IsTutorialCompletionCheck(tutorial.TutorialStartID))
         {
             OpenGachaDirecting(result, lastCharacterId);
             return;

@@ -6,7 +6,8 @@ internal static class PurchaseReport
     /// <summary>The price may rise with every purchase: what counts is the step at which this one began.</summary>
     public static void OfShop(long shopUniqueId, ShopProductDB? product, long count)
     {
-        if (product != null && product.PurchaseCount >= count && DataManager.Get<ShopData>() is ShopData shop && shop.TryGetShopExcelData(shopUniqueId, out var row) && row.GoodsId is { Length: > 0 } goods)
+        if (product != null && product.PurchaseCount >= count && DataManager.Get<ShopData>() is ShopData shop
+            && shop.TryGetShopExcelData(shopUniqueId, out var row) && row.GoodsId is { Length: > 0 } goods)
             Send(row.BuyReportEventName, ShopData.GetGoodsId(goods, product.PurchaseCount - count, row.PurchaseCountLimit), count);
     }
 

@@ -1,7 +1,8 @@
 namespace Zorv.Network;
 
 /// <summary>What was recruited, whatever way it was paid for; none after a refusal.</summary>
-public sealed class ShopBuyGachaResponseMessage(WebAPIErrorCode error, ParcelResultDB? parcelResultDB, long merchandiseUniqueId) : NetworkResponseMessage(error)
+public sealed class ShopBuyGachaResponseMessage(WebAPIErrorCode error, ParcelResultDB? parcelResultDB, long merchandiseUniqueId)
+    : NetworkResponseMessage(error)
 {
     public ParcelResultDB? ParcelResultDB { get; } = parcelResultDB;
 
@@ -9,7 +10,8 @@ public sealed class ShopBuyGachaResponseMessage(WebAPIErrorCode error, ParcelRes
 }
 
 /// <summary>Recruiting students.</summary>
-public abstract class RecruitTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class RecruitTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     private ParcelResultDB? granted;
 
@@ -32,7 +34,11 @@ public abstract class RecruitTask<TRequest, TResponse> : SessionTask<TRequest, T
     {
         if (Account.CurrencyInfo.DBCache is AccountCurrencyDB known)
         {
-            var purse = new AccountCurrencyDB(known.CurrencyDict, known.UpdateTimeDict) { AccountLevel = known.AccountLevel, AcademyLocationRankSum = known.AcademyLocationRankSum };
+            var purse = new AccountCurrencyDB(known.CurrencyDict, known.UpdateTimeDict)
+            {
+                AccountLevel = known.AccountLevel,
+                AcademyLocationRankSum = known.AcademyLocationRankSum
+            };
             purse.CurrencyDict[CurrencyTypes.GemBonus] = answer.GemBonusRemain;
             purse.CurrencyDict[CurrencyTypes.GemPaid] = answer.GemPaidRemain;
             purse.UpdateTimeDict[CurrencyTypes.GemBonus] = purse.UpdateTimeDict[CurrencyTypes.GemPaid] = answer.UpdateTime;
@@ -51,9 +57,11 @@ public abstract class RecruitTask<TRequest, TResponse> : SessionTask<TRequest, T
             CharacterDBs = characters.Count > 0 ? characters : null,
             CharacterNewUniqueIds = characters.Count > 0 ? characters.ConvertAll(static character => character.UniqueId) : null,
             ItemDBs = answer.AcquiredItems.ToDictionary(static item => item.ServerId),
-            SecretStoneCharacterIdAndCounts = drawn.Where(static result => result.Stone != null).CountBy(static result => result.CharacterId).ToDictionary(),
+            SecretStoneCharacterIdAndCounts = drawn.Where(static result => result.Stone != null)
+            .CountBy(static result => result.CharacterId).ToDictionary(),
         };
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, TResponse? answer) => new ShopBuyGachaResponseMessage(error, answer == null ? null : granted, MerchandiseUniqueId);
+    protected override BaseMessage Ended(WebAPIErrorCode error, TResponse? answer) =>
+        new ShopBuyGachaResponseMessage(error, answer == null ? null : granted, MerchandiseUniqueId);
 }

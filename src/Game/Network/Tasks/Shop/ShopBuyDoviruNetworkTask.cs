@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ShopBuyDoviruResponseMessage(ShopBuyDoviruResponse response) : AnswerMessage<ShopBuyDoviruResponse>(WebAPIErrorCode.None, response);
+public sealed class ShopBuyDoviruResponseMessage(ShopBuyDoviruResponse response)
+    : AnswerMessage<ShopBuyDoviruResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>Pieces of a student.</summary>
 public sealed class ShopBuyDoviruNetworkTask : SessionTask<ShopBuyDoviruRequest, ShopBuyDoviruResponse>
@@ -14,7 +15,13 @@ public sealed class ShopBuyDoviruNetworkTask : SessionTask<ShopBuyDoviruRequest,
     public long PurchaseCount { get; set; }
 
     protected override ShopBuyDoviruRequest BuildRequest() =>
-        new() { GoodsUniqueId = GoodsUniqueId, ShopUniqueId = ShopUniqueId, CharacterUniqueId = CharacterUniqueId, PurchaseCount = PurchaseCount };
+        new()
+        {
+            GoodsUniqueId = GoodsUniqueId,
+            ShopUniqueId = ShopUniqueId,
+            CharacterUniqueId = CharacterUniqueId,
+            PurchaseCount = PurchaseCount
+        };
 
     protected override void Apply(ShopBuyDoviruResponse answer)
     {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ShopBuyMerchandiseResponseMessage(ShopBuyMerchandiseResponse response) : AnswerMessage<ShopBuyMerchandiseResponse>(WebAPIErrorCode.None, response);
+public sealed class ShopBuyMerchandiseResponseMessage(ShopBuyMerchandiseResponse response)
+    : AnswerMessage<ShopBuyMerchandiseResponse>(WebAPIErrorCode.None, response);
 
 public sealed class ShopBuyMerchandiseNetworkTask : SessionTask<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>
 {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ShopBuyRefreshMerchandiseResponseMessage(ShopBuyRefreshMerchandiseResponse response) : AnswerMessage<ShopBuyRefreshMerchandiseResponse>(WebAPIErrorCode.None, response);
+public sealed class ShopBuyRefreshMerchandiseResponseMessage(ShopBuyRefreshMerchandiseResponse response)
+    : AnswerMessage<ShopBuyRefreshMerchandiseResponse>(WebAPIErrorCode.None, response);
 
 /// <summary>One of each.</summary>
 public sealed class ShopBuyRefreshMerchandiseNetworkTask : SessionTask<ShopBuyRefreshMerchandiseRequest, ShopBuyRefreshMerchandiseResponse>

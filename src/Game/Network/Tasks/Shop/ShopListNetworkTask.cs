@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ShopListResponseMessage(ShopListResponse response, List<ShopCategoryType>? category) : AnswerMessage<ShopListResponse>(WebAPIErrorCode.None, response)
+public sealed class ShopListResponseMessage(ShopListResponse response, List<ShopCategoryType>? category)
+    : AnswerMessage<ShopListResponse>(WebAPIErrorCode.None, response)
 {
     public List<ShopCategoryType>? Category { get; } = category;
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class ShopRefreshResponseMessage(ShopRefreshResponse response) : AnswerMessage<ShopRefreshResponse>(WebAPIErrorCode.None, response);
+public sealed class ShopRefreshResponseMessage(ShopRefreshResponse response)
+    : AnswerMessage<ShopRefreshResponse>(WebAPIErrorCode.None, response);
 
 public sealed class ShopRefreshNetworkTask : SessionTask<ShopRefreshRequest, ShopRefreshResponse>
 {

@@ -7,7 +7,8 @@ public abstract class DeployEchelonMessage(List<HexaUnit>? deployedEchelons, boo
     public bool PositionChange { get; } = positionChange;
 }
 
-public abstract class DeployEchelonTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class DeployEchelonTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public List<HexaUnit>? DeployedEchelons { get; set; }
 
@@ -22,7 +23,8 @@ public abstract class WithdrawEchelonMessage(object? unitVisual) : NetworkRespon
     public object? UnitVisual { get; } = unitVisual;
 }
 
-public abstract class WithdrawEchelonTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class WithdrawEchelonTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public List<long>? WithdrawEchelonEntityId { get; set; }
 
@@ -32,7 +34,8 @@ public abstract class WithdrawEchelonTask<TRequest, TResponse> : StrategyMapTask
     protected override void LeaveMap() => LeaveMapFrom(null);
 }
 
-public abstract class MapMoveMessage<TResponse>(TResponse response, HexaUnit? unit, HexLocation destPosition, HexLocation inputPosition) : AnswerMessage<TResponse>(WebAPIErrorCode.None, response)
+public abstract class MapMoveMessage<TResponse>(TResponse response, HexaUnit? unit, HexLocation destPosition, HexLocation inputPosition)
+    : AnswerMessage<TResponse>(WebAPIErrorCode.None, response)
     where TResponse : ResponsePacket
 {
     public HexaUnit? Unit { get; } = unit;
@@ -42,7 +45,8 @@ public abstract class MapMoveMessage<TResponse>(TResponse response, HexaUnit? un
     public HexLocation InputPosition { get; } = inputPosition;
 }
 
-public abstract class MapMoveTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class MapMoveTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public HexaUnit? Unit { get; set; }
 
@@ -53,7 +57,8 @@ public abstract class MapMoveTask<TRequest, TResponse> : StrategyMapTask<TReques
     public HexLocation InputPosition { get; set; }
 }
 
-public abstract class PortalTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class PortalTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long EchelonEntityId { get; set; }
 }

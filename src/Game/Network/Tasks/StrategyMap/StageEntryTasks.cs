@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public abstract class EnterMainStageMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, bool isPlaying) : NetworkResponseMessage
+public abstract class EnterMainStageMessage(CampaignStageInfo? stageInfo, CampaignStageHistoryDB? stageHistory, bool isPlaying)
+    : NetworkResponseMessage
 {
     public CampaignStageInfo? StageInfo { get; } = stageInfo;
 
@@ -17,14 +18,16 @@ public abstract class ConfirmMainStageMessage(CampaignStageInfo? stageInfo, bool
 }
 
 /// <summary>Whoever enters a map has blocked input until it stands.</summary>
-public abstract class RestartMainStageTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class RestartMainStageTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     protected override void Release() => UIManager.CanInputLayer[InputLayer.CampaignEnter] = true;
 
     protected override bool WebAPIErrorAction(ErrorPacket errorPacket) => false;
 }
 
-public abstract class EnterMainStageTask<TRequest, TResponse> : RestartMainStageTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class EnterMainStageTask<TRequest, TResponse>
+    : RestartMainStageTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public CampaignStageInfo? StageInfo { get; set; }
 
@@ -35,7 +38,8 @@ public abstract class EnterMainStageTask<TRequest, TResponse> : RestartMainStage
     public bool IsPlaying { get; set; }
 }
 
-public abstract class ConfirmMainStageTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class ConfirmMainStageTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public CampaignStageInfo? StageInfo { get; set; }
 

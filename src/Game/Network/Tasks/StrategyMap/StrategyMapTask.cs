@@ -1,17 +1,20 @@
 namespace Zorv.Network;
 
 /// <summary>
-/// A call about a strategy map, whether of the campaign, an event or the story. The server keeps the map: the client says only what the player does,
+/// A call about a strategy map, whether of the campaign, an event or the story. The server keeps the map: the client says only what the
+/// player does,
 /// and every answer brings the map whole.
 /// </summary>
-public abstract class StrategyMapTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class StrategyMapTask<TRequest, TResponse>
+    : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long StageUniqueId { get; set; }
 
     /// <summary>None for an event that was never asked for.</summary>
     protected abstract IStrategyMapState? MapState { get; }
 
-    protected void SyncMap(TResponse answer, CampaignMainStageSaveDB? save, Strategy? touched = null, List<ParcelInfo>? touchedRewards = null) =>
+    protected void SyncMap(TResponse answer, CampaignMainStageSaveDB? save, Strategy? touched = null,
+        List<ParcelInfo>? touchedRewards = null) =>
         MapState?.SyncMainStageSaveData(save, answer.SessionKey, answer.Protocol, touched, touchedRewards);
 
     /// <summary>What the player keeps of a map that was left.</summary>

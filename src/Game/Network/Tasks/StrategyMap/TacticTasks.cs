@@ -12,7 +12,8 @@ public interface ICampaignTacticResultNetworkTask
     public SessionTask ToSessionTask();
 }
 
-public abstract class EnterTacticTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class EnterTacticTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     public long StagetUniqueId { get => StageUniqueId; set => StageUniqueId = value; }
 
@@ -30,7 +31,9 @@ public abstract class EnterTacticTask<TRequest, TResponse> : StrategyMapTask<TRe
     protected override void LeaveMap() => LeaveMapFrom("UICampaign");
 }
 
-public abstract class TacticResultTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse>, ICampaignTacticResultNetworkTask where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+public abstract class TacticResultTask<TRequest, TResponse>
+    : StrategyMapTask<TRequest, TResponse>,
+    ICampaignTacticResultNetworkTask where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
     /// <summary>None for a battle that was skipped without a simulation.</summary>
     public BattleSummary? Summary { get; set; }

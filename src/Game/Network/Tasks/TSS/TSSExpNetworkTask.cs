@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TSSLevelUpResponseMessage(WebAPIErrorCode error, CharacterExpGrowthResponse? response) : AnswerMessage<CharacterExpGrowthResponse>(error, response);
+public sealed class TSSLevelUpResponseMessage(WebAPIErrorCode error, CharacterExpGrowthResponse? response)
+    : AnswerMessage<CharacterExpGrowthResponse>(error, response);
 
 /// <summary>A support unit grows by the call for students; its id tells the server what it is.</summary>
 public sealed class TSSExpNetworkTask : SessionTask<CharacterExpGrowthRequest, CharacterExpGrowthResponse>
@@ -22,5 +23,6 @@ public sealed class TSSExpNetworkTask : SessionTask<CharacterExpGrowthRequest, C
         Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterExpGrowthResponse? answer) => new TSSLevelUpResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterExpGrowthResponse? answer) =>
+        new TSSLevelUpResponseMessage(error, answer);
 }

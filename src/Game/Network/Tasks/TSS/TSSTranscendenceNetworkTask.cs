@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TSSTranscendenceResponseMessage(WebAPIErrorCode error, CharacterTranscendenceResponse? response) : AnswerMessage<CharacterTranscendenceResponse>(error, response);
+public sealed class TSSTranscendenceResponseMessage(WebAPIErrorCode error, CharacterTranscendenceResponse? response)
+    : AnswerMessage<CharacterTranscendenceResponse>(error, response);
 
 public sealed class TSSTranscendenceNetworkTask : SessionTask<CharacterTranscendenceRequest, CharacterTranscendenceResponse>
 {
@@ -14,5 +15,6 @@ public sealed class TSSTranscendenceNetworkTask : SessionTask<CharacterTranscend
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterTranscendenceResponse? answer) => new TSSTranscendenceResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, CharacterTranscendenceResponse? answer) =>
+        new TSSTranscendenceResponseMessage(error, answer);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TTSGetFileResponseMessage(TTSGetFileResponse? response, WebAPIErrorCode error) : AnswerMessage<TTSGetFileResponse>(error, response);
+public sealed class TTSGetFileResponseMessage(TTSGetFileResponse? response, WebAPIErrorCode error)
+    : AnswerMessage<TTSGetFileResponse>(error, response);
 
 /// <summary>Whether the voices that say the player's name are ready.</summary>
 public sealed class TTSGetFileNetworkTask : SessionTask<TTSGetFileRequest, TTSGetFileResponse>

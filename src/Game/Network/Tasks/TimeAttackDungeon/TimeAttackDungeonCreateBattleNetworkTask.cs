@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TimeAttackDungeonCreateBattleNetworkTask : SessionTask<TimeAttackDungeonCreateBattleRequest, TimeAttackDungeonCreateBattleResponse>
+public sealed class TimeAttackDungeonCreateBattleNetworkTask
+    : SessionTask<TimeAttackDungeonCreateBattleRequest, TimeAttackDungeonCreateBattleResponse>
 {
     public bool IsPractice { get; set; }
 

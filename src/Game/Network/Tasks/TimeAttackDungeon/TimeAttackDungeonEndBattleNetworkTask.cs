@@ -1,8 +1,10 @@
 namespace Zorv.Network;
 
-public sealed class TimeAttackDungeonEndBattleResponseMessage(WebAPIErrorCode error, TimeAttackDungeonEndBattleResponse? response) : AnswerMessage<TimeAttackDungeonEndBattleResponse>(error, response);
+public sealed class TimeAttackDungeonEndBattleResponseMessage(WebAPIErrorCode error, TimeAttackDungeonEndBattleResponse? response)
+    : AnswerMessage<TimeAttackDungeonEndBattleResponse>(error, response);
 
-public sealed class TimeAttackDungeonEndBattleNetworkTask : SessionTask<TimeAttackDungeonEndBattleRequest, TimeAttackDungeonEndBattleResponse>
+public sealed class TimeAttackDungeonEndBattleNetworkTask
+    : SessionTask<TimeAttackDungeonEndBattleRequest, TimeAttackDungeonEndBattleResponse>
 {
     public int EchelonId { get; set; }
 
@@ -12,7 +14,8 @@ public sealed class TimeAttackDungeonEndBattleNetworkTask : SessionTask<TimeAtta
 
     public ClanAssistUseInfo? AssistUseInfo { get; set; }
 
-    protected override TimeAttackDungeonEndBattleRequest BuildRequest() => new() { EchelonId = EchelonId, RoomId = RoomId, Summary = Summary, AssistUseInfo = AssistUseInfo };
+    protected override TimeAttackDungeonEndBattleRequest BuildRequest() =>
+        new() { EchelonId = EchelonId, RoomId = RoomId, Summary = Summary, AssistUseInfo = AssistUseInfo };
 
     protected override void Apply(TimeAttackDungeonEndBattleResponse answer)
     {
@@ -22,7 +25,8 @@ public sealed class TimeAttackDungeonEndBattleNetworkTask : SessionTask<TimeAtta
     }
 
     /// <summary>A battle that took too long has no points, but it is no error.</summary>
-    protected override bool WebAPIErrorAction(ErrorPacket errorPacket) => errorPacket.ErrorCode == WebAPIErrorCode.TimeAttackDungeonRoomTimeOut;
+    protected override bool WebAPIErrorAction(ErrorPacket errorPacket) =>
+        errorPacket.ErrorCode == WebAPIErrorCode.TimeAttackDungeonRoomTimeOut;
 
     protected override BaseMessage Ended(WebAPIErrorCode error, TimeAttackDungeonEndBattleResponse? answer)
     {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TimeAttackDungeonEnterBattleNetworkTask : SessionTask<TimeAttackDungeonEnterBattleRequest, TimeAttackDungeonEnterBattleResponse>
+public sealed class TimeAttackDungeonEnterBattleNetworkTask
+    : SessionTask<TimeAttackDungeonEnterBattleRequest, TimeAttackDungeonEnterBattleResponse>
 {
     public long RoomId { get; set; }
 

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class TimeAttackDungeonSweepResponseMessage(WebAPIErrorCode error, TimeAttackDungeonSweepResponse? response) : AnswerMessage<TimeAttackDungeonSweepResponse>(error, response);
+public sealed class TimeAttackDungeonSweepResponseMessage(WebAPIErrorCode error, TimeAttackDungeonSweepResponse? response)
+    : AnswerMessage<TimeAttackDungeonSweepResponse>(error, response);
 
 public sealed class TimeAttackDungeonSweepNetworkTask : SessionTask<TimeAttackDungeonSweepRequest, TimeAttackDungeonSweepResponse>
 {
@@ -14,5 +15,6 @@ public sealed class TimeAttackDungeonSweepNetworkTask : SessionTask<TimeAttackDu
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, TimeAttackDungeonSweepResponse? answer) => new TimeAttackDungeonSweepResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, TimeAttackDungeonSweepResponse? answer) =>
+        new TimeAttackDungeonSweepResponseMessage(error, answer);
 }

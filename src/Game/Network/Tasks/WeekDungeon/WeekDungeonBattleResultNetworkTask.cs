@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class WeekDungeonBattleResultResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards, List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
+public sealed class WeekDungeonBattleResultResponseMessage(WebAPIErrorCode error, List<ParcelInfo>? rewards,
+    List<RewardConfirmData>? rewardConfirmDatas) : NetworkResponseMessage(error)
 {
     public List<ParcelInfo>? RewardParcelInfos { get; } = rewards;
 
@@ -13,7 +14,8 @@ public sealed class WeekDungeonBattleResultNetworkTask : SessionTask<WeekDungeon
 
     public BattleSummary? BattleSummary { get; set; }
 
-    protected override WeekDungeonBattleResultRequest BuildRequest() => new() { StageUniqueId = BattleSummary!.StageId, Summary = BattleSummary };
+    protected override WeekDungeonBattleResultRequest BuildRequest() =>
+        new() { StageUniqueId = BattleSummary!.StageId, Summary = BattleSummary };
 
     protected override void Apply(WeekDungeonBattleResultResponse answer)
     {

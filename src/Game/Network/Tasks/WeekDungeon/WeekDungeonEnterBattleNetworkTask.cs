@@ -6,7 +6,8 @@ public sealed class WeekDungeonEnterBattleNetworkTask : SessionTask<WeekDungeonE
 
     public int SelectedEchelon { get; set; }
 
-    protected override WeekDungeonEnterBattleRequest BuildRequest() => new() { StageUniqueId = SelectedStageId, EchelonIndex = SelectedEchelon };
+    protected override WeekDungeonEnterBattleRequest BuildRequest() =>
+        new() { StageUniqueId = SelectedStageId, EchelonIndex = SelectedEchelon };
 
     protected override void Apply(WeekDungeonEnterBattleResponse answer)
     {

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class WorldRaidBattleResultMessage(WebAPIErrorCode error, WorldRaidBattleResultResponse? response) : AnswerMessage<WorldRaidBattleResultResponse>(error, response);
+public sealed class WorldRaidBattleResultMessage(WebAPIErrorCode error, WorldRaidBattleResultResponse? response)
+    : AnswerMessage<WorldRaidBattleResultResponse>(error, response);
 
 public sealed class WorldRaidBattleResultNetworkTask : SessionTask<WorldRaidBattleResultRequest, WorldRaidBattleResultResponse>
 {
@@ -17,5 +18,6 @@ public sealed class WorldRaidBattleResultNetworkTask : SessionTask<WorldRaidBatt
         SyncParcels(answer, answer.ParcelResultDB);
     }
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidBattleResultResponse? answer) => new WorldRaidBattleResultMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidBattleResultResponse? answer) =>
+        new WorldRaidBattleResultMessage(error, answer);
 }

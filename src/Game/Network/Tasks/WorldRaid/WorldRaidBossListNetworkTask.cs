@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class WorldRaidBossListResponseMessage(WebAPIErrorCode error, WorldRaidBossListResponse? response, bool isShowToast) : AnswerMessage<WorldRaidBossListResponse>(error, response)
+public sealed class WorldRaidBossListResponseMessage(WebAPIErrorCode error, WorldRaidBossListResponse? response, bool isShowToast)
+    : AnswerMessage<WorldRaidBossListResponse>(error, response)
 {
     public bool IsShowToast { get; } = isShowToast;
 }
@@ -23,7 +24,8 @@ public sealed class WorldRaidBossListNetworkTask : SessionTask<WorldRaidBossList
 
     public SyncType Sync { get; set; }
 
-    protected override WorldRaidBossListRequest BuildRequest() => new() { SeasonId = SeasonId, RequestOnlyWorldBossData = RequestOnlyWorldBossData };
+    protected override WorldRaidBossListRequest BuildRequest() =>
+        new() { SeasonId = SeasonId, RequestOnlyWorldBossData = RequestOnlyWorldBossData };
 
     /// <summary>The short list doesn't tell enough about a boss group that is new.</summary>
     private bool HasNewGroup(WorldRaidBossListResponse answer) =>
@@ -43,7 +45,8 @@ public sealed class WorldRaidBossListNetworkTask : SessionTask<WorldRaidBossList
     {
         var raids = DataManager.Need<WorldRaidData>();
         foreach (var group in groups)
-            if (raids.TryGetScenarioBossInfoByGroupId(group.GroupId, out var stage) && group.LocalBossDBs?.Find(boss => boss.UniqueId == stage.Id) is WorldRaidLocalBossDB ofStory)
+            if (raids.TryGetScenarioBossInfoByGroupId(group.GroupId, out var stage)
+                && group.LocalBossDBs?.Find(boss => boss.UniqueId == stage.Id) is WorldRaidLocalBossDB ofStory)
                 ofStory.IsScenario = true;
     }
 

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class WorldRaidEnterBattleResponseMessage(WebAPIErrorCode error, WorldRaidEnterBattleResponse? response, WorldRaidEnterBattleNetworkTask task)
+public sealed class WorldRaidEnterBattleResponseMessage(WebAPIErrorCode error, WorldRaidEnterBattleResponse? response,
+    WorldRaidEnterBattleNetworkTask task)
     : AnswerMessage<WorldRaidEnterBattleResponse>(error, response)
 {
     public WorldRaidLocalBossDB? LocalBossDB { get; } = task.LocalBossDB;
@@ -41,5 +42,6 @@ public sealed class WorldRaidEnterBattleNetworkTask : SessionTask<WorldRaidEnter
         AssistUseInfos = AssistUseInfos,
     };
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidEnterBattleResponse? answer) => new WorldRaidEnterBattleResponseMessage(error, answer, this);
+    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidEnterBattleResponse? answer) =>
+        new WorldRaidEnterBattleResponseMessage(error, answer, this);
 }

@@ -1,6 +1,7 @@
 namespace Zorv.Network;
 
-public sealed class WorldRaidLobbyResponseMessage(WebAPIErrorCode error, WorldRaidLobbyResponse? response) : AnswerMessage<WorldRaidLobbyResponse>(error, response);
+public sealed class WorldRaidLobbyResponseMessage(WebAPIErrorCode error, WorldRaidLobbyResponse? response)
+    : AnswerMessage<WorldRaidLobbyResponse>(error, response);
 
 public sealed class WorldRaidLobbyNetworkTask : SessionTask<WorldRaidLobbyRequest, WorldRaidLobbyResponse>
 {
@@ -10,5 +11,6 @@ public sealed class WorldRaidLobbyNetworkTask : SessionTask<WorldRaidLobbyReques
 
     protected override void Apply(WorldRaidLobbyResponse answer) => Account.WorldRaidObject.Sync(answer, SeasonId);
 
-    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidLobbyResponse? answer) => new WorldRaidLobbyResponseMessage(error, answer);
+    protected override BaseMessage Ended(WebAPIErrorCode error, WorldRaidLobbyResponse? answer) =>
+        new WorldRaidLobbyResponseMessage(error, answer);
 }

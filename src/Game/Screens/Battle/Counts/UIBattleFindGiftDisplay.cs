@@ -33,7 +33,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
             label.SceneObject.SetActive(label == shown);
     }
 
-    private void SetCurrentBoxCount() => countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{countSum + currentFindGiftCount}");
+    private void SetCurrentBoxCount() =>
+        countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{countSum + currentFindGiftCount}");
 
     public void InitializeStartFindGift(string commandUniqueName)
     {
@@ -111,7 +112,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: BossLevelWidget widget })
         {
             widget.SceneObject.SetActive(show);
-            widget.SetLevel(string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level"), currentFindGiftCount + 1));
+            widget.SetLevel(string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level"),
+                currentFindGiftCount + 1));
         }
     }
 

@@ -44,7 +44,8 @@ public sealed class UIDamageMeter : Behaviour
         foreach (var element in uiElements)
             element.Clear();
         var info = ZorvAccount.Instance.AccountInfo;
-        uiElements[PlayerMeterUIIndex].SetUser(info.AccountServerId, ZorvAccount.Instance.CharacterInventory.Find(info.RepresentCharacterServerId)?.UniqueId ?? 0, info.Nickname);
+        uiElements[PlayerMeterUIIndex].SetUser(info.AccountServerId,
+            ZorvAccount.Instance.CharacterInventory.Find(info.RepresentCharacterServerId)?.UniqueId ?? 0, info.Nickname);
         memberInit = false;
         memberNameList.Clear();
     }

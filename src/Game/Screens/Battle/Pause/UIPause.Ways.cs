@@ -8,7 +8,8 @@ public sealed partial class UIPause
     // Giving up: the team lies down, and the battle ends as a lost one.
 
     public void OnClickExit() => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", exitMessageKey, "UI_PAUSE_BUTTON_GIVEUP", "UI_ACCOUNTSTUDENTPOPUP_BUTTON_CANCLE", GiveUp, null));
+        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", exitMessageKey, "UI_PAUSE_BUTTON_GIVEUP",
+            "UI_ACCOUNTSTUDENTPOPUP_BUTTON_CANCLE", GiveUp, null));
 
     private void GiveUp()
     {
@@ -25,7 +26,8 @@ public sealed partial class UIPause
     // Once more.
 
     public void OnClickRetry() => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "UI_PAUSE_BUTTON_RETRY", "BUTTON_OK", "BUTTON_CANCEL", () => TaskManager.Instance.StartRoutine(CoRetry()), null));
+        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "UI_PAUSE_BUTTON_RETRY", "BUTTON_OK", "BUTTON_CANCEL",
+            () => TaskManager.Instance.StartRoutine(CoRetry()), null));
 
     private IEnumerator CoRetry()
     {

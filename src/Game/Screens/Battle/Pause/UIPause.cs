@@ -90,16 +90,19 @@ public sealed partial class UIPause : UIBase
     private static string ExitMessageKey(BattleTypes type) => type switch
     {
         BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC => "UI_PAUSE_MSG_GIVEUP_CHASER",
-        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift or BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC =>
+        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift or BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB
+            or BattleTypes.SchoolDungeonC =>
             "UI_PAUSE_MSG_GIVEUP_WEEKDUNGEON",
         _ => "UI_PAUSE_MSG_GIVEUP",
     };
 
     private void ShowTeam(Battle battle)
     {
-        foreach (var part in (IEnumerable<Component>)[.. CharacterCards, .. HpSliders, .. CharacterEmojis, .. SupportCharacterCards, .. SupportCharacterEmojis])
+        foreach (var part in (IEnumerable<Component>)[.. CharacterCards, .. HpSliders, .. CharacterEmojis, .. SupportCharacterCards,
+            .. SupportCharacterEmojis])
             part.SceneObject.SetActive(false);
-        var members = battle.PlayerGroup.ActiveCharacters.Where(static member => member is not (SummonedCharacter or ProjectileBoundCharacter) && !member.IsNPC).Take(CharacterCards.Length).ToArray();
+        var members = battle.PlayerGroup.ActiveCharacters.Where(static member =>
+            member is not (SummonedCharacter or ProjectileBoundCharacter) && !member.IsNPC).Take(CharacterCards.Length).ToArray();
         for (var i = 0; i < members.Length; i++)
         {
             ShowMember(battle, CharacterCards[i], CharacterEmojis[i], members[i], members[i].ServerId, members[i].CharacterId, true);
@@ -108,23 +111,27 @@ public sealed partial class UIPause : UIBase
         }
         var supporters = battle.PlayerSupporters.Where(static supporter => !supporter.IsNPC).Take(SupportCharacterCards.Length).ToArray();
         for (var i = 0; i < supporters.Length; i++)
-            ShowMember(battle, SupportCharacterCards[i], SupportCharacterEmojis[i], supporters[i], supporters[i].ServerId, supporters[i].CharacterId, false);
+            ShowMember(battle, SupportCharacterCards[i], SupportCharacterEmojis[i], supporters[i], supporters[i].ServerId,
+                supporters[i].CharacterId, false);
         var isAnyone = members.Length + supporters.Length > 0;
         Utility.SetActive(NormalSet, isAnyone);
         Utility.SetActive(EmptyList, !isAnyone);
         Utility.SetText(EmptyLabel, ScreenLooks.Localize("UIPOPUP_EVENT_PAUSE_TEXT_STUDENTS_EMPTY"));
     }
 
-    private static void ShowMember(Battle battle, UICharacterCard card, Sprite face, BattleEntity member, long serverId, long characterId, bool isMain)
+    private static void ShowMember(Battle battle, UICharacterCard card, Sprite face, BattleEntity member, long serverId, long characterId,
+        bool isMain)
     {
         card.SceneObject.SetActive(true);
-        if (BattleMembers.Find(battle.BattleType, battle.StageId, battle.Setting.FixedEchelonId, serverId, characterId, isMain) is CharacterObject record)
+        if (BattleMembers.Find(battle.BattleType, battle.StageId, battle.Setting.FixedEchelonId, serverId, characterId,
+            isMain) is CharacterObject record)
             card.SetData(record, false, RewardTag.Default);
         else
             card.SetUI(ParcelType.Character, characterId, -1, false, RewardTag.Default);
         // It only shows who is there.
         card.isMyAsset = false;
-        if (AdaptationTo(battle.StageTopography) is not StatType stat || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)
+        if (AdaptationTo(battle.StageTopography) is not StatType stat
+            || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)
             return;
         face.SceneObject.SetActive(true);
         UIService.SetUISprite(face, name);
@@ -158,7 +165,8 @@ public sealed partial class UIPause : UIBase
     public override void SampleOpened()
     {
         SampleAccount.Fill();
-        (StageNumLabel.Text, StageNameLabel.Text) = (ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_MISSION"), $"{ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_NORMAL")} 1-4 {DataManager.Need<CampaignData>().GetStageInfo(1011203)?.GetStageName()}");
+        (StageNumLabel.Text, StageNameLabel.Text) = (ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_MISSION"),
+            $"{ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_NORMAL")} 1-4 {DataManager.Need<CampaignData>().GetStageInfo(1011203)?.GetStageName()}");
         NormalAndRaidButtonGroup[0].SetActive(false);
         Utility.SetActive(EmptyList, false);
         RoomTime.Activate(false);

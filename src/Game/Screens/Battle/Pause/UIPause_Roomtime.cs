@@ -28,7 +28,9 @@ public sealed class UIPause_Roomtime : Behaviour
     public void SetData(TimeAttackDungeonRoomDB room)
     {
         var now = ServerClock.Now;
-        SetEnd(DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(now) is TimeAttackDungeonSeasonInfo season ? room.CreateDate.AddSeconds(season.RoomLifeTimeInSeconds) : now.AddTicks(-1));
+        SetEnd(DataManager.Need<TimeAttackDungeonData>()
+            .GetCurrentSeasonInfo(now) is TimeAttackDungeonSeasonInfo season ? room.CreateDate.AddSeconds(season.RoomLifeTimeInSeconds)
+            : now.AddTicks(-1));
     }
 
     private void SetEnd(DateTime end)

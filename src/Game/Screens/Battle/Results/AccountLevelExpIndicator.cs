@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>The player's level on a result screen. `SetData` shows it as it was before the answer, `Play` lets it rise to what it is now.</summary>
+/// <summary>
+/// The player's level on a result screen. `SetData` shows it as it was before the answer, `Play` lets it rise to what it is now.
+/// </summary>
 public sealed class AccountLevelExpIndicator : Behaviour
 {
     public float gaugePlayTime = 1.2f;

@@ -4,7 +4,8 @@ namespace Zorv.Ui;
 internal static class BattleResultCalls
 {
     /// <summary>False when there is nothing to tell. `ended` comes in any case, granted or refused.</summary>
-    public static bool Send(BattleSummary summary, CampaignStageInfo? stage, SkillCardHand? hand, Func<ErrorPacket, bool> refused, Action ended)
+    public static bool Send(BattleSummary summary, CampaignStageInfo? stage, SkillCardHand? hand, Func<ErrorPacket, bool> refused,
+        Action ended)
     {
         switch (summary.BattleType)
         {
@@ -13,7 +14,8 @@ internal static class BattleResultCalls
                 return true;
             case BattleTypes.Adventure or BattleTypes.EventContent:
                 return TellStage();
-            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift:
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB
+                or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift:
                 Tell<WeekDungeonBattleResultNetworkTask>(task => task.BattleSummary = summary);
                 return true;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
@@ -40,7 +42,8 @@ internal static class BattleResultCalls
                     Tell<CampaignTutorialResultNetworkTask>(task => task.Summary = summary);
                     return true;
                 case ContentType.EventContentMainStage:
-                    Tell<EventContentTacticResultNetworkTask>(task => (task.EventContentId, task.Summary, task.Hand) = (eventId, summary, hand));
+                    Tell<EventContentTacticResultNetworkTask>(task =>
+                        (task.EventContentId, task.Summary, task.Hand) = (eventId, summary, hand));
                     return true;
                 case ContentType.EventContentSubStage:
                     Tell<EventContentSubStageResultNetworkTask>(task => (task.EventContentId, task.Summary) = (eventId, summary));
@@ -60,20 +63,30 @@ internal static class BattleResultCalls
         {
             if (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is not ConquestStageSaveDB save)
                 return false;
-            var enemy = DataManager.Need<ConquestData>().TryGetUnitExcel(summary.StageId, out var unit) ? unit.EnemyType : ConquestEnemyType.None;
+            var enemy = DataManager.Need<ConquestData>().TryGetUnitExcel(summary.StageId, out var unit) ? unit.EnemyType
+                : ConquestEnemyType.None;
             switch (enemy)
             {
                 case ConquestEnemyType.UnexpectedEvent:
-                    Tell<ConquestEventObjectBattleResultNetworkTask>(task => (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId, save.ConquestEventObjectDBId ?? 0, summary));
+                    Tell<ConquestEventObjectBattleResultNetworkTask>(task =>
+                        (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId,
+                            save.ConquestEventObjectDBId ?? 0, summary));
                     break;
                 case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion:
-                    Tell<ConquestErosionBattleResultNetworkTask>(task => (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId, save.ConquestEventObjectDBId ?? 0, summary));
+                    Tell<ConquestErosionBattleResultNetworkTask>(task =>
+                        (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId,
+                            save.ConquestEventObjectDBId ?? 0, summary));
                     break;
                 default:
-                    if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory)
-                        Tell<ConquestMainStoryConquerWithBattleResultNetworkTask>(task => (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId, save.Difficulty, save.TileUniqueId, summary));
+                    if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+                        season.EventContentId == save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory)
+                        Tell<ConquestMainStoryConquerWithBattleResultNetworkTask>(task =>
+                            (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId,
+                                save.Difficulty, save.TileUniqueId, summary));
                     else
-                        Tell<ConquestConquerWithBattleResultNetworkTask>(task => (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId, save.Difficulty, save.TileUniqueId, summary));
+                        Tell<ConquestConquerWithBattleResultNetworkTask>(task =>
+                            (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId,
+                                save.Difficulty, save.TileUniqueId, summary));
                     break;
             }
             return true;

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Zorv.Ui;
 
 /// <summary>
-/// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show the results
+/// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show
+/// the results
 /// one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
@@ -120,7 +121,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     /// <summary>`ended` comes in any case, after the answer was applied or the refusal told. False when nothing has to be told.</summary>
     protected bool TellServer(Action ended)
     {
-        var hand = Battle?.PlayerGroup is PlayerGroup { PlayerSkillCardManager: PlayerSkillCardManager cards } ? cards.CreateSkillCardHand() : null;
+        var hand = Battle?.PlayerGroup is PlayerGroup { PlayerSkillCardManager: PlayerSkillCardManager cards } ? cards.CreateSkillCardHand()
+            : null;
         return BattleResultCalls.Send(Summary!, StageInfo, hand, RefuseInvalidSave, () =>
         {
             if (this != null)
@@ -136,7 +138,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         if (error.ErrorCode != WebAPIErrorCode.CampaignStageInvalidSaveData)
             return false;
         CampaignTask.ActivatedTask?.ClearMainStageSave();
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Close(toLobby: false)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Close(toLobby: false)));
         return true;
     }
 
@@ -257,7 +260,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     {
         if (!IsAnimationEnd)
             UIManager.Instance.CanNotUseBackButtonToast();
-        else if (showResultButton.SceneObject.ActiveInHierarchy && showResultButton.isColliderEnabled && androidBackButtonAction is Action action)
+        else if (showResultButton.SceneObject.ActiveInHierarchy && showResultButton.isColliderEnabled
+            && androidBackButtonAction is Action action)
         {
             androidBackButtonAction = null;
             action();

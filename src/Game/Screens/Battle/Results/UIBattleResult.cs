@@ -39,7 +39,8 @@ public sealed class UIBattleResult : UIBase
         _ => "UIAni_Battle_Result_Other",
     };
 
-    public void Initialize(BattleTypes battleType, BattleResultType battleResult, long stageId, TimeSpan timeSpan, BattleActorComponent? actorComponent, bool skipResult)
+    public void Initialize(BattleTypes battleType, BattleResultType battleResult, long stageId, TimeSpan timeSpan,
+        BattleActorComponent? actorComponent, bool skipResult)
     {
         ResultType = battleResult;
         BattleType = battleType;
@@ -76,7 +77,8 @@ public sealed class UIBattleResult : UIBase
         if (!skipResult)
         {
             ShowResult();
-            if (BattleResultAnimation != null && BattleResultAnimation.Clips.FirstOrDefault(clip => clip.Name == ResultAnimationName) is AnimationClip clip)
+            if (BattleResultAnimation != null
+                && BattleResultAnimation.Clips.FirstOrDefault(clip => clip.Name == ResultAnimationName) is AnimationClip clip)
             {
                 seconds = clip.Length;
                 BattleResultAnimation.Play(clip.Name);
@@ -136,7 +138,9 @@ public sealed class UIBattleResult : UIBase
         if (battleActorComponent == null || Battle is not Battle battle)
             return;
         foreach (var actor in battleActorComponent.Actors)
-            if (actor.Character is Character fighter && (fighter.GroupTag != battle.PlayerGroup.GroupTag || fighter.TacticEntityType is TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination))
+            if (actor.Character is Character fighter
+                && (fighter.GroupTag != battle.PlayerGroup.GroupTag
+                    || fighter.TacticEntityType is TacticEntityType.Vehicle or TacticEntityType.Summoned or TacticEntityType.Hallucination))
                 actor.SceneObject.SetActive(false);
         ParticleManager.Instance.ForceDestroyAll();
     }
@@ -144,7 +148,8 @@ public sealed class UIBattleResult : UIBase
     /// <summary>It stays behind the defeat's screen, which takes it away when it leaves.</summary>
     private IEnumerator CoHandOverDefeat(float seconds)
     {
-        if (BattleType is BattleTypes.ScenarioMode or BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid or BattleTypes.WorldRaid)
+        if (BattleType is BattleTypes.ScenarioMode or BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid
+            or BattleTypes.WorldRaid)
         {
             yield return new WaitSeconds(seconds);
             if (BattleType != BattleTypes.ScenarioMode)
@@ -169,7 +174,8 @@ public sealed class UIBattleResult : UIBase
             BattleTypes.WeekDungeonChaserC => EchelonType.WeekDungeonChaserC,
             BattleTypes.WeekDungeonBlood => EchelonType.WeekDungeonBlood,
             BattleTypes.WeekDungeonFindGift => EchelonType.WeekDungeonFindGift,
-            BattleTypes.EventContent when DataManager.Need<EventContentData>().TryGetStageInfo(setting.StageId, out var stage) && stage.FixedEchelonId <= 0 => EchelonType.EventContent,
+            BattleTypes.EventContent when DataManager.Need<EventContentData>().TryGetStageInfo(setting.StageId, out var stage)
+                && stage.FixedEchelonId <= 0 => EchelonType.EventContent,
             BattleTypes.SingleRaid => EchelonType.Raid,
             BattleTypes.EliminateRaid => ZorvAccount.Instance.EliminateRaidObject.GetEchelonType(),
             BattleTypes.Arena => EchelonType.ArenaAttack,
@@ -178,7 +184,8 @@ public sealed class UIBattleResult : UIBase
             BattleTypes.SchoolDungeonB => EchelonType.SchoolDungeonB,
             BattleTypes.SchoolDungeonC => EchelonType.SchoolDungeonC,
             BattleTypes.WorldRaid => EchelonType.WorldRaid,
-            BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(setting.StageId, out var unit) && unit.FixedEchelonId <= 0 => EchelonType.Conquest,
+            BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(setting.StageId, out var unit)
+                && unit.FixedEchelonId <= 0 => EchelonType.Conquest,
             _ => EchelonType.None,
         };
         if (type != EchelonType.None && setting.LeftTeam is { EchelonNumber: > 0 } team && setting.FixedEchelonId == 0)

@@ -8,14 +8,17 @@ public sealed class UIBattleSummary : Behaviour
 {
     [Bind] public UIBattleSummaryElement[] contents = [];
 
-    public void Initialize(GroupSummary groupSummary, long damageRef, bool playGauge) => Fill(groupSummary.Heroes.Concat(groupSummary.Supporters)
-        .Select(hero => (hero.HeroId, hero.SumAllDamageGiven(BattleEntityType.Character, true), IsAssistCharacterCheck(hero.ServerId))), damageRef, playGauge);
+    public void Initialize(GroupSummary groupSummary, long damageRef, bool playGauge) =>
+        Fill(groupSummary.Heroes.Concat(groupSummary.Supporters)
+        .Select(hero => (hero.HeroId, hero.SumAllDamageGiven(BattleEntityType.Character, true), IsAssistCharacterCheck(hero.ServerId))),
+        damageRef, playGauge);
 
     public void Initialize(IEnumerable<KeyValuePair<long, long>> damageReport, long damageRef, bool playGauge) =>
         Fill(damageReport.Select(static entry => (entry.Key, entry.Value, false)), damageRef, playGauge);
 
     public void Initialize(ArenaTeamSettingDB arenaTeamSettingDB, long damageRef, bool playGauge) => Fill(
-        (arenaTeamSettingDB.MainCharacters ?? []).Concat(arenaTeamSettingDB.SupportCharacters ?? []).Select(static member => (member.UniqueId, 0L, false)), damageRef, playGauge);
+        (arenaTeamSettingDB.MainCharacters ?? []).Concat(arenaTeamSettingDB.SupportCharacters ?? [])
+        .Select(static member => (member.UniqueId, 0L, false)), damageRef, playGauge);
 
     private void Fill(IEnumerable<(long Character, long Damage, bool IsAssist)> members, long damageRef, bool playGauge)
     {
@@ -27,7 +30,8 @@ public sealed class UIBattleSummary : Behaviour
     }
 
     public static bool IsAssistCharacterCheck(long serverId) =>
-        TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.Setting.ClanAssistUseInfo?.Exists(lent => lent.CharacterDBId == serverId) == true;
+        TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.Setting.ClanAssistUseInfo?.Exists(lent =>
+            lent.CharacterDBId == serverId) == true;
 }
 
 /// <summary>One member: her damage grows with a gauge that compares it with the best.</summary>
@@ -69,7 +73,8 @@ public sealed class UIBattleSummaryElement : Behaviour
             characterTexture.Address = row.TextureDir;
             (backgroundSprite.Color, gaugeSprite.Color) = row.SquadType switch
             {
-                SquadType.Main or SquadType.TSS when row.TacticEntityType == TacticEntityType.Vehicle => (tssEntityBackgroundColor, tssEntityGaugeColor),
+                SquadType.Main or SquadType.TSS when row.TacticEntityType == TacticEntityType.Vehicle =>
+                    (tssEntityBackgroundColor, tssEntityGaugeColor),
                 SquadType.Main or SquadType.TSS => (mainEntityBackgroundColor, mainEntityGaugeColor),
                 SquadType.Support => (supportEntityBackgroundColor, supportEntityGaugeColor),
                 _ => (backgroundSprite.Color, gaugeSprite.Color),
@@ -117,5 +122,7 @@ public sealed class UIPopup_BattleSummary : UIBase
         uiBattleSummary.Initialize(groupSummary, highest + highest / 10, playGauge);
     }
 
-    public override void Sample() => uiBattleSummary.Initialize([new(10001, 128450), new(10003, 96200), new(10004, 45310), new(10006, 12900), new(10009, 30500), new(10010, 0)], 141000, true);
+    public override void Sample() =>
+        uiBattleSummary.Initialize([new(10001, 128450), new(10003, 96200), new(10004, 45310), new(10006, 12900), new(10009, 30500),
+            new(10010, 0)], 141000, true);
 }

@@ -25,7 +25,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     /// <summary>Some battles of a story are meant to be lost: only giving them up counts as a failure.</summary>
     private bool isDefeatFailure;
 
-    private static UIBattleResult? Banner => UIManager.Instance.IsOpened<UIBattleResult>() ? UIManager.Instance.Get<UIBattleResult>() : null;
+    private static UIBattleResult? Banner =>
+        UIManager.Instance.IsOpened<UIBattleResult>() ? UIManager.Instance.Get<UIBattleResult>() : null;
 
     public override void OnOpened(bool isBack)
     {
@@ -39,8 +40,10 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         levelCache = ZorvAccount.Instance.AccountInfo.Level;
         isDefeatFailure = summary.BattleType switch
         {
-            BattleTypes.EventContent when DataManager.Need<EventContentData>().TryGetStageExcel(summary.StageId, out var row) && row.IsDefeatBattle => summary.IsAbort,
-            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(summary.StageId, out var episode) && episode.IsDefeatBattle => summary.IsAbort,
+            BattleTypes.EventContent when DataManager.Need<EventContentData>().TryGetStageExcel(summary.StageId, out var row)
+                && row.IsDefeatBattle => summary.IsAbort,
+            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(summary.StageId, out var episode)
+                && episode.IsDefeatBattle => summary.IsAbort,
             _ => true,
         };
         ShowResultButtons(false);
@@ -58,9 +61,12 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
 
     private static OperatorCondition OperatorOf(BattleTypes type) => type switch
     {
-        BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure or BattleTypes.Conquest => OperatorCondition.AdventureCombatDefeat,
-        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => OperatorCondition.WeekDungeonCombatDefeat,
-        BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC => OperatorCondition.SchoolDungeonCombatDefeat,
+        BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure or BattleTypes.Conquest =>
+            OperatorCondition.AdventureCombatDefeat,
+        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood
+            or BattleTypes.WeekDungeonFindGift => OperatorCondition.WeekDungeonCombatDefeat,
+        BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC =>
+            OperatorCondition.SchoolDungeonCombatDefeat,
         BattleTypes.Arena => OperatorCondition.ArenaCombatDefeat,
         BattleTypes.TimeAttack => OperatorCondition.TimeAttackDungeonDefeat,
         _ => OperatorCondition.None,
@@ -90,7 +96,9 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         popupList.Clear();
         if (levelCache is int before && before != ZorvAccount.Instance.AccountInfo.Level)
             popupList.Add(PopupType.LevelUp);
-        var isOnMap = BattleType is BattleTypes.Adventure or BattleTypes.EventContent && StageInfo?.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage;
+        var isOnMap = BattleType is BattleTypes.Adventure or BattleTypes.EventContent
+            && StageInfo?.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage
+            or ContentType.StoryStrategyStage;
         if (isOnMap && StageInfo!.ContentType != ContentType.StoryStrategyStage)
             popupList.Add(PopupType.Rank);
         if (isOnMap)
@@ -136,10 +144,12 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 yield return CoShow<UITacticClearRankPopup>(popupType, popup => popup.Initialize(Summary, rank));
                 break;
             case PopupType.LevelUp:
-                yield return CoShow<UILevelUpPopup>(popupType, static popup => popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, false, null));
+                yield return CoShow<UILevelUpPopup>(popupType,
+                    static popup => popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, false, null));
                 break;
             case PopupType.Refund:
-                yield return CoShow<UIReturnParcels>(popupType, popup => popup.SetData(Summary == null ? CampaignTask.ActivatedTask?.RetreatRewardParcels : returnParcelList));
+                yield return CoShow<UIReturnParcels>(popupType,
+                    popup => popup.SetData(Summary == null ? CampaignTask.ActivatedTask?.RetreatRewardParcels : returnParcelList));
                 break;
             case PopupType.Reward:
                 yield return CoShow<UIRewardPopup>(popupType, popup =>
@@ -183,20 +193,25 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         {
             case BattleTypes.Adventure or BattleTypes.EventContent:
                 return (TutorialFailureContentType.Campaign, $"{summary.StageId}");
-            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
-                var kind = DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row) ? $"{row.WeekDungeonType}" : None;
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
+                or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+                var kind = DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row) ? $"{row.WeekDungeonType}"
+                    : None;
                 return (TutorialFailureContentType.WeekDungeon, kind.StartsWith("Chaser", StringComparison.Ordinal) ? "Chaser" : kind);
             case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
                 var raid = DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId);
                 return (TutorialFailureContentType.Raid, raid?.RaidBossGroup ?? None);
             case BattleTypes.TimeAttack:
-                return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is TimeAttackDungeonGeasInfo geas ? $"{geas.DungeonType}" : None);
+                return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>()
+                    .GetTimeAttackDungeonGeasInfo(summary.StageId) is TimeAttackDungeonGeasInfo geas ? $"{geas.DungeonType}" : None);
             case BattleTypes.WorldRaid:
-                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? $"{stage.WorldRaidBossGroupId}" : None);
+                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>()
+                    .TryGetStage(summary.StageId, out var stage) ? $"{stage.WorldRaidBossGroupId}" : None);
             case BattleTypes.Conquest:
                 return (TutorialFailureContentType.Conquest, $"{summary.EventContentId}");
             default:
-                return summary == null && StageInfo is CampaignStageInfo played ? (TutorialFailureContentType.Campaign, $"{played.UniqueId}") : (TutorialFailureContentType.None, None);
+                return summary == null && StageInfo is CampaignStageInfo played
+                    ? (TutorialFailureContentType.Campaign, $"{played.UniqueId}") : (TutorialFailureContentType.None, None);
         }
     }
 
@@ -225,7 +240,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     {
         Show(skipButton, false);
         Show(confirmButton, true);
-        Show(lobbyButton, BattleType is BattleTypes.None or BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure);
+        Show(lobbyButton, BattleType is BattleTypes.None or BattleTypes.Adventure or BattleTypes.EventContent
+            or BattleTypes.TutorialAdventure);
         ShowNeighbours(popupList.IndexOf(currentPopup));
     }
 }

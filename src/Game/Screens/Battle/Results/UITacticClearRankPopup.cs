@@ -37,7 +37,13 @@ public sealed class UITacticClearRankPopup : UIBase
 
     public override void Sample()
     {
-        Initialize(new BattleSummary { Winner = GroupTag.Group01, EndType = BattleEndType.Clear, EndFrame = 1500, Group01Summary = new GroupSummary(1) }, 3);
+        Initialize(new BattleSummary
+        {
+            Winner = GroupTag.Group01,
+            EndType = BattleEndType.Clear,
+            EndFrame = 1500,
+            Group01Summary = new GroupSummary(1)
+        }, 3);
     }
 }
 

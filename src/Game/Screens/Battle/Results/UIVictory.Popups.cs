@@ -21,7 +21,8 @@ public sealed partial class UIVictory
     private void CreatePopupList()
     {
         popupList.Clear();
-        var isOnMap = stageContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage;
+        var isOnMap = stageContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage
+            or ContentType.StoryStrategyStage;
         if (stageContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage)
             popupList.Add(PopupType.Rank);
         if (isOnMap)
@@ -38,21 +39,30 @@ public sealed partial class UIVictory
             popupList.Add(PopupType.Reward);
     }
 
-    private static bool HasWonMap => CampaignTask.ActivatedTask?.MainStageSave?.DisplayInfos is [{ Type: HexaDisplayType.EndBattle, Parameter: (long)CampaignEndBattle.Win }, ..];
+    private static bool HasWonMap =>
+        CampaignTask.ActivatedTask?.MainStageSave?.DisplayInfos is [
+        {
+            Type: HexaDisplayType.EndBattle,
+            Parameter: (long)CampaignEndBattle.Win
+        }, ..];
 
     private bool HasStarGoals => stageContentType switch
     {
         ContentType.WeekDungeon or ContentType.SchoolDungeon or ContentType.CampaignExtraStage => true,
-        ContentType.EventContentMainGroundStage => DataManager.Need<EventContentData>().TryGetStageExcel(Summary!.StageId, out var row) && row.StarGoalLength > 0,
-        ContentType.Conquest => Battle?.Setting.ConquestEnemyType is ConquestEnemyType enemy && (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB?.ConquestTileType == ConquestTileType.Battle
-            ? enemy == ConquestEnemyType.Challenge : enemy is ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge),
+        ContentType.EventContentMainGroundStage => DataManager.Need<EventContentData>().TryGetStageExcel(Summary!.StageId, out var row)
+            && row.StarGoalLength > 0,
+        ContentType.Conquest => Battle?.Setting.ConquestEnemyType is ConquestEnemyType enemy
+            && (ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB?.ConquestTileType == ConquestTileType.Battle
+            ? enemy == ConquestEnemyType.Challenge
+            : enemy is ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge),
         _ => false,
     };
 
     /// <summary>Stories that a stage tells when it is won for the first time come before its results.</summary>
     private void PlayClearStories(Action next)
     {
-        if (stageContentType != ContentType.EventContentMainGroundStage || StageInfo is not EventContentStageInfo { ClearScenarioID: [var first, ..] groups } stage
+        if (stageContentType != ContentType.EventContentMainGroundStage
+            || StageInfo is not EventContentStageInfo { ClearScenarioID: [var first, ..] groups } stage
             || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(stage.EventContentId, first))
         {
             next();
@@ -68,7 +78,8 @@ public sealed partial class UIVictory
 
     private IEnumerator CoOpenPopups(int startIndex)
     {
-        ShowSkip(TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } && (isSkipShowVictory ? popupList.Contains(PopupType.Reward) : popupList.Count > 1));
+        ShowSkip(TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } && (isSkipShowVictory
+            ? popupList.Contains(PopupType.Reward) : popupList.Count > 1));
         if (popupList.Count == 0)
         {
             Close(toLobby: false);
@@ -174,12 +185,15 @@ public sealed partial class UIVictory
         Show(lobbyButton, BattleType switch
         {
             BattleTypes.ScenarioMode or BattleTypes.Arena => false,
-            BattleTypes.Adventure or BattleTypes.EventContent => stageContentType is not (ContentType.CampaignMainStage or ContentType.EventContentMainStage) && !IsSubEvent,
+            BattleTypes.Adventure or BattleTypes.EventContent =>
+                stageContentType is not (ContentType.CampaignMainStage or ContentType.EventContentMainStage) && !IsSubEvent,
             _ => true,
         });
         ShowNeighbours(popupList.IndexOf(currentPopup));
     }
 
     /// <summary>A small event within another one is left by its own way.</summary>
-    private static bool IsSubEvent => StageInfo is EventContentStageInfo { EventContentId: var id } && DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == id) is { SubEvent: true };
+    private static bool IsSubEvent =>
+        StageInfo is EventContentStageInfo { EventContentId: var id }
+        && DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == id) is { SubEvent: true };
 }

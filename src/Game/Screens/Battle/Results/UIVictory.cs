@@ -34,7 +34,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     private List<RewardConfirmData>? rewardConfirmDatas;
     private bool isNetworkResponseRecieved, isSkipShowVictory;
 
-    private static bool IsRaid(BattleTypes type) => type is BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid;
+    private static bool IsRaid(BattleTypes type) =>
+        type is BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid;
 
     // Asked for by the banner.
 
@@ -85,8 +86,10 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
 
     private static ContentType ContentOf(BattleTypes type) => type switch
     {
-        BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure => StageInfo?.ContentType ?? ContentType.CampaignMainStage,
-        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => ContentType.WeekDungeon,
+        BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure => StageInfo?.ContentType
+            ?? ContentType.CampaignMainStage,
+        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood
+            or BattleTypes.WeekDungeonFindGift => ContentType.WeekDungeon,
         BattleTypes.TimeAttack => ContentType.TimeAttackDungeon,
         BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC => ContentType.SchoolDungeon,
         BattleTypes.Conquest => ContentType.Conquest,
@@ -95,7 +98,9 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
 
     private void ShowTime(BattleSummary summary)
     {
-        var isHunt = summary.BattleType == BattleTypes.WeekDungeonFindGift && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row) && row.WeekDungeonType == WeekDungeonType.FindGift;
+        var isHunt = summary.BattleType == BattleTypes.WeekDungeonFindGift
+            && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row)
+            && row.WeekDungeonType == WeekDungeonType.FindGift;
         var isExact = IsRaid(summary.BattleType) || summary.BattleType is BattleTypes.TimeAttack or BattleTypes.WorldRaid;
         giftCountObject.SetActive(isHunt);
         timeObject.SetActive(!isHunt && !isExact);
@@ -110,8 +115,10 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         var path = summary.BattleType switch
         {
-            _ when IsRaid(summary.BattleType) => DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId)?.VictoryTimelinePath,
-            BattleTypes.WorldRaid => DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? stage.VictoryTimelinePath : null,
+            _ when IsRaid(summary.BattleType) =>
+                DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId)?.VictoryTimelinePath,
+            BattleTypes.WorldRaid => DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage)
+                ? stage.VictoryTimelinePath : null,
             _ => ConstData.CombatData.VictoryTimelinePath,
         };
         if (string.IsNullOrEmpty(path))
@@ -134,7 +141,9 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         foreach (var visual in visuals)
             if (visual.GetComponent<DynamicCharacter>() is DynamicCharacter bones && bones != null)
                 bones.SkipCalculation(int.MaxValue);
-        var main = visuals.Length > 0 ? visuals.Where(static visual => visual.Character != null).Select(static visual => (visual.Character!.ServerId, visual.Character.CharacterId))
+        var main = visuals.Length > 0
+            ? visuals.Where(static visual => visual.Character != null)
+            .Select(static visual => (visual.Character!.ServerId, visual.Character.CharacterId))
             : (team?.Heroes ?? []).Select(static hero => (hero.ServerId, hero.HeroId));
         Fill(battleCharacterInfo, main, true);
         Fill(supportCharacterInfo, (team?.Supporters ?? []).Select(static hero => (hero.ServerId, hero.HeroId)), false);
@@ -231,7 +240,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         timeLabel.Text = "01:12";
         foreach (var unused in new[] { raidTimeObject, giftCountObject })
             unused.SetActive(false);
-        var students = new long[] { 10001, 10003, 10004, 10006, 10009, 10010 }.Select(static (id, i) => new CharacterObject(CharacterDBFactory.Create(id)) { }).ToArray();
+        var students = new long[] { 10001, 10003, 10004, 10006, 10009,
+            10010 }.Select(static (id, i) => new CharacterObject(CharacterDBFactory.Create(id)) { }).ToArray();
         for (var i = 0; i < battleCharacterInfo.Length; i++)
             battleCharacterInfo[i].Initialize(students[i]);
         for (var i = 0; i < supportCharacterInfo.Length; i++)

@@ -33,7 +33,8 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     }
 
     public void Initialize(long serverId, long characterId, BattleSummary battleSummary, bool mainCharacter) =>
-        Initialize(BattleMembers.Find(battleSummary.BattleType, battleSummary.StageId, battleSummary.FixedEchelonId, serverId, characterId, mainCharacter));
+        Initialize(BattleMembers.Find(battleSummary.BattleType, battleSummary.StageId, battleSummary.FixedEchelonId, serverId, characterId,
+            mainCharacter));
 
     /// <summary>As she was before the answer.</summary>
     public void Initialize(CharacterObject? character)
@@ -54,7 +55,8 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         expSlider.Value = Share(oldLevel, oldExp);
     }
 
-    private static float Share(int level, long exp) => Characters.GetRequiredExpToLevelUp(level) is > 0 and var needed ? (float)exp / needed : 1;
+    private static float Share(int level, long exp) =>
+        Characters.GetRequiredExpToLevelUp(level) is > 0 and var needed ? (float)exp / needed : 1;
 
     /// <summary>The answer was applied: the gauge rises to what she knows now.</summary>
     public void UpdateCharTag()

@@ -10,12 +10,14 @@ internal static class TimeAttackSamples
             {
                 ScreenShots.Begin();
                 SampleAccount.Fill();
-                UIManager.Instance.OpenAsync<UITimeAttackLobby>(_ => FillRooms(isOpen), static screen => screen.SelectType(screen.OpenType));
+                UIManager.Instance.OpenAsync<UITimeAttackLobby>(_ => FillRooms(isOpen),
+                    static screen => screen.SelectType(screen.OpenType));
             }, static () => UIManager.Instance.Get<UITimeAttackLobby>() is { SceneObject.ActiveSelf: true });
         Shots.Register("RaceHandicap", static () =>
         {
             ScreenShots.Begin();
-            UIManager.Instance.OpenAsync<UIPopup_TimeAttackEnter>(static popup => popup.Sample(), static popup => popup.geasGrid.GetComponentsInChildren<UITimeAttack_GeasIcon>()[1].OnClickShowTooltip());
+            UIManager.Instance.OpenAsync<UIPopup_TimeAttackEnter>(static popup => popup.Sample(),
+                static popup => popup.geasGrid.GetComponentsInChildren<UITimeAttack_GeasIcon>()[1].OnClickShowTooltip());
         }, static () => UIManager.Instance.Get<UIPopup_TimeAttackEnter>() is { SceneObject.ActiveSelf: true });
     }
 
@@ -37,7 +39,13 @@ internal static class TimeAttackSamples
             },
         };
         if (isOpen)
-            rooms[2] = new() { SeasonId = season, RoomId = 2, CreateDate = now, BattleHistoryDBs = [Battle(260000, 10001, 10002, 10003, 10004)] };
+            rooms[2] = new()
+            {
+                SeasonId = season,
+                RoomId = 2,
+                CreateDate = now,
+                BattleHistoryDBs = [Battle(260000, 10001, 10002, 10003, 10004)]
+            };
         ZorvAccount.Instance.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.TimeAttackDungeonTicket] = 2;
         ZorvAccount.Instance.TimeAttackObject.Sync(new TimeAttackDungeonLobbyResponse { SeasonBestRecord = 260000, RoomDBs = rooms });
     }
@@ -45,6 +53,7 @@ internal static class TimeAttackSamples
     private static TimeAttackDungeonBattleHistoryDB Battle(long points, params long[] team) => new()
     {
         DefaultPoint = points,
-        MainCharacterDBs = [.. team.Select(static (id, i) => new TimeAttackDungeonCharacterDB { UniqueId = id, StarGrade = 3, Level = 20 + i, HasWeapon = i == 0, IsAssist = i == 2 })],
+        MainCharacterDBs = [.. team.Select(static (id, i) =>
+            new TimeAttackDungeonCharacterDB { UniqueId = id, StarGrade = 3, Level = 20 + i, HasWeapon = i == 0, IsAssist = i == 2 })],
     };
 }

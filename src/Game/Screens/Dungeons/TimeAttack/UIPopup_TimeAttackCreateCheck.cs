@@ -21,7 +21,8 @@ public sealed class UIPopup_TimeAttackCreateCheck : UIBase
         admissionDisplay.SetTicket(1, TimeAttackDungeonData.EnterParcelInfo, TimeAttackDungeonData.EnterParcelInfo.Amount);
         admissionDisplay.SceneObject.SetActive(!practice);
         messageLabel.Text = ScreenLooks.Localize(practice ? "UI_TimeAttackDungeon_SimulatorEnterCheck" : "UI_TimeAttackDungeon_EnterCheck");
-        dungeonLabel.Text = DataManager.Need<TimeAttackDungeonData>().TryGetTimeAttackDungeonExcel(dungeonId, out var dungeon) ? DataManager.Need<LocalizeEtcData>().GetName(dungeon.LocalizeEtcKey) : "";
+        dungeonLabel.Text = DataManager.Need<TimeAttackDungeonData>().TryGetTimeAttackDungeonExcel(dungeonId, out var dungeon)
+            ? DataManager.Need<LocalizeEtcData>().GetName(dungeon.LocalizeEtcKey) : "";
     }
 
     private void OnClickConfirm()

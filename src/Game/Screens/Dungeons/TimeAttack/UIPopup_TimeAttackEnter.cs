@@ -44,7 +44,8 @@ public sealed class UIPopup_TimeAttackEnter : UIBase
         difficultyNumberLabel.Text = $"{geas.Difficulty:D2}";
         difficultyNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey);
         recommandLevelLabel.Text = UIService.GetParcelLevelText(geas.RecommandLevel);
-        UIService.SetUISprite(groundThemeIcon, DataManager.Need<GroundData>().TryGetValue(geas.GroundId, out var ground) ? UIService.GetStageTopographyIconSpriteName(ground.StageTopography) ?? "" : "");
+        UIService.SetUISprite(groundThemeIcon, DataManager.Need<GroundData>()
+            .TryGetValue(geas.GroundId, out var ground) ? UIService.GetStageTopographyIconSpriteName(ground.StageTopography) ?? "" : "");
         geasGrid.SetGeasIcons(geas);
         var (room, battles) = (State.GetPlayableRoom(), ConstData.CommonData.TimeAttackDungoenPlayCountPerTicket);
         playCountLabel.Text = room == null ? "" : $"{battles - room.PlayCount}/{battles}";
@@ -76,7 +77,8 @@ public sealed class UIPopup_TimeAttackEnter : UIBase
         {
             UIManager.Instance.Close(this);
             formation.SubStageCostAmount = "";
-            formation.Init(UIFormation.From.TimeAttackDungeon, difficulty, (_, number) => State.RequestStartBattle(room, number, formation.UIEchelonInfo.AssistUse, difficulty, dungeon),
+            formation.Init(UIFormation.From.TimeAttackDungeon, difficulty,
+                (_, number) => State.RequestStartBattle(room, number, formation.UIEchelonInfo.AssistUse, difficulty, dungeon),
                 ground.StageTopography, [.. room.GetUsedCharacterDBIds()], -1, room.IsPractice);
         });
     }

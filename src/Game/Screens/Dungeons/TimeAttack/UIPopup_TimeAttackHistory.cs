@@ -33,7 +33,8 @@ public sealed class UITimeAttackHistory_RoomUnit : ScrollViewElement<TimeAttackD
     {
         var room = item.RoomDB!;
         UIService.SetCurrencySprite(TicketIcon, CurrencyTypes.TimeAttackDungeonTicket);
-        TotalScoreLabel.Text = string.Format(ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_TotalPoint"), TimeAttackTexts.Points(room.TotalPointSum));
+        TotalScoreLabel.Text = string.Format(ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_TotalPoint"),
+            TimeAttackTexts.Points(room.TotalPointSum));
         RoomOrderLabel.Text = string.Format(ScreenLooks.Localize("TimeAttackDungeon_PlayRecord_Info"), myIndex + 1,
             ScreenLooks.Localize(room.IsOpened ? "TimeAttackDungeon_PlayRecord_OnGoing" : "TimeAttackDungeon_PlayRecord_Clear"));
         IsSweep.SetActive(item.IsSweep);

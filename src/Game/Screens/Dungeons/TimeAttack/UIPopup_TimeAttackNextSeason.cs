@@ -31,7 +31,8 @@ public sealed class UIPopup_TimeAttackNextSeason : UIBase
             dungeonTypeLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(dungeon.LocalizeEtcKey);
         }
         seasonStartEnd.Text = $"{TimeAttackTexts.Date(season.StartDate)}\n~ {TimeAttackTexts.Date(season.EndDate)}";
-        if (season.DifficultyGeasIds.Select(dungeons.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>().LastOrDefault() is TimeAttackDungeonGeasInfo hardest)
+        if (season.DifficultyGeasIds.Select(dungeons.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>()
+            .LastOrDefault() is TimeAttackDungeonGeasInfo hardest)
             geasGrid.SetGeasIcons(hardest);
         rewards.ClearItems();
         rewards.SetList(dungeons.TryGetSeasonRewardInfo(season.RewardId, out var reward) ? reward.DistinctRewardParcels : []);

@@ -27,12 +27,14 @@ public sealed class UIPopup_TimeAttackResult : UIBase
         {
             var battle = room.BattleHistoryDBs?.ElementAtOrDefault(i);
             battleLabels[i].Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_Battle"), i + 1);
-            HistoryScoreLabels[i].Text = battle == null ? ScreenLooks.Localize("UI_TimeAttack_TimeAttackHistory_RoomUnit_Fail") : Points(battle.TotalPoint);
+            HistoryScoreLabels[i].Text = battle == null ? ScreenLooks.Localize("UI_TimeAttack_TimeAttackHistory_RoomUnit_Fail")
+                : Points(battle.TotalPoint);
             HistoryScoreLabels[i].Alpha = battle == null ? 0.86f : 1;
         }
     }
 
-    private static string Points(long value) => string.Format(ScreenLooks.Localize("UIPopup_TimeAttackResultPoint"), TimeAttackTexts.Points(value));
+    private static string Points(long value) =>
+        string.Format(ScreenLooks.Localize("UIPopup_TimeAttackResultPoint"), TimeAttackTexts.Points(value));
 
     private void SetTotalScoreLabel(long value) => TotalScoreLabel.Text = Points(value);
 
@@ -72,6 +74,10 @@ public sealed class UIPopup_TimeAttackResult : UIBase
     public override void Sample()
     {
         State.AchieveSeasonBestRecord = true;
-        SetData(new TimeAttackDungeonRoomDB { BattleHistoryDBs = [new() { DefaultPoint = 100000, ClearTimePoint = 31000 }, new() { DefaultPoint = 100000, ClearTimePoint = 18400 }] });
+        SetData(new TimeAttackDungeonRoomDB
+        {
+            BattleHistoryDBs = [new() { DefaultPoint = 100000, ClearTimePoint = 31000 },
+            new() { DefaultPoint = 100000, ClearTimePoint = 18400 }]
+        });
     }
 }

@@ -10,7 +10,8 @@ public sealed class UIPopup_TimeAttackSeasonReward : UIBase
         base.OnOpened(isBack);
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         RewardList.ClearItems();
-        if (dungeons.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season && dungeons.TryGetSeasonRewardInfo(season.RewardId, out var info))
+        if (dungeons.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season
+            && dungeons.TryGetSeasonRewardInfo(season.RewardId, out var info))
             RewardList.AddItems(info.Rewards.GroupBy(static reward => reward.RewardMinPoint));
         RewardList.ResetScroll();
     }
@@ -30,7 +31,8 @@ public sealed class UITimeAttackSeasonRewardSection : ScrollViewElement<IEnumera
     public override void SetData(IEnumerable<TimeAttackDungeonRewardParcelInfo> item)
     {
         var rewards = item.ToList();
-        MinPointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_RewardInfo_ResultPoint"), TimeAttackTexts.Points(rewards[0].RewardMinPoint));
+        MinPointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_RewardInfo_ResultPoint"),
+            TimeAttackTexts.Points(rewards[0].RewardMinPoint));
         while (parcels.Count < rewards.Count)
             parcels.Add(Utility.InstanceWithTemplate(ParcelPref, RewardGrid.Transform));
         for (var i = 0; i < parcels.Count; i++)

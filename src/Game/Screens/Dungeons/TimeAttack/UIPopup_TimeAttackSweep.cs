@@ -14,7 +14,8 @@ public sealed class UIPopup_TimeAttackSweep : UIBase
         TodayBestRecord.Text = TimeAttackTexts.Points(best);
         var dungeons = DataManager.Need<TimeAttackDungeonData>();
         rewards.ClearItems();
-        rewards.SetList(best > 0 && dungeons.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season ? ParcelService.Summarize(dungeons.GetRewardsFromTotalPointSum(season.Id, best), true) : []);
+        rewards.SetList(best > 0 && dungeons.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season
+            ? ParcelService.Summarize(dungeons.GetRewardsFromTotalPointSum(season.Id, best), true) : []);
         rewards.StandInTheMiddle();
         stageSweep.InitializeTimeAttack();
     }

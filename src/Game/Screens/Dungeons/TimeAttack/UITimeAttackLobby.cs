@@ -50,7 +50,9 @@ public sealed class UITimeAttackLobby : UIBase
 
     /// <summary>Where the season is held.</summary>
     public TimeAttackDungeonType OpenType =>
-        Table.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType : TimeAttackDungeonType.None;
+        Table.GetCurrentSeasonInfo(ServerClock.Now) is TimeAttackDungeonSeasonInfo season
+        && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType
+        : TimeAttackDungeonType.None;
 
     private void Show(TimeAttackDungeonType type)
     {

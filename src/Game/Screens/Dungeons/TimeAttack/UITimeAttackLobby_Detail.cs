@@ -33,7 +33,8 @@ public sealed class UITimeAttackLobby_Detail : Behaviour
 
     private void SetList(TimeAttackDungeonSeasonInfo? season)
     {
-        var difficulties = (season?.DifficultyGeasIds ?? []).Select(Table.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>().ToList();
+        var difficulties = (season?.DifficultyGeasIds ?? []).Select(Table.GetTimeAttackDungeonGeasInfo).OfType<TimeAttackDungeonGeasInfo>()
+            .ToList();
         while (units.Count < difficulties.Count)
             units.Add(Utility.InstanceWithTemplate(difficultyPref, difficultyGrid.Transform));
         for (var i = 0; i < units.Count; i++)
@@ -75,7 +76,8 @@ public sealed class UITimeAttack_DifficultyListItem : Behaviour
         difficultyNumberLabel.Text = $"{geas.Difficulty:D2}";
         difficultyNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey);
         levelLabel.Text = UIService.GetParcelLevelText(geas.RecommandLevel);
-        pointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_Points"), TimeAttackTexts.Points(geas.ClearDefaultPoint + geas.ClearTimeWeightPoint));
+        pointLabel.Text = string.Format(ScreenLooks.Localize("UI_TimeAttack_Points"),
+            TimeAttackTexts.Points(geas.ClearDefaultPoint + geas.ClearTimeWeightPoint));
         for (var i = 0; i < geasIcons.Length; i++)
         {
             geasIcons[i].SceneObject.SetActive(i < geas.UIInfos.Count);

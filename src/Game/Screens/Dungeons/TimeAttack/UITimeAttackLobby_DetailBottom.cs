@@ -9,7 +9,9 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     [Bind] public Label todayBestRecordLabel = null!, currentRecordLabel = null!, lifeTimeLabel = null!;
     [Bind] public SceneObject closedRoot = null!, openedRoot = null!, isPracticeDisplay = null!, disableSweep = null!;
     [Bind] public SceneObject[] playCounts = [];
-    [Bind] public ZorvButton createButton = null!, practiceButton = null!, sweepButton = null!, giveupButton = null!, rewardInfoButton = null!;
+    [Bind]
+    public ZorvButton createButton = null!, practiceButton = null!, sweepButton = null!, giveupButton = null!,
+        rewardInfoButton = null!;
     [Bind] public ButtonActivator recordPopupButton = null!;
 
     private DateTime roomEndTime;
@@ -66,7 +68,8 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     {
         if (UITimeAttackLobby.IsOver())
             return;
-        if (State.AnyPlayableRoom || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) is not TimeAttackDungeonSeasonInfo season)
+        if (State.AnyPlayableRoom
+            || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) is not TimeAttackDungeonSeasonInfo season)
             AskAnew();
         else if (isPractice || State.IsTicketAvailable)
             UIManager.Instance.OpenAsync<UIPopup_TimeAttackCreateCheck>(popup => popup.SetData(isPractice, season.DungeonId));
@@ -88,7 +91,8 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
         if (State.CanSweep())
             UIManager.Instance.OpenAsync<UIPopup_TimeAttackSweep>();
         else if (TimeAttackDungeonObject.IsSeasonOpen())
-            MissingCost.Tell(State.IsTicketAvailable ? "UI_PopupTimeAttackDungeon_RequireInstantCondition" : "POPUP_TEXT_NOT_ENOUGH_CURRENCY_TimeAttackDungeon");
+            MissingCost.Tell(State.IsTicketAvailable ? "UI_PopupTimeAttackDungeon_RequireInstantCondition"
+                : "POPUP_TEXT_NOT_ENOUGH_CURRENCY_TimeAttackDungeon");
         else
             AskAnew();
     }
@@ -102,7 +106,9 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
             TimeAttackDungeonObject.SendToLobbyForSync();
             return;
         }
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(room.IsPractice ? "UI_TImeAttackDungeon_GiveUp_Simulator" : "UI_TImeAttackDungeon_GiveUp_RewardCheck", () =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancelWithKey(room.IsPractice ? "UI_TImeAttackDungeon_GiveUp_Simulator"
+                : "UI_TImeAttackDungeon_GiveUp_RewardCheck", () =>
         {
             var task = NetworkTaskManager.CreateTask<TimeAttackDungeonGiveUpNetworkTask>();
             task.RoomId = room.RoomId;

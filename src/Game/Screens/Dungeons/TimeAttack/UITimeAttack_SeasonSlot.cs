@@ -6,8 +6,12 @@ namespace Zorv.Screens;
 public sealed class UITimeAttack_SeasonSlot : Behaviour
 {
     [Authored] public TimeAttackDungeonType dungeonType;
-    [Bind] public SceneObject enabledType = null!, disabledType = null!, currentSeasonDisplay = null!, nextSeasonDisplay = null!, progress = null!;
-    [Bind] public Label typeLabel = null!, descriptionLabel = null!, seasonLabel = null!, ticketCountLabel = null!, leftTime = null!, enterButtonLabel = null!;
+    [Bind]
+    public SceneObject enabledType = null!, disabledType = null!, currentSeasonDisplay = null!, nextSeasonDisplay = null!,
+        progress = null!;
+    [Bind]
+    public Label typeLabel = null!, descriptionLabel = null!, seasonLabel = null!, ticketCountLabel = null!, leftTime = null!,
+        enterButtonLabel = null!;
     [Bind] public Picture iconTexture = null!;
     [Bind] public SceneObject[] playCounts = [];
     [Bind] public ZorvButton enterButton = null!;
@@ -40,7 +44,8 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
         if ((isCurrentSeason ? current : isNextSeason ? next : null) is TimeAttackDungeonSeasonInfo season)
         {
             seasonLabel.Text = $"{TimeAttackTexts.Date(season.StartDate)} ~ {TimeAttackTexts.Date(season.EndDate)}";
-            enterButtonLabel.Text = ScreenLooks.Localize(isNextSeason ? "UI_TimeAttackDungeon_Lobby_SlotInfo" : "UI_TimeAttackDungeon_Lobby_SlotEnter");
+            enterButtonLabel.Text = ScreenLooks.Localize(isNextSeason ? "UI_TimeAttackDungeon_Lobby_SlotInfo"
+                : "UI_TimeAttackDungeon_Lobby_SlotEnter");
         }
         ShowPlace();
         ShowRoom(isCurrentSeason ? State.GetOpenedRoom() : null);
@@ -48,7 +53,8 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
     }
 
     private bool IsHere(TimeAttackDungeonSeasonInfo? season) =>
-        season != null && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) && dungeon.TimeAttackDungeonType == dungeonType;
+        season != null && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon)
+        && dungeon.TimeAttackDungeonType == dungeonType;
 
     /// <summary>Resting places are seen too, so that the player knows what there is.</summary>
     private void ShowPlace()
@@ -81,7 +87,8 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
         }
     }
 
-    private void SetTicketCount() => ticketCountLabel.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(CurrencyTypes.TimeAttackDungeonTicket);
+    private void SetTicketCount() =>
+        ticketCountLabel.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(CurrencyTypes.TimeAttackDungeonTicket);
 
     private void OnClickEnter()
     {

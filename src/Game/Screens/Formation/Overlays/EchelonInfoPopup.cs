@@ -27,7 +27,8 @@ public sealed class EchelonInfoPopup : Behaviour
             MainInfo[i].SetCharacter(uiEchelonInfo.Positions[i].Occupant);
         for (var i = 0; i < supportInfo.Length; i++)
             supportInfo[i].SetCharacter(uiEchelonInfo.SupportPositions[i].Occupant);
-        CostRegen.Text = Rate(MainInfo.Concat(supportInfo).Sum(static slot => slot.ChracterObject?.CurrentStatValue(StatType.RegenCost) ?? 0));
+        CostRegen.Text = Rate(MainInfo.Concat(supportInfo)
+            .Sum(static slot => slot.ChracterObject?.CurrentStatValue(StatType.RegenCost) ?? 0));
         SupportPower.Text = "-";
     }
 

@@ -16,7 +16,8 @@ internal static class TeamOverlayShots
     private static void Add(string name, Action<TeamOverlays> open) => Shots.Register(name, () =>
     {
         ScreenShots.Begin();
-        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Sample(), screen => UIManager.Instance.StartRoutine(CoOpen(screen.UIEchelonInfo, open)));
+        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Sample(),
+            screen => UIManager.Instance.StartRoutine(CoOpen(screen.UIEchelonInfo, open)));
     }, static () => Overlays != null);
 
     private static TeamOverlays? Overlays => UIManager.Instance.Get<UIFormation>()?.GetComponentInChildren<TeamOverlays>();

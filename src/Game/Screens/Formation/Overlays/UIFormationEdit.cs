@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>The team once more, large and alone, in the order in which it is drawn up. What is changed there stands in the formation afterwards.</summary>
+/// <summary>
+/// The team once more, large and alone, in the order in which it is drawn up. What is changed there stands in the formation afterwards.
+/// </summary>
 public sealed class UIFormationEdit : Behaviour
 {
     [Bind] public UIFormationEditItem Balance = null!;

@@ -11,7 +11,8 @@ public sealed class InventoryScrollItemInfo
     {
     }
 
-    public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId) => (AssetObject, IsSelect, UniqueId) = (asset, isSelect, uniqueId);
+    public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId) =>
+        (AssetObject, IsSelect, UniqueId) = (asset, isSelect, uniqueId);
 }
 
 /// <summary>One row; null is an empty place.</summary>
@@ -78,7 +79,13 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
         }
         if (expendables != null)
         {
-            var type = asset switch { EquipmentObject => ParcelType.Equipment, FurnitureObject => ParcelType.Furniture, _ => ParcelType.Item };
+            var type = asset switch
+            {
+                EquipmentObject => ParcelType.Equipment,
+                FurnitureObject => ParcelType.Furniture,
+                _ =>
+                ParcelType.Item
+            };
             expendables.SetData(asset, new ParcelKeyPair(type, asset?.UniqueId ?? entry.UniqueId), null);
         }
         if (trophyCollectionItem != null)

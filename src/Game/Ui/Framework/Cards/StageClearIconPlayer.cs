@@ -27,8 +27,10 @@ public sealed class StageClearIconPlayer : Behaviour
         Show(contentType switch
         {
             ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage =>
-                DataManager.Need<EventContentData>().TryGetStageInfo(stage, out var info) && ZorvAccount.Instance.EventContentInfo[info.EventContentId]?.LatestClearStageId == stage,
-            ContentType.CampaignMainStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage => ZorvAccount.Instance.CampaignInfo.LatestClearStageId == stage,
+                DataManager.Need<EventContentData>().TryGetStageInfo(stage, out var info)
+                && ZorvAccount.Instance.EventContentInfo[info.EventContentId]?.LatestClearStageId == stage,
+            ContentType.CampaignMainStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage =>
+                ZorvAccount.Instance.CampaignInfo.LatestClearStageId == stage,
             _ => false,
         });
     }
@@ -40,7 +42,9 @@ public sealed class StageClearIconPlayer : Behaviour
             SetDisable();
             return;
         }
-        ShowStars(i => i < row.StarGoalLength && WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i), WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true));
+        ShowStars(i => i < row.StarGoalLength
+            && WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
+                WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true));
         Show(TaskManager.Instance.GetTask<WeekDungeonTask>()?.LatestClearStageId == history.StageUniqueId);
     }
 

@@ -145,7 +145,8 @@ public abstract class UIAssetCard_2DUnit<T> : Behaviour where T : AssetObjectBas
                 cardUIList.Add(Utility.InstanceWithTemplate(unit, Transform));
         // Places are those of a full row, so that a short one begins where the others do.
         for (var i = 0; i < Math.Min(totalCount, cardUIList.Count); i++)
-            cardUIList[i].MyTransform.LocalPosition = new((totalCount % 2 == 0 ? CardWidth / 2 : 0) + CardWidth * (i - totalCount / 2), 0, 0);
+            cardUIList[i].MyTransform.LocalPosition = new((totalCount % 2 == 0 ? CardWidth / 2 : 0) + CardWidth * (i - totalCount / 2), 0,
+                0);
         for (var i = 0; i < cardUIList.Count; i++)
         {
             var card = cardUIList[i];

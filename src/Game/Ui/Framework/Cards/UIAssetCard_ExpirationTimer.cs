@@ -19,6 +19,7 @@ public sealed class UIAssetCard_ExpirationTimer : Behaviour
         if (backgroundImage != null)
             backgroundImage.Color = left.TotalDays >= 1 ? daysColor : hoursColor;
         if (timeLabel != null)
-            timeLabel.Text = left.TotalHours >= 1 ? UIService.GetRemainTimeText(left) : DataManager.Get<LocalizeData>()?.GetText("UI_Common_Date_Text_Minute_Shorten") ?? "";
+            timeLabel.Text = left.TotalHours >= 1 ? UIService.GetRemainTimeText(left)
+                : DataManager.Get<LocalizeData>()?.GetText("UI_Common_Date_Text_Minute_Shorten") ?? "";
     }
 }

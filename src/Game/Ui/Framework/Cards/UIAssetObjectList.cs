@@ -93,7 +93,8 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
     }
 
     public void SetCallbackListener(Action? onCloseButtonClick, Action? onFilterButtonClick, Action? onSortButtonClick) =>
-        (onCloseButtonClickCallback, onFilterButtonClickCallback, onSortButtonClickCallback) = (onCloseButtonClick, onFilterButtonClick, onSortButtonClick);
+        (onCloseButtonClickCallback, onFilterButtonClickCallback, onSortButtonClickCallback) = (onCloseButtonClick, onFilterButtonClick,
+            onSortButtonClick);
 
     public virtual void Open()
     {
@@ -250,5 +251,6 @@ public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard
     private void LoadAndFill(UIAssetCard_2DUnit<T> row, int index) => row.LoadUnit(() => Fill(row, index));
 
     private void Fill(UIAssetCard_2DUnit<T> row, int index) =>
-        row.UpdateContent(index >= 0 && index < cellData.Count ? cellData[index] : null, IsMultiSelectable, CurSelected, ItemInOneCell, scrollView);
+        row.UpdateContent(index >= 0 && index < cellData.Count ? cellData[index] : null, IsMultiSelectable, CurSelected, ItemInOneCell,
+            scrollView);
 }

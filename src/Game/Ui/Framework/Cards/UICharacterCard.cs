@@ -28,7 +28,9 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     [Bind] public Label LevelText = null!;
     [Bind(Optional = true)] public Label? StarGradeText;
     [Bind(Optional = true)] public SceneObject? StarGradeObject;
-    [Bind(Optional = true)] public SceneObject? LeaderMark, ReadyMark, UsingMark, BlackListMark, PresetDimMark, AssistMark, WeaponMark, MulliganMark, MulliganEffectObject;
+    [Bind(Optional = true)]
+    public SceneObject? LeaderMark, ReadyMark, UsingMark, BlackListMark, PresetDimMark, AssistMark, WeaponMark,
+        MulliganMark, MulliganEffectObject;
     [Bind(Optional = true)] public ClipPlayer? WeaponMountedAnim;
 
     private bool hasWeapon;
@@ -57,7 +59,8 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     {
         if (IsDisabled || !isMyAsset)
             return;
-        MessagingSystem.Instance.TriggerMessage(CharacterObject is CharacterObject character ? new ClickCharacterCardMessage(character.ServerId) : new ClickEmptyCharacterCardMessage());
+        MessagingSystem.Instance.TriggerMessage(CharacterObject is CharacterObject character
+            ? new ClickCharacterCardMessage(character.ServerId) : new ClickEmptyCharacterCardMessage());
     }
 
     private void ShowLook(bool isFilled)
@@ -98,7 +101,8 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
         ShowLook(true);
         PlayWeaponMarkDirecting(false);
         SetMulliganMark(false);
-        if (type is not (ParcelType.Character or ParcelType.TSS) || !DataManager.Need<CharacterData>().TryGetCharacterData(parcelID, out var row))
+        if (type is not (ParcelType.Character or ParcelType.TSS)
+            || !DataManager.Need<CharacterData>().TryGetCharacterData(parcelID, out var row))
             return;
         ShowRow(row);
         if (type == ParcelType.TSS)

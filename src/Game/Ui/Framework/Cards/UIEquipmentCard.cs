@@ -70,7 +70,8 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         if (isMyAsset)
         {
             onClickCallback?.Invoke(this);
-            MessagingSystem.Instance.TriggerMessage(ItemObject is EquipmentObject piece ? new ClickEquipmentCardMessage(piece.ServerId) : new ClickEmptyEquipmentCardMessage());
+            MessagingSystem.Instance.TriggerMessage(ItemObject is EquipmentObject piece ? new ClickEquipmentCardMessage(piece.ServerId)
+                : new ClickEmptyEquipmentCardMessage());
         }
         if (slotIndex != NoSlot)
             MessagingSystem.Instance.TriggerMessage(new EquipmentSlotClickMessage(slotIndex, uniqueId));
@@ -185,7 +186,8 @@ public sealed class UIEquipmentChangeList_2D : UIEquipmentList_2D
     {
         var pieces = ZorvAccount.Instance.EquipmentInventory;
         var list = pieces.GetList(true, new EquipmentInventoryObject.EquipmentFilter(null, null, null, SelectedCategories, true));
-        if (CurSelected.Count > 0 && pieces.Find(CurSelected[0]) is EquipmentObject worn && !list.Exists(piece => piece.ServerId == worn.ServerId))
+        if (CurSelected.Count > 0 && pieces.Find(CurSelected[0]) is EquipmentObject worn
+            && !list.Exists(piece => piece.ServerId == worn.ServerId))
             list.Insert(0, worn);
         return list;
     }

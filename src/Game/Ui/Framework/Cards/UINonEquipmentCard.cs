@@ -69,7 +69,8 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         if (IsDisabled || !isMyAsset)
             return;
         onClickCallback?.Invoke(this);
-        MessagingSystem.Instance.TriggerMessage(ItemObject is ItemObject item ? new ClickNonEquipmentCardMessage(item.ServerId) : new ClickEmptyNonEquipmentCardMessage());
+        MessagingSystem.Instance.TriggerMessage(ItemObject is ItemObject item ? new ClickNonEquipmentCardMessage(item.ServerId)
+            : new ClickEmptyNonEquipmentCardMessage());
     }
 
     public override void SetData(ItemObject? item, bool isMultiSelect, RewardTag rewardTag)
@@ -112,9 +113,12 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         if (parcelType == ParcelType.Furniture && DataManager.Need<CafeData>().TryGetFurniture(parcelId, out var furniture))
         {
             Utility.SetText(StarGradeText, $"{furniture.StarGradeInit}");
-            Utility.SetActive(interactionFurniture, furniture.CafeCharacterStateAddLength + furniture.CafeCharacterStateReqLength + furniture.CafeCharacterStateMakeLength + furniture.CafeCharacterStateOnlyLength > 0);
+            Utility.SetActive(interactionFurniture,
+                furniture.CafeCharacterStateAddLength + furniture.CafeCharacterStateReqLength + furniture.CafeCharacterStateMakeLength
+                    + furniture.CafeCharacterStateOnlyLength > 0);
         }
-        var isFull = ownedParcel && parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(parcelId, out var row) && amount >= row.StackableMax;
+        var isFull = ownedParcel && parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(parcelId, out var row)
+            && amount >= row.StackableMax;
         Utility.SetText(AmountText, parcelType == ParcelType.MemoryLobby || amount < 1 ? "" : isFull ? $"[ff0000]{amount}" : $"x{amount}");
         if (ParcelRewardTag != null)
             ParcelRewardTag.Refresh(rewardTag, parcelType, parcelId);
@@ -131,7 +135,8 @@ public sealed class UINonEquipmentList_1D : UIAssetObjectList_1D<ItemObject>
     protected override void OnCreate()
     {
         base.OnCreate();
-        this.Hear<NonEquipmentCardSelectedMessage>(told => CardSelection.Follow(CurSelected, IsMultiSelectable, told.ServerId, told.Selected));
+        this.Hear<NonEquipmentCardSelectedMessage>(told =>
+            CardSelection.Follow(CurSelected, IsMultiSelectable, told.ServerId, told.Selected));
     }
 
     protected override List<ItemObject> GetDataList() => ZorvAccount.Instance.ItemInventory.GetList(true, true);

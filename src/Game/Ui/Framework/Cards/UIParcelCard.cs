@@ -64,7 +64,8 @@ public sealed class UIRecipeItemCard : Behaviour
                 nonEquipmentCard.SetUI(ParcelType.Item, id, 0, RewardTag.Default, false);
             if ((isEquipment ? equipmentCard.TooltipButton : nonEquipmentCard.TooltipButton) is { IsShortcutVisible: true } tooltip)
                 tooltip.TargetCount = info.Amount;
-            AssetObjectBase? own = isEquipment ? ZorvAccount.Instance.EquipmentInventory.FindEquipment(id, false) : ZorvAccount.Instance.ItemInventory.FindItem(id);
+            AssetObjectBase? own = isEquipment ? ZorvAccount.Instance.EquipmentInventory.FindEquipment(id, false)
+                : ZorvAccount.Instance.ItemInventory.FindItem(id);
             owned = own?.StackCount ?? 0;
         }
         isEnoughItem = owned >= info.Amount;
@@ -78,7 +79,9 @@ public sealed class UICharacterThumbnail : Behaviour
 
     public Picture? Thumbnail => UIService.GetComponentInChildren(this, ref thumbnail, "Texture");
 
-    public void SetData(long characterId) => UIService.SetCharacterCollectionTexture(Thumbnail, DataManager.Need<CharacterData>().GetCharacterData(characterId).CollectionTexturePath);
+    public void SetData(long characterId) =>
+        UIService.SetCharacterCollectionTexture(Thumbnail, DataManager.Need<CharacterData>()
+            .GetCharacterData(characterId).CollectionTexturePath);
 
     public void SetData(CharacterObject character) => SetData(character.UniqueId);
 }

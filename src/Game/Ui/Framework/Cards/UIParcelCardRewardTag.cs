@@ -6,13 +6,16 @@ public sealed class UIParcelCardRewardTag : Behaviour
     /// <summary>Rewards of an earlier tag are shown first.</summary>
     public static readonly IReadOnlyList<RewardTag> Priority =
     [
-        RewardTag.FirstClear, RewardTag.ThreeStar, RewardTag.StrategyObject, RewardTag.Event, RewardTag.ProductMonthly, RewardTag.ProductWeekly, RewardTag.ProductBiweekly, RewardTag.Rare,
+        RewardTag.FirstClear, RewardTag.ThreeStar, RewardTag.StrategyObject, RewardTag.Event, RewardTag.ProductMonthly,
+        RewardTag.ProductWeekly, RewardTag.ProductBiweekly, RewardTag.Rare,
         RewardTag.Default, RewardTag.EventBonus, RewardTag.TimeWeight, RewardTag.ConquestErosionPenalty,
     ];
 
     [Bind(Optional = true)] public SceneObject? firstClearRewardTag, strategyObjectRewardTag, threeStarRewardTag;
     [Bind(Optional = true)] public SceneObject? productMonthlyRewardTag, productWeeklyRewardTag, productBiweeklyRewardTag;
-    [Bind(Optional = true)] public SceneObject? rareRewardTag, eventBonusRewardTag, timeWeightRewardTag, rewardPenaltyTag, gemBonusTag, gemPaidTag;
+    [Bind(Optional = true)]
+    public SceneObject? rareRewardTag, eventBonusRewardTag, timeWeightRewardTag, rewardPenaltyTag, gemBonusTag,
+        gemPaidTag;
 
     /// <summary>-1 for a tag that has no place.</summary>
     public static int GetPriority(RewardTag tag)
@@ -26,8 +29,10 @@ public sealed class UIParcelCardRewardTag : Behaviour
     /// <summary>Things that expire belong to an event, and that shows on them instead.</summary>
     public void Refresh(RewardTag rewardTag, ParcelType parcelType, long parcelId)
     {
-        var isReplaced = rewardTag is RewardTag.Default or RewardTag.ProductMonthly or RewardTag.Rare or RewardTag.ProductWeekly or RewardTag.ProductBiweekly;
-        Refresh(isReplaced && parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetValue(parcelId, out var item) && item.ExpirationDateTime != "" ? RewardTag.Event : rewardTag);
+        var isReplaced = rewardTag is RewardTag.Default or RewardTag.ProductMonthly or RewardTag.Rare or RewardTag.ProductWeekly
+            or RewardTag.ProductBiweekly;
+        Refresh(isReplaced && parcelType == ParcelType.Item && DataManager.Need<ItemData>()
+            .TryGetValue(parcelId, out var item) && item.ExpirationDateTime != "" ? RewardTag.Event : rewardTag);
     }
 
     public void Refresh(RewardTag rewardTag)

@@ -6,7 +6,9 @@ public sealed class UIRewardConfirmBottomCharacterInfo : Behaviour
     [Bind] public SceneObject speech = null!, New = null!;
     [Bind] public Label dialogLabel = null!;
     [Bind] public SceneObject rRightInfo = null!, srRightInfo = null!, ssrRightInfo = null!;
-    [Bind] public Label rNameLabel = null!, srNameLabel = null!, ssrNameLabel = null!, rVoiceNameLabel = null!, srVoiceNameLabel = null!, ssrVoiceNameLabel = null!;
+    [Bind]
+    public Label rNameLabel = null!, srNameLabel = null!, ssrNameLabel = null!, rVoiceNameLabel = null!, srVoiceNameLabel = null!,
+        ssrVoiceNameLabel = null!;
 
     public void ShowSpeech(bool active) => speech.SetActive(active);
 
@@ -19,7 +21,13 @@ public sealed class UIRewardConfirmBottomCharacterInfo : Behaviour
         New.SetActive(newCharacter);
         var line = DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, row.Id, DialogCondition.Idle, 0);
         dialogLabel.Text = line == null ? "" : GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP;
-        var (name, actor) = row.Rarity switch { Rarity.SSR => (ssrNameLabel, ssrVoiceNameLabel), Rarity.SR => (srNameLabel, srVoiceNameLabel), _ => (rNameLabel, rVoiceNameLabel) };
+        var (name, actor) = row.Rarity switch
+        {
+            Rarity.SSR => (ssrNameLabel, ssrVoiceNameLabel),
+            Rarity.SR =>
+            (srNameLabel, srVoiceNameLabel),
+            _ => (rNameLabel, rVoiceNameLabel)
+        };
         RarityPlates.Show(row.Rarity, rRightInfo, srRightInfo, ssrRightInfo);
         name.Text = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, row.Id);
         actor.Text = voice;
@@ -59,7 +67,8 @@ public sealed class UIRewardConfirmBottomOtherInfo : Behaviour
     private void SetRarity(ParcelType type, Rarity rarity, long id)
     {
         RarityPlates.Show(rarity, rRightInfo, srRightInfo, ssrRightInfo);
-        (rarity switch { Rarity.SSR => ssrNameLabel, Rarity.SR => srNameLabel, _ => rNameLabel }).Text = DataManager.Need<LocalizeEtcData>().GetName(type, id);
+        (rarity switch { Rarity.SSR => ssrNameLabel, Rarity.SR => srNameLabel, _ => rNameLabel }).Text = DataManager.Need<LocalizeEtcData>()
+            .GetName(type, id);
     }
 }
 

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>Uncovers who came, one after another. Whoever is new of the highest rarity is introduced first, and no skip passes her by.</summary>
+/// <summary>
+/// Uncovers who came, one after another. Whoever is new of the highest rarity is introduced first, and no skip passes her by.
+/// </summary>
 public sealed class UIRewardConfirm : UIBase
 {
     [Bind] public Picture gradeIcon = null!, gradeBackGround = null!;
@@ -41,7 +43,8 @@ public sealed class UIRewardConfirm : UIBase
 
     private void InitRewardConfirmAnimation()
     {
-        var (first, second, third) = (rerityAnimClipAddCount, rerityAnimClipAddCount + confirmAnimClipAddCount, rerityAnimClipAddCount + confirmAnimClipAddCount + confirmCharSSRAnimClipAddCount);
+        var (first, second, third) = (rerityAnimClipAddCount, rerityAnimClipAddCount + confirmAnimClipAddCount,
+            rerityAnimClipAddCount + confirmAnimClipAddCount + confirmCharSSRAnimClipAddCount);
         for (var i = 0; i < animationRewardConfirm.Clips.Count; i++)
         {
             var clip = animationRewardConfirm.Clips[i];
@@ -66,7 +69,8 @@ public sealed class UIRewardConfirm : UIBase
     /// <summary>Where the reveal is missing, the results follow at once.</summary>
     public static void ShowDrawn(List<long> characters, List<long> newCharacters) =>
         UIManager.Instance.OpenAsync<UIRewardConfirm>(
-            null, screen => screen.CharacterGachaRewardInit(characters, newCharacters), refused: () => UIGachaResult.Show(characters, newCharacters, [], ShowMissionToasts));
+            null, screen => screen.CharacterGachaRewardInit(characters, newCharacters),
+            refused: () => UIGachaResult.Show(characters, newCharacters, [], ShowMissionToasts));
 
     /// <summary>The results follow. Of two copies drawn at once only the first is new.</summary>
     public void CharacterGachaRewardInit(List<long> characters, List<long>? newCharacters)
@@ -89,9 +93,12 @@ public sealed class UIRewardConfirm : UIBase
             charAnimClipSSR = null;
             next = false;
             uiRewardConfirmResult.OverLabPopup.SetActive(!entry.isNew);
-            var row = entry.type is ParcelType.Character or ParcelType.TSS && DataManager.Need<CharacterData>().TryGetCharacterData(entry.Id, out var found) ? found : default;
+            var row = entry.type is ParcelType.Character or ParcelType.TSS
+                && DataManager.Need<CharacterData>().TryGetCharacterData(entry.Id, out var found) ? found : default;
             if (!entry.isNew)
-                uiRewardConfirmResult.SetOverLabRewardList(entry.Id, rewardList, GachaService.HasFragmentItemByDuplicationReward(entry.Id) ? pickups.Find(bonus => bonus.PickupCharacterId == entry.Id) : null);
+                uiRewardConfirmResult.SetOverLabRewardList(entry.Id, rewardList,
+                    GachaService.HasFragmentItemByDuplicationReward(entry.Id) ? pickups.Find(bonus => bonus.PickupCharacterId == entry.Id)
+                        : null);
             var isIntroduced = entry.isNew && !row.IsEmpty && row.Rarity == Rarity.SSR;
             if (allskip && !isIntroduced)
                 continue;
@@ -117,7 +124,8 @@ public sealed class UIRewardConfirm : UIBase
                 yield return CoPlay(charAnimClipSSR, true);
         }
         PlayAudioClipsByDialog(entry.Id);
-        yield return CoPlay(charAnimClipSSR != null ? confirmCharSSR_AnimClip : confirmAnimClips.ElementAtOrDefault((int)currentRaity), true);
+        yield return CoPlay(charAnimClipSSR != null ? confirmCharSSR_AnimClip : confirmAnimClips.ElementAtOrDefault((int)currentRaity),
+            true);
         yield return null;
         while (!next)
             yield return null;
@@ -201,7 +209,8 @@ public sealed class UIRewardConfirm : UIBase
 
     private static void PlayAudioClipsByDialog(long characterId)
     {
-        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle, 0) is not CharacterDialogInfo line)
+        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle,
+            0) is not CharacterDialogInfo line)
             return;
         AudioService.LoadAudioClipsByDialog(AudioService.VoicesOf(line), static clips =>
         {

@@ -31,7 +31,8 @@ public sealed class UIRewardConfirmNewSSR : Behaviour
         tssParent.SetActive(true);
         var isAnswered = false;
         SceneObject? unit = null;
-        ResourceService.LoadAsync<Template>(row.SpineResourceName, template => (isAnswered, unit) = (true, template == null || tssParent == null ? null : template.Create(tssParent.Transform)));
+        ResourceService.LoadAsync<Template>(row.SpineResourceName,
+            template => (isAnswered, unit) = (true, template == null || tssParent == null ? null : template.Create(tssParent.Transform)));
         while (!isAnswered)
             yield return null;
         if (unit?.GetComponentInChildren<TimelineDirector>() is { Timeline: not null } director)

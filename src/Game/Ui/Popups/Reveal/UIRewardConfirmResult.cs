@@ -123,7 +123,8 @@ public sealed class UIRewardConfirmResult : Behaviour
     {
         foreach (var item in rewardItems)
             Utility.SetActive(item, false);
-        var rewards = DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(characterId, out var duplicate) ? duplicate!.DuplicateRewards.ToList() : [];
+        var rewards = DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(characterId, out var duplicate)
+            ? duplicate!.DuplicateRewards.ToList() : [];
         var usual = rewards.Count;
         if (duplicateBounsData != null)
             rewards.Add(duplicateBounsData.RewardParcelInfo);

@@ -3,7 +3,8 @@ namespace Zorv.Ui;
 /// <summary>Where each thing can be had: its stages and shops, best first. Read from the tables once, when somebody first asks.</summary>
 public sealed class ParcelTooltipDataRepository
 {
-    private Dictionary<(ParcelType, long), List<long>>? campaignStageDefaultRewards, campaignStageThreeStarRewards, campaignStageFirstClearRewards;
+    private Dictionary<(ParcelType, long), List<long>>? campaignStageDefaultRewards, campaignStageThreeStarRewards,
+        campaignStageFirstClearRewards;
     private Dictionary<(ParcelType, long), List<long>>? eventStageDefaultRewards, eventStageThreeStarRewards, eventStageFirstClearRewards;
     private Dictionary<(ParcelType, long), List<long>>? bloodStageRewards, weekDungeonRewards;
     private Dictionary<(ParcelType, long), List<ShopCategoryType>>? shopItems;
@@ -20,10 +21,12 @@ public sealed class ParcelTooltipDataRepository
     }
 
     private void InitCampaignStageTooltipInfo() =>
-        DataManager.Need<CampaignData>().GetParcelTooltipData(out campaignStageDefaultRewards, out campaignStageThreeStarRewards, out campaignStageFirstClearRewards);
+        DataManager.Need<CampaignData>()
+        .GetParcelTooltipData(out campaignStageDefaultRewards, out campaignStageThreeStarRewards, out campaignStageFirstClearRewards);
 
     private void InitEventStageTooltipInfo() =>
-        DataManager.Need<EventContentData>().GetParcelTooltipData(out eventStageDefaultRewards, out eventStageThreeStarRewards, out eventStageFirstClearRewards);
+        DataManager.Need<EventContentData>()
+        .GetParcelTooltipData(out eventStageDefaultRewards, out eventStageThreeStarRewards, out eventStageFirstClearRewards);
 
     private void InitBloodStageTooltipInfo() => bloodStageRewards = DataManager.Need<WeekDungeonData>().GetParcelTooltipData(true);
 
@@ -32,7 +35,8 @@ public sealed class ParcelTooltipDataRepository
     private void InitShopItemTooltipInfo()
     {
         shopItems ??= [];
-        foreach (var (key, categories) in DataManager.Need<ItemData>().GetParcelTooltipData().Concat(DataManager.Need<EquipmentItemData>().GetParcelTooltipData()))
+        foreach (var (key, categories) in DataManager.Need<ItemData>().GetParcelTooltipData()
+            .Concat(DataManager.Need<EquipmentItemData>().GetParcelTooltipData()))
             shopItems.TryAdd(key, categories);
     }
 
@@ -50,7 +54,8 @@ public sealed class ParcelTooltipDataRepository
         if (campaignStageDefaultRewards == null)
             InitCampaignStageTooltipInfo();
         return campaignStageDefaultRewards!.GetValueOrDefault((type, id)) is not List<long> ids ? null
-            : Sorted(ids.OrderBy(static stage => Campaign(stage)?.StageDifficulty != StageDifficulty.Normal).ThenBy(static stage => Campaign(stage)?.ContentType != ContentType.CampaignMainStage), isAscending);
+            : Sorted(ids.OrderBy(static stage => Campaign(stage)?.StageDifficulty != StageDifficulty.Normal)
+                .ThenBy(static stage => Campaign(stage)?.ContentType != ContentType.CampaignMainStage), isAscending);
     }
 
     public IEnumerable<long>? GetCampaignStageIdsThreeStar(ParcelType type, long id, bool isAscending)
@@ -124,13 +129,19 @@ public sealed class ParcelTooltipDataRepository
     private static IEnumerable<long>? EventStages(List<long>? ids, bool isAscending)
     {
         var events = DataManager.Need<EventContentData>();
-        return ids == null ? null : Sorted(ids.Where(IsPlayable).OrderBy(stage => !events.TryGetStageInfo(stage, out var info) || info.StageDifficulty != StageDifficulty.Normal), isAscending);
+        return ids == null ? null
+            : Sorted(ids.Where(IsPlayable)
+                .OrderBy(stage => !events.TryGetStageInfo(stage, out var info) || info.StageDifficulty != StageDifficulty.Normal),
+                isAscending);
 
-        bool IsPlayable(long stage) => events.TryGetStageInfo(stage, out var info) && events.TryGetSeasonInfo(info.EventContentId, EventContentType.Stage, out var season)
+        bool IsPlayable(long stage) =>
+            events.TryGetStageInfo(stage, out var info)
+            && events.TryGetSeasonInfo(info.EventContentId, EventContentType.Stage, out var season)
             && EventContentData.IsEventPlayable(season, ServerClock.Now);
     }
 
-    private static IEnumerable<T>? ById<T>(List<T>? ids, bool isAscending) => ids == null ? null : isAscending ? ids.Order() : ids.OrderDescending();
+    private static IEnumerable<T>? ById<T>(List<T>? ids, bool isAscending) =>
+        ids == null ? null : isAscending ? ids.Order() : ids.OrderDescending();
 
     private static IEnumerable<long> Sorted(IOrderedEnumerable<long> stages, bool isAscending) =>
         isAscending ? stages.ThenBy(static stage => stage) : stages.ThenByDescending(static stage => stage);

@@ -47,7 +47,8 @@ public sealed class UIParcelStatTooltip : UITooltipBase<StatParcelTooltipInfo>
 
     private void SetEquipmentStatText(EquipmentOptionType type, long value, string colorTag)
     {
-        var text = IsRateStatType(type) ? $"{colorTag}{(value / 100f).ToString("g3", CultureInfo.InvariantCulture)}%" : $"{colorTag}{value}";
+        var text = IsRateStatType(type) ? $"{colorTag}{(value / 100f).ToString("g3", CultureInfo.InvariantCulture)}%"
+            : $"{colorTag}{value}";
         statLabel.Text += $"{UIService.GetEquipmentStatTypeString(type)} {text}\n";
     }
 

@@ -29,7 +29,8 @@ public sealed class ParcelTooltipInfo(ParcelKeyPair parcel, List<UIOpenerBase> s
 }
 
 /// <summary>A `TooltipPosition` other than zero fixes where the tooltip stands from left to right.</summary>
-public sealed class SkillInfoTooltipInfo(int level, bool isMaxLevel, bool applyMaxLevelColor, string skillName, string skillType, string description, string cost, Vector3 tooltipPosition)
+public sealed class SkillInfoTooltipInfo(int level, bool isMaxLevel, bool applyMaxLevelColor, string skillName, string skillType,
+    string description, string cost, Vector3 tooltipPosition)
     : TooltipInfoBase
 {
     public readonly bool IsMaxLevel = isMaxLevel;

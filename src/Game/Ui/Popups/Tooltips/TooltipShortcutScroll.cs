@@ -90,28 +90,46 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
         showStars = false;
         switch (opener)
         {
-            case ByNameUIOpener screen: return SetPlace(Text("UIPopup_Tooltip_Shortcut_" + screen.UIName), Account.OpenCondition.IsUIOpen(screen.UIName));
+            case ByNameUIOpener screen:
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_" + screen.UIName),
+                Account.OpenCondition.IsUIOpen(screen.UIName));
             case CampaignStageUIOpener stage: return SetStage(stage, out showStars);
             case EventStageUIOpener stage: return SetStage(stage, out showStars);
             case WeekDungeonStageUIOpener stage: return SetStage(stage, out showStars);
             case SchoolDungeonStageUIOpener stage: return SetStage(stage, out showStars);
             case ConquestUIOpener:
-                return SetPlace(Text("UI_CONQUESTLOBBY_TITLE"), SeasonIsAvailable(opener.UniqueId, EventContentType.Stage, needsTime: true));
+                return SetPlace(Text("UI_CONQUESTLOBBY_TITLE"),
+                    SeasonIsAvailable(opener.UniqueId, EventContentType.Stage, needsTime: true));
             case DiceRaceUIOpener:
                 return SetPlace(Text("UI_DiceRace_Title"), SeasonIsAvailable(opener.UniqueId, EventContentType.DiceRace, needsTime: false));
             case EventFortuneGachaShopUIOpener:
-                return SetPlace(Text("Event_FortuneGacha_Shop_Title"), SeasonIsAvailable(opener.UniqueId, EventContentType.FortuneGachaShop, needsTime: false));
-            case WeekDungeonTypeUIOpener dungeon: return SetPlace(Text($"WeekDungeon_Title_{dungeon.Type}"), WeekDungeonTask.IsOpenForShortcut(dungeon.Type));
-            case WeekDungeonCategoryUIOpener { Type: ContentType.WeekDungeon }: return SetPlace(Text("UI_WeekDungeon"), IsAvailable(OpenConditionContent.WeekDungeon));
-            case WeekDungeonCategoryUIOpener { Type: ContentType.Chaser }: return SetPlace(Text("UI_WORK_BUTTON_Chaser"), IsAvailable(OpenConditionContent.WeekDungeon_Chase));
+                return SetPlace(Text("Event_FortuneGacha_Shop_Title"),
+                    SeasonIsAvailable(opener.UniqueId, EventContentType.FortuneGachaShop, needsTime: false));
+            case WeekDungeonTypeUIOpener dungeon:
+                return SetPlace(Text($"WeekDungeon_Title_{dungeon.Type}"),
+                WeekDungeonTask.IsOpenForShortcut(dungeon.Type));
+            case WeekDungeonCategoryUIOpener { Type: ContentType.WeekDungeon }:
+                return SetPlace(Text("UI_WeekDungeon"),
+                IsAvailable(OpenConditionContent.WeekDungeon));
+            case WeekDungeonCategoryUIOpener { Type: ContentType.Chaser }:
+                return SetPlace(Text("UI_WORK_BUTTON_Chaser"),
+                IsAvailable(OpenConditionContent.WeekDungeon_Chase));
             case WeekDungeonCategoryUIOpener: return SetPlace("", false);
-            case SecretStoneUIOpener: return SetPlace(Text("UI_Gacha_Title"), Account.OpenCondition.Check(OpenConditionContent.Gacha) is { Reason: OpenConditionLockReason.None });
+            case SecretStoneUIOpener:
+                return SetPlace(Text("UI_Gacha_Title"),
+                Account.OpenCondition.Check(OpenConditionContent.Gacha) is { Reason: OpenConditionLockReason.None });
             case ShopUIOpener shop: return SetPlace(Text($"Tooltip_Shop_{shop.ShopCategory}"), IsAvailable(OpenConditionContent.Shop));
-            case ItemInventoryUIOpener inventory: return SetPlace(Text("Tooltip_ItemInventory_" + SuffixOf(inventory.UsingResultParcelType)), true);
+            case ItemInventoryUIOpener inventory:
+                return SetPlace(
+                Text("Tooltip_ItemInventory_" + SuffixOf(inventory.UsingResultParcelType)), true);
             case ScenarioVolumeUIOpener volume: return SetVolume(volume.ScenarioModeId);
-            case CraftUIOpener: return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIShiftingCraft"), Opens(OpenConditionContent.ShiftingCraft));
+            case CraftUIOpener:
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIShiftingCraft"),
+                Opens(OpenConditionContent.ShiftingCraft));
             case AcademyUIOpener: return SetPlace(Text("UIPopup_Tooltip_Shortcut_UIAcademyLobby"), Opens(OpenConditionContent.Academy));
-            case SchoolDungeonUIOpener: return SetPlace(Text("UIPopup_Tooltip_Shortcut_UISchoolDungeonLobby"), Opens(OpenConditionContent.SchoolDungeon));
+            case SchoolDungeonUIOpener:
+                return SetPlace(Text("UIPopup_Tooltip_Shortcut_UISchoolDungeonLobby"),
+                Opens(OpenConditionContent.SchoolDungeon));
             default: return false;
         }
     }
@@ -123,7 +141,8 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
         _ => "",
     };
 
-    private static bool SeasonIsAvailable(long eventContentId, EventContentType type, bool needsTime) => Events.TryGetSeasonInfo(eventContentId, type, out var season)
+    private static bool SeasonIsAvailable(long eventContentId, EventContentType type, bool needsTime) =>
+        Events.TryGetSeasonInfo(eventContentId, type, out var season)
         && IsAvailable(season.OpenConditionContent) && (!needsTime || EventContentData.IsEventPlayable(season, ServerClock.Now));
 
     private bool SetStage(CampaignStageUIOpener opener, out bool showStars)
@@ -144,13 +163,17 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
             showStars = stage.ContentType != ContentType.EventContentStoryStage;
             SetStage(Text("Tooltip_EventStage"), $"{Text($"Event_Difficulty_{stage.StageDifficulty}")} {stage.GetStageNumber()}");
             tooltipShortcutStarsDisplay?.Initialize(opener);
-            return Account.EventContentInfo[stage.EventContentId] is EventContentObject progress && SeasonIsAvailable(stage.EventContentId, EventContentType.Stage, needsTime: false)
-                && EventContentService.IsOpenStage(ServerClock.Now, stage, Account.ScenarioHistory.GroupHistoryDBs, progress.StageHistoryDBs, progress.StagePoint, null);
+            return Account.EventContentInfo[stage.EventContentId] is EventContentObject progress
+                && SeasonIsAvailable(stage.EventContentId, EventContentType.Stage, needsTime: false)
+                && EventContentService.IsOpenStage(ServerClock.Now, stage, Account.ScenarioHistory.GroupHistoryDBs,
+                    progress.StageHistoryDBs, progress.StagePoint, null);
         }
         if (!Events.TryGetSeasonInfo(opener.UniqueId, EventContentType.Stage, out _))
             return SetPlace("", false);
-        var difficulty = opener.MyStageDifficulty == StageDifficulty.None ? "" : $"({Text($"Event_Difficulty_{opener.MyStageDifficulty}")})";
-        return SetPlace(Text("Tooltip_EventStage") + difficulty, SeasonIsAvailable(opener.UniqueId, EventContentType.Stage, needsTime: true));
+        var difficulty = opener.MyStageDifficulty == StageDifficulty.None ? ""
+            : $"({Text($"Event_Difficulty_{opener.MyStageDifficulty}")})";
+        return SetPlace(Text("Tooltip_EventStage") + difficulty,
+            SeasonIsAvailable(opener.UniqueId, EventContentType.Stage, needsTime: true));
     }
 
     private bool SetStage(WeekDungeonStageUIOpener opener, out bool showStars)
@@ -159,7 +182,8 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
         if (!showStars)
             return false;
         var isChase = row.WeekDungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC;
-        SetStage(Text(isChase ? "WeekDungeon_Title_Chaser" : $"WeekDungeon_Title_{row.WeekDungeonType}"), UIService.GetWeekDungeonStageName(row));
+        SetStage(Text(isChase ? "WeekDungeon_Title_Chaser" : $"WeekDungeon_Title_{row.WeekDungeonType}"),
+            UIService.GetWeekDungeonStageName(row));
         tooltipShortcutStarsDisplay?.Initialize(opener);
         return TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().IsOpenForShortcut(opener.UniqueId);
     }
@@ -181,7 +205,8 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
             return SetPlace("", false);
         var text = row.ModeType == ScenarioModeTypes.Main && stories.TryGetLofVolumeId(out var last) && last == row.VolumeId
             ? string.Format(Text("UIPopup_Tooltip_Shortcut_UIScenarioMode_Volume_Main_Final"), row.ChapterId, row.EpisodeId)
-            : string.Format(Text($"UIPopup_Tooltip_Shortcut_UIScenarioMode_Volume_{row.ModeType}"), row.VolumeId, row.ChapterId, row.EpisodeId);
+            : string.Format(Text($"UIPopup_Tooltip_Shortcut_UIScenarioMode_Volume_{row.ModeType}"), row.VolumeId, row.ChapterId,
+                row.EpisodeId);
         return SetPlace(text, Account.CanWatchScenarioMode(row));
     }
 }
@@ -193,21 +218,25 @@ public sealed class TooltipShortcutStarsDisplay : Behaviour
 
     public void Initialize(CampaignStageUIOpener opener) => Show(ZorvAccount.Instance.CampaignInfo.GetHistory(opener.UniqueId));
 
-    public void Initialize(EventStageUIOpener opener) => Show(ZorvAccount.Instance.EventContentInfo.TryGetStageHistory(opener.UniqueId, out var history) ? history : null);
+    public void Initialize(EventStageUIOpener opener) =>
+        Show(ZorvAccount.Instance.EventContentInfo.TryGetStageHistory(opener.UniqueId, out var history) ? history : null);
 
     public void Initialize(WeekDungeonStageUIOpener opener)
     {
         InactivateAll();
-        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) || TaskManager.Instance.GetTask<WeekDungeonTask>()?.FindHistory(opener.UniqueId) is not WeekDungeonStageHistoryDB history)
+        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row)
+            || TaskManager.Instance.GetTask<WeekDungeonTask>()?.FindHistory(opener.UniqueId) is not WeekDungeonStageHistoryDB history)
             return;
         Show([.. Enumerable.Range(0, row.StarGoalLength)
-            .Select(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i), WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true))]);
+            .Select(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
+                WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true))]);
     }
 
     public void Initialize(SchoolDungeonStageUIOpener opener)
     {
         InactivateAll();
-        if (DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row) && TaskManager.Instance.GetTask<SchoolDungeonTask>()?.FindHistory(opener.UniqueId) is SchoolDungeonStageHistoryDB history)
+        if (DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(opener.UniqueId, out var row)
+            && TaskManager.Instance.GetTask<SchoolDungeonTask>()?.FindHistory(opener.UniqueId) is SchoolDungeonStageHistoryDB history)
             Show([.. Enumerable.Range(0, row.StarGoalLength).Select(i => history.StarFlags?.ElementAtOrDefault(i) == true)]);
     }
 

@@ -21,14 +21,16 @@ public sealed class DescriptionTooltipWidget : Behaviour
         nameLabel.Text = data.Name;
         descLabel.Text = data.Description;
         if (amountLabel != null)
-            amountLabel.Text = data.Parcel.Type is ParcelType.Character or ParcelType.TSS ? "" : string.Format(ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount"), AmountOf(data.Parcel));
+            amountLabel.Text = data.Parcel.Type is ParcelType.Character or ParcelType.TSS ? ""
+                : string.Format(ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount"), AmountOf(data.Parcel));
     }
 
     /// <summary>Equipment that somebody wears isn't at hand.</summary>
     private static long AmountOf(ParcelKeyPair parcel) => parcel.Type switch
     {
         ParcelType.None => 0,
-        ParcelType.Equipment => ZorvAccount.Instance.EquipmentInventory.FindObjectsSameUniqueId(parcel.Id)?.Where(static piece => piece is { IsValid: true, IsBounded: false })
+        ParcelType.Equipment => ZorvAccount.Instance.EquipmentInventory.FindObjectsSameUniqueId(parcel.Id)?.Where(static piece =>
+            piece is { IsValid: true, IsBounded: false })
             .Sum(static piece => piece.StackCount) ?? 0,
         _ => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(parcel, 0)),
     };
@@ -44,8 +46,10 @@ public sealed class UIDescriptionTooltip : UITooltipBase<DescTooltipInfo>
     {
         // What is used up as soon as it is got is never owned.
         var hasAmount = data.Parcel.Type == ParcelType.Equipment
-            || data.Parcel.Type == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(data.Parcel.Id, out var row) && !row.ImmediateUse;
-        var (shown, hidden) = hasAmount ? (descriptionWithAmountTooltip, descriptionOnlyTooltip) : (descriptionOnlyTooltip, descriptionWithAmountTooltip);
+            || data.Parcel.Type == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(data.Parcel.Id, out var row)
+            && !row.ImmediateUse;
+        var (shown, hidden) = hasAmount ? (descriptionWithAmountTooltip, descriptionOnlyTooltip)
+            : (descriptionOnlyTooltip, descriptionWithAmountTooltip);
         hidden.SceneObject.SetActive(false);
         shown.SceneObject.SetActive(true);
         shown.SetData(data);
@@ -53,5 +57,6 @@ public sealed class UIDescriptionTooltip : UITooltipBase<DescTooltipInfo>
     }
 
     private void SetWidgets(DescriptionTooltipWidget layout) =>
-        (Background, DownArrow, RightArrow, LeftArrow, UpArrow) = (layout.background, layout.downArrow, layout.rightArrow, layout.leftArrow, layout.upArrow);
+        (Background, DownArrow, RightArrow, LeftArrow, UpArrow) = (layout.background, layout.downArrow, layout.rightArrow, layout.leftArrow,
+            layout.upArrow);
 }

@@ -12,13 +12,15 @@ public sealed partial class UIPopup_Tooltip
         if (!showShortcut)
         {
             var texts = DataManager.Need<LocalizeEtcData>();
-            tooltipInfo = new DescTooltipInfo(texts.GetName(parcelKeyPair.Type, parcelKeyPair.Id), texts.GetDescription(parcelKeyPair.Type, parcelKeyPair.Id), parcelKeyPair);
+            tooltipInfo = new DescTooltipInfo(texts.GetName(parcelKeyPair.Type, parcelKeyPair.Id),
+                texts.GetDescription(parcelKeyPair.Type, parcelKeyPair.Id), parcelKeyPair);
             tooltipType = TooltipType.Description;
             return;
         }
         var rows = DataManager.Need<ShortcutData>();
         var isAscending = rows.IsAscending(parcelKeyPair.Type, parcelKeyPair.Id);
-        var shortcuts = rows.GetShortcutOrder(parcelKeyPair.Type, parcelKeyPair.Id).SelectMany(type => GetTooltipInfo(type, parcelKeyPair, isAscending) ?? []).ToList();
+        var shortcuts = rows.GetShortcutOrder(parcelKeyPair.Type, parcelKeyPair.Id)
+            .SelectMany(type => GetTooltipInfo(type, parcelKeyPair, isAscending) ?? []).ToList();
         shortcuts.RemoveAll(IsUsedUp);
         tooltipInfo = new ParcelTooltipInfo(parcelKeyPair, shortcuts);
         tooltipType = shortcuts.Count > 0 ? TooltipType.Parcel : TooltipType.ParcelCannotUseShortcut;
@@ -40,10 +42,12 @@ public sealed partial class UIPopup_Tooltip
         var (tag, history) = shortcut switch
         {
             CampaignStageUIOpener stage => (stage.MyRewardTag, ZorvAccount.Instance.CampaignInfo.GetHistory(stage.UniqueId)),
-            EventStageUIOpener stage => (stage.MyRewardTag, ZorvAccount.Instance.EventContentInfo.TryGetStageHistory(stage.UniqueId, out var found) ? found : null),
+            EventStageUIOpener stage =>
+                (stage.MyRewardTag, ZorvAccount.Instance.EventContentInfo.TryGetStageHistory(stage.UniqueId, out var found) ? found : null),
             _ => (RewardTag.Default, null),
         };
-        return history != null && (tag == RewardTag.FirstClear && history.IsClearedEver || tag == RewardTag.ThreeStar && history.BestStarRecord >= 3);
+        return history != null && (tag == RewardTag.FirstClear && history.IsClearedEver || tag == RewardTag.ThreeStar
+            && history.BestStarRecord >= 3);
     }
 
     private IEnumerable<UIOpenerBase>? GetTooltipInfo(ShortcutContentType type, ParcelKeyPair parcel, bool isAscending)
@@ -72,30 +76,38 @@ public sealed partial class UIPopup_Tooltip
     }
 
     /// <summary>Each stage once, with the first reason to go there.</summary>
-    private static IEnumerable<UIOpenerBase> Merge(params IEnumerable<UIOpenerBase>?[] ways) => ways.SelectMany(static list => list ?? []).Distinct();
+    private static IEnumerable<UIOpenerBase> Merge(params IEnumerable<UIOpenerBase>?[] ways) =>
+        ways.SelectMany(static list => list ?? []).Distinct();
 
-    private IEnumerable<UIOpenerBase>? GetCampaignStageTooltipInfo(IEnumerable<long>? ids, RewardTag tag) => ids?.Select(id => new CampaignStageUIOpener(id, targetParcel, targetCount, tag));
+    private IEnumerable<UIOpenerBase>? GetCampaignStageTooltipInfo(IEnumerable<long>? ids, RewardTag tag) =>
+        ids?.Select(id => new CampaignStageUIOpener(id, targetParcel, targetCount, tag));
 
-    private IEnumerable<UIOpenerBase>? GetEventStageTooltipInfo(IEnumerable<long>? ids, RewardTag tag) => ids?.Select(id => new EventStageUIOpener(id, targetParcel, targetCount, tag));
+    private IEnumerable<UIOpenerBase>? GetEventStageTooltipInfo(IEnumerable<long>? ids, RewardTag tag) =>
+        ids?.Select(id => new EventStageUIOpener(id, targetParcel, targetCount, tag));
 
-    private IEnumerable<UIOpenerBase>? GetWeekDungeonTooltipInfo(IEnumerable<long>? ids) => ids?.Select(id => new WeekDungeonStageUIOpener(id, targetParcel, targetCount));
+    private IEnumerable<UIOpenerBase>? GetWeekDungeonTooltipInfo(IEnumerable<long>? ids) =>
+        ids?.Select(id => new WeekDungeonStageUIOpener(id, targetParcel, targetCount));
 
     private IEnumerable<UIOpenerBase>? GetShopTooltipInfo(IEnumerable<ShopCategoryType>? categories)
     {
         var isInInventory = UIManager.Instance.IsOpened(nameof(UINonEquipmentInventory));
-        return categories?.Where(category => !isInInventory || !ShopData.IsEventContentShopCategory(category)).Select(category => new ShopUIOpener(category, targetParcel, targetCount));
+        return categories?.Where(category => !isInInventory || !ShopData.IsEventContentShopCategory(category))
+            .Select(category => new ShopUIOpener(category, targetParcel, targetCount));
     }
 
     /// <summary>A box or a ticket in the bag that holds it, one of each.</summary>
     private static IEnumerable<UIOpenerBase> GetItemInventoryTooltipInfo(ParcelKeyPair parcel)
     {
         foreach (var use in new[] { ParcelType.GachaGroup, ParcelType.Recipe })
-            if (DataManager.Need<ItemData>().GetCanUseItemDataInfos(use, parcel.Type, parcel.Id).Select(static info => ZorvAccount.Instance.ItemInventory.FindItem(info.Id)).OfType<ItemObject>().FirstOrDefault() is ItemObject owned)
+            if (DataManager.Need<ItemData>().GetCanUseItemDataInfos(use, parcel.Type, parcel.Id)
+                .Select(static info => ZorvAccount.Instance.ItemInventory.FindItem(info.Id)).OfType<ItemObject>()
+                .FirstOrDefault() is ItemObject owned)
                 yield return new ItemInventoryUIOpener(use, owned, parcel);
     }
 
     private static UIOpenerBase[]? GetCraftTooltipInfo(ParcelKeyPair parcel) =>
-        DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().Any(recipe => recipe.CraftReward.Key == parcel) ? [new CraftUIOpener(CraftType.ShiftingCraft)]
+        DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().Any(recipe => recipe.CraftReward.Key == parcel)
+        ? [new CraftUIOpener(CraftType.ShiftingCraft)]
         : parcel.Type == ParcelType.Furniture ? [new CraftUIOpener(CraftType.Craft)]
         : null;
 
@@ -103,7 +115,8 @@ public sealed partial class UIPopup_Tooltip
     {
         var dungeons = DataManager.Need<SchoolDungeonData>();
         foreach (var stage in dungeons.SchoolDungeonStageList)
-            if (dungeons.TryGetDisplayedRewardParcels(stage.StageId, out var rewards) && rewards.Exists(reward => reward.Parcel.Key == parcel))
+            if (dungeons.TryGetDisplayedRewardParcels(stage.StageId, out var rewards)
+                && rewards.Exists(reward => reward.Parcel.Key == parcel))
                 return [new SchoolDungeonUIOpener(stage.DungeonType)];
         return null;
     }
@@ -119,7 +132,8 @@ public sealed partial class UIPopup_Tooltip
         foreach (var location in DataManager.Need<AcademyData>().LocationData.Where(location => open.Contains(location.Id)))
             foreach (var zone in location.Zones.Where(zone => academy.GetLocationRank(location.Id) >= zone.LocationRankForUnlock))
             {
-                if (zone.GetOpenSchedule(academy.GetLocationRank(location.Id)) is not AcademyScheduleData schedule || !Gives(zone, schedule, parcel))
+                if (zone.GetOpenSchedule(academy.GetLocationRank(location.Id)) is not AcademyScheduleData schedule
+                    || !Gives(zone, schedule, parcel))
                     continue;
                 fallback = location.Id;
                 if (academy.CanAttendZoneSchecule(zone.Id))
@@ -130,7 +144,8 @@ public sealed partial class UIPopup_Tooltip
 
     private static bool Gives(AcademyZoneData zone, AcademyScheduleData schedule, ParcelKeyPair parcel) =>
         schedule.Rewards.Exists(reward => reward.Key == parcel) || schedule.DisplayExtraRewards.Exists(reward => reward.Key == parcel)
-        || parcel.Type == ParcelType.Item && schedule.SecretStoneAmount >= 1 && ZorvAccount.Instance.AcademyInfo.FindZoneVisitors(zone.Id)?.Exists(visitor => visitor.UniqueId == parcel.Id) == true
+        || parcel.Type == ParcelType.Item && schedule.SecretStoneAmount >= 1
+        && ZorvAccount.Instance.AcademyInfo.FindZoneVisitors(zone.Id)?.Exists(visitor => visitor.UniqueId == parcel.Id) == true
             && ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(parcel.Id) is { Count: > 0 };
 
     // Missions spell their ways out: a screen's name, and what to show there.
@@ -139,7 +154,8 @@ public sealed partial class UIPopup_Tooltip
     {
         [var screen] => new ByNameUIOpener(screen),
         [var screen, var argument] => StringToShortcut(screen, argument),
-        ["UIEventLobby" or "UISpecialOperationLobby", var stage, var difficulty] when long.TryParse(stage, out var id) && Enum.TryParse<StageDifficulty>(difficulty, out var wanted) =>
+        ["UIEventLobby" or "UISpecialOperationLobby", var stage, var difficulty] when long.TryParse(stage, out var id)
+            && Enum.TryParse<StageDifficulty>(difficulty, out var wanted) =>
             new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default, wanted),
         _ => null,
     };
@@ -147,7 +163,8 @@ public sealed partial class UIPopup_Tooltip
     private UIOpenerBase? StringToShortcut(string screen, string argument)
     {
         if (screen == nameof(UIShop))
-            return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, targetParcel, targetCount) : null;
+            return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, targetParcel, targetCount)
+                : null;
         if (screen == "UIWeekDungeonType")
             return Enum.TryParse<WeekDungeonType>(argument, out var dungeon) ? new WeekDungeonTypeUIOpener(dungeon) : null;
         if (screen == nameof(UIWeekDungeonLobby))

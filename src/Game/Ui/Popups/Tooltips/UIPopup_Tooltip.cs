@@ -71,7 +71,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
         tooltipType = TooltipType.Stat;
     }
 
-    public void SetData(SkillInfoTooltipInfo info, Widget widget, int tooltipWidth) => SetData(info, CenterOf(widget), SizeOf(widget) / 2, tooltipWidth);
+    public void SetData(SkillInfoTooltipInfo info, Widget widget, int tooltipWidth) =>
+        SetData(info, CenterOf(widget), SizeOf(widget) / 2, tooltipWidth);
 
     public void SetData(SkillInfoTooltipInfo info, Vector3 center, Vector2 halfSize, int tooltipWidth)
     {
@@ -110,7 +111,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
 
     public override IEnumerator Co_Loading()
     {
-        foreach (var view in new Behaviour[] { descTooltip, parcelTooltip, parcelTooltip_CannotUseShortcut, shortcutTooltip, statTooltip, skillInfoTooltip })
+        foreach (var view in new Behaviour[] { descTooltip, parcelTooltip, parcelTooltip_CannotUseShortcut, shortcutTooltip, statTooltip,
+            skillInfoTooltip })
             view.SceneObject.SetActive(false);
         pass = true;
         // Ways to stages tell the stars that were earned there.
@@ -127,8 +129,10 @@ public sealed partial class UIPopup_Tooltip : UIBase
         if (conditions.IsAvailable(OpenConditionContent.SchoolDungeon) && TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().NeedToSync)
             yield return CoAsk(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>());
         var events = DataManager.Need<EventContentData>();
-        var unknown = shortcuts.Shortcuts.OfType<EventStageUIOpener>().Select(opener => events.TryGetStageInfo(opener.UniqueId, out var stage) ? stage.EventContentId : 0)
-            .Distinct().Where(id => events.TryGetSeasonInfo(id, EventContentType.Stage, out var season) && conditions.IsAvailable(season.OpenConditionContent)
+        var unknown = shortcuts.Shortcuts.OfType<EventStageUIOpener>()
+            .Select(opener => events.TryGetStageInfo(opener.UniqueId, out var stage) ? stage.EventContentId : 0)
+            .Distinct().Where(id => events.TryGetSeasonInfo(id, EventContentType.Stage, out var season)
+                && conditions.IsAvailable(season.OpenConditionContent)
                 && !ZorvAccount.Instance.EventContentInfo.Contains(id)).ToArray();
         foreach (var id in unknown)
         {

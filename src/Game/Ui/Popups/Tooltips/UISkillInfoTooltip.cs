@@ -38,7 +38,8 @@ public sealed class UISkillInfoTooltip : UITooltipBase<SkillInfoTooltipInfo>
         defaultTooltipPosition = new Vector2(data.TooltipPosition.X, data.TooltipPosition.Y);
     }
 
-    protected override void ComputePosition(Vector3 center, Vector2 extent) => ComputePosition(center, extent, CheckAbove, CheckLeft, CheckRight, CheckBelow);
+    protected override void ComputePosition(Vector3 center, Vector2 extent) =>
+        ComputePosition(center, extent, CheckAbove, CheckLeft, CheckRight, CheckBelow);
 
     protected override bool CheckAbove(Vector3 center, Vector2 extent, Vector2 viewportPosition, Vector2 viewportExtent)
     {

@@ -68,7 +68,8 @@ public abstract class UITooltipBase<T> : Behaviour, ITooltipView where T : Toolt
 
     protected delegate bool Side(Vector3 center, Vector2 extent, Vector2 viewportPosition, Vector2 viewportExtent);
 
-    protected virtual void ComputePosition(Vector3 center, Vector2 extent) => ComputePosition(center, extent, CheckAbove, CheckRight, CheckLeft, CheckBelow);
+    protected virtual void ComputePosition(Vector3 center, Vector2 extent) =>
+        ComputePosition(center, extent, CheckAbove, CheckRight, CheckLeft, CheckBelow);
 
     protected void ComputePosition(Vector3 center, Vector2 extent, params ReadOnlySpan<Side> sides)
     {
@@ -106,10 +107,12 @@ public abstract class UITooltipBase<T> : Behaviour, ITooltipView where T : Toolt
 
     /// <summary>Keeps the frame out of the bands beside the widest picture.</summary>
     protected float CalcHorizontalPositionOffset(Vector2 viewportPosition, float screenWidth) =>
-        Inside(viewportPosition.X, Width * 0.5f / screenWidth, (1 - Math.Min(ScreenService.MostWideAspectRatio / ScreenService.ScreenAspectRatio, 1)) * 0.5f) * screenWidth;
+        Inside(viewportPosition.X, Width * 0.5f / screenWidth,
+            (1 - Math.Min(ScreenService.MostWideAspectRatio / ScreenService.ScreenAspectRatio, 1)) * 0.5f) * screenWidth;
 
     protected float CalcVerticalPositionOffset(Vector2 viewportPosition, float screenHeight) =>
-        Inside(viewportPosition.Y, Height * 0.5f / screenHeight, Math.Max(1 - ScreenService.ScreenAspectRatio / ScreenService.MostNarrowAspectRatio, 0) * 0.5f) * screenHeight;
+        Inside(viewportPosition.Y, Height * 0.5f / screenHeight,
+            Math.Max(1 - ScreenService.ScreenAspectRatio / ScreenService.MostNarrowAspectRatio, 0) * 0.5f) * screenHeight;
 
     private static float Inside(float at, float half, float margin) =>
         at - half < margin ? margin + half - at : at + half > 1 - margin ? 1 - margin - at - half : 0;
@@ -121,7 +124,8 @@ public abstract class UITooltipBase<T> : Behaviour, ITooltipView where T : Toolt
         var inset = arrow.GetComponent<Widget>() is Widget sign ? Math.Max(sign.Width, sign.Height) : 0;
         var thing = Background.Transform.ToLocal(center);
         var place = arrow.LocalPosition;
-        arrow.LocalPosition = arrow == UpArrow || arrow == DownArrow ? place with { X = Math.Clamp(thing.X, inset - Width * 0.5f, Width * 0.5f - inset) }
+        arrow.LocalPosition = arrow == UpArrow || arrow == DownArrow
+            ? place with { X = Math.Clamp(thing.X, inset - Width * 0.5f, Width * 0.5f - inset) }
             : place with { Y = Math.Clamp(thing.Y, inset - Height * 0.5f, Height * 0.5f - inset) };
         arrow.SceneObject.SetActive(true);
     }
