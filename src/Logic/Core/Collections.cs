@@ -175,8 +175,7 @@ public static class EnumerableService
 
     public static IList<T> Swap<T>(this IList<T> list, int indexA, int indexB)
     {
-        list[indexA] = list[indexB];
-        list[indexB] = list[indexA];
+        (list[indexA], list[indexB]) = (list[indexB], list[indexA]);
         return list;
     }
 

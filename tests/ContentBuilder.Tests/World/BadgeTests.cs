@@ -71,10 +71,10 @@ public sealed class BadgeTests : IDisposable
     }
 
     [Theory]
-    [InlineData(80, 10000, false, true)]
-    [InlineData(79, 10000, false, false)]
-    [InlineData(80, 9999, false, false)]
-    [InlineData(80, 10000, true, false)]
+    [InlineData(200, 30000, false, true)]
+    [InlineData(199, 30000, false, false)]
+    [InlineData(200, 29999, false, false)]
+    [InlineData(200, 30000, true, false)]
     public void Another_star_is_paid_with_free_memories_and_gold(long memories, long gold, bool isLocked, bool canRise)
     {
         var ren = Begin(stars: 3, gold: gold);

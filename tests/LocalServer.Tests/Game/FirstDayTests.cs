@@ -115,8 +115,7 @@ public sealed class FirstDayTests : PlayedByCalls
         Step("another team", () => Run<EchelonSaveNetworkTask>(static task =>
         {
             var team = new EchelonDB(Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!);
-            team.MainSlotServerIds[0] = team.MainSlotServerIds[1];
-            team.MainSlotServerIds[1] = team.MainSlotServerIds[0];
+            (team.MainSlotServerIds[0], team.MainSlotServerIds[1]) = (team.MainSlotServerIds[1], team.MainSlotServerIds[0]);
             task.Request = new() { EchelonDB = team };
         }));
         Step("a schedule", () => Run<AcademyAttendScheduleNetworkTask>(static task => task.SelectedZoneId = 101));

@@ -150,8 +150,7 @@ public sealed class UIGachaDirecting : UIBase
         for (var n = list.Count; n > 1;)
         {
             var k = Utility.Ran.Next(n--);
-            list[k] = list[n];
-            list[n] = list[k];
+            (list[k], list[n]) = (list[n], list[k]);
         }
     }
 
