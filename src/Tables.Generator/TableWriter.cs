@@ -195,7 +195,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line($"    public static void Start{field.Name}Vector(FlatBufferBuilder builder, int numElems) => builder.StartVector({width}, numElems, {width});");
         Line($"    public static VectorOffset Create{field.Name}Vector(FlatBufferBuilder builder, {element}[] data) "
             + $"{{ Start{field.Name}Vector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.{push}; "
-            + "return builder.EndVector(); }}");
+            + "return builder.EndVector(); }");
     }
 
     private void Root(Table table)
@@ -228,7 +228,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line("    public static void StartDataListVector(FlatBufferBuilder builder, int numElems) => builder.StartVector(4, numElems, 4);");
         Line($"    public static VectorOffset CreateDataListVector(FlatBufferBuilder builder, Offset<{row}>[] data) "
             + $"{{ StartDataListVector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.AddOffset(data[i].Value); "
-            + "return builder.EndVector(); }}");
+            + "return builder.EndVector(); }");
         Finish(name);
         Line("}\n");
     }
