@@ -1,0 +1,10 @@
+namespace Zorv.Screens;
+
+// What others ask of screens that come later. The class that arrives takes the place of its lines here; the compiler then compares the two.
+
+public abstract class UICampaign : UIBase;
+
+public abstract class UIPopup_BattleRankInfo : UIBase
+{
+    public abstract void SetData();
+}
