@@ -36,7 +36,8 @@ internal abstract class SilentWalk(Window window, string folder, string name)
         catch (TimeoutException late)
         {
             Keep("stuck");
-            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
+            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. "
+                + $"Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
             return false;
         }
     }

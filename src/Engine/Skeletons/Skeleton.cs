@@ -66,7 +66,10 @@ public sealed class Skeleton
             bone.Scale = data.Scale;
         }
         for (var i = 0; i < Slots.Length; i++)
-            (Slots[i].Color, Slots[i].Attachment) = (Data.Slots[i].Color, Find(i, Data.Slots[i].Attachment));
+        {
+            Slots[i].Color = Data.Slots[i].Color;
+            Slots[i].Attachment = Find(i, Data.Slots[i].Attachment);
+        }
     }
 
     public void UpdateWorld()

@@ -35,7 +35,8 @@ public static partial class CafeService
         GetInteractableCafeCharacter(cafeDB?.CafeVisitCharacterDBs, characterId, serverTime);
 
     /// <summary>Null for one who isn't there, or was touched not long ago.</summary>
-    public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(IReadOnlyDictionary<long, CafeDB.CafeCharacterDB>? cafeVisitCharacterDBs, long characterId, DateTime serverTime) =>
+    public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(
+        IReadOnlyDictionary<long, CafeDB.CafeCharacterDB>? cafeVisitCharacterDBs, long characterId, DateTime serverTime) =>
         cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is CafeDB.CafeCharacterDB visitor
         && CanInteract(serverTime, visitor.LastInteractTime) ? visitor : null;
 

@@ -43,7 +43,8 @@ public sealed class FortnightTests : PlayedByCalls
         uid++;
         opened = [];
         var report = new StringBuilder(
-            $"\n| day ({player}) | level | gold | gems | points left | students | team's levels | stars | stages, stars | won | minutes | opens | stuck |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
+            $"\n| day ({player}) | level | gold | gems | points left | students | team's levels | stars | stages, stars | won | minutes | opens | stuck |\n"
+            + "|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
         Now = new DateTime(2026, 3, 2, 9, 0, 0);
         for (var day = 1; day <= Days; day++)
         {
@@ -75,7 +76,11 @@ public sealed class FortnightTests : PlayedByCalls
         var team = Members();
         var stages = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver).ToList();
         return string.Create(CultureInfo.InvariantCulture,
-            $"| {day} | {Account.AccountInfo.Level} | {Account.GetCurrentCurrency(CurrencyTypes.Gold)} | {Account.GetCurrentCurrency(CurrencyTypes.Gem)} | {Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)} | {Account.CharacterInventory.All.Count()} | {string.Join(" ", team.Select(static one => one.Level))} | {string.Join(" ", team.Select(static one => one.StarGrade))} | {stages.Count}, {stages.Sum(static stage => stage.BestStarRecord)} | {wins}/{battles} | {fighting / 60} | {string.Join(", ", opens)} | {string.Join(", ", stuck.Distinct())} |");
+            $"| {day} | {Account.AccountInfo.Level} | {Account.GetCurrentCurrency(CurrencyTypes.Gold)} | "
+            + $"{Account.GetCurrentCurrency(CurrencyTypes.Gem)} | {Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)} | "
+            + $"{Account.CharacterInventory.All.Count()} | {string.Join(" ", team.Select(static one => one.Level))} | "
+            + $"{string.Join(" ", team.Select(static one => one.StarGrade))} | {stages.Count}, {stages.Sum(static stage => stage.BestStarRecord)} | "
+            + $"{wins}/{battles} | {fighting / 60} | {string.Join(", ", opens)} | {string.Join(", ", stuck.Distinct())} |");
     }
 
     private static List<CharacterObject> Members() =>

@@ -230,7 +230,8 @@ public sealed class UISubNodeSelectSection : Behaviour
             return;
         UIService.SetUITexture(Icon, row.Icon, row.Icon ?? "");
         var names = DataManager.Need<LocalizeEtcData>();
-        (NodeName.Text, NodeInfo.Text) = (names.GetName(row.LocalizeKey), names.GetDescription(row.LocalizeKey));
+        NodeName.Text = names.GetName(row.LocalizeKey);
+        NodeInfo.Text = names.GetDescription(row.LocalizeKey);
     }
 }
 

@@ -41,7 +41,8 @@ public class SkillActor : BattleEntity
 
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; set; } = [];
 
-    public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> BulletArmorDamageFactorOverrideTable { get; set; } = [];
+    public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>>
+        BulletArmorDamageFactorOverrideTable { get; set; } = [];
 
     /// <summary>What the last use of each skill cost beyond its price.</summary>
     public Dictionary<SkillSlot, int> ExtraSkillCostTable { get; } = [];

@@ -47,7 +47,8 @@ public sealed partial class LogicEffectProcessor
             {
                 if (resolved == MostEffectsInOneDrain)
                 {
-                    Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; {logicEffects.Count - resolved} are dropped, first '{logicEffects[resolved].GroupId}'.");
+                    Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; "
+                        + $"{logicEffects.Count - resolved} are dropped, first '{logicEffects[resolved].GroupId}'.");
                     Clear();
                     return;
                 }

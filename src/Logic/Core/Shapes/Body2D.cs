@@ -214,7 +214,10 @@ public class DirectionRotator
     private float AngleOf(Vec2 right)
     {
         if (!right.IsSame(lastSet))
-            (lastSet, lastSetAngle) = (right, MathHelper.ToRadianInFloat(right));
+        {
+            lastSet = right;
+            lastSetAngle = MathHelper.ToRadianInFloat(right);
+        }
         return lastSetAngle;
     }
 

@@ -11,7 +11,10 @@ public class CafeVisitIgnoreInfo
         CharacterUniqueId = row.CharacterId;
         _ignoreIfUnobtained = row.IgnoreIfUnobtained;
         if (_ignoreIfUnobtained)
-            (_startTime, _endTime) = (TimeService.Parse(row.IgnoreIfUnobtainedStartDate), TimeService.Parse(row.IgnoreIfUnobtainedEndDate));
+        {
+            _startTime = TimeService.Parse(row.IgnoreIfUnobtainedStartDate);
+            _endTime = TimeService.Parse(row.IgnoreIfUnobtainedEndDate);
+        }
     }
 
     public long CharacterUniqueId { get; }
