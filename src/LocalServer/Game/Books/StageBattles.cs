@@ -6,8 +6,7 @@ namespace Zorv.LocalServer;
 
 /// <summary>
 /// Stages that are a single battle. The client fights, but only for the entry that stands in the books: that stage, that team, once. What
-/// it
-/// earned follows from the tables.
+/// it earned follows from the tables.
 /// </summary>
 internal static class StageBattles
 {
