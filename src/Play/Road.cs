@@ -96,7 +96,8 @@ internal sealed class Road(Window window, string folder)
         catch (TimeoutException late)
         {
             Keep("stuck");
-            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
+            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. "
+                + $"Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
             return false;
         }
     }

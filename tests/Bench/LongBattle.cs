@@ -44,7 +44,9 @@ internal static class LongBattle
             collections = collections + GC.CollectionCount(0);
             pauses = pauses + GC.GetTotalPauseDuration();
         }
-        yield return $"{Together} battles, each frame at its best of {Runs}: one after the other {Seconds(alone):0.000} s each, all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
+        yield return $"{Together} battles, each frame at its best of {Runs}: "
+            + $"one after the other {Seconds(alone):0.000} s each, "
+            + $"all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
             + $"{(double)collections / Runs:0.0} collections stop them for {pauses.TotalSeconds / Runs:0.000} s; results "
             + (alone.Concat(beside).All(round => round.Zip(alone[0]).All(pair => pair.First.End == pair.Second.End)) ? "equal" : "DIFFER");
 

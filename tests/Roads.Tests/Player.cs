@@ -55,8 +55,7 @@ internal sealed class Player(Device device, Trouble trouble)
 
     /// <summary>
     /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours,
-    /// and a busy
-    /// machine takes its time.
+    /// and a busy machine takes its time.
     /// </summary>
     private bool HasWaited(float seconds, float quietSeconds) =>
         Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
@@ -125,7 +124,8 @@ internal sealed class Player(Device device, Trouble trouble)
                     BeginWait();
                 }
                 if (HasWaited(Patience, 3))
-                    return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is string before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
+                    return $"'{steps[at]}' can't be done: {obstacle}. {State}"
+                        + $"{(at > 0 && WhyNot(steps[at - 1]) is string before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
             if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0
@@ -193,7 +193,9 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     private static string State =>
-        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen is UIPopup_System ? $"'{screen.Read("MessageLabels[0]")}'" : screen.Name))}\n    What can be touched: {string.Join(", ", Places.Now)}";
+        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; "
+        + $"open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen is UIPopup_System ? $"'{screen.Read("MessageLabels[0]")}'" : screen.Name))}"
+        + $"\n    What can be touched: {string.Join(", ", Places.Now)}";
 
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)

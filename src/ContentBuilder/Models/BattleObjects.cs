@@ -103,7 +103,10 @@ public static class BattleObjects
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
         output.Text("DefaultHitShaderAnimation", "data",
-            """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }""");
+            """
+            { "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12,
+              "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }
+            """);
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
         foreach (var (name, curve) in shakes)

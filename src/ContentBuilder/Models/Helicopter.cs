@@ -44,7 +44,9 @@ public static class Helicopter
                 isLoop: true),
         };
         output.Text(address, "ui",
-            $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}", [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
+            $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n"
+            + $"  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}",
+            [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
     }
 
     private static string Parts(float size) => FormattableString.Invariant($"""

@@ -130,7 +130,10 @@ internal static class StageScript
         var shake = Scene("CameraShake", ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }),
             ("curvePath", "Shake/" + course));
         if (name != null)
-            (shake["CommandID"], shake["Loop"]) = (name, true);
+        {
+            shake["CommandID"] = name;
+            shake["Loop"] = true;
+        }
         return shake;
     }
 

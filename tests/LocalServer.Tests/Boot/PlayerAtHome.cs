@@ -9,7 +9,8 @@ public abstract class PlayerAtHome : WholeClient
     private const string Token = "a guest's own token";
 
     protected string Story =>
-        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
+        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n"
+        + $"{string.Join("\n", world.Lines.TakeLast(12))}";
 
     protected void Await(Func<bool> condition, float seconds = 30)
     {

@@ -4,8 +4,7 @@ namespace Zorv.Accounts;
 
 /// <summary>
 /// One character: owned, lent by somebody, prescribed by a stage, or only shown. It joins a record with its rows; what hangs on weapon,
-/// gear and
-/// equipment is worked out when it is asked for, since those arrive later.
+/// gear and equipment is worked out when it is asked for, since those arrive later.
 /// </summary>
 public partial class CharacterObject : AssetObjectBase
 {

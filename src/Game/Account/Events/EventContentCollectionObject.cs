@@ -64,8 +64,7 @@ public sealed class EventContentCollectionObject
 
     /// <summary>
     /// `checkAdded` keeps what is new until a screen shows it. With the popup, the first new piece is shown at once; `moveToCollection`
-    /// closes what stands
-    /// before the collection.
+    /// closes what stands before the collection.
     /// </summary>
     public void Sync(List<EventContentCollectionDB>? collectionList, bool checkAdded, bool showMoveUICollectionPopup,
         Action? moveToCollection = null)

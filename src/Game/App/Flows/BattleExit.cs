@@ -4,8 +4,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// From a battle back to the screens of its mode. The loading screen covers the way; whatever can't be opened leads to the lobby instead,
-/// so that
-/// nobody stays behind it.
+/// so that the player never stays behind it.
 /// </summary>
 public static class BattleExit
 {

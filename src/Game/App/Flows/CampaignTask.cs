@@ -4,8 +4,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// The way through the campaign's stages. Those that are a single battle are entered here; screens after a battle ask what was played.
-/// Strategy maps
-/// come with a later version.
+/// Strategy maps come with a later version.
 /// </summary>
 public class CampaignTask : ITask
 {

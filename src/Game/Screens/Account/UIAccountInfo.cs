@@ -61,7 +61,8 @@ public sealed class UIAccountInfo : UIBase
         uuid.Text = Text(Account.AccountServerId);
         characterCollection.Text = Text(ZorvAccount.Instance.CharacterInventory.Count);
         var arena = ZorvAccount.Instance.ArenaObject;
-        (arenaSeasonRanking.Text, arenaRanking.Text) = (Rank(arena.SeasonRecord), Rank(arena.Rank));
+        arenaSeasonRanking.Text = Rank(arena.SeasonRecord);
+        arenaRanking.Text = Rank(arena.Rank);
     }
 
     private void RefreshFavorite()

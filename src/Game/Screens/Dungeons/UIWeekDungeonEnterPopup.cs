@@ -48,8 +48,9 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     {
         if (stage is not DungeonStage shown)
             return;
-        (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name,
-            UIService.GetParcelLevelText(shown.Level));
+        stageNumberLabel.Text = shown.Number;
+        stageName.Text = shown.Name;
+        RecommandLevel.Text = UIService.GetParcelLevelText(shown.Level);
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(shown.Topography) ?? "");
         Utility.SetActive(recommandSchoolButton, shown.IsWeekDungeon && DataManager.Need<WeekDungeonData>()
             .FindGroupBuffs(shown.Id)?.Any() == true);

@@ -168,7 +168,9 @@ public sealed partial class UIGacha : UIBase
         new KibanaLogModel
         {
             Type = "Gacha UI Open Error",
-            Message = $"CurrentTime : {Now.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)}\nGacha Table List Count : {rows.Count}\n Not Found Active ShopRecruit Id :{string.Concat(closed.Select(static row => $"{row.Id},"))}",
+            Message = $"CurrentTime : {Now.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)}\n"
+                + $"Gacha Table List Count : {rows.Count}\n"
+                + $" Not Found Active ShopRecruit Id :{string.Concat(closed.Select(static row => $"{row.Id},"))}",
         }.SendLog();
     }
 

@@ -26,6 +26,9 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case nameof(UISchoolDungeonLobby):
                 OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
                 break;
+            case "UIEventLobby":
+                EventLobbyUIOpener.OpenRunning();
+                break;
             case "UIClanLobby":
                 OpenWhenAnswered<ClanLobbyRequest, ClanLobbyResponse>(new());
                 break;

@@ -225,7 +225,10 @@ public sealed class MoveUIByFov : Behaviour
     protected override void OnCreate()
     {
         if (MyCamera != null && RootUI != null)
-            (initialDistance, initialFovTangent) = (RootUI.LocalPosition.Z, Tangent(MyCamera.FieldOfView));
+        {
+            initialDistance = RootUI.LocalPosition.Z;
+            initialFovTangent = Tangent(MyCamera.FieldOfView);
+        }
     }
 
     public void Initialize() => (initialFovTangent, initialDistance) = (0.08748866f, 11.4f);

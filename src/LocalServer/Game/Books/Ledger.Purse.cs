@@ -70,7 +70,7 @@ public sealed partial class Ledger
     }
 
     /// <summary>How much more of it the purse takes.</summary>
-    private long Room(CurrencyTypes type) =>
+    internal long Room(CurrencyTypes type) =>
         DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0
         && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit
             ? Math.Max(0, row.OverChargeLimit - Snapshot.GetValue(type)) : long.MaxValue;

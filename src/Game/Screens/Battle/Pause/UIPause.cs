@@ -165,8 +165,9 @@ public sealed partial class UIPause : UIBase
     public override void SampleOpened()
     {
         SampleAccount.Fill();
-        (StageNumLabel.Text, StageNameLabel.Text) = (ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_MISSION"),
-            $"{ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_NORMAL")} 1-4 {DataManager.Need<CampaignData>().GetStageInfo(1011203)?.GetStageName()}");
+        StageNumLabel.Text = ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_MISSION");
+        StageNameLabel.Text = $"{ScreenLooks.Localize("UIPOPUP_PAUSE_TEXT_NORMAL")} 1-4 "
+            + $"{DataManager.Need<CampaignData>().GetStageInfo(1011203)?.GetStageName()}";
         NormalAndRaidButtonGroup[0].SetActive(false);
         Utility.SetActive(EmptyList, false);
         RoomTime.Activate(false);

@@ -4,8 +4,7 @@ namespace Zorv.Ui;
 
 /// <summary>
 /// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show
-/// the results
-/// one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
+/// the results one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
