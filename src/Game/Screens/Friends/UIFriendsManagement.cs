@@ -124,6 +124,7 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
     [Bind(Optional = true)] public Label? SentReqCount;
     [Bind(Optional = true)] public Label? ReceivedReqCount;
     [Bind(Optional = true)] public SceneObject? ReceivedReqNoti;
+    [Bind(Optional = true)] public SceneObject? sortBar;
     [Bind(Optional = true)] public ZorvButton? sortButton;
     [Bind(Optional = true)] public ZorvButton? orderButton;
     [Bind(Optional = true)] public Label? sortLabel;
@@ -143,6 +144,8 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
         set
         {
             tab = value;
+            if (sortBar != null)
+                sortBar.SetActive(tab != FriendTab.Search);
             SetList();
         }
     }

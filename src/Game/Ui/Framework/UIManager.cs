@@ -372,6 +372,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             Log.Error($"The closing of '{uiBase.Name}'", error);
         }
+        uiBase.GetComponent<ScreenStage>()?.Clear();
     }
 
     /// <summary>A screen that closes during its opening animation can't report the animation's end any more.</summary>
