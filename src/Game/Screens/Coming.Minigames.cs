@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-// What others ask of screens that come later. The class that arrives takes the place of its lines here; the compiler then compares the two.
+// What other code asks of screens that come later. The builder of one takes its lines out of here; the compiler then compares the two.
 
 public abstract class UIMinigameRhythmLobbyBase : UIBase
 {

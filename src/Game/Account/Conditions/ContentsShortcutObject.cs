@@ -93,7 +93,7 @@ public sealed class ContentsShortcutObject
         }
     }
 
-    /// <summary>Who comes from the story knows it.</summary>
+    /// <summary>A player that comes from the story knows it.</summary>
     private static void RememberSpoilerShown(long eventContentId)
     {
         var shown = ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>();

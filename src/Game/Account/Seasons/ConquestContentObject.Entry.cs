@@ -30,7 +30,7 @@ public sealed partial class ConquestContentObject
 
     // Checks.
 
-    /// <summary>Whoever comes upon an enemy by surprise also pays for the way, unless the tile is his.</summary>
+    /// <summary>A team that comes upon an enemy by surprise also pays for the way, unless the tile is the player's.</summary>
     public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged)
     {
         if (isManaged)

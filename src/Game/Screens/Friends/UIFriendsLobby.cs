@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>The ways to others: the player's own card, her friends, and the students whom she lends.</summary>
+/// <summary>The ways to others: the player's own card, her friends, and the students that she lends.</summary>
 public sealed class UIFriendsLobby : UIBase
 {
     [Bind] public ZorvButton idCardButton = null!, friendManageButton = null!, assistManageButton = null!;

@@ -108,7 +108,7 @@ public sealed partial class UILobby : UIBase
         yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
     }
 
-    /// <summary>Who stands in the lobby is known only once the characters are.</summary>
+    /// <summary>Which student stands in the lobby is known only once the characters are.</summary>
     private static void LoadRecords()
     {
         var records = ClientSaveDataRepository.Instance;
@@ -310,7 +310,7 @@ public sealed partial class UILobby : UIBase
     /// <summary>The lobby never closes on the back key.</summary>
     public override void OnAndroidBackButton() => UIManager.Instance.OpenQuitPopup();
 
-    /// <summary>A student who shows what she remembers.</summary>
+    /// <summary>A student that shows what she remembers.</summary>
     public void SampleMemory(long lobby)
     {
         Sample();

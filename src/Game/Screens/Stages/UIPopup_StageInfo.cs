@@ -244,7 +244,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     protected abstract long SampleStage { get; }
 }
 
-/// <summary>With goals for stars, and the short way for who has them all.</summary>
+/// <summary>With goals for stars, and the short way for players that have them all.</summary>
 public sealed class UIPopup_StageInfo_New : UIPopup_StageInfo
 {
     protected override long SampleStage => 1011203;

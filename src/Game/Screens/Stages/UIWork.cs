@@ -159,7 +159,7 @@ public sealed class UIWorkSpineSet : Behaviour
     public bool IsValid => Id != 0 && Scene != null;
 }
 
-/// <summary>Whoever stands there ready greets the player.</summary>
+/// <summary>The student that stands there ready greets the player.</summary>
 public sealed class UIWorkNavigatorScene : SpineScenePlayer
 {
     protected override void OnAnimationSet()

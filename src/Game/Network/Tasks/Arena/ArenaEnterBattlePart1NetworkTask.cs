@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Asks for the opponent's team. Whoever asks has blocked input and holds the toasts back.</summary>
+/// <summary>Asks for the opponent's team. The caller has blocked input and holds the toasts back.</summary>
 public sealed class ArenaEnterBattlePart1NetworkTask : SessionTask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>
 {
     public ArenaEnterBattlePart1Request Req { get; set; } = new();

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Meets a student who has asked for it.</summary>
+/// <summary>Meets a student that has asked for it.</summary>
 public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorScheduleRequest, ChirrupFavorScheduleResponse>
 {
     public long SelectedScheduleId { get; set; }
@@ -26,7 +26,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
             answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
     }
 
-    /// <summary>A student who stands in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>
+    /// <summary>A student in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>
     private static bool ShowMemory(long studentId)
     {
         if (UIManager.IsBuilt(nameof(UILobby)))

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>The result of a battle on a map, for whoever doesn't care whose map it is.</summary>
+/// <summary>The result of a battle on a map, for screens that don't care whose map it is.</summary>
 public interface ICampaignTacticResultNetworkTask
 {
     public BattleSummary? Summary { get; set; }

@@ -10,7 +10,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
     protected const float DELAY = 2;
 
-    /// <summary>Of the results, for those who open one alone.</summary>
+    /// <summary>Of the results, for screens that open one alone.</summary>
     private static readonly string[] OwnButtons = ["close", "confirmButton"];
 
     [Bind] public ZorvButton showResultButton = null!;
@@ -199,7 +199,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             yield return null;
     }
 
-    /// <summary>It may also be that nobody waits for the next result any more.</summary>
+    /// <summary>It may also be that the next result isn't waited for any more.</summary>
     private void PopupListAndroidBackButtonCallback()
     {
         if (IsAnimationEnd && openPopupRoutine == null)
