@@ -71,7 +71,7 @@ public sealed class ContentsShortcutObject
     {
         switch (shortcut.ShortcutUINames.LastOrDefault())
         {
-            case "UIEventLobby":
+            case nameof(UIEventLobby):
                 if (!DataManager.Need<EventContentData>()
                     .TryGetSeasonInfo(shortcut.ShortcutContentId, EventContentType.Stage, out var season))
                     yield break;

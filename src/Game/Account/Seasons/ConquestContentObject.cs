@@ -240,7 +240,7 @@ public sealed partial class ConquestContentObject
             BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
                 ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber,
                     save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
-                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");
+                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), nameof(UIConquest));
     }
 
     public void ConquestBattleRetry() => StartBattle(ConquestStageSaveDB);

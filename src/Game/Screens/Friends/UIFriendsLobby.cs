@@ -15,7 +15,7 @@ public sealed class UIFriendsLobby : UIBase
         base.OnCreate();
         idCardButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIIdCard>());
         friendManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIFriendsManagement>());
-        assistManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIPopup_AssistManagement"));
+        assistManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_AssistManagement>());
         this.Hear<FriendDBsSyncNetworkResponseMessage>(_ => RefreshDot());
     }
 

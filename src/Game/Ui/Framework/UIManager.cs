@@ -84,6 +84,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public bool IsOpened<T>() where T : UIBase => IsOpened(typeof(T).Name);
 
+    /// <summary>Null unless it is open.</summary>
+    public T? GetOpened<T>() where T : UIBase => IsOpened<T>() ? Get<T>() : null;
+
     // Loading without opening.
 
     /// <summary>Answers once, with null when there is no such screen.</summary>
@@ -476,7 +479,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         static bool IsExempt(string name) =>
             name == nameof(UITrophyCollection) || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
-        return !IsExempt(from) && !IsExempt(to) && (from == "UICafe" || to == "UICafe");
+        return !IsExempt(from) && !IsExempt(to) && (from == nameof(UICafe) || to == nameof(UICafe));
     }
 
     public static bool MemoryClearByUI =>

@@ -24,8 +24,7 @@ public sealed class ArenaEnterBattlePart1NetworkTask : SessionTask<ArenaEnterBat
     {
         if (error.ErrorCode is not (WebAPIErrorCode.ArenaEchelonSettingTimeOver or WebAPIErrorCode.ArenaDefenderRankChange))
             return false;
-        if (UIManager.Instance.IsOpened(nameof(UIFormation)))
-            ((dynamic)UIManager.Instance.Get(nameof(UIFormation))!).BackWithErrorCode(error.ErrorCode);
+        UIManager.Instance.GetOpened<UIFormation>()?.BackWithErrorCode(error.ErrorCode);
         return true;
     };
 }

@@ -3,8 +3,6 @@ namespace Zorv.Network;
 /// <summary>Meets a student that has asked for it.</summary>
 public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorScheduleRequest, ChirrupFavorScheduleResponse>
 {
-    private const string Messenger = "UIAcademyMessanger";
-
     public long SelectedScheduleId { get; set; }
 
     /// <summary>The scene that was played.</summary>
@@ -12,7 +10,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
 
     protected override ChirrupFavorScheduleRequest BuildRequest() => new() { ScheduleId = SelectedScheduleId };
 
-    protected override void Release() => UIManager.Instance.Close(Messenger);
+    protected override void Release() => UIManager.Instance.Close<UIAcademyMessanger>();
 
     protected override void Apply(ChirrupFavorScheduleResponse answer)
     {
@@ -20,8 +18,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         var rewards = UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB);
         SyncParcels(answer, answer.ParcelResultDB);
         Account.ChirrupInfo.SyncFavorRecords(answer.FavorScheduleRecords);
-        if (UIManager.Instance.IsLoaded(Messenger))
-            ((dynamic)UIManager.Instance.Get(Messenger)!).HideFavorScheduleButton(SelectedScheduleId);
+        UIManager.Instance.Get<UIAcademyMessanger>()?.HideFavorScheduleButton(SelectedScheduleId);
         var studentId = DataManager.Need<AcademyData>().FindFavorScheduleData(SelectedScheduleId)?.CharacterId ?? 0;
         if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
@@ -33,7 +30,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
     private static bool ShowMemory(long studentId)
     {
         if (UIManager.IsBuilt(nameof(UILobby)))
-            UIManager.Instance.GetAsync(nameof(UILobby), static lobby => ((dynamic?)lobby)?.SetSpineButtons());
+            UIManager.Instance.GetAsync<UILobby>(static lobby => lobby?.SetSpineButtons());
         var lobby = ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
         if (lobby?.CharacterIds?.IndexOf(studentId) is not (>= 0 and var at) || at >= lobby.IsMemorials?.Count)
             return false;

@@ -10,6 +10,6 @@ public sealed class ConquestNormalizeEchelonNetworkTask
     protected override void Apply(ConquestNormalizeEchelonResponse answer)
     {
         Conquest.SyncConquestEchelonDB(answer.ConquestEchelonDB);
-        WithOpen(Operation, static popup => popup.SetEchelonData());
+        UIManager.Instance.GetOpened<UIPopup_Conquest_Operation>()?.SetEchelonData();
     }
 }

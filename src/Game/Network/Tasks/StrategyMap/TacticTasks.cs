@@ -28,7 +28,7 @@ public abstract class EnterTacticTask<TRequest, TResponse>
     /// <summary>The battle starts from the next frame on, when the call is over.</summary>
     protected override void Apply(TResponse answer) => MessagingSystem.Instance.QueueMessage(Entered);
 
-    protected override void LeaveMap() => LeaveMapFrom("UICampaign");
+    protected override void LeaveMap() => LeaveMapFrom(nameof(UICampaign));
 }
 
 public abstract class TacticResultTask<TRequest, TResponse>

@@ -148,8 +148,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     {
         var playGauge = !isSummaryPopupOpened;
         isSummaryPopupOpened = true;
-        if (BattleType == BattleTypes.Arena)
-            UIManager.Instance.OpenAsync("UIPopup_ArenaSummary", popup => ((dynamic)popup).Initialize(Battle, playGauge));
+        if (BattleType == BattleTypes.Arena && Battle is Battle battle)
+            UIManager.Instance.OpenAsync<UIPopup_ArenaSummary>(popup => popup.Initialize(battle, playGauge));
         else if (Summary?.Group01Summary is GroupSummary team)
             UIManager.Instance.OpenAsync<UIPopup_BattleSummary>(popup => popup.Initialize(team, playGauge));
     }
