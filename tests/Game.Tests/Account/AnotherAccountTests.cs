@@ -123,10 +123,11 @@ public sealed class AnotherAccountTests : IDisposable
                 return Convert.ChangeType(77, type);
             if (type.IsArray)
                 return Array.CreateInstance(type.GetElementType()!, 1);
-            var kind = type.Assembly.GetTypes().FirstOrDefault(kind => kind.IsAssignableTo(type) && !kind.IsAbstract);
-            if (kind == null || type.IsAssignableTo(typeof(Delegate)))
+            var kind = type.IsAbstract
+                ? type.Assembly.GetTypes().FirstOrDefault(other => other.IsAssignableTo(type) && !other.IsAbstract) : type;
+            if (kind == null || kind.IsAssignableTo(typeof(Delegate)))
                 return null;
-            var some = RuntimeHelpers.GetUninitializedObject(type.IsAbstract ? kind : type);
+            var some = RuntimeHelpers.GetUninitializedObject(kind);
             if (type.IsValueType)
                 foreach (var part in type.GetFields(Own))
                     part.SetValue(some, Some(part.FieldType, null));
