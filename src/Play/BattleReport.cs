@@ -61,7 +61,8 @@ internal static class BattleReport
             Console.WriteLine();
             Console.WriteLine($"{(group == summary.Group01Summary ? "Students" : "Enemies"),-14} level      dealt      taken     healed   kills   EX   at the end");
             foreach (var hero in group.Heroes.Concat(group.Supporters))
-                Console.WriteLine($"{NameOf(hero.HeroId),-14} {hero.Level,5} {Sum(hero.GivenNumericLogs, BattleLogCategory.Damage),10} {Sum(hero.TakenNumericLogs, BattleLogCategory.Damage),10} "
+                Console.WriteLine($"{NameOf(hero.HeroId),-14} {hero.Level,5} "
+                    + $"{Sum(hero.GivenNumericLogs, BattleLogCategory.Damage),10} {Sum(hero.TakenNumericLogs, BattleLogCategory.Damage),10} "
                     + $"{Sum(hero.GivenNumericLogs, BattleLogCategory.Heal),10} {hero.KillCount,7} {hero.ExSkillUseCount,4}   "
                     + (group.Supporters.Contains(hero) ? "helped from afar"
                         : hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s"

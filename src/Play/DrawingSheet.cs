@@ -73,14 +73,14 @@ internal static class DrawingSheet
         Box(new Vector2(0.62f, -0.62f), new Vector2(0.9f, 0.3f), new Color(0.18f, 0.55f, 0.58f, 0.8f), 3010);
         Box(new Vector2(-1.3f, 0.6f), new Vector2(0.64f, 0.36f), Color.White, 3000).Texture = small.TargetTexture;
         var soft = Box(new Vector2(-1.3f, 0.05f), new Vector2(0.64f, 0.5f), new Color(0.95f, 0.72f, 0.29f), 3000);
-        (soft.ClipCount, soft.Clips[0]) = (1,
-            new ClipRegion
-            {
-                ToRegion = Matrix3x2.CreateTranslation(1.3f, -0.05f),
-                Half = new(0.25f, 0.15f),
-                Softness = new(0.08f, 0),
-                Incline = 0.1f
-            });
+        soft.ClipCount = 1;
+        soft.Clips[0] = new ClipRegion
+        {
+            ToRegion = Matrix3x2.CreateTranslation(1.3f, -0.05f),
+            Half = new(0.25f, 0.15f),
+            Softness = new(0.08f, 0),
+            Incline = 0.1f
+        };
         var turned = Box(new Vector2(-1.3f, -0.55f), new Vector2(0.64f, 0.5f), new Color(0.91f, 0.45f, 0.35f), 3000);
         turned.ClipCount = 2;
         turned.Clips[0] = new ClipRegion

@@ -8,8 +8,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// Plays through the buttons that a player sees, and keeps a picture of each station. Only those are drawn, so that it takes seconds where
-/// nothing but
-/// software draws.
+/// nothing but software draws.
 /// </summary>
 internal abstract class SilentWalk(Window window, string folder, string name)
 {
@@ -36,7 +35,8 @@ internal abstract class SilentWalk(Window window, string folder, string name)
         catch (TimeoutException late)
         {
             Keep("stuck");
-            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
+            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. "
+                + $"Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
             return false;
         }
     }

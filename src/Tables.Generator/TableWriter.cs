@@ -97,7 +97,8 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             {
                 Line($"    public {field.Type}? {field.Name}(int j) => _view.TableAt<{field.Type}>({slot}, j);");
                 Line($"    public int {field.Name}Length => _view.Length({slot});");
-                Line($"    public {field.Type}[] Get{field.Name}Array() {{ var items = new {field.Type}[_view.Length({slot})]; for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j)!.Value; return items; }}");
+                Line($"    public {field.Type}[] Get{field.Name}Array() {{ var items = new {field.Type}[_view.Length({slot})]; "
+                    + $"for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j)!.Value; return items; }}");
             }
             else
             {
@@ -117,7 +118,8 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             if (!table.IsPlain && raw != "@" + field.Name)
                 Line($"    public {rawType} {raw}(int j) => {cast}_view.{reader}At({slot}, j);");
             Line($"    public int {field.Name}Length => _view.Length({slot});");
-            Line($"    public {type}[] Get{field.Name}Array() {{ var items = new {type}[_view.Length({slot})]; for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j); return items; }}");
+            Line($"    public {type}[] Get{field.Name}Array() {{ var items = new {type}[_view.Length({slot})]; "
+                + $"for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j); return items; }}");
             if (field.Type != "string")
                 Line($"    public System.ArraySegment<byte>? Get{field.Name}Bytes() => _view.Bytes({slot});");
             return;
@@ -191,7 +193,9 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             _ => "AddInt((int)data[i])",
         };
         Line($"    public static void Start{field.Name}Vector(FlatBufferBuilder builder, int numElems) => builder.StartVector({width}, numElems, {width});");
-        Line($"    public static VectorOffset Create{field.Name}Vector(FlatBufferBuilder builder, {element}[] data) {{ Start{field.Name}Vector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.{push}; return builder.EndVector(); }}");
+        Line($"    public static VectorOffset Create{field.Name}Vector(FlatBufferBuilder builder, {element}[] data) "
+            + $"{{ Start{field.Name}Vector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.{push}; "
+            + "return builder.EndVector(); }");
     }
 
     private void Root(Table table)
@@ -219,9 +223,12 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line($"    public static void Start{name}(FlatBufferBuilder builder) => builder.StartTable(1);");
         Line("    public static void AddDataList(FlatBufferBuilder builder, VectorOffset dataListOffset) => builder.AddOffset(0, dataListOffset.Value, 0);");
         Line($"    public static Offset<{name}> End{name}(FlatBufferBuilder builder) => new(builder.EndTable());");
-        Line($"    public static Offset<{name}> Create{name}(FlatBufferBuilder builder, VectorOffset dataListOffset) {{ Start{name}(builder); AddDataList(builder, dataListOffset); return End{name}(builder); }}");
+        Line($"    public static Offset<{name}> Create{name}(FlatBufferBuilder builder, VectorOffset dataListOffset) "
+            + $"{{ Start{name}(builder); AddDataList(builder, dataListOffset); return End{name}(builder); }}");
         Line("    public static void StartDataListVector(FlatBufferBuilder builder, int numElems) => builder.StartVector(4, numElems, 4);");
-        Line($"    public static VectorOffset CreateDataListVector(FlatBufferBuilder builder, Offset<{row}>[] data) {{ StartDataListVector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.AddOffset(data[i].Value); return builder.EndVector(); }}");
+        Line($"    public static VectorOffset CreateDataListVector(FlatBufferBuilder builder, Offset<{row}>[] data) "
+            + $"{{ StartDataListVector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.AddOffset(data[i].Value); "
+            + "return builder.EndVector(); }");
         Finish(name);
         Line("}\n");
     }
@@ -255,14 +262,20 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             var rows = table.IsFileRoot ? RowsOf(table) : table;
             var root = table.IsFileRoot ? table.Name : table.Name + "Table";
             var registered = !table.Attributes.ContainsKey("unregistered") && rows != null;
-            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), {Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, {(rows ?? table).Name}),");
+            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), "
+                + $"{Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, {(rows ?? table).Name}),");
         }
         Line("    ];\n");
         foreach (var table in tables)
         {
-            var fields = string.Join(", ",
-                table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {Truth(f.IsVector)}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})"));
-            Line($"    private static FieldInfo[] {table.Name}() => [{fields}];");
+            var fields = table.Fields.Select(f =>
+            {
+                var isEnum = enums.Contains(f.Type);
+                var kind = isEnum ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1);
+                return $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : kind)}, {Truth(f.IsVector)}, "
+                    + $"{(isEnum ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})";
+            });
+            Line($"    private static FieldInfo[] {table.Name}() => [{string.Join(", ", fields)}];");
         }
         Line("}");
         return code.ToString();

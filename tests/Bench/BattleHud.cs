@@ -52,7 +52,8 @@ internal static class BattleHud
             if (round >= 0)
                 (all[round], still[round], bare[round], bytes) = (whole, withoutFigures, withoutScreens, Math.Min(bytes, made));
         }
-        yield return $"{followers.Length} bars and {rising.Count} numbers: {all.Min() - bare.Min():0.000} ms a frame; the animators of {Figures} figures: {all.Min() - still.Min():0.000} ms; both together allocate {bytes} bytes a frame";
+        yield return $"{followers.Length} bars and {rising.Count} numbers: {all.Min() - bare.Min():0.000} ms a frame; the animators of {Figures} figures: "
+            + $"{all.Min() - still.Min():0.000} ms; both together allocate {bytes} bytes a frame";
         GameLoop.Reset();
 
         double Measure(bool hasFigures, bool hasScreens, out long made)

@@ -8,7 +8,7 @@ using Zorv.Engine.Desktop;
 namespace Zorv.Bench;
 
 /// <summary>
-/// A frame of a battle: 20 fighters who move, 30 effects and the ground, with shadows and glow, beside the same frame without them.
+/// A frame of a battle: 20 fighters that move, 30 effects and the ground, with shadows and glow, beside the same frame without them.
 /// Both are drawn in turn and waited for, so that the graphics card's work counts as well.
 /// </summary>
 internal static class BattlePicture
@@ -69,7 +69,9 @@ internal static class BattlePicture
             if (i >= 0)
                 (full[i], plain[i], cost[i], made) = (took, without, now, made + waste);
         }
-        yield return $"{Fighters} fighters, {Effects} effects, shadows and glow: {Middle(cost):0.00} ms of own code, {made / Frames} bytes; the whole frame {Middle(full):0.0} ms, without shadows and glow {Middle(plain):0.0} ms ({Middle(full) / Middle(plain):0.00} times)";
+        yield return $"{Fighters} fighters, {Effects} effects, shadows and glow: {Middle(cost):0.00} ms of own code, {made / Frames} bytes; "
+            + $"the whole frame {Middle(full):0.0} ms, without shadows and glow {Middle(plain):0.0} ms "
+            + $"({Middle(full) / Middle(plain):0.00} times)";
         GameLoop.Draw -= Draw;
         MaterialProperties.Global.Remove("_ShadowCoordModifier");
         GameLoop.Reset();

@@ -16,8 +16,8 @@ using Playing = (string? State, string? Next);
 namespace Zorv.Bench;
 
 /// <summary>
-/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures who play the same clips by
-/// themselves, with their springs and looks.
+/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures that play the same clips
+/// by themselves, with their springs and looks.
 /// </summary>
 internal static class BattleScene
 {
@@ -47,7 +47,9 @@ internal static class BattleScene
             AssetLoader.Source = new BuiltContent();
             figures = Math.Min(figures, Low(Plain(cast)));
         }
-        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
+        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; "
+            + $"the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); "
+            + $"{quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
         GameLoop.Reset();
     }
 
@@ -88,7 +90,7 @@ internal static class BattleScene
             var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
             if (Scene is not BattleSceneHandler scene || scene.LogicFrame != frame)
                 continue;
-            // Later enemies join; whoever has fallen stays, unseen.
+            // Later enemies join; the fallen stay, unseen.
             foreach (var actor in scene.ActorComponent.Actors)
                 if (!cast.Exists(part => ReferenceEquals(part.Actor, actor)))
                     cast.Add(new Part(actor, $"Character/{NameOf(actor)}", [.. Enumerable.Repeat<Playing>(default, shown.Count)]));
@@ -102,9 +104,8 @@ internal static class BattleScene
     }
 
     /// <summary>
-    /// The runtime compiles what runs often once more, when it has a moment for it. Whoever has played for a minute has that code, so only
-    /// it counts:
-    /// it is five times as fast.
+    /// The runtime compiles what runs often once more, when it has a moment for it. After a minute's play a player has that code, so only
+    /// it counts: it is five times as fast.
     /// </summary>
     private static void Settle()
     {

@@ -143,7 +143,8 @@ internal static unsafe class Drawing
             window.Frame(1 / 60f);
             if (i < 0)
                 continue;
-            (mine[i], others[i]) = ((took, took - inDriver), (seconds, seconds - driver));
+            mine[i] = (took, took - inDriver);
+            others[i] = (seconds, seconds - driver);
             mineBytes = mineBytes + made;
             otherBytes = otherBytes + bytes;
         }

@@ -39,7 +39,9 @@ internal static class Formations
                 if (i >= 0)
                     times.Add(milliseconds);
             }
-        yield return $"the editor with {Many} students opens in {Middle(many):0.0} ms, with {Few} in {Middle(few):0.0} ms (goal: at most twice the time); with small cards {Many} take {Middle(small):0.0} ms";
+        yield return $"the editor with {Many} students opens in {Middle(many):0.0} ms, with {Few} in {Middle(few):0.0} ms "
+            + "(goal: at most twice the time); "
+            + $"with small cards {Many} take {Middle(small):0.0} ms";
         GameLoop.Reset();
     }
 

@@ -6,7 +6,7 @@ using Zorv.ContentBuilder;
 namespace Zorv.Bench;
 
 /// <summary>
-/// The built program from its process's start to the title, as a player who comes back has it. Each start is a process of its own.
+/// The built program from its process's start to the title, as a player that comes back has it. Each start is a process of its own.
 /// </summary>
 internal static partial class GameStart
 {
@@ -23,7 +23,8 @@ internal static partial class GameStart
             yield return $"first start, with its download: title after {Start(home)[1]:0.00} s";
             var starts = Enumerable.Range(0, Times).Select(_ => Start(home)).ToArray();
             var middle = Enumerable.Range(0, 3).Select(part => starts.Select(start => start[part]).Order().ElementAt(Times / 2)).ToArray();
-            yield return $"later starts: window after {middle[0]:0.00} s (wanted: within 2), title after {middle[1]:0.00} s (wanted: under 3), {middle[2]:0.0} s of processor time; the middle of {Times}";
+            yield return $"later starts: window after {middle[0]:0.00} s (wanted: within 2), "
+                + $"title after {middle[1]:0.00} s (wanted: under 3), {middle[2]:0.0} s of processor time; the middle of {Times}";
         }
         finally
         {

@@ -79,7 +79,9 @@ internal static class Lobby
                     sum += student.Level;
             });
         }
-        yield return $"the badge of {account.CharacterInventory.Count} students, {(RedDotService.IsLobbyCharacterRedDotOn() ? "on" : "off")}: {Middle(dots):0.00} ms (wanted: under 5); a plain loop over them: {Middle(loop):0.000} ms";
+        yield return $"the badge of {account.CharacterInventory.Count} students, {(RedDotService.IsLobbyCharacterRedDotOn() ? "on" : "off")}: "
+            + $"{Middle(dots):0.00} ms (wanted: under 5); "
+            + $"a plain loop over them: {Middle(loop):0.000} ms";
 
         Open<UILobbyCharacterSelectPopup>();
         var filter = UIManager.Instance.Get<UILobbyCharacterSelectPopup>()!.MemoryFilterToggle!;
@@ -135,7 +137,8 @@ internal static class Lobby
             GameLoop.Frame(1 / 60f);
             frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        return $"{frames.Count(static bytes => bytes == 0)} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on), the others {frames.Sum()} bytes together";
+        return $"{frames.Count(static bytes => bytes == 0)} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on), "
+            + $"the others {frames.Sum()} bytes together";
     }
 
     private static long Memory()

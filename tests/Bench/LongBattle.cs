@@ -6,10 +6,9 @@ using Zorv.Core;
 namespace Zorv.Bench;
 
 /// <summary>
-/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody falls but one enemy
-/// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal
-/// frames:
-/// a frame's time is its best of some runs.
+/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Only one enemy falls every ten
+/// seconds, and another comes for him, so the last frame has as much to do as the first. Equal battles do equal work in equal frames: a
+/// frame's time is its best of some runs.
 /// </summary>
 internal static class LongBattle
 {
@@ -44,7 +43,9 @@ internal static class LongBattle
             collections = collections + GC.CollectionCount(0);
             pauses = pauses + GC.GetTotalPauseDuration();
         }
-        yield return $"{Together} battles, each frame at its best of {Runs}: one after the other {Seconds(alone):0.000} s each, all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
+        yield return $"{Together} battles, each frame at its best of {Runs}: "
+            + $"one after the other {Seconds(alone):0.000} s each, "
+            + $"all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
             + $"{(double)collections / Runs:0.0} collections stop them for {pauses.TotalSeconds / Runs:0.000} s; results "
             + (alone.Concat(beside).All(round => round.Zip(alone[0]).All(pair => pair.First.End == pair.Second.End)) ? "equal" : "DIFFER");
 

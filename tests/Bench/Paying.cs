@@ -31,7 +31,8 @@ internal static class Paying
         for (var i = 0; i < Chances; i++)
             won += ProbabilityService.IsSuccess(random, 2500) ? 1 : 0;
         var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        yield return $"a chance: {seconds / Chances * 1e9:0.0} ns, {GC.GetAllocatedBytesForCurrentThread() - allocated} bytes allocated by {Chances:N0} of them (goal: 0), {(double)won / Chances:P1} won";
+        yield return $"a chance: {seconds / Chances * 1e9:0.0} ns, "
+            + $"{GC.GetAllocatedBytesForCurrentThread() - allocated} bytes allocated by {Chances:N0} of them (goal: 0), {(double)won / Chances:P1} won";
 
         var (badges, checks) = Badges();
         yield return $"the lobby's badge over 200 students and {2 * Stacks} stacks: {badges / 1000:0.00} ms (goal: below ten single prices, {checks / 1000:0.00} ms)";

@@ -43,7 +43,8 @@ internal static class Screens
         Scroll(200);
         var (bytes, time) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
         Scroll(1000);
-        yield return $"scroll a list of 10,000 rows: {time.Elapsed.TotalMilliseconds / 1000 * 1000:F1} µs and {(GC.GetAllocatedBytesForCurrentThread() - bytes) / 1000} bytes a frame";
+        yield return $"scroll a list of 10,000 rows: {time.Elapsed.TotalMilliseconds / 1000 * 1000:F1} µs and "
+            + $"{(GC.GetAllocatedBytesForCurrentThread() - bytes) / 1000} bytes a frame";
         GameLoop.Reset();
 
         void Scroll(int frames)

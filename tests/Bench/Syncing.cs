@@ -23,7 +23,8 @@ internal static class Syncing
         var (login, items) = (JsonService.SerializePlainObject(Login()), JsonService.SerializePlainObject(Items()));
         var turns = Enumerable.Range(0, Turns).Select(_ => Apply(login, items)).ToList();
         var (read, applied) = (Middle(turns.Select(static turn => turn.Read)), Middle(turns.Select(static turn => turn.Applied)));
-        yield return $"the login's lists with {Students} students, {Stacks} stacks and {Histories} histories: applied in {applied:0.0} ms, read in {read:0.0} ms (goal: no longer than reading)";
+        yield return $"the login's lists with {Students} students, {Stacks} stacks and {Histories} histories: "
+            + $"applied in {applied:0.0} ms, read in {read:0.0} ms (goal: no longer than reading)";
 
         var mission = DataManager.Need<MissionData>().AllGeneralMission[0].Id;
         var answer = JsonService.SerializePlainObject(

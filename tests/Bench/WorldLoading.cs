@@ -35,7 +35,9 @@ internal static class WorldLoading
                 DataManager.LoadDataFromAsset<LocalizeData>();
                 DataManager.LoadDataFromAsset<ConstData>();
                 var all = Stopwatch.GetElapsedTime(start).TotalSeconds;
-                yield return $"{run}: {all:0.00} s ({read:0.00} archives, {indexed - read:0.00} tables, {all - indexed:0.00} texts; {(JitInfo.GetCompilationTime() - compiling).TotalSeconds:0.00} of it compiling), "
+                yield return $"{run}: {all:0.00} s ({read:0.00} archives, {indexed - read:0.00} tables, "
+                    + $"{all - indexed:0.00} texts; "
+                    + $"{(JitInfo.GetCompilationTime() - compiling).TotalSeconds:0.00} of it compiling), "
                     + $"{(GC.GetTotalAllocatedBytes(true) - allocated) / 1e6:0} MB allocated, {all / read:0.00} times reading the archives";
             }
         }

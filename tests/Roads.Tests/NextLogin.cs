@@ -63,7 +63,8 @@ public sealed class NextLogin
                 Directory.Move(accounts, Path.Combine(past, "server"));
                 var differences = Differences(past, known);
                 faults += differences == "" ? 0 : 1;
-                report.WriteLine($"{(differences == "" ? "ok  " : "FAIL")} Look {name} after '{deed}'{(differences == "" ? "" : "\n  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal))}");
+                report.WriteLine($"{(differences == "" ? "ok  " : "FAIL")} Look {name} after '{deed}'"
+                    + $"{(differences == "" ? "" : "\n  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal))}");
             }
         }
         Assert.Equal(0, faults);

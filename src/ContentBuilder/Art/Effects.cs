@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 using Zorv.Engine;
@@ -35,8 +36,13 @@ public static partial class Effects
         ("Muzzle", canvas => Layers(canvas, (radius, color) =>
         {
             var (x, y) = (radius / 62, 64 + radius);
-            canvas.Fill(Shapes.Path(FormattableString.Invariant(
-                $"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
+            canvas.Fill(Shapes.Path(string.Create(CultureInfo.InvariantCulture,
+                $"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} "
+                + $"C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} "
+                + $"C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} "
+                + $"C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} "
+                + $"C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} "
+                + $"C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
         })),
         ("Cross", canvas => { canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28),
             44); canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30); }),

@@ -442,7 +442,8 @@ public static class Gallery
             canvas.Write(text, left + 120, 1630, 40, Palette.White, Align.Center);
             left += 292;
         }
-        canvas.Shape("M2300 1330 L2930 1300 C2944 1300 2950 1308 2948 1320 L2906 1610 C2904 1624 2896 1632 2880 1632 L2240 1632 C2226 1632 2220 1624 2224 1610 L2276 1352 C2280 1338 2286 1331 2300 1330Z", Palette.Sun, 9, 16);
+        canvas.Shape("M2300 1330 L2930 1300 C2944 1300 2950 1308 2948 1320 L2906 1610 C2904 1624 2896 1632 2880 1632 "
+            + "L2240 1632 C2226 1632 2220 1624 2224 1610 L2276 1352 C2280 1338 2286 1331 2300 1330Z", Palette.Sun, 9, 16);
         Sign(canvas, "Swords", 2310, 1380, 170, Palette.Ink);
         canvas.Write("출격", 2690, 1520, 130, Palette.Ink, Align.Center);
     }

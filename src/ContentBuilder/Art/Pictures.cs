@@ -58,8 +58,11 @@ public static class Pictures
             Palette.Paper.Alpha(0.35));
         for (var row = 0; row < 7; row++)
             for (var column = 0; column < 7 - row; column++)
+            {
+                var dot = width * (0.014f - row * 0.0014f);
                 canvas.Fill(FormattableString.Invariant(
-                    $"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {width * (0.014f - row * 0.0014f)} {width * (0.014f - row * 0.0014f)}"), Palette.White.Alpha(0.5));
+                    $"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {dot} {dot}"), Palette.White.Alpha(0.5));
+            }
     }
 
     /// <summary>Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.</summary>
@@ -388,7 +391,7 @@ public static class Pictures
             Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
-    /// <summary>Loading pictures: a place and two who are at home there.</summary>
+    /// <summary>Loading pictures: a place and two students that are at home there.</summary>
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"),
@@ -423,7 +426,7 @@ public static class Pictures
         Scenery.Draw(canvas, name);
     }
 
-    /// <summary>They leave the town in a row, and nobody is seen to carry them.</summary>
+    /// <summary>They leave the town in a row, as if they walked by themselves.</summary>
     private static void WalkingLanterns(SKCanvas canvas)
     {
         canvas.Save();
@@ -546,7 +549,8 @@ public static class Pictures
 
     private static void Emoticon(SKCanvas canvas, string emotion)
     {
-        canvas.Shape("M56 14 L136 14 C164 14 180 32 180 58 L180 104 C180 130 164 148 136 148 L88 148 L48 180 L58 148 L56 148 C28 148 12 130 12 104 L12 58 C12 32 28 14 56 14Z", Palette.White, 7, 8);
+        canvas.Shape("M56 14 L136 14 C164 14 180 32 180 58 L180 104 C180 130 164 148 136 148 L88 148 L48 180 "
+            + "L58 148 L56 148 C28 148 12 130 12 104 L12 58 C12 32 28 14 56 14Z", Palette.White, 7, 8);
         switch (emotion)
         {
             case "Heart": Icons.Glyph(canvas, "glyph.Heart", 46, 32, 100, Palette.Coral); break;

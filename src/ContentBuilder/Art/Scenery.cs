@@ -1,3 +1,4 @@
+using System.Globalization;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -323,8 +324,10 @@ public static partial class Scenery
     }
 
     private static void Gull(SKCanvas canvas, float x, float y, float size, Light light) =>
-        canvas.Stroke(FormattableString.Invariant(
-            $"M{x - 30 * size} {y - 8 * size} C{x - 18 * size} {y - 20 * size} {x - 6 * size} {y - 14 * size} {x} {y} C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"), SKColors.White.At(light), 5 * size);
+        canvas.Stroke(string.Create(CultureInfo.InvariantCulture,
+            $"M{x - 30 * size} {y - 8 * size} C{x - 18 * size} {y - 20 * size} {x - 6 * size} {y - 14 * size} {x} {y} "
+            + $"C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"),
+            SKColors.White.At(light), 5 * size);
 
     private static void Street(SKCanvas canvas, Hour hour)
     {
@@ -380,8 +383,9 @@ public static partial class Scenery
                 i % 4 == 2 ? C("F0B0B4") : C("74B384"), light);
         using (var lawn = Shapes.Path("M0 740 C500 700 1400 700 1920 748 L1920 1080 L0 1080Z")) canvas.Fill(lawn,
             Shapes.Gradient(new(0, 720), new(0, 1080), C("A7D39B").At(light), C("79B987").At(light)));
-        using (var path = Shapes.Path(
-            "M760 1080 C820 960 1120 900 1010 820 C940 770 1010 736 1060 722 L1112 722 C1080 744 1050 768 1120 812 C1260 900 1220 980 1240 1080Z")) canvas.Fill(path, C("EFE2C4").At(light));
+        using (var path = Shapes.Path("M760 1080 C820 960 1120 900 1010 820 C940 770 1010 736 1060 722 L1112 722 "
+            + "C1080 744 1050 768 1120 812 C1260 900 1220 980 1240 1080Z"))
+            canvas.Fill(path, C("EFE2C4").At(light));
         for (var i = 0; i < 60; i++)
         {
             float x = random.NextSingle() * 1920, y = 780 + random.NextSingle() * 300;
@@ -440,7 +444,8 @@ public static partial class Scenery
                         ? FormattableString.Invariant(
                             $"M{x - 30} 84 L{x + 76} 84 C{x + 70} 260 {x + 30} 380 {x - 6} 420 C{x + 10} 480 {x + 6} 540 {x + 2} 570 L{x - 34} 570Z")
                         : FormattableString.Invariant(
-                            $"M{x + 350} 84 L{x + 244} 84 C{x + 250} 260 {x + 290} 380 {x + 326} 420 C{x + 310} 480 {x + 314} 540 {x + 318} 570 L{x + 354} 570Z"), (kind == "cafe" ? Palette.Coral : C("BFE0D2")).At(inner), 3.5f, 12);
+                            $"M{x + 350} 84 L{x + 244} 84 C{x + 250} 260 {x + 290} 380 {x + 326} 420 C{x + 310} 480 {x + 314} 540 {x + 318} 570 L{x + 354} 570Z"),
+                        (kind == "cafe" ? Palette.Coral : C("BFE0D2")).At(inner), 3.5f, 12);
         }
         Quad(canvas, 0, 800, 1920, 280, floor.At(inner));
         Quad(canvas, 0, 790, 1920, 16, floor.At(inner).Line());

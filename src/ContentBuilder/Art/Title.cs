@@ -68,7 +68,8 @@ public static class Title
         canvas.DrawPath(word, pen);
         canvas.Restore();
 
-        canvas.Shape("M262 326 L760 308 C768 308 770 312 768 318 L757 352 C755 358 751 361 745 361 L244 379 C236 379 233 375 236 369 L248 336 C250 330 255 326 262 326Z", Palette.Navy, 5, 6);
+        canvas.Shape("M262 326 L760 308 C768 308 770 312 768 318 L757 352 C755 358 751 361 745 361 "
+            + "L244 379 C236 379 233 375 236 369 L248 336 C250 330 255 326 262 326Z", Palette.Navy, 5, 6);
         canvas.Save();
         canvas.RotateDegrees(-2, 500, 350);
         canvas.Write("ACADEMY BY THE SEA", 502, 355, 30, Palette.White, Align.Center);
@@ -118,7 +119,7 @@ public static class Title
         canvas.Restore();
     }
 
-    /// <summary>The picture behind the title: the harbour town and students who look out of it.</summary>
+    /// <summary>The picture behind the title: the harbour town and students that look out of it.</summary>
     public static void Backdrop(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Harbour");

@@ -4,7 +4,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// What battles put on their grounds: covers, bullets, aiming guides, and how somebody looks who is hit, aimed at or gone.
+/// What battles put on their grounds: covers, bullets, aiming guides, and the looks of figures that are hit, aimed at or gone.
 /// </summary>
 public static class BattleObjects
 {
@@ -103,7 +103,10 @@ public static class BattleObjects
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
         output.Text("DefaultHitShaderAnimation", "data",
-            """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }""");
+            """
+            { "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12,
+              "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }
+            """);
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
         foreach (var (name, curve) in shakes)
@@ -118,7 +121,7 @@ public static class BattleObjects
 
         """;
 
-    /// <summary>Springs from whoever has carried it, and is taken.</summary>
+    /// <summary>Springs from its carrier, and is taken.</summary>
     private static void WriteHatbox(Output output)
     {
         const string model = "Models/Item_Hatbox", colors = "Models/Places_Texture", found = "Animation/Hatbox_Found";

@@ -7,8 +7,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three
-/// movements; whose is
-/// whose follows from the weapon.
+/// movements; whose is whose follows from the weapon.
 /// </summary>
 public static class CutIns
 {
@@ -56,6 +55,9 @@ public static class CutIns
     public static string Lines(Character who)
     {
         var (views, ground) = (Of(who.Word("weapon", "none")), who.Ground);
+        var eye = $"key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)})";
+        var eyes = $"0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42";
+        var streaks = $"0:3/0/-0.02,{Number(Length)}:-3/0/-0.02";
         return $"""
               timeline CutIn  duration={Number(Length)}
                 track eye  bind=CutInScene
@@ -69,7 +71,7 @@ public static class CutIns
                   clip TimelineAnimatorPlayable  Start=0.75 Duration={Number(Length - 0.75f)} EaseIn=0.15 State=Exs1
               node CutInScene
                 clips
-                  CutIn {Number(Length)} = key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)}) + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02) + key(CutInEyes.position,0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42)
+                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + key(CutInEyes.position,{eyes})
                 node CutInLight  angles=32,250,0
                   + CharacterLight  Enabled=false
                 node CutInEye

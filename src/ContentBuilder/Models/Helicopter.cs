@@ -4,8 +4,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// It carries letters where no road leads. In a fight it hovers beside a team with somebody on its skid, and it fetches those who have
-/// fallen.
+/// It carries letters where no road leads. In a fight it hovers beside a team with a helper on its skid, and it fetches the fallen.
 /// </summary>
 public static class Helicopter
 {
@@ -44,7 +43,9 @@ public static class Helicopter
                 isLoop: true),
         };
         output.Text(address, "ui",
-            $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}", [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
+            $"node {address[(address.LastIndexOf('/') + 1)..]}\n  + ParticleEffect  Data={address}_Data\n"
+            + $"  + Animator  Controller=Animation/{flight.Name}_Control\n{Parts(1.3f)}",
+            [.. needs, address + "_Data", Control(output, flight.Name + "_Control", ("Fly", flight))]);
     }
 
     private static string Parts(float size) => FormattableString.Invariant($"""

@@ -5,15 +5,14 @@ using System.Text;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The lanterns of the park's festival, which a stage's script can move as prop 1: they "Fly" to whoever collects them at the end of the
-/// way,
+/// The lanterns of the park's festival, which a stage's script can move as prop 1: they "Fly" to their collector at the end of the way,
 /// and "Rise" into the sky.
 /// </summary>
 public static class Lanterns
 {
     private const string Material = "Ground/Lantern_Material";
 
-    /// <summary>Over the head of the one who wants them all.</summary>
+    /// <summary>Over the head of the boss that wants them all.</summary>
     private static readonly Vector3 collector = new(0, 4, 48);
 
     public static readonly string[] Needs = ["Models/Shot_Lampion", "Models/Places_Texture", Material];
@@ -40,15 +39,18 @@ public static class Lanterns
         foreach (var (i, place) in Places().Index())
         {
             nodes.Append(CultureInfo.InvariantCulture,
-                $"    node L{i}  at={Text(place, ',')} angles=0,{i * 50},0 scale=0.9\n      + MeshRenderer  Mesh=Models/Shot_Lampion Texture=Models/Places_Texture Material=@{Material}\n");
+                $"    node L{i}  at={Text(place, ',')} angles=0,{i * 50},0 scale=0.9\n"
+                + $"      + MeshRenderer  Mesh=Models/Shot_Lampion Texture=Models/Places_Texture Material=@{Material}\n");
             var (start, above) = (i % 7 * 0.12f, place + new Vector3(0, 1.2f, 0));
-            fly.Add(FormattableString.Invariant(
-                $"key(L{i}.position,0:{Text(place, '/')},{start + 0.5f:0.##}:{Text(above, '/')},{start + 2.2f:0.##}:{Text(collector, '/')}) + key(L{i}.scale,0:0.9,{start + 1.9f:0.##}:0.9,{start + 2.2f:0.##}:0)"));
+            fly.Add(string.Create(CultureInfo.InvariantCulture,
+                $"key(L{i}.position,0:{Text(place, '/')},{start + 0.5f:0.##}:{Text(above, '/')},{start + 2.2f:0.##}:{Text(collector, '/')})"
+                + $" + key(L{i}.scale,0:0.9,{start + 1.9f:0.##}:0.9,{start + 2.2f:0.##}:0)"));
             rise.Add(FormattableString.Invariant(
                 $"key(L{i}.position,0:{Text(place, '/')},{start + 0.4f:0.##}:{Text(place, '/')},{start + 14:0.##}:{Text(place + new Vector3(i % 5 - 1, 9 + i % 4, 0), '/')})"));
         }
-        return FormattableString.Invariant(
-            $"  node Lanterns\n    + PropAnimationVisual  propKey=1\n    clips\n      Fly 3.2 hold = {string.Join(" + ", fly)}\n      Rise 15 hold = {string.Join(" + ", rise)}\n{nodes}");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"  node Lanterns\n    + PropAnimationVisual  propKey=1\n    clips\n"
+            + $"      Fly 3.2 hold = {string.Join(" + ", fly)}\n      Rise 15 hold = {string.Join(" + ", rise)}\n{nodes}");
     }
 
     private static string Text(Vector3 place, char between) =>

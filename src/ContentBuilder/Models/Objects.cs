@@ -40,7 +40,8 @@ public static class Objects
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
 
-            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs(who).Prepend(Mouths.Material)]);
+            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)),
+            [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs(who).Prepend(Mouths.Material)]);
     }
 
     private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)
@@ -69,9 +70,12 @@ public static class Objects
         {(likesPats ? Head(address) : "")}
         """, address + "_Data", address + "_Clips");
 
+    private const string HeadReach =
+        "Bone=HeadHandle MinLocalPos=-26,-16,0 MaxLocalPos=26,12,0 FollowDragSpeed01=0.12 FollowReleaseSpeed01=0.16";
+
     /// <summary>Held and drawn aside, her head follows the finger.</summary>
     private static string Head(string address) => $"""
-            box Head:SpineDragIK  at=0,220 size=330x300 depth=-89 IngClip={address}_Patted EndClip={address}_PattedEnd Bone=HeadHandle MinLocalPos=-26,-16,0 MaxLocalPos=26,12,0 FollowDragSpeed01=0.12 FollowReleaseSpeed01=0.16
+            box Head:SpineDragIK  at=0,220 size=330x300 depth=-89 IngClip={address}_Patted EndClip={address}_PattedEnd {HeadReach}
               + SpineCharacterBodyTouch
               + TouchArea  IsScenery
           node HeadHandle
@@ -87,7 +91,7 @@ public static class Objects
         """, address + "_Data");
 
     /// <summary>
-    /// Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above those who stand there.
+    /// Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above the characters there.
     /// </summary>
     private static string BesideEffect(string address) => Name(address) switch
     {

@@ -83,8 +83,13 @@ public sealed class Solid
                     k = Corner(r + 1, c + 1, uv);
                     l = Corner(r + 1, c, uv);
                 }
-                else (i, j, k, l) = (Corner(r, c, paint!(r, c)), Corner(r, c + 1, paint(r, c + 1)),
-                    Corner(r + 1, c + 1, paint(r + 1, c + 1)), Corner(r + 1, c, paint(r + 1, c)));
+                else
+                {
+                    i = Corner(r, c, paint!(r, c));
+                    j = Corner(r, c + 1, paint(r, c + 1));
+                    k = Corner(r + 1, c + 1, paint(r + 1, c + 1));
+                    l = Corner(r + 1, c, paint(r + 1, c));
+                }
                 Face(i, j, k, isInside);
                 Face(i, k, l, isInside);
             }
@@ -148,8 +153,12 @@ public sealed class Solid
         void Quad(Vector3 p, Vector3 q, Vector3 r, Vector3 s, SKColor color)
         {
             if (place is Matrix4x4 matrix)
-                (p, q, r, s) = (Vector3.Transform(p, matrix), Vector3.Transform(q, matrix), Vector3.Transform(r, matrix),
-                    Vector3.Transform(s, matrix));
+            {
+                p = Vector3.Transform(p, matrix);
+                q = Vector3.Transform(q, matrix);
+                r = Vector3.Transform(r, matrix);
+                s = Vector3.Transform(s, matrix);
+            }
             var normal = Vector3.Normalize(Vector3.Cross(q - p, s - p));
             var uv = Swatch(color);
             var first = Corners.Count;

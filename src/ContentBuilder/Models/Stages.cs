@@ -75,6 +75,8 @@ public static class Stages
         var way = -hour.Sun;
         var angles = string.Create(CultureInfo.InvariantCulture,
             $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
+        var colors = $"useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below}";
+        var fog = $"useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210";
         return $"""
             node {name}
               node Ground
@@ -85,7 +87,7 @@ public static class Stages
               node Lamp  angles=36,56,0
                 + CharacterLight
               node Air
-                + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
+                + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} {colors} {fog}
                 + RenderConfigLoader  pipelineConfigData=Render/Battle
               node Petals  at=0,7,{Middle.ToString(CultureInfo.InvariantCulture)}
                 + ParticleEffect  Data=Effect/Ground/{air}_Data

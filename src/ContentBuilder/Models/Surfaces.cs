@@ -45,7 +45,11 @@ public static class Surfaces
         {
             output.Add($"Sky/{sky.Name}_Picture", "tile", Shapes.Picture(2048, 512, canvas => Sky(canvas, sky)));
             output.Text("Sky/" + sky.Name, "data",
-                $$"""{ "kind": "Material", "name": "{{sky.Name}}", "shader": "copy", "mainTexture": "Sky/{{sky.Name}}_Picture", "floats": { "_Drift": 0.0015 } }""", $"Sky/{sky.Name}_Picture");
+                $$"""
+                { "kind": "Material", "name": "{{sky.Name}}", "shader": "copy", "mainTexture": "Sky/{{sky.Name}}_Picture",
+                  "floats": { "_Drift": 0.0015 } }
+                """,
+                $"Sky/{sky.Name}_Picture");
         }
         output.Text("Ground/Water_Material", "data",
             """{ "kind": "Material", "name": "Water", "shader": "toon", "floats": { "_Waves": 1 } }""");

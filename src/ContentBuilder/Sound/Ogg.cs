@@ -31,7 +31,11 @@ public static class Ogg
     private static void WriteRaw(string file, Track track)
     {
         var samples = new float[track.Length * 2];
-        for (var i = 0; i < track.Length; i++) (samples[i * 2], samples[i * 2 + 1]) = (track.Left[i], track.Right[i]);
+        for (var i = 0; i < track.Length; i++)
+        {
+            samples[i * 2] = track.Left[i];
+            samples[i * 2 + 1] = track.Right[i];
+        }
         File.WriteAllBytes(file, System.Runtime.InteropServices.MemoryMarshal.AsBytes(samples.AsSpan()));
     }
 }

@@ -130,11 +130,14 @@ internal static class StageScript
         var shake = Scene("CameraShake", ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }),
             ("curvePath", "Shake/" + course));
         if (name != null)
-            (shake["CommandID"], shake["Loop"]) = (name, true);
+        {
+            shake["CommandID"] = name;
+            shake["Loop"] = true;
+        }
         return shake;
     }
 
-    /// <summary>With nobody to look at, the camera goes back to the fight.</summary>
+    /// <summary>Without anything to look at, the camera goes back to the fight.</summary>
     private static JObject Look(string[] words, string enemies)
     {
         if (words[1] == "back")

@@ -44,7 +44,8 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         var header = new byte[13];
         BinaryPrimitives.WriteInt32BigEndian(header, Width);
         BinaryPrimitives.WriteInt32BigEndian(header.AsSpan(4), Height);
-        (header[8], header[9]) = (8, 2);
+        header[8] = 8;
+        header[9] = 2;
         using var file = new MemoryStream();
         file.Write([0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10]);
         Chunk(file, "IHDR"u8, header);

@@ -57,7 +57,10 @@ public sealed class SkeletonRenderer : Renderer
         }
         var call = new DrawCall { Material = CurrentMaterial, Overrides = Overrides, World = Transform.World, Tint = Color };
         if (call.Material.GetVector(Framed).X > 0 && SceneObject.GetComponentInParent<Panel>() is Panel panel)
-            (call.Clips, call.ClipCount) = (clips, panel.FindClips(Transform, clips));
+        {
+            call.Clips = clips;
+            call.ClipCount = panel.FindClips(Transform, clips);
+        }
         for (var i = 0; i < mesh.Parts.Count; i++)
         {
             var part = mesh.Parts[i];

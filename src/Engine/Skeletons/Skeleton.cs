@@ -66,7 +66,10 @@ public sealed class Skeleton
             bone.Scale = data.Scale;
         }
         for (var i = 0; i < Slots.Length; i++)
-            (Slots[i].Color, Slots[i].Attachment) = (Data.Slots[i].Color, Find(i, Data.Slots[i].Attachment));
+        {
+            Slots[i].Color = Data.Slots[i].Color;
+            Slots[i].Attachment = Find(i, Data.Slots[i].Attachment);
+        }
     }
 
     public void UpdateWorld()
@@ -82,7 +85,7 @@ public sealed class Skeleton
     }
 
     /// <summary>
-    /// The corner of a mesh that stands at a point of the setup pose and follows these bones: for whoever writes skeletons.
+    /// The corner of a mesh that stands at a point of the setup pose and follows these bones: for builders of skeletons.
     /// </summary>
     public float[] Bind(Vector2 point, params (int Bone, float Weight)[] bones) => [.. bones.SelectMany(item =>
     {

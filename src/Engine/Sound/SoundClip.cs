@@ -112,7 +112,10 @@ public sealed class SoundClip : Asset
                 if ((count + read) * 2 > window.Length)
                     Array.Resize(ref window, Math.Max(window.Length * 2, (count + read) * 2));
                 for (var i = 0; i < read; i++, count++)
-                    (window[count * 2], window[count * 2 + 1]) = (block[i * channels], block[i * channels + channels - 1]);
+                {
+                    window[count * 2] = block[i * channels];
+                    window[count * 2 + 1] = block[i * channels + channels - 1];
+                }
             }
             var have = Math.Min(wanted, count) * 2;
             window.AsSpan(0, have).CopyTo(stereo);

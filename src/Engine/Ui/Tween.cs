@@ -148,7 +148,10 @@ public sealed class TweenAlpha : Tween
     private bool Find()
     {
         if (!panel.Alive() && !widget.Alive())
-            (panel, widget) = (GetComponent<Panel>(), GetComponent<Widget>());
+        {
+            panel = GetComponent<Panel>();
+            widget = GetComponent<Widget>();
+        }
         return panel.Alive() || widget.Alive();
     }
 

@@ -178,8 +178,11 @@ public static class WidgetLines
         label.IsBold = look.Has("bold");
         label.Color = look.Get("color", Color.White);
         if (look.Get("outline") is string outline)
-            (label.Effect, label.EffectColor, label.EffectDistance) = (TextEffect.Outline, Styles.ParseColor(outline),
-                new Vector2(MathF.Max(2, label.FontSize * 0.05f)));
+        {
+            label.Effect = TextEffect.Outline;
+            label.EffectColor = Styles.ParseColor(outline);
+            label.EffectDistance = new Vector2(MathF.Max(2, label.FontSize * 0.05f));
+        }
     }
 
     public static Panel MakePanel(TemplateBuilder builder, TemplateLine line, SceneObject parent)
@@ -247,7 +250,7 @@ public static class WidgetLines
             grid.Arrangement = GridArrangement.Vertical;
         // Content of a scroll view begins in its corner.
         if (!line.Has("at") && parent.GetComponent<ScrollView>() is not null)
-            (node.AddComponent<Corner>().Pivot, grid.Pivot) = (grid.Pivot, grid.Pivot);
+            node.AddComponent<Corner>().Pivot = grid.Pivot;
         builder.SetFields(grid, line);
         SetOthers(builder, line, node);
         return node;

@@ -250,7 +250,10 @@ public sealed class ClosedCurveLineRenderer : Behaviour
         var (toMiddle, toTouch) = (round / MathF.Sin(angle), 0f);
         toTouch = MathF.Sqrt(Math.Max(0, toMiddle * toMiddle - round * round));
         if (!float.IsFinite(toTouch) || room < toTouch)
-            (toTouch, toMiddle) = (room, room / MathF.Abs(MathF.Cos(angle)));
+        {
+            toTouch = room;
+            toMiddle = room / MathF.Abs(MathF.Cos(angle));
+        }
         var (begin, end) = (corner - Unit(came) * toTouch, corner + Unit(goes) * toTouch);
         Reach(begin);
         if (_type == LineType.Default)

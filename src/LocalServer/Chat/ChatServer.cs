@@ -120,7 +120,7 @@ public sealed class ChatServer : IDisposable
         lock (gate)
             switch (command.Command)
             {
-                // Who once spoke as a member can't go on as another.
+                // A connection that once spoke as a member can't go on as another.
                 case "PASS" or "NICK" or "USER" when member.IsKnown:
                     member.Send($":{Name} 462 {member.Nick} :You may not register again");
                     break;
@@ -173,7 +173,8 @@ public sealed class ChatServer : IDisposable
             return;
         room.Members.Add(member);
         Tell(room, null, $":{member.Nick} JOIN :{member.Room}", keep: false);
-        member.Send($":{Name} 353 {member.Nick} = {member.Room} :{string.Join(' ', room.Members.Select(static other => other.Nick))}\n:{Name} 366 {member.Nick} {member.Room} :End of names");
+        member.Send($":{Name} 353 {member.Nick} = {member.Room} :{string.Join(' ', room.Members.Select(static other => other.Nick))}\n"
+            + $":{Name} 366 {member.Nick} {member.Room} :End of names");
     }
 
     private void Hear(ChatMember member, string target, string text)

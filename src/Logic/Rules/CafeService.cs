@@ -137,15 +137,16 @@ public static partial class CafeService
     }
 
     /// <summary>
-    /// The server's half of collecting: takes the whole amounts out of the cafe. Fractions stay, and so does the part of an hour that has
-    /// already passed, or each collection would cost up to an hour.
+    /// The server's half of collecting: takes the whole amounts for which the purse has room out of the cafe. The rest and fractions stay,
+    /// and so does the part of an hour that has already passed, or each collection would cost up to an hour.
     /// </summary>
-    public static CurrencyTransaction? CollectProduction(CafeDB cafeDB, DateTime serverTime)
+    public static CurrencyTransaction? CollectProduction(CafeDB cafeDB, DateTime serverTime, Func<CurrencyTypes, long> roomOf)
     {
         if (GetMultipliedProductionValues(cafeDB, serverTime) is not Dictionary<CurrencyTypes, long> ready)
             return null;
         CalcCafeProductionPerHour(cafeDB, 0, out _, out var max);
-        var collected = new Dictionary<CurrencyTypes, long>(ready);
+        var collected = ready.ToDictionary(static pair => pair.Key,
+            pair => Math.Min(pair.Value / CafeProductionMultiplier, roomOf(pair.Key)) * CafeProductionMultiplier);
         var transaction = CreateCafeProductionTransaction(collected);
         if (transaction is null)
             return null;

@@ -49,7 +49,11 @@ public sealed class DataAssetTests : IDisposable
             Events = [new() { Time = 0.5f, Operation = "Serve", Argument = "@food/tea" }]
         };
         AssetLoader.Source = new Texts(
-            ("food/cake", "data", """{"kind": "TestCake", "sugar": 2.5, "icing": "FF0000", "baking": "moves/bake", "then": {"kind": "TestTea", "with": "food/tea"}, "sides": ["food/tea", "food/gone", "moves/bake"], "layers": [{"height": 3, "filling": "moves/bake"}]}"""),
+            ("food/cake", "data", """
+                {"kind": "TestCake", "sugar": 2.5, "icing": "FF0000", "baking": "moves/bake",
+                "then": {"kind": "TestTea", "with": "food/tea"}, "sides": ["food/tea", "food/gone", "moves/bake"],
+                "layers": [{"height": 3, "filling": "moves/bake"}]}
+                """),
             ("food/tea", "data", """{"kind": "TestTea", "with": "food/cake"}"""),
             ("food/unknown", "data", """{"kind": "Stream"}"""),
             ("food/misspelt", "data", """{"kind": "TestCake", "suger": 2}"""),

@@ -59,8 +59,10 @@ public sealed class SoundTests : IDisposable
             case "4 m away": source.Transform.Position = new(0, 0, 4); break;
             case "4 m to the right": source.Transform.Position = new(4, 0, 0); break;
             case "beyond a linear end":
-                (source.Falloff, source.MaxDistance, source.Transform.Position) = (SoundFalloff.Linear, 3,
-                new(0, 0, 4)); break;
+                source.Falloff = SoundFalloff.Linear;
+                source.MaxDistance = 3;
+                source.Transform.Position = new(0, 0, 4);
+                break;
             case "output": SoundOutput.Volume = 0.5f; break;
         }
         source.Play();

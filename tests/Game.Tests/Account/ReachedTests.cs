@@ -110,7 +110,7 @@ public sealed class ReachedTests : IDisposable
         conditions.Initialize();
         Assert.Equal((false, true), (conditions.IsUIOpen("UICafe"), conditions.IsUIOpen("UIShop")));
         Assert.Equal("OPEN_CONDITION_NOTICE_001", conditions.GetLockMessage("UICafe"));
-        // Two contents share it: only whoever says which one he means is kept out.
+        // Two contents share it: only a caller that says which one he means is kept out.
         Assert.Equal((true, false, true),
             (conditions.IsUIOpen("UILobby"), conditions.IsUIOpen("UILobby", OpenConditionContent.Raid),
                 conditions.IsUIOpen("UILobby", OpenConditionContent.Arena)));

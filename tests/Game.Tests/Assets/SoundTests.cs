@@ -20,7 +20,8 @@ public sealed class SoundTests : IDisposable
             File.WriteAllText(Path.Combine(sources, name + ".ui"), $"node {name}\n  + SoundSource  GroupName=\"{group}\"\n");
         var mixer = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "AudioMixer")).FullName;
         File.WriteAllText(Path.Combine(mixer, "MasterMixer.mixer"), """
-            { "groups": [{ "name": "Music", "parameter": "MusicUserSettingsVolume" }, { "name": "EX", "parameter": "EXSkillMusicSettingVolume" }, { "name": "Fx", "parameter": "FxUserSettingsVolume" },
+            { "groups": [{ "name": "Music", "parameter": "MusicUserSettingsVolume" },
+              { "name": "EX", "parameter": "EXSkillMusicSettingVolume" }, { "name": "Fx", "parameter": "FxUserSettingsVolume" },
               { "name": "Fx UI", "parent": "Fx" }, { "name": "Voice", "parameter": "VoiceUserSettingsVolume" }], "snapshots": { "Organize": {}, "Quiet": { "Music": -20 } } }
             """);
         AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "builtin"));
@@ -212,7 +213,7 @@ public sealed class SoundTests : IDisposable
         for (var frames = 0; !isBuilt; frames++)
         {
             Assert.True(frames < 50, "one waits for the other");
-            // Whoever reads keeps to no clock of ours.
+            // The reading thread keeps to no clock of ours.
             Thread.Sleep(20);
             world.Frames(1);
         }

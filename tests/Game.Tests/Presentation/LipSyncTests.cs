@@ -125,7 +125,8 @@ public class LipSyncTests
     }
 
     private static string Cues(int count, string phone = "a") =>
-        $"{{\"phoneCues\":[{string.Join(',', Enumerable.Range(0, count).Select(i => FormattableString.Invariant($"{{\"start\":{i * 0.1f:F1},\"end\":{i * 0.1f + 0.1f:F1},\"value\":\"{phone}\"}}")))}]}}";
+        "{\"phoneCues\":[" + string.Join(',', Enumerable.Range(0, count).Select(i => FormattableString.Invariant(
+            $"{{\"start\":{i * 0.1f:F1},\"end\":{i * 0.1f + 0.1f:F1},\"value\":\"{phone}\"}}"))) + "]}";
 
     /// <summary>The file comes from outside and is read in the login.</summary>
     [Fact]

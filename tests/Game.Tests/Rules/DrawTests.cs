@@ -133,12 +133,12 @@ public sealed class DrawTests : IDisposable
         };
         Assert.Equal(100, CafeService.CalcComfort(cafe));
 
-        var collected = CafeService.CollectProduction(cafe, Noon.AddMinutes(90))!;
+        var collected = CafeService.CollectProduction(cafe, Noon.AddMinutes(90), static _ => long.MaxValue)!;
         Assert.Equal((26, 1, 0), (collected.Gold, collected.ActionPoint, collected.MasterCoin));
         Assert.Equal((0, 50), (cafe.CurrencyDict[CurrencyTypes.Gold], cafe.CurrencyDict[CurrencyTypes.ActionPoint]));
         Assert.Equal(Noon.AddHours(1), cafe.UpdateTimeDict[CurrencyTypes.Gold]);
-        Assert.Equal((26, 2), (CafeService.CollectProduction(cafe, Noon.AddHours(2)) is CurrencyTransaction next
+        Assert.Equal((26, 2), (CafeService.CollectProduction(cafe, Noon.AddHours(2), static _ => long.MaxValue) is CurrencyTransaction next
             ? (next.Gold, next.ActionPoint) : default));
-        Assert.Null(CafeService.CollectProduction(cafe, Noon.AddHours(2)));
+        Assert.Null(CafeService.CollectProduction(cafe, Noon.AddHours(2), static _ => long.MaxValue));
     }
 }

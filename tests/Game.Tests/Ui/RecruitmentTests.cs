@@ -16,7 +16,8 @@ public sealed class RecruitmentTests : SampleScreenTest
         SampleAccount.Fill();
     }
 
-    private string State => $"{string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))} {UIManager.CanInputLayer.GetInputLayerString()}\n{string.Join("\n", World.Lines)}";
+    private string State => $"{string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))} "
+        + $"{UIManager.CanInputLayer.GetInputLayerString()}\n{string.Join("\n", World.Lines)}";
 
     private void Draw(List<long> arrived, Dictionary<long, int> again, long last) => UIGachaDirecting.Show(arrived, again, last);
 

@@ -2,14 +2,15 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>A player who stands in the lobby and goes on from there.</summary>
+/// <summary>A player that stands in the lobby and goes on from there.</summary>
 public abstract class PlayerAtHome : WholeClient
 {
     private const int Uid = 4711;
     private const string Token = "a guest's own token";
 
     protected string Story =>
-        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
+        $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n"
+        + $"{string.Join("\n", world.Lines.TakeLast(12))}";
 
     protected void Await(Func<bool> condition, float seconds = 30)
     {

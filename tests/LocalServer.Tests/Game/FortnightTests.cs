@@ -7,9 +7,8 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>
-/// Plays the sample world for two weeks, by calls and real battles, once as somebody who uses every action point and once as somebody who
-/// comes for a
-/// quarter of an hour in the evening. What it prints is the table in content/NUMBERS.md.
+/// Plays the sample world for two weeks, by calls and real battles, once as a player that uses every action point and once as one that
+/// comes for a quarter of an hour in the evening. What it prints is the table in content/NUMBERS.md.
 /// </summary>
 [Collection(World.Collection)]
 public sealed class FortnightTests : PlayedByCalls
@@ -43,7 +42,8 @@ public sealed class FortnightTests : PlayedByCalls
         uid++;
         opened = [];
         var report = new StringBuilder(
-            $"\n| day ({player}) | level | gold | gems | points left | students | team's levels | stars | stages, stars | won | minutes | opens | stuck |\n|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
+            $"\n| day ({player}) | level | gold | gems | points left | students | team's levels | stars | stages, stars | won | minutes | opens | stuck |\n"
+            + "|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
         Now = new DateTime(2026, 3, 2, 9, 0, 0);
         for (var day = 1; day <= Days; day++)
         {
@@ -75,7 +75,11 @@ public sealed class FortnightTests : PlayedByCalls
         var team = Members();
         var stages = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver).ToList();
         return string.Create(CultureInfo.InvariantCulture,
-            $"| {day} | {Account.AccountInfo.Level} | {Account.GetCurrentCurrency(CurrencyTypes.Gold)} | {Account.GetCurrentCurrency(CurrencyTypes.Gem)} | {Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)} | {Account.CharacterInventory.All.Count()} | {string.Join(" ", team.Select(static one => one.Level))} | {string.Join(" ", team.Select(static one => one.StarGrade))} | {stages.Count}, {stages.Sum(static stage => stage.BestStarRecord)} | {wins}/{battles} | {fighting / 60} | {string.Join(", ", opens)} | {string.Join(", ", stuck.Distinct())} |");
+            $"| {day} | {Account.AccountInfo.Level} | {Account.GetCurrentCurrency(CurrencyTypes.Gold)} | "
+            + $"{Account.GetCurrentCurrency(CurrencyTypes.Gem)} | {Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)} | "
+            + $"{Account.CharacterInventory.All.Count()} | {string.Join(" ", team.Select(static one => one.Level))} | "
+            + $"{string.Join(" ", team.Select(static one => one.StarGrade))} | {stages.Count}, {stages.Sum(static stage => stage.BestStarRecord)} | "
+            + $"{wins}/{battles} | {fighting / 60} | {string.Join(", ", opens)} | {string.Join(", ", stuck.Distinct())} |");
     }
 
     private static List<CharacterObject> Members() =>
@@ -150,7 +154,7 @@ public sealed class FortnightTests : PlayedByCalls
                         (task.CharacterId, task.Slot, task.EquipServerId) = (member.ServerId, slot, piece.ServerId));
     }
 
-    /// <summary>The best four who fight and two who help.</summary>
+    /// <summary>The best four fighters and two helpers.</summary>
     private void ChooseTeam()
     {
         var now = Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!;

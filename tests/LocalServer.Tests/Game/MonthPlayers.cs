@@ -50,7 +50,8 @@ public sealed class MonthPlayers
     {
         using var all = guest.Server.Tables.Use();
         var report = new StringBuilder(
-            $"\n## {name}\n| day | level | team | stages | battles | gold | gems | gems in | draws | AP left | equip lv | short of |\n|---|---|---|---|---|---|---|---|---|---|---|---|\n");
+            $"\n## {name}\n| day | level | team | stages | battles | gold | gems | gems in | draws | AP left | equip lv | short of |\n"
+            + "|---|---|---|---|---|---|---|---|---|---|---|---|\n");
         long draws = 0;
         for (var day = 1; day <= days; day++)
         {
@@ -78,12 +79,17 @@ public sealed class MonthPlayers
             var team = Team();
             var worn = guest.Equipment.Where(e => e.BoundCharacterServerId != 0).ToList();
             report.AppendLine(CultureInfo.InvariantCulture,
-                $"| {day} | {Level} | {string.Join(" ", team.Select(s => $"{s.Level}/{s.StarGrade}"))} | {hist.Count(h => h.IsClearedEver)} | {battles} | {m[CurrencyTypes.Gold]} | {m[CurrencyTypes.Gem]} | {gemsIn} | {drawsToday} | {m[CurrencyTypes.ActionPoint]} | {string.Join(" ", worn.Select(e => $"t{e.Tier}l{e.Level}").GroupBy(x => x).Select(g => $"{g.Count()}×{g.Key}"))} | {string.Join(", ", shortOf)} | {Arms()} |");
+                $"| {day} | {Level} | {string.Join(" ", team.Select(s => $"{s.Level}/{s.StarGrade}"))} | "
+                + $"{hist.Count(h => h.IsClearedEver)} | {battles} | {m[CurrencyTypes.Gold]} | {m[CurrencyTypes.Gem]} | "
+                + $"{gemsIn} | {drawsToday} | {m[CurrencyTypes.ActionPoint]} | "
+                + $"{string.Join(" ", worn.Select(e => $"t{e.Tier}l{e.Level}").GroupBy(x => x).Select(g => $"{g.Count()}×{g.Key}"))} | "
+                + $"{string.Join(", ", shortOf)} | {Arms()} |");
         }
         Console.WriteLine(report);
         Console.WriteLine("flows: " + string.Join("\n  ",
             flows.Select(f => $"{f.Key}: {string.Join(" ", f.Value.Select(x => $"{x.Key}={x.Value}"))}")));
-        Console.WriteLine($"draws {draws}; students {guest.Students.Count}; items {string.Join(" ", guest.Items.OrderBy(i => i.UniqueId).Select(i => $"{i.UniqueId}:{i.StackCount}"))}");
+        Console.WriteLine($"draws {draws}; students {guest.Students.Count}; items "
+            + $"{string.Join(" ", guest.Items.OrderBy(i => i.UniqueId).Select(i => $"{i.UniqueId}:{i.StackCount}"))}");
         Console.WriteLine("stones " + string.Join(" ", guest.Equipment.Where(e => e.UniqueId < 100)
             .Select(e => $"{e.UniqueId}:{e.StackCount}")) + " refused: " + string.Join(" ", refused));
     }

@@ -80,6 +80,72 @@ public sealed class SchoolDayTests : IDisposable
     }
 
     [Fact]
+    public void Only_gifts_are_given_and_only_where_they_count()
+    {
+        const long Cake = 500, Report = 10;
+        guest.Give(ParcelType.Item, Cake, 3);
+        guest.Give(ParcelType.Item, Report, 50);
+        long Stack(long id) => guest.Items.Single(item => item.UniqueId == id).ServerId;
+        var (cake, report, ren) = (Stack(Cake), Stack(Report), guest.Student(Ren).ServerId);
+        WebAPIErrorCode[] Give(params (long Stack, int Count)[] gifts) =>
+        [
+            guest.Refusal(new CafeGiveGiftRequest
+            {
+                CharacterUniqueId = Ren,
+                ConsumeRequestDB = new() { ConsumeServerIdAndCounts = gifts.ToDictionary(gift => gift.Stack, gift => (long)gift.Count) }
+            }),
+            guest.Refusal(new CharacterFavorGrowthRequest
+            {
+                TargetCharacterDBId = ren,
+                ConsumeItemDBIdsAndCounts = gifts.ToDictionary(gift => gift.Stack, gift => gift.Count)
+            }),
+        ];
+        var accounts = guest.Accounts;
+        Assert.All(Give((report, 50)), code => Assert.Equal(WebAPIErrorCode.ItemInvalidConsumeRequest, code));
+        Assert.All(Give((cake, 1), (report, 50)), code => Assert.Equal(WebAPIErrorCode.ItemInvalidConsumeRequest, code));
+        Assert.Equal(accounts, guest.Accounts);
+        Assert.All(Give((cake, 1)), code => Assert.Equal(WebAPIErrorCode.None, code));
+
+        guest.Do(call =>
+        {
+            var student = call.Ledger.Character(ren);
+            Assert.True(FavorData.TryGetMaxFavorLevel(Ren, student.StarGrade, out var highest));
+            student.FavorRank = (int)highest;
+            call.Change(Books.Characters);
+        });
+        Assert.All(Give((cake, 1)), code => Assert.Equal(WebAPIErrorCode.CharacterFavorMaxLevelExceed, code));
+    }
+
+    [Fact]
+    public void What_the_purse_has_no_room_for_stays_in_the_cafes_till()
+    {
+        const long Till = 83;
+        using var tables = SampleWorld.Tables.Use();
+        guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest());
+        void Fill(long points) => guest.Do(call =>
+        {
+            var purse = call.Change(Books.Purse);
+            purse.CurrencyDict[CurrencyTypes.ActionPoint] = points;
+            purse.UpdateTimeDict[CurrencyTypes.ActionPoint] = call.Now;
+        });
+        long Left() => guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!.CurrencyDict[CurrencyTypes.ActionPoint]
+            / CafeService.CafeProductionMultiplier;
+        guest.Do(call =>
+        {
+            var cafe = call.Change(Books.Cafe);
+            cafe.CurrencyDict[CurrencyTypes.ActionPoint] = Till * CafeService.CafeProductionMultiplier;
+            cafe.UpdateTimeDict[CurrencyTypes.ActionPoint] = call.Now;
+        });
+        Fill(995);
+        guest.Ask<CafeReceiveCurrencyResponse>(new CafeReceiveCurrencyRequest());
+        Assert.Equal((999L, Till - 4), (guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint], Left()));
+        Assert.Equal(WebAPIErrorCode.CafeProductionEmpty, guest.Refusal(new CafeReceiveCurrencyRequest()));
+        Fill(100);
+        guest.Ask<CafeReceiveCurrencyResponse>(new CafeReceiveCurrencyRequest());
+        Assert.Equal((100 + Till - 4, 0L), (guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint], Left()));
+    }
+
+    [Fact]
     public void The_cafe_earns_grows_and_has_visitors()
     {
         var cafe = guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!;

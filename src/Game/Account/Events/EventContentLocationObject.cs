@@ -76,8 +76,7 @@ public sealed class EventContentLocationObject : IAccountPart
     public void SetAttendResult(AttendResult result)
     {
         CachedAttendResult = result;
-        if (UIManager.Instance.IsOpened("UIAcademyScheduleInfoPopup_event"))
-            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleInfoPopup_event")!).RefreshBatchCountByCached();
+        UIManager.Instance.GetOpened<UIAcademyScheduleInfoPopup_event>()?.RefreshBatchCountByCached();
         if (UIManager.Instance.IsOpened<UIAcademyScheduleProgress>())
             UIManager.Instance.Get<UIAcademyScheduleProgress>()!.OnSuccess();
         else
@@ -149,7 +148,7 @@ public sealed class EventContentLocationObject : IAccountPart
 
     private static void ClosePopups()
     {
-        UIManager.Instance.Close("UIAcademyScheduleInfoPopup_event");
-        UIManager.Instance.Close("UIAcademyLocationSchedulesPopup");
+        UIManager.Instance.Close<UIAcademyScheduleInfoPopup_event>();
+        UIManager.Instance.Close<UIAcademyLocationSchedulesPopup>();
     }
 }

@@ -214,7 +214,11 @@ internal static class WaveFile
                     System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(file.ReadBytes(size - size % (channels * 2))).ToArray());
             var chunk = file.ReadBytes(size + size % 2);
             if (tag == "fmt " && chunk.Length >= 16)
-                (channels, rate, bits) = (BitConverter.ToInt16(chunk, 2), BitConverter.ToInt32(chunk, 4), BitConverter.ToInt16(chunk, 14));
+            {
+                channels = BitConverter.ToInt16(chunk, 2);
+                rate = BitConverter.ToInt32(chunk, 4);
+                bits = BitConverter.ToInt16(chunk, 14);
+            }
         }
 
         string Tag() => Encoding.ASCII.GetString(file.ReadBytes(4)) is { Length: 4 } tag ? tag

@@ -115,7 +115,10 @@ public sealed class FxCropTextureToFit : Behaviour
     protected override void OnEnable()
     {
         if (IsKnown)
-            (originalScale, originalOffset) = (material!.GetTextureScale(texName), material.GetTextureOffset(texName));
+        {
+            originalScale = material!.GetTextureScale(texName);
+            originalOffset = material.GetTextureOffset(texName);
+        }
         previousTexture = null;
         previousAspect = 0;
         Refresh();

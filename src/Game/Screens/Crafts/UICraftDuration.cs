@@ -5,8 +5,7 @@ namespace Zorv.Screens;
 
 /// <summary>
 /// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin
-/// after any of them;
-/// when the time for choosing is over it chooses and begins by itself.
+/// after any of them; when the time for choosing is over it chooses and begins by itself.
 /// </summary>
 public sealed class UICraftDuration : UIBase
 {
@@ -230,7 +229,8 @@ public sealed class UISubNodeSelectSection : Behaviour
             return;
         UIService.SetUITexture(Icon, row.Icon, row.Icon ?? "");
         var names = DataManager.Need<LocalizeEtcData>();
-        (NodeName.Text, NodeInfo.Text) = (names.GetName(row.LocalizeKey), names.GetDescription(row.LocalizeKey));
+        NodeName.Text = names.GetName(row.LocalizeKey);
+        NodeInfo.Text = names.GetDescription(row.LocalizeKey);
     }
 }
 

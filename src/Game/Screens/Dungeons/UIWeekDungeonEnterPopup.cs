@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Stands between a dungeon's list and the battle: goals, rewards, price, and the short way for who has all stars.</summary>
+/// <summary>Stands between a dungeon's list and the battle: goals, rewards, price, and the short way for players with all stars.</summary>
 public sealed class UIWeekDungeonEnterPopup : UIBase
 {
     [Bind] public Label RecommandLevel = null!, stageNumberLabel = null!, stageName = null!;
@@ -48,8 +48,9 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     {
         if (stage is not DungeonStage shown)
             return;
-        (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name,
-            UIService.GetParcelLevelText(shown.Level));
+        stageNumberLabel.Text = shown.Number;
+        stageName.Text = shown.Name;
+        RecommandLevel.Text = UIService.GetParcelLevelText(shown.Level);
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(shown.Topography) ?? "");
         Utility.SetActive(recommandSchoolButton, shown.IsWeekDungeon && DataManager.Need<WeekDungeonData>()
             .FindGroupBuffs(shown.Id)?.Any() == true);

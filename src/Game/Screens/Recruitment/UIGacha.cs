@@ -26,7 +26,7 @@ public sealed partial class UIGacha : UIBase
     private int videoLoopCount;
     private SpineChatDialogContainer? spineChatContainer;
 
-    /// <summary>The points of this banner are being spent: whoever reveals the student reads the exchange's bonuses.</summary>
+    /// <summary>The points of this banner are being spent: the scene that reveals the student reads the exchange's bonuses.</summary>
     public bool IsRecruit { get; set; }
 
     /// <summary>The player left the exchange to look at a student, and comes back to it.</summary>
@@ -168,7 +168,9 @@ public sealed partial class UIGacha : UIBase
         new KibanaLogModel
         {
             Type = "Gacha UI Open Error",
-            Message = $"CurrentTime : {Now.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)}\nGacha Table List Count : {rows.Count}\n Not Found Active ShopRecruit Id :{string.Concat(closed.Select(static row => $"{row.Id},"))}",
+            Message = $"CurrentTime : {Now.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)}\n"
+                + $"Gacha Table List Count : {rows.Count}\n"
+                + $" Not Found Active ShopRecruit Id :{string.Concat(closed.Select(static row => $"{row.Id},"))}",
         }.SendLog();
     }
 

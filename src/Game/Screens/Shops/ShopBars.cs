@@ -131,7 +131,10 @@ public sealed class UIShopResource : Behaviour
         {
             var isUsed = i < parcels.Length;
             if (isUsed)
-                (resourceDisplay[i].ParcelType, resourceDisplay[i].Id) = (parcels[i].First, (int)parcels[i].Second);
+            {
+                resourceDisplay[i].ParcelType = parcels[i].First;
+                resourceDisplay[i].Id = (int)parcels[i].Second;
+            }
             resourceDisplay[i].SceneObject.SetActive(isUsed);
         }
         Transform.LocalScale = new Vector3(1, parcels.Length > 0 ? 1 : 0, 1);

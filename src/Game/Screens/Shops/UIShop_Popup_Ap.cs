@@ -269,6 +269,7 @@ internal static class ApTexts
         var now = ZorvAccount.Instance.GetCurrentCurrency(currency);
         var then = DataManager.Need<CurrencyData>().TryGetValue(currency, out var row) ? Math.Min(row.OverChargeLimit, now + charge)
             : now + charge;
-        (before.Text, after.Text) = (Number(now), Number(then));
+        before.Text = Number(now);
+        after.Text = Number(then);
     }
 }

@@ -29,7 +29,8 @@ public sealed class UIPopup_ChapterReward : Behaviour
         chapterNumber.Text = string.Format(ScreenLooks.Localize("UI_CHAPTER"), info.Order);
         chapterName.Text = ScreenLooks.Localize($"Chaptername_{info.DevName}");
         difficultyLabel.Text = $"{difficulty}";
-        starCountLabel.Text = $"{CampaignService.GetChapterStarCount(ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, info.UniqueId, difficulty)}/{reward?.CampaignChapterStar ?? 0}";
+        var stars = CampaignService.GetChapterStarCount(ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, info.UniqueId, difficulty);
+        starCountLabel.Text = $"{stars}/{reward?.CampaignChapterStar ?? 0}";
         parcelInfoList = reward?.ParcelInfos;
         SetParcelList(parcelInfoList ?? []);
         Utility.SetActive(receiveButton, canReceive);

@@ -106,7 +106,8 @@ public sealed class UIScenarioTitle : Behaviour
         if (step.TitleInfo is not ScenarioTitleInfo info)
             return;
         card.Alpha = 1;
-        (numberLabel.Text, titleLabel.Text) = (info.TitleNumber, StoryText.WithNames(info.TitleText));
+        numberLabel.Text = info.TitleNumber;
+        titleLabel.Text = StoryText.WithNames(info.TitleText);
         numberLabel.SceneObject.SetActive(info.TitleNumber != "");
         titleLabel.Transform.LocalPosition = new Vector3(0, info.TitleNumber != "" ? -65 : 0, 0);
         trailerBG.SceneObject.SetActive(!step.UseDefaultBG);

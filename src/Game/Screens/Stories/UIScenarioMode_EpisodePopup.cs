@@ -23,7 +23,8 @@ public sealed class UIScenarioMode_EpisodePopup : UIBase
         var data = DataManager.Need<ScenarioModeData>();
         if (!data.TryGetModeExcel(modeId, out row))
             return;
-        (episodeNumber.Text, episodeTitle.Text) = ($"{row.EpisodeId:D2}", UIScenarioMode_EpisodeUnit.TitleOf(row));
+        episodeNumber.Text = $"{row.EpisodeId:D2}";
+        episodeTitle.Text = UIScenarioMode_EpisodeUnit.TitleOf(row);
         battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
         UIService.SetUISprite(topology, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
         SetRewards(data.TryGetDisplayedRewards(modeId, out var rewards) && rewards != null ? rewards : [],

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Ui;
 
 /// <summary>
-/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nobody touches them.
+/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when they aren't touched.
 /// </summary>
 public sealed class UICharacterVisualMode : UIBase
 {
@@ -43,8 +43,12 @@ public sealed class UICharacterVisualMode : UIBase
         maxSize = 2;
         defaultSize = 1;
         if (DataManager.Need<CharacterData>().TryGetIllustCoordinate(character.UniqueId, out var place))
-            (minSize, maxSize, defaultSize, center) = (place.MinScale, place.MaxScale, place.DefaultScale,
-                new Vector2(place.CharacterBodyCenterX, place.CharacterBodyCenterY));
+        {
+            minSize = place.MinScale;
+            maxSize = place.MaxScale;
+            defaultSize = place.DefaultScale;
+            center = new Vector2(place.CharacterBodyCenterX, place.CharacterBodyCenterY);
+        }
         UIService.SetCharacterDetailBackgroundTexture(backgroundTexture, character.CharacterExcel.CollectionBGTexturePath);
         ShowControls(true);
         if (characterUniqueId == character.UniqueId && spineCharacter != null)

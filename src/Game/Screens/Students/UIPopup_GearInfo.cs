@@ -42,8 +42,8 @@ public sealed class UIGearOption : Behaviour
         {
             var value = BattleEntityStatFactory.CalcEquipmentLevelStat(info.StatLevelUpType, info.MinStatValue, info.MaxStatValue,
                 (int)info.MaxLevel, GearData.GetMaxLevel());
-            (statNameLabel.Text, statValueLabel.Text) = (UIService.GetEquipmentStatTypeString(info.StatType),
-                HeroStatTypeValueDisplay.TextOf(info.StatType, value));
+            statNameLabel.Text = UIService.GetEquipmentStatTypeString(info.StatType);
+            statValueLabel.Text = HeroStatTypeValueDisplay.TextOf(info.StatType, value);
             return;
         }
         if (skillInfo == null || ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(

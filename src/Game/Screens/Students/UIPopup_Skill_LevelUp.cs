@@ -180,8 +180,8 @@ public sealed class SkillLevelUpEffectController : Behaviour
     {
         if (DataManager.Need<SkillData>().GetData(skillAction, targetLevel) is not { IsEmpty: false } row)
             return;
-        (lastLevelLabel.Text, currentLevelLabel.Text) = (UIService.GetParcelLevelText(targetLevel - 1),
-            UIService.GetParcelLevelText(targetLevel));
+        lastLevelLabel.Text = UIService.GetParcelLevelText(targetLevel - 1);
+        currentLevelLabel.Text = UIService.GetParcelLevelText(targetLevel);
         if (skillNameLabel != null)
             skillNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(row.LocalizeSkillId);
         foreach (var icon in icons)

@@ -37,8 +37,8 @@ public sealed class UITrophyCollectionInfo : Behaviour
         InfoButton.IsActive = record.IsOwned;
         NotOwned.SetActive(!record.IsOwned);
         var texts = DataManager.Need<LocalizeEtcData>();
-        (FurnitureName.Text, FurnitureDesc.Text) = (texts.GetName(ParcelType.Furniture, furnitureId),
-            texts.GetDescription(ParcelType.Furniture, furnitureId));
+        FurnitureName.Text = texts.GetName(ParcelType.Furniture, furnitureId);
+        FurnitureDesc.Text = texts.GetDescription(ParcelType.Furniture, furnitureId);
         if (currentId != furnitureId)
             ShowModel(furnitureId, record.IsOwned);
         currentId = furnitureId;

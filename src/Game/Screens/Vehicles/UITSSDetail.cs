@@ -52,7 +52,7 @@ public sealed class UITSSDetail : UIBase
     }
 }
 
-/// <summary>A vehicle in words: what it can do, and who may ride it.</summary>
+/// <summary>A vehicle in words: what it can do, and which students may ride it.</summary>
 public sealed class UITSSInfo : Behaviour
 {
     [Bind]
@@ -63,7 +63,7 @@ public sealed class UITSSInfo : Behaviour
     [Bind] public SceneObject[] GradeIconForeGroundList = [];
     [Bind] public SceneObject EmptyInteraction = null!;
 
-    /// <summary>Students whom the player hasn't met are covered.</summary>
+    /// <summary>Students that the player hasn't met are covered.</summary>
     [Bind] public UICharacterCard[] InteractionCharater = [];
     [Bind(Optional = true)] public UITSSCard? TSSCard;
     [Bind(Optional = true)] public UITSSWeaponInfo? WeaponInfo;
@@ -83,12 +83,14 @@ public sealed class UITSSInfo : Behaviour
             TSSCard.SetData(vehicle, false, RewardTag.Default);
         if (WeaponInfo != null)
             WeaponInfo.SetData(vehicle);
-        (NameText.Text, SchoolNameText.Text, ProfileLabel.Text) = (vehicle.Name, UIService.GetSchoolName(vehicle.School),
-            vehicle.Description);
+        NameText.Text = vehicle.Name;
+        SchoolNameText.Text = UIService.GetSchoolName(vehicle.School);
+        ProfileLabel.Text = vehicle.Description;
         for (var i = 0; i < GradeIconForeGroundList.Length; i++)
             GradeIconForeGroundList[i].SetActive(i < vehicle.StarGrade);
-        (LvText.Text, ExpLabel.Text, LevelGauge.Value) = (UIService.GetParcelLevelText(vehicle.Level), vehicle.GetExpText(true),
-            vehicle.GetExpRatio());
+        LvText.Text = UIService.GetParcelLevelText(vehicle.Level);
+        ExpLabel.Text = vehicle.GetExpText(true);
+        LevelGauge.Value = vehicle.GetExpRatio();
         foreach (var (label, stat) in new[] { (AttackPowerLabel, StatType.AttackPower), (DefensePowerLabel, StatType.DefensePower),
             (MaxHpLabel, StatType.MaxHP), (HealPowerLabel, StatType.HealPower) })
             label.Text = $"{vehicle.CurrentStatValue(stat)}";

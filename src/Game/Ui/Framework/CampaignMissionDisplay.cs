@@ -12,8 +12,10 @@ public sealed class CampaignMissionDisplay : Behaviour
     public void SetData(string mission, bool success, bool isRedColor = false)
     {
         if (missionGoal != null)
-            (missionGoal.Text, missionGoal.Color) = (mission,
-                isRedColor ? new Color(1, 0, 0) : success ? missionSuccessColor : missionFailColor);
+        {
+            missionGoal.Text = mission;
+            missionGoal.Color = isRedColor ? new Color(1, 0, 0) : success ? missionSuccessColor : missionFailColor;
+        }
         starSuccess.SetActive(success);
     }
 }

@@ -44,8 +44,9 @@ public static partial class UIService
 
     public static void SetRaidBossDifficultyLabel(Label? label, Difficulty difficulty)
     {
-        if (label != null)
-            (label.Text, label.Color) = (GetRaidDifficultyText(difficulty),
-                UIManager.Instance.Color.RaidBossDifficultyLabelColor.Find(entry => entry.Difficulty == difficulty)?.Color ?? Missing);
+        if (label == null)
+            return;
+        label.Text = GetRaidDifficultyText(difficulty);
+        label.Color = UIManager.Instance.Color.RaidBossDifficultyLabelColor.Find(entry => entry.Difficulty == difficulty)?.Color ?? Missing;
     }
 }

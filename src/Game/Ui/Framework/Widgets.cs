@@ -67,16 +67,26 @@ public sealed class UIGradientSprite : Sprite
         float[] us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
         var (fl, fb, fr, ft) = (Share(border.X, Width), Share(border.Y, Height), Share(border.Z, Width), Share(border.W, Height));
         var points = new Color[4, 4];
-        (points[0, 0], points[0, 3], points[3, 0], points[3, 3]) = (Color * LeftBottom, Color * LeftTop, Color * RightBottom,
-            Color * RightTop);
+        points[0, 0] = Color * LeftBottom;
+        points[0, 3] = Color * LeftTop;
+        points[3, 0] = Color * RightBottom;
+        points[3, 3] = Color * RightTop;
         foreach (var (x, low, high) in new[] { (0, LeftBottom, LeftTop), (3, RightBottom, RightTop) })
-            (points[x, 1], points[x, 2]) = (Color * Color.Lerp(low, high, fb), Color * Color.Lerp(high, low, ft));
+        {
+            points[x, 1] = Color * Color.Lerp(low, high, fb);
+            points[x, 2] = Color * Color.Lerp(high, low, ft);
+        }
         foreach (var (y, left, right) in new[] { (0, LeftBottom, RightBottom), (3, LeftTop, RightTop) })
-            (points[1, y], points[2, y]) = (Color * Color.Lerp(left, right, fl), Color * Color.Lerp(right, left, fr));
+        {
+            points[1, y] = Color * Color.Lerp(left, right, fl);
+            points[2, y] = Color * Color.Lerp(right, left, fr);
+        }
         // The inner points take the widget's colour twice, and the looks were drawn for that.
         for (var x = 1; x <= 2; x++)
-            (points[x, 1], points[x, 2]) = (Color * Color.Lerp(points[x, 0], points[x, 3], fb),
-                Color * Color.Lerp(points[x, 3], points[x, 0], ft));
+        {
+            points[x, 1] = Color * Color.Lerp(points[x, 0], points[x, 3], fb);
+            points[x, 2] = Color * Color.Lerp(points[x, 3], points[x, 0], ft);
+        }
         for (var i = 0; i < 3; i++)
             for (var j = 0; j < 3; j++)
                 if (HasCenter || i != 1 || j != 1)

@@ -161,7 +161,9 @@ public sealed class UIShowFPS : UIBase
     {
         var memory = GC.GetGCMemoryInfo();
         Fps.Text = MiniFps.Text = Rate("FPS : ", m_FPS);
-        (Average.Text, Max.Text, Min.Text) = (Rate("Avg : ", AverageFps), Rate("Max : ", maxFps), Rate("Min : ", minFps));
+        Average.Text = Rate("Avg : ", AverageFps);
+        Max.Text = Rate("Max : ", maxFps);
+        Min.Text = Rate("Min : ", minFps);
         SysMemory.Text = string.Create(CultureInfo.InvariantCulture, $"System : {Machine.MemoryMegabytes / 1024f:F2} GB");
         TotalAllocatedMemory.Text = MiniTotalAllocatedMemory.Text = "Allocated : " + Megabytes(Environment.WorkingSet);
         TotalReservedMemory.Text = MiniTotalReservedMemory.Text = "Reserved : " + Megabytes(memory.TotalCommittedBytes);

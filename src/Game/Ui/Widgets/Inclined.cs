@@ -84,7 +84,10 @@ public sealed class InclinedBoxCollider : Behaviour
     public void SetMesh()
     {
         if (target != null)
-            (center, size) = (Transform.ToLocal(target.Transform.Position), new Vector2(target.Width, target.Height));
+        {
+            center = Transform.ToLocal(target.Transform.Position);
+            size = new Vector2(target.Width, target.Height);
+        }
         if (size.X * size.Y <= 0)
             return;
         var area = GetOrAddComponent<TouchArea>();

@@ -152,6 +152,7 @@ public sealed class UIFurnitureSort : UIListSort<FurnitureObject>
     protected override void ShowChoice()
     {
         base.ShowChoice();
-        (sortLabel.Text, orderLabel.Text) = (RuleName, ScreenLooks.Localize($"UI_Order_{SortingOrder}"));
+        sortLabel.Text = RuleName;
+        orderLabel.Text = ScreenLooks.Localize($"UI_Order_{SortingOrder}");
     }
 }

@@ -74,7 +74,7 @@ public sealed class UIBackgroundExtender : ScreenFitScaler
     }
 }
 
-/// <summary>Lets a place that was drawn for wide screens fill high ones too, with everybody who stands in it.</summary>
+/// <summary>Lets a place that was drawn for wide screens fill high ones too, with all the characters in it.</summary>
 public sealed class UIPlaceExtender : ScreenFitScaler
 {
     private const float DrawnFor = 1.8f;
@@ -225,7 +225,10 @@ public sealed class MoveUIByFov : Behaviour
     protected override void OnCreate()
     {
         if (MyCamera != null && RootUI != null)
-            (initialDistance, initialFovTangent) = (RootUI.LocalPosition.Z, Tangent(MyCamera.FieldOfView));
+        {
+            initialDistance = RootUI.LocalPosition.Z;
+            initialFovTangent = Tangent(MyCamera.FieldOfView);
+        }
     }
 
     public void Initialize() => (initialFovTangent, initialDistance) = (0.08748866f, 11.4f);

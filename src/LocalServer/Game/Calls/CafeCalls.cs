@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>The cafe: who comes by, what she gets, what it earns.</summary>
+/// <summary>The cafe: its visitors, what they get, what it earns.</summary>
 internal static class CafeCalls
 {
     public static void Register(GameServer server)
@@ -101,6 +101,7 @@ internal static class CafeCalls
     {
         var student = call.Read(Books.Characters).Find(student => student.UniqueId == request.CharacterUniqueId)
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {request.CharacterUniqueId}.");
+        CharacterCalls.CheckGifts(call, student, request.ConsumeRequestDB?.ConsumeServerIdAndCounts?.Keys);
         // The rule raises what it is given; the account's own record rises with the reward, and its ranks with it.
         if (!CafeService.CanGiveGiftToCharacter(student.Clone(), request.ConsumeRequestDB, call.Read(Books.Items), out var rewards, out _)
             || rewards!.Count == 0)
@@ -114,8 +115,8 @@ internal static class CafeCalls
     private static CafeReceiveCurrencyResponse Collect(ServerCall call, CafeReceiveCurrencyRequest request)
     {
         var cafe = new CafeDB(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
-        var earned = CafeService.CollectProduction(cafe, call.Now)
-            ?? throw new GameError(WebAPIErrorCode.CafeProductionEmpty, "The cafe has earned nothing yet.");
+        var earned = CafeService.CollectProduction(cafe, call.Now, call.Ledger.Room)
+            ?? throw new GameError(WebAPIErrorCode.CafeProductionEmpty, "The cafe has earned nothing yet, or nothing that fits.");
         var stored = call.Change(Books.Cafe);
         stored.CurrencyDict = cafe.CurrencyDict;
         stored.UpdateTimeDict = cafe.UpdateTimeDict;

@@ -75,15 +75,25 @@ internal static class CharacterCalls
     {
         var ledger = call.Ledger;
         var student = ledger.Character(request.TargetCharacterDBId);
-        if (FavorData.TryGetMaxFavorLevel(student.UniqueId, student.StarGrade, out var highest) && student.FavorRank >= highest)
-            throw new GameError(WebAPIErrorCode.CharacterFavorMaxLevelExceed, "More stars come before more favour.");
         var gifts = request.ConsumeItemDBIdsAndCounts;
+        CheckGifts(call, student, gifts?.Keys);
         if (!CharacterDBService.TryGetConsumeItemFavorExpParcelInfos(call.Read(Books.Items), student.UniqueId, gifts, out var favor, out _))
             throw new GameError(WebAPIErrorCode.ItemInvalidConsumeRequest, "These are no gifts.");
         ledger.Use(gifts!.Select(static gift => KeyValuePair.Create(gift.Key, (long)gift.Value)));
         ledger.Give(favor);
         ledger.Change(student);
         return new() { ConsumeStackableItemDBResult = [.. gifts!.Keys.Select(ledger.FindItem).OfType<ItemDB>()] };
+    }
+
+    /// <summary>Whatever isn't a gift, or comes when she can't grow fonder, would be used up for nothing.</summary>
+    internal static void CheckGifts(ServerCall call, CharacterDB student, IEnumerable<long>? stacks)
+    {
+        if (FavorData.TryGetMaxFavorLevel(student.UniqueId, student.StarGrade, out var highest) && student.FavorRank >= highest)
+            throw new GameError(WebAPIErrorCode.CharacterFavorMaxLevelExceed, "More stars come before more favour.");
+        var rows = DataManager.Need<ItemData>();
+        foreach (var stack in stacks ?? [])
+            if (rows.GetData(call.Ledger.Item(stack).UniqueId).ItemCategory != ItemCategory.Favor)
+                throw new GameError(WebAPIErrorCode.ItemInvalidConsumeRequest, $"The stack {stack} is no gift.");
     }
 
     /// <summary>The client sends its marks whenever the list is left, changed or not.</summary>

@@ -62,7 +62,8 @@ public class EquipmentDB : ConsumableItemBaseDB
     [JsonIgnore] public override bool CanConsume => BoundCharacterServerId == 0;
 
     public override string ToString() =>
-        $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/Level:{Level}/Exp:{Exp}/Tier:{Tier}/BoundCharacterServerId:{BoundCharacterServerId}/IsNew:{IsNew}/IsLocked:{IsLocked}/StackCount:{StackCount}]";
+        $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/Level:{Level}/Exp:{Exp}/Tier:{Tier}"
+        + $"/BoundCharacterServerId:{BoundCharacterServerId}/IsNew:{IsNew}/IsLocked:{IsLocked}/StackCount:{StackCount}]";
 
     public EquipmentDB Clone() => (EquipmentDB)MemberwiseClone();
 
@@ -87,7 +88,8 @@ public class FurnitureDB : ConsumableItemBaseDB
     [JsonIgnore] public override bool CanConsume => Location == FurnitureLocation.Inventory;
 
     public override string ToString() =>
-        $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/StackCount:{StackCount}/Location:{Location}/PositionX:{PositionX}/PositionY:{PositionY}/Rotation:{Rotation}/DeploySequence:{ItemDeploySequence}]";
+        $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/StackCount:{StackCount}/Location:{Location}"
+        + $"/PositionX:{PositionX}/PositionY:{PositionY}/Rotation:{Rotation}/DeploySequence:{ItemDeploySequence}]";
 
     public FurnitureDB Clone() => (FurnitureDB)MemberwiseClone();
 

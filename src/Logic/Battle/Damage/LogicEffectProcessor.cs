@@ -47,7 +47,8 @@ public sealed partial class LogicEffectProcessor
             {
                 if (resolved == MostEffectsInOneDrain)
                 {
-                    Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; {logicEffects.Count - resolved} are dropped, first '{logicEffects[resolved].GroupId}'.");
+                    Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; "
+                        + $"{logicEffects.Count - resolved} are dropped, first '{logicEffects[resolved].GroupId}'.");
                     Clear();
                     return;
                 }
@@ -90,7 +91,7 @@ public sealed partial class LogicEffectProcessor
         return BasisPoint.Clamp(new BasisPoint(chance), BasisPoint.Zero, BasisPoint.One);
     }
 
-    /// <summary>Whether the effect took hold. None for one that comes to nothing, which nobody is told of.</summary>
+    /// <summary>Whether the effect took hold. None for one that comes to nothing: no listener is told of it.</summary>
     private bool? Resolve(LogicEffect logicEffect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random,
         StageTopography stageTopography, Battle battle)
     {

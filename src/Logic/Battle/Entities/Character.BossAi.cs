@@ -15,7 +15,8 @@ public partial class Character
     private int nestedGaugeWrites;
 
     /// <summary>Phase, event and its argument to rows that belong together: a head and those below it.</summary>
-    public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>? ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
+    public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>?
+        ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
 
     public long AIPhase { get; set; }
     public long AIPhaseToChange { get; set; }
@@ -269,7 +270,7 @@ public partial class Character
     }
 
     /// <summary>
-    /// Routines of an old phase end when they next wake. A boss who has come back to it by then keeps them beside the new ones.
+    /// Routines of an old phase end when they next wake. A boss that has come back to it by then keeps them beside the new ones.
     /// </summary>
     private void SetExternalBTTriggerPiriodChecker()
     {

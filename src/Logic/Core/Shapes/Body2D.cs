@@ -170,7 +170,7 @@ public class DirectionRotator
 {
     private float destAngle;
 
-    // Who stands still is turned to the same side in every frame: sine, cosine and arc tangent were a tenth of a battle's time.
+    // Standing still turns to the same side in every frame: sine, cosine and arc tangent were a tenth of a battle's time.
     private Vec2 lastSet;
     private float lastSetAngle;
 
@@ -214,7 +214,10 @@ public class DirectionRotator
     private float AngleOf(Vec2 right)
     {
         if (!right.IsSame(lastSet))
-            (lastSet, lastSetAngle) = (right, MathHelper.ToRadianInFloat(right));
+        {
+            lastSet = right;
+            lastSetAngle = MathHelper.ToRadianInFloat(right);
+        }
         return lastSetAngle;
     }
 

@@ -120,5 +120,6 @@ public class Donut : Shape, IEquatable<Donut>
     public override int GetHashCode() => Fold(Center.GetHashCode(), OuterFan.GetHashCode(), InnerFan.GetHashCode());
 
     public override string ToString() =>
-        $"Donut : Center [{Center}], Radius [{OuterRadius}], Exclude Radius [{InnerRadius}], Angle [{SweepAngleInRadian}], ArcStart [{OuterFan.ArcStart}], ArcEnd [{OuterFan.ArcEnd}]";
+        $"Donut : Center [{Center}], Radius [{OuterRadius}], Exclude Radius [{InnerRadius}], "
+        + $"Angle [{SweepAngleInRadian}], ArcStart [{OuterFan.ArcStart}], ArcEnd [{OuterFan.ArcEnd}]";
 }

@@ -100,7 +100,8 @@ public partial class EventContentData
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, HexaTilMap이 없습니다");
         else if (groups.Keys.Count(key => key.BuffContentId == stage.BuffContentId) < map.hexaUnitList.Count(unit => !unit.IsPlayer) - 1)
             DataValidator.WriteErrorLog(
-                $"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
+                $"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, "
+                + $"BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
     }
 
     /// <summary>An event's stages are built without their maps, which only this check asks for.</summary>

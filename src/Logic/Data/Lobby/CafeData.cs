@@ -11,7 +11,10 @@ public class CafeVisitIgnoreInfo
         CharacterUniqueId = row.CharacterId;
         _ignoreIfUnobtained = row.IgnoreIfUnobtained;
         if (_ignoreIfUnobtained)
-            (_startTime, _endTime) = (TimeService.Parse(row.IgnoreIfUnobtainedStartDate), TimeService.Parse(row.IgnoreIfUnobtainedEndDate));
+        {
+            _startTime = TimeService.Parse(row.IgnoreIfUnobtainedStartDate);
+            _endTime = TimeService.Parse(row.IgnoreIfUnobtainedEndDate);
+        }
     }
 
     public long CharacterUniqueId { get; }
@@ -29,7 +32,7 @@ public sealed record CafeFurnitureTemplateInfo
     public List<FurnitureTemplateElementExcel>? Elements { get; init; }
 }
 
-/// <summary>The cafe: who visits, what stands there, and what a better cafe gives.</summary>
+/// <summary>The cafe: its visitors, what stands there, and what a better cafe gives.</summary>
 public partial class CafeData : DataBase
 {
     private Dictionary<long, CafeInteractionExcel> interactionTable = [];

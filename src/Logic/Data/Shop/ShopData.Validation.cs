@@ -100,7 +100,8 @@ public partial class ShopData
             if (!HasGachaGroup(element.GachaGroupId))
                 DataValidator.WriteErrorLog(
                     $"{table}.UniqueId = {element.Id} has GachaGroupId {element.GachaGroupId}. It was not defined in GachaGroupExcel");
-            var what = $"{(element.IsRecursive ? "GachaRecursiveElementUniqueId" : "GachaElementUniqueId")} = {element.Id} ParcelType={element.ParcelType}, ParcelUniqueId={element.ParcelId}";
+            var key = element.IsRecursive ? "GachaRecursiveElementUniqueId" : "GachaElementUniqueId";
+            var what = $"{key} = {element.Id} ParcelType={element.ParcelType}, ParcelUniqueId={element.ParcelId}";
             DataValidator.ValidateParcel(element.ParcelType, element.ParcelId, what);
             if (!element.IsRecursive)
                 continue;

@@ -33,8 +33,11 @@ public class StoryStrategyStageInfo : CampaignStageInfo
         if (rawDataRoot.Length > 0)
             HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap));
         if (mode is ScenarioModeExcel episode)
-            (ScenarioModeId, StageNumber, PrerequisiteScenarioIds) = (episode.ModeId,
-                episode.EpisodeId.ToString(CultureInfo.InvariantCulture), episode.GetClearedModeIdArray());
+        {
+            ScenarioModeId = episode.ModeId;
+            StageNumber = episode.EpisodeId.ToString(CultureInfo.InvariantCulture);
+            PrerequisiteScenarioIds = episode.GetClearedModeIdArray();
+        }
     }
 
     public long FixedStrategyId { get; set; }

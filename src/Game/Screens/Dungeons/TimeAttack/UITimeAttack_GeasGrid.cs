@@ -87,7 +87,8 @@ public sealed class UITimeAttack_GeasTooltip : Behaviour
         grid = owner;
         SceneObject.SetActive(true);
         var texts = DataManager.Need<LocalizeEtcData>();
-        (geasName.Text, geasDesc.Text) = (texts.GetName(info.LocalizeEtcKey), texts.GetDescription(info.LocalizeEtcKey));
+        geasName.Text = texts.GetName(info.LocalizeEtcKey);
+        geasDesc.Text = texts.GetDescription(info.LocalizeEtcKey);
         var arrow = arrowTransform.Transform;
         arrow.Position = arrow.Position with { X = origin.Transform.Position.X };
     }

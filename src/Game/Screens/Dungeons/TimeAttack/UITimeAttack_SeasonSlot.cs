@@ -64,7 +64,8 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
         if (dungeon.IsEmpty)
             return;
         var texts = DataManager.Need<LocalizeEtcData>();
-        (typeLabel.Text, descriptionLabel.Text) = (texts.GetName(dungeon.LocalizeEtcKey), texts.GetDescription(dungeon.LocalizeEtcKey));
+        typeLabel.Text = texts.GetName(dungeon.LocalizeEtcKey);
+        descriptionLabel.Text = texts.GetDescription(dungeon.LocalizeEtcKey);
         UIService.SetUITexture(iconTexture, dungeon.IconPath, "");
     }
 
