@@ -19,7 +19,7 @@ public sealed record World(string Folder, IReadOnlyList<string> Findings)
 /// </summary>
 public static class WorldBuilder
 {
-    /// <summary>The newest world's folder stands here, for whoever serves it.</summary>
+    /// <summary>The newest world's folder stands here, for the content server.</summary>
     public static string Current => Path.Combine(Sources.Cache, "world", "current");
 
     private const string FindingsFile = "findings.txt";
@@ -32,7 +32,7 @@ public static class WorldBuilder
         Once(folder, unfinished =>
         {
             Names.Check();
-            // A world that stands has all drawings in it: nobody looks at their own folders then.
+            // A world that stands has all drawings in it: their own folders aren't needed then.
             var assets = ArtBuilder.Build(log);
             log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
             Make(new World(unfinished, []), assets, log);
