@@ -36,7 +36,12 @@ internal sealed class StoryFile
     private bool isQuestion;
     private Row? step;
 
-    private StoryFile(List<Row> rows, string file, string group) => (this.rows, this.file, this.group) = (rows, file, group);
+    private StoryFile(List<Row> rows, string file, string group)
+    {
+        this.rows = rows;
+        this.file = file;
+        this.group = group;
+    }
 
     public static void Read(string path, string shown, List<Row> rows)
     {
