@@ -110,10 +110,10 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
-            ChatDialogEvent CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
+            CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
             InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog RedDotChangedMessageReceiver ScreenCanvas
-            SetScaleIgnoreFov SliderModifier SpineChatDialogContainerEvent SupporterPublicSkillDialogPlayer TSSPosition
+            SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
             TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssetCard_ExpirationTimer UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
@@ -174,7 +174,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UILobby: TSSInventoryButton academyScheduleEventRewardIndicator eliminateRaidOpenIndicatorList raidOpenIndicatorList
             timeattackOpenIndicatorList workEventRewardIncreaseIndicatorList
         UILobbyGachaTag: firstTagTweenAlpha firstTagTweenScale secondTagTweenAlpha secondTagTweenScale
-        UIMissionScrollElement: eventDescriptionRoot eventDisplayNumberLabel
         UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
         UINonEquipmentInfo: TierText
         UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag
