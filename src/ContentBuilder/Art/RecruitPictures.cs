@@ -68,7 +68,7 @@ internal static class RecruitPictures
     }
 
     /// <summary>
-    /// Students who stand on a banner, right of what is written on it: those behind first, the one in the middle before all.
+    /// Students of a banner, right of what is written on it: those behind first, the one in the middle before all.
     /// </summary>
     internal static IEnumerable<Standing> Group(string[] students) => students
         .Select((id, i) => (Id: id, IsSecond: i == 1, Aside: i - (students.Length - 1) / 2f))

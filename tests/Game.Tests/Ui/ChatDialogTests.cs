@@ -11,7 +11,7 @@ public sealed class UITalking : UIBase
 [Collection(World.Collection)]
 public sealed class ChatDialogTests : ScreenTest
 {
-    /// <summary>A character who says the first line when she is met, and the others later.</summary>
+    /// <summary>A character that says the first line when she is met, and the others later.</summary>
     private static void Give(TablesInMemory tables, long milliseconds, params string[] lines)
     {
         tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" })

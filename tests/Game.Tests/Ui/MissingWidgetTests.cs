@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Zorv.Game.Tests;
 
 /// <summary>
-/// What nobody sees is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
+/// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
 public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sample)

@@ -3,7 +3,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>What a client makes of a login's lists, whoever played on it before and whatever stands in them.</summary>
+/// <summary>What a client makes of a login's lists, whichever account played on it before and whatever stands in them.</summary>
 [Collection(World.Collection)]
 public sealed class LoginListTests : PlayedByCalls
 {

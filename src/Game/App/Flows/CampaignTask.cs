@@ -102,7 +102,7 @@ public class CampaignTask : ITask
     {
         ClearMainStageSave();
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To(nameof(UIStageSelect))));
+            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To<UIStageSelect>()));
     }
 
     /// <summary>Shows the map as the last answer left it.</summary>
@@ -124,5 +124,5 @@ public class CampaignTask : ITask
     }
 
     /// <summary>Back to the map, where the next turn waits.</summary>
-    public void EndBattleContinue() => BattleExit.To("UICampaign");
+    public void EndBattleContinue() => BattleExit.To<UICampaign>();
 }

@@ -19,13 +19,13 @@ public sealed partial class TutorialTask : ITask
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
     {
-        ["UIRaidLobby"] = 12,
-        ["UIArena"] = 13,
+        [nameof(UIRaidLobby)] = 12,
+        [nameof(UIArena)] = 13,
         [nameof(UICraftDurationList)] = 16,
         [nameof(UIWeekDungeonLobby)] = 20,
         [nameof(UICharacterDetail)] = 23,
         [nameof(UITimeAttackLobby)] = 24,
-        ["UIEliminateRaidLobby"] = 25,
+        [nameof(UIEliminateRaidLobby)] = 25,
     };
 
     private List<TutorialExcel> tutorialList = [];

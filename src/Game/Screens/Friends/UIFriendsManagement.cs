@@ -70,7 +70,7 @@ public sealed class UIFriendsManagement : UIBase
         FriendList.Tab = tab;
     }
 
-    /// <summary>Nobody searches faster than once a second.</summary>
+    /// <summary>At most one search a second.</summary>
     public void OnSendSearchRequest()
     {
         StopRoutine(searchPause);
@@ -372,7 +372,7 @@ public sealed class UIFriendsListSearchTab : Behaviour
         filterPopup.SetActive(false);
     }
 
-    /// <summary>Nobody has a level above the highest.</summary>
+    /// <summary>No friend has a level above the highest.</summary>
     private void HideUnreachable()
     {
         foreach (var option in levelTabs.Keys)
