@@ -7,8 +7,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the controllers that play them by the states' names: "Figure_Long" for
-/// weapons that the
-/// left hand holds ahead of the grip, "Figure_Short" for the others.
+/// weapons that the left hand holds ahead of the grip, "Figure_Short" for the others.
 /// </summary>
 public static class Animations
 {
@@ -130,7 +129,7 @@ public static class Animations
         };
 
     /// <summary>
-    /// In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.
+    /// In how many seconds a movement takes over from another one: more for figures that carry much. The attack has a beat of its own.
     /// </summary>
     private static readonly (AnimatorStateName To, float Seconds)[] flows =
     [

@@ -25,30 +25,22 @@ public sealed record WaitUntil(Func<bool> Condition);
 public sealed record WaitWhile(Func<bool> Condition);
 
 /// <summary>
-/// Waits for what calls back once. Whatever is done with the answer belongs behind the wait: there a fault ends the routine, and what it
-/// holds is released.
+/// Waits for what calls back once with a value; a second call changes nothing. Whatever is done with the answer belongs behind the wait:
+/// there a fault ends the routine and frees what it holds. Within the callback it would leave the routine waiting.
 /// </summary>
 public sealed class Answer<T> : IWaitable
 {
-    public Answer(Action<Action<T>> ask)
-    {
-        try
-        {
-            ask(Take);
-        }
-        catch (Exception error)
-        {
-            Log.Error("A question that could not be asked", error);
-            IsDone = true;
-        }
-    }
+    public Answer(Action<Action<T>> ask) => ask(Take);
 
+    /// <summary>Null as long as nothing has come.</summary>
     public T? Value { get; private set; }
 
     public bool IsDone { get; private set; }
 
     private void Take(T value)
     {
+        if (IsDone)
+            return;
         Value = value;
         IsDone = true;
     }

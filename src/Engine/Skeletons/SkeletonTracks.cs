@@ -157,7 +157,7 @@ public sealed class SkeletonTracks(SkeletonData data)
         entry.From = null;
     }
 
-    /// <summary>Lets go of all that still fades out: nobody sees it.</summary>
+    /// <summary>Lets go of all that still fades out: the player is hidden.</summary>
     public void EndFading()
     {
         foreach (var entry in tracks)
@@ -362,8 +362,14 @@ public sealed class TrackEntry
     internal TrackEntry? From, Next;
     internal float MixTime, MixedIn = 1, SeenTime = NotSeen;
 
-    internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty) =>
-        (Track, Clip, Loop, MixDuration, IsEmpty) = (track, clip, loop, mix, isEmpty);
+    internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty)
+    {
+        Track = track;
+        Clip = clip;
+        Loop = loop;
+        MixDuration = mix;
+        IsEmpty = isEmpty;
+    }
 
     public int Track { get; private set; }
     public SkeletonClip Clip { get; private set; }
@@ -411,7 +417,7 @@ public sealed class TrackEntry
         return this;
     }
 
-    /// <summary>As new, with nobody listening.</summary>
+    /// <summary>As new, without listeners.</summary>
     internal void Reset(int track, SkeletonClip clip, float mix)
     {
         Track = track;

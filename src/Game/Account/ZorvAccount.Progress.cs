@@ -69,7 +69,7 @@ public sealed partial class ZorvAccount
 
     public ClanInfoObject ClanInfoObject { get; } = new();
 
-    /// <summary>Whom others lend.</summary>
+    /// <summary>The students that others lend.</summary>
     public ClanAssistInventoryObject ClanAssistInventory { get; } = new();
 
     public void ActivateRaidObject(ContentType contentType)
@@ -96,40 +96,6 @@ public sealed partial class ZorvAccount
             return;
         MessagingSystem.Instance.TriggerMessage(new MissionListResponseMessage());
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
-    }
-
-    partial void InitializeProgress()
-    {
-        ArenaObject.Initialize();
-        MailBox.Initialize(false);
-        Mission.Initialize();
-        EventContentMission.Initialize();
-        EventContentMiniGameMission.Initialize();
-        ScenarioHistory.Initialize();
-        ClanInfoObject.Initialize();
-        ClanAssistInventory.Initialize();
-        ChirrupInfo.Initialize();
-        EventContentInfo.Initialize();
-        EventContentCollection.Initialize();
-        TimeAttackObject.Initialize();
-        WorldRaidObject.Initialize();
-        FriendInfoObject.Initialize();
-        ConquestContentObject.ClearClientCache();
-        EliminateRaidObject.Clear();
-    }
-
-    partial void ForgetProgress()
-    {
-        CampaignInfo.Clear();
-        ScenarioHistory.Clear();
-        Mission.Clear();
-        EventInfo.Clear();
-        EventContentCollection.Clear();
-        EventContentLocation.Clear();
-        EventContentDiceRaceObject.Clear();
-        RaidObject.Clear();
-        ChirrupInfo.Clear();
-        ConquestContentObject.Clear();
     }
 
     partial void RebuildMessages(long characterServerId) => ChirrupInfo.BuildHistories(characterServerId, false);

@@ -6,8 +6,12 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     private const int BlockSize = 1 << 17;
 
     public PatchFileInfo(ICatalogEntry entry, Uri? url, string localPath, string localRoot)
-        : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
-        (URL, LocalPath, HashFilePath) = (url, localPath, Path.Combine(localRoot, Signature + ".dat"));
+        : this(entry.EntryName, entry.EntrySize, entry.EntryCrc)
+    {
+        URL = url;
+        LocalPath = localPath;
+        HashFilePath = Path.Combine(localRoot, Signature + ".dat");
+    }
 
     public string FileName { get; } = fileName;
 
@@ -34,7 +38,7 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     }
 
     /// <summary>
-    /// Whether it was found whole once and nobody has written to it since. One that was touched later is measured, so that damage doesn't
+    /// Whether it was found whole once and has not been written to since. One that was touched later is measured, so that damage doesn't
     /// stay.
     /// </summary>
     public bool IsKept()
@@ -53,7 +57,7 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     /// <summary>The file must lie in its place already.</summary>
     public void Mark() => File.WriteAllText(HashFilePath, "\n");
 
-    /// <summary>Whoever couldn't read a file has it fetched again at the next start.</summary>
+    /// <summary>The reader of a damaged file has it fetched again at the next start.</summary>
     public static void Forget(string folder, string fileName)
     {
         foreach (var marker in Directory.EnumerateFiles(folder, $"{XXHashService.CalculateHash64(fileName)}_*.dat"))

@@ -8,7 +8,7 @@ namespace Zorv.Game.Tests;
 /// <summary>Ways that lead from a lobby into every screen that there is, and back.</summary>
 public abstract class EveryScreen : ScreenTest
 {
-    /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
+    /// <summary>What the program shows before there is a lobby; there is no way behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
     /// <summary>
@@ -152,6 +152,38 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         var faults = string.Join("\n", FaultsEverywhere(name, ScreenShots.Open, () => GoBack(name)));
         Assert.True(faults == "", faults);
         NothingFailed();
+    }
+
+    /// <summary>Each hidden part by itself: whatever covers it then is meant to be gone when it is shown.</summary>
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void Its_hidden_parts_have_their_place_pictures_and_texts(string name)
+    {
+        var screen = Enter(name, ScreenShots.Open);
+        var faults = new HashSet<string>();
+        if (screen != null)
+            Look(screen.Transform);
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+        NothingFailed();
+
+        void Look(Transform at)
+        {
+            for (var i = 0; i < at.ChildCount; i++)
+            {
+                var part = at.GetChild(i);
+                var isHidden = !part.SceneObject.ActiveSelf;
+                if (isHidden)
+                {
+                    part.SceneObject.SetActive(true);
+                    World.Frames(2);
+                    faults.UnionWith(InterfaceCheck.FaultsOf(part.SceneObject)
+                        .Where(static fault => !fault.EndsWith("covers it", StringComparison.Ordinal)));
+                }
+                Look(part);
+                if (isHidden && part.Alive())
+                    part.SceneObject.SetActive(false);
+            }
+        }
     }
 
     /// <summary>What a screen hides while it opens.</summary>

@@ -55,7 +55,7 @@ public sealed class TimelineScreenTests : ScreenTest
 
         Assert.True(World.Until(() => told.Count == 1, 2));
         Assert.Equal((1f, true), (Time.Scale, first == null));
-        // Asked for twice, it plays once, and both hear its end. So does whoever wanted another scene of a stage that is gone.
+        // Asked for twice, it plays once, and both hear its end. So does a caller that wanted another scene of a stage that is gone.
         Assert.True(World.Until(() => told.Count == 4, 2));
         Assert.Equal(0, Time.Scale);
         Assert.True(World.Until(() => !Manager.IsOpened<UITimelinePlayer>(), 2));
@@ -110,13 +110,15 @@ public sealed class TimelineScreenTests : ScreenTest
     [Theory]
     [InlineData("no director")]
     [InlineData("no timeline")]
+    [InlineData("a timeline that can't be set up")]
     [InlineData("the director is destroyed")]
     [InlineData("the battle's scenes are cleared")]
     [InlineData("the screen is closed")]
     public void Whoever_waits_for_a_scene_is_told(string fault)
     {
         var stage = Stage("scene");
-        Play(fault == "no director" ? null : stage, fault == "no timeline" ? null : Lasting(60), pauseGame: true);
+        var scene = fault == "a timeline that can't be set up" ? new Timeline { Duration = 60, Tracks = null! } : Lasting(60);
+        Play(fault == "no director" ? null : stage, fault == "no timeline" ? null : scene, pauseGame: true);
         World.Frames(20);
         if (fault == "the director is destroyed")
             EngineObject.Destroy(stage.SceneObject);

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>A place of an event, where schedules are attended as in the academy. It is known while the player is there.</summary>
-public sealed class EventContentLocationObject
+public sealed class EventContentLocationObject : IAccountPart
 {
     public enum AttendResultProcess
     {
@@ -28,6 +28,8 @@ public sealed class EventContentLocationObject
         EventContentLocation = null;
         ClearAttendResultCache();
     }
+
+    public void Forget() => Clear();
 
     public void ClearAttendResultCache() => CachedAttendResult = null;
 
@@ -74,8 +76,7 @@ public sealed class EventContentLocationObject
     public void SetAttendResult(AttendResult result)
     {
         CachedAttendResult = result;
-        if (UIManager.Instance.IsOpened("UIAcademyScheduleInfoPopup_event"))
-            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleInfoPopup_event")!).RefreshBatchCountByCached();
+        UIManager.Instance.GetOpened<UIAcademyScheduleInfoPopup_event>()?.RefreshBatchCountByCached();
         if (UIManager.Instance.IsOpened<UIAcademyScheduleProgress>())
             UIManager.Instance.Get<UIAcademyScheduleProgress>()!.OnSuccess();
         else
@@ -147,7 +148,7 @@ public sealed class EventContentLocationObject
 
     private static void ClosePopups()
     {
-        UIManager.Instance.Close("UIAcademyScheduleInfoPopup_event");
-        UIManager.Instance.Close("UIAcademyLocationSchedulesPopup");
+        UIManager.Instance.Close<UIAcademyScheduleInfoPopup_event>();
+        UIManager.Instance.Close<UIAcademyLocationSchedulesPopup>();
     }
 }

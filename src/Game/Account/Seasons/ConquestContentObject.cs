@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>The player's territory in a conquest: tiles taken, what stands on them, and what the map still has to present.</summary>
-public sealed partial class ConquestContentObject
+public sealed partial class ConquestContentObject : IAccountPart
 {
     private const int StepCount = 4;
 
@@ -47,7 +47,7 @@ public sealed partial class ConquestContentObject
         IsFirstEnter = false;
     }
 
-    public void Clear()
+    public void Forget()
     {
         ClearClientCache();
         conquestSummary = null;
@@ -221,7 +221,7 @@ public sealed partial class ConquestContentObject
         ConquestInfoDB != null && DataManager.Need<ConquestData>().TryGetConquestEventExcel(ConquestInfoDB.EventContentId, out var row)
         ? (row.AssistCount - ConquestInfoDB.TodayConquestRentCount, row.AssistCount) : (0, 0);
 
-    /// <summary>Whoever only manages a base may borrow without end.</summary>
+    /// <summary>A team that only manages a base may borrow without end.</summary>
     public static int TodayOperationRentRemainCount => int.MaxValue;
 
     public bool IsUsedInOtherOperationTile(AssistCharacterDB assistCharacterDB, long tileUniqueId) =>
@@ -240,7 +240,7 @@ public sealed partial class ConquestContentObject
             BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
                 ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber,
                     save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
-                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");
+                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), nameof(UIConquest));
     }
 
     public void ConquestBattleRetry() => StartBattle(ConquestStageSaveDB);

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>What the two raids have in common: the season, the room under way, and what the lobby has to show after a battle.</summary>
-public abstract class RaidObjectBase
+public abstract class RaidObjectBase : IAccountPart
 {
     protected RaidRetryInfo? raidRetryInfo;
 
@@ -60,10 +60,11 @@ public abstract class RaidObjectBase
 
     public RaidEndBattleResponseInfo? RaidEndBattleResponse { get; set; }
 
-    /// <summary>Another account: rooms and seasons were the last one's.</summary>
-    public virtual void Clear()
+    public virtual void Forget()
     {
         ForgetResults();
+        OldRanking = 0;
+        ResultRankingBreakPoint = 0;
         IsActiveRaid = false;
         RaidSeasonInfo = null;
         ReceiveRewardId = null;
@@ -229,15 +230,16 @@ public abstract class RaidObjectBase
     public abstract IEnumerator GiveUp(RaidDB raidDB);
 
     /// <summary>The lobby is brought up to date however the giving up ended.</summary>
-    protected IEnumerator CoGiveUp(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<dynamic> refresh)
+    protected static IEnumerator CoGiveUp<TLobby>(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<TLobby> showResult,
+        Action<TLobby> refresh) where TLobby : UIBase
     {
         yield return CoRequest(giveUp);
-        UIManager.Instance.Close("UIPopup_RaidEnter");
-        if (UIManager.Instance.IsOpened(LobbyName))
-            ((dynamic)UIManager.Instance.Get(LobbyName)!).OpenNewRanking();
+        UIManager.Instance.Close<UIPopup_RaidEnter>();
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby left)
+            showResult(left);
         yield return CoRequest(lobby);
-        if (UIManager.Instance.IsOpened(LobbyName))
-            refresh(UIManager.Instance.Get(LobbyName)!);
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby settled)
+            refresh(settled);
     }
 
     private static IEnumerator CoRequest(AbstractNetworkTask task)

@@ -33,7 +33,13 @@ public sealed class ScenarioModeTask : ITask
 
     public void Release() => ClearModeInfo();
 
-    public void ClearModeInfo() => (HasModeId, ModeId, row, LastBattleSummary) = (false, 0, default, null);
+    public void ClearModeInfo()
+    {
+        HasModeId = false;
+        ModeId = 0;
+        row = default;
+        LastBattleSummary = null;
+    }
 
     public long GetScenarioModeId() => ModeId;
 
@@ -143,7 +149,7 @@ public sealed class ScenarioModeTask : ITask
     /// <summary>What follows the battle that has just ended.</summary>
     public void OnBattleEnded()
     {
-        // Won or lost: whoever has seen it once knows how it goes.
+        // Won or lost: a player that has seen it once knows how it goes.
         if (IsPrologue)
         {
             Tutorials!.SetCurTutorialCompletionId(afterSetting: true);

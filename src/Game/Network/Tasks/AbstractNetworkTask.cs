@@ -11,9 +11,16 @@ public enum TaskState
     Success = 6,
 }
 
-public abstract class AbstractNetworkTask : Behaviour
+/// <summary>A routine that yields it goes on when the call has ended and its callback has run.</summary>
+public abstract class AbstractNetworkTask : Behaviour, IWaitable
 {
     private TaskState state;
+
+    /// <summary>What the manager does for it once it is sent.</summary>
+    internal Routine? Sending { get; set; }
+
+    /// <summary>One that was never sent has nothing to wait for.</summary>
+    public bool IsDone => Sending is null or { IsDone: true };
 
     public TaskState State
     {

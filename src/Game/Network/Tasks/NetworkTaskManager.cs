@@ -32,9 +32,29 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
 
     /// <summary>The callback learns whether the call was answered; an answer may be an error.</summary>
     public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) =>
-        Instance.StartRoutine(Run(task, callback));
+        task.Sending = Instance.StartRoutine(Run(task, callback));
 
-    /// <summary>Ends with the answer, whatever it is. Without a session nobody is asked.</summary>
+    /// <summary>
+    /// Creates, fills and sends a call. `done` gets it back however it ended; its `IsAnswered` tells whether the server granted it. A
+    /// routine yields the result instead and looks at it behind the wait.
+    /// </summary>
+    public static T Send<T>(Action<T>? fill = null, Action<T>? done = null) where T : AbstractNetworkTask, new()
+    {
+        var task = CreateTask<T>();
+        try
+        {
+            fill?.Invoke(task);
+        }
+        catch
+        {
+            Destroy(task.SceneObject);
+            throw;
+        }
+        Request(task, done == null ? null : _ => done(task));
+        return task;
+    }
+
+    /// <summary>Ends with the answer, whatever it is. Without a session nothing is asked.</summary>
     public static IEnumerator CoAsk<T>() where T : AbstractNetworkTask, new()
     {
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
@@ -49,7 +69,7 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         }
         catch (Exception error)
         {
-            // Nothing was sent, and whoever asked waits for the end.
+            // Nothing was sent, and the caller waits for the end.
             if (GameSessionManager.Instance.IsInitialized)
                 Log.Error($"The call of {task.Name}", error);
             else

@@ -5,8 +5,7 @@ namespace Zorv.Screens;
 
 /// <summary>
 /// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin
-/// after any of them;
-/// when the time for choosing is over it chooses and begins by itself.
+/// after any of them; when the time for choosing is over it chooses and begins by itself.
 /// </summary>
 public sealed class UICraftDuration : UIBase
 {
@@ -37,8 +36,14 @@ public sealed class UICraftDuration : UIBase
     }
 
     /// <summary>Without a record the slot is empty, and its first node is opened.</summary>
-    public void Init(CraftInfoDB? craftInfoDB, long slotId) =>
-        (CraftInfoDB, this.slotId, isTimeOut, isChoosing, shownSecond) = (craftInfoDB, slotId, false, false, -1);
+    public void Init(CraftInfoDB? craftInfoDB, long slotId)
+    {
+        CraftInfoDB = craftInfoDB;
+        this.slotId = slotId;
+        isTimeOut = false;
+        isChoosing = false;
+        shownSecond = -1;
+    }
 
     public override void OnOpened(bool isBack)
     {

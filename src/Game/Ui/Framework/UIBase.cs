@@ -118,7 +118,11 @@ public abstract class UIBase : Behaviour
     public virtual void InitOpenSequence() =>
         Sequencer.AddTrack(0, () => CoOpenAnimation(false, OnEndOpenAnimation, false));
 
-    public Routine? StartLoadingRoutine() => LoadingRoutine = UIManager.Instance.StartRoutine(Co_Loading());
+    public Routine? StartLoadingRoutine()
+    {
+        GetComponent<ScreenStage>()?.Begin();
+        return LoadingRoutine = UIManager.Instance.StartRoutine(Co_Loading());
+    }
 
     public Routine? StartClosingRoutine() => ClosingRoutine = UIManager.Instance.StartRoutine(Co_ClosingOnBack());
 
@@ -160,6 +164,9 @@ public abstract class UIBase : Behaviour
     public virtual void OnBack() => UIManager.Instance.OnBack(this);
 
     public virtual void OnAndroidBackButton() => OnBack();
+
+    /// <summary>The button that the enter key presses, where only one answer can be given.</summary>
+    public virtual ZorvButton? AnswerToEnter => null;
 
     /// <summary>`isBack` tells that the player came back to it.</summary>
     public virtual void OnOpened(bool isBack)

@@ -6,7 +6,7 @@ namespace Zorv.Ui;
 /// <summary>The way back: the stack of screens that the player walked through, the back key and swipes.</summary>
 public sealed partial class UIManager
 {
-    /// <summary>Who opened the formation, and for which character.</summary>
+    /// <summary>The screen that opened the formation, and for which character.</summary>
     public sealed class UIStageCharIdPair(UIFormation.From fr, long sId)
     {
         public UIFormation.From uiStage = fr;
@@ -310,21 +310,23 @@ public sealed partial class UIManager
         if (EnableSwipe)
             CheckSwipe();
         CheckBackKey();
+        if (Input.IsPressed(Key.Enter) && CanInputLayer.CanInput && !IsTutorialState && InterfaceInput.Focus?.GetComponent<TextInput>() == null
+            && Top?.AnswerToEnter is { ActiveAndEnabled: true } answer)
+            answer.onClick.Execute();
     }
+
+    /// <summary>The one that hears the keys.</summary>
+    private UIBase? Top => openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating
+        && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
 
     private void CheckBackKey()
     {
         if (!isAndroidBackable || !Input.IsPressed(Key.Back))
             return;
-        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
+        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState) && Top is { IsAndroidBackButton: true } top)
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating
-                && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
-            if (top is { IsAndroidBackButton: true })
-            {
-                top.OnAndroidBackButton();
-                return;
-            }
+            top.OnAndroidBackButton();
+            return;
         }
         CanNotUseBackButtonToast();
     }

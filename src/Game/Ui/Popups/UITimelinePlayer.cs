@@ -59,7 +59,24 @@ public sealed class UITimelinePlayer : UIBase
             timelines.Enqueue(info);
     }
 
+    /// <summary>A scene that can't be set up counts as seen: the screens that it has hidden come back, and its end is told.</summary>
     private void Begin(TimelinePlayInfo info)
+    {
+        try
+        {
+            SetUp(info);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The scene '{info.Director.Name}'", error);
+            info.LastFrameAction?.Invoke();
+            if (info.DestroyAfterPlaying && info.Director != null)
+                Destroy(info.Director.SceneObject);
+            OnStopped();
+        }
+    }
+
+    private void SetUp(TimelinePlayInfo info)
     {
         director = info.Director;
         pauseGame = info.PauseGame;
@@ -121,11 +138,11 @@ public sealed class UITimelinePlayer : UIBase
         if (!IsBusy)
             UIManager.Instance.Close(this);
         else if (director == null)
-            // Destroyed, it tells nobody.
+            // Destroyed, it can't tell.
             OnStopped();
     }
 
-    /// <summary>Closed by somebody else, it ends what plays, and whoever waits for the others learns that too.</summary>
+    /// <summary>Closed from outside, it ends what plays, and the callers that wait for the others learn that too.</summary>
     public override void OnClosed()
     {
         base.OnClosed();

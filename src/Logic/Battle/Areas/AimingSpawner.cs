@@ -1,8 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>
-/// Decides for the entities of a timeline whom they aim at, where they appear and which way they face: at its start, and again for those
-/// that decide when they appear.
+/// Decides for the entities of a timeline what they aim at, where they appear and which way they face: at its start, and again for
+/// those that decide when they appear.
 /// </summary>
 public abstract class AimingSpawner : PlanningSpawner
 {
@@ -13,8 +13,12 @@ public abstract class AimingSpawner : PlanningSpawner
     protected AimingSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed,
         SkillEntityValue spawnerValue, IEnumerable<SkillEntityValue> entities, long range, BattleEntity? skillCommandSelectedTarget,
         Vec2 skillCommandSelectedPosition)
-        : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition) =>
-        (this.spawnerValue, this.entities, ownerSkillRange) = (spawnerValue, [.. entities], range);
+        : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)
+    {
+        this.spawnerValue = spawnerValue;
+        this.entities = [.. entities];
+        ownerSkillRange = range;
+    }
 
     /// <summary>None when the entities face as their own rules say.</summary>
     public Vec2? Direction { get; private set; }
@@ -84,7 +88,7 @@ public abstract class AimingSpawner : PlanningSpawner
         TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, skillEntityPositionTable[value.LogicName], Position,
             value.SpawnWorldPosition);
 
-    /// <summary>For an entity about to appear that decides then. The one who was first in line stays in the search.</summary>
+    /// <summary>For an entity about to appear that decides then. The first target in line stays in the search.</summary>
     protected void DecideAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (value.DecideTiming != TransformDecideTiming.EntitySpawn || !SearchesEntities(value))
@@ -101,7 +105,7 @@ public abstract class AimingSpawner : PlanningSpawner
         skillEntityDirectionTable[value.LogicName] = Direction ?? CalcDirection(battle, value);
     }
 
-    /// <summary>Those who face by their own rules look again when they appear.</summary>
+    /// <summary>Entities that face by their own rules look again when they appear.</summary>
     protected void FaceAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (Direction is null)

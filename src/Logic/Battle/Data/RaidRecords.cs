@@ -83,8 +83,12 @@ public class RaidMemberDescription : IEquatable<RaidMemberDescription>
     {
     }
 
-    public RaidMemberDescription(long accountId, long characterId, string name) =>
-        (AccountId, CharacterId, AccountName) = (accountId, characterId, name);
+    public RaidMemberDescription(long accountId, long characterId, string name)
+    {
+        AccountId = accountId;
+        CharacterId = characterId;
+        AccountName = name;
+    }
 
     public RaidMemberDescription(long accountId, long characterId, string name, long damage) : this(accountId, characterId, name) =>
         AddDamage(0, damage);
@@ -183,7 +187,7 @@ public class RaidMemberCollection : RaidCollection<long, RaidMemberDescription>
         return true;
     }
 
-    /// <summary>From 1; 0 for who is no member.</summary>
+    /// <summary>From 1; 0 for an account that is no member.</summary>
     public int GetRank(long accountId) =>
         Ranked().TakeWhile(member => member.AccountId != accountId).Count() is var better && better < Count ? better + 1 : 0;
 

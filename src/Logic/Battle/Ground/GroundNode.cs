@@ -11,7 +11,13 @@ public sealed class GroundNode : IEquatable<GroundNode>
     private readonly int hash;
 
     /// <summary>An offset or a placeholder.</summary>
-    public GroundNode(int x, int y) => (X, Y, NodeType, hash) = (x, y, GroundNodeType.NotWalkAble, -1);
+    public GroundNode(int x, int y)
+    {
+        X = x;
+        Y = y;
+        NodeType = GroundNodeType.NotWalkAble;
+        hash = -1;
+    }
 
     public GroundNode(int x, int y, Vec3 position, GroundNodeType type, bool canNotUseSkill, int hash)
     {
@@ -31,7 +37,7 @@ public sealed class GroundNode : IEquatable<GroundNode>
     public Vec2 Position2D { get; }
     public float PositionHeight { get; }
 
-    /// <summary>Public skills aren't aimed at who stands here.</summary>
+    /// <summary>Public skills aren't aimed at characters that stand here.</summary>
     public bool CanNotUseSkill { get; }
 
     /// <summary>The connected region that the node belongs to.</summary>
@@ -42,7 +48,7 @@ public sealed class GroundNode : IEquatable<GroundNode>
     public bool TSSBlocked { get; set; }
 
     /// <summary>
-    /// Obstacles beside which nobody should stop here, and those that have a cover point here. Never empty: none instead.
+    /// Obstacles beside which no character should stop here, and those that have a cover point here. Never empty: none instead.
     /// </summary>
     public HashSet<GroundObstacle>? CanNotStandByNearObstacles { get; set; }
     public HashSet<GroundObstacle>? CanStandByNearObstacles { get; set; }

@@ -80,7 +80,7 @@ public enum TargetSortOrder
     Random,
 }
 
-/// <summary>Who may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nobody.</summary>
+/// <summary>What may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nothing.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 {
@@ -244,6 +244,10 @@ public record struct TargetFindRule
     public EssentialCandidateRule EssentialCandidate;
     public OptionalCandidateRule OptionalCandidate;
 
-    public TargetFindRule(TargetSortRule sort, EssentialCandidateRule essential, OptionalCandidateRule optional) =>
-        (Sort, EssentialCandidate, OptionalCandidate) = (sort, essential, optional);
+    public TargetFindRule(TargetSortRule sort, EssentialCandidateRule essential, OptionalCandidateRule optional)
+    {
+        Sort = sort;
+        EssentialCandidate = essential;
+        OptionalCandidate = optional;
+    }
 }

@@ -4,7 +4,7 @@ namespace Zorv.Network;
 
 public sealed class AccountAuthResponseMessage : NetworkResponseMessage;
 
-/// <summary>Names the device, and learns who the player is and what is due today.</summary>
+/// <summary>Names the device, and learns the player's identity and what is due today.</summary>
 public sealed class AccountAuthNetworkTask : SessionTask<AccountAuthRequest, AccountAuthResponse>
 {
     /// <summary>What found no room was told when it was mailed, not at the next login.</summary>
@@ -25,9 +25,9 @@ public sealed class AccountAuthNetworkTask : SessionTask<AccountAuthRequest, Acc
         GameMain.ServerBuild_Minimum = answer.MinimumVersion;
         GameMain.ServerBuild_IsDev = answer.IsDevelopment;
         GameMain.ServerBuild_UpdateRequired = answer.UpdateRequired;
+        Account.Enter(answer.AccountDB?.ServerId ?? 0);
         Account.AccountInfo.EncryptedUID = answer.EncryptedUID ?? "";
         Account.AccountInfo.SyncAccountInfo(answer.SessionKey, answer.AccountDB);
-        Account.Enter(Account.AccountInfo.AccountServerId);
         Account.AccountBillingInfo.Sync(answer);
         Account.Attendance.Sync(answer.AttendanceBookRewards, answer.AttendanceHistoryDBs);
         TTSService.URI = answer.TTSCdnUri ?? "";
