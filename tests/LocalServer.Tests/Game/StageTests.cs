@@ -73,6 +73,9 @@ public sealed class StageTests : IDisposable
         answer = Win(First);
         Assert.Equal(3, answer.CampaignStageHistoryDB!.BestStarRecord);
         Assert.Equal((null, gems + 20), (answer.FirstClearReward, Gems));
+        // Stars add up over the stages.
+        var told = Win(Second).MissionProgressDBs!.Single(static mission => mission.MissionUniqueId == 3031);
+        Assert.Equal(6, told.ProgressParameters[0]);
         // No student rises above the account, which is at level 2 now.
         Assert.True(guest.Students.Sum(student => student.Exp + student.Level * 1000) > experience);
     }

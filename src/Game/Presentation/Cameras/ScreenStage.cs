@@ -59,7 +59,7 @@ public sealed class ScreenStage : Behaviour
         screen.Camera3D = own;
     }
 
-    /// <summary>Loads a template and puts it on the stage. `placed` gets null when it doesn't come, and isn't called after a closing.</summary>
+    /// <summary>Loads a template onto the stage. `placed` gets null when it doesn't come, and is not called after a closing.</summary>
     public IEnumerator Put(string address, Action<SceneObject?>? placed = null)
     {
         var root = Root;
