@@ -16,6 +16,7 @@ public static class DataManager
     {
         internal Dictionary<uint, object> Tables = [];
         internal readonly OrderedDictionary<uint, IData> Accessors = [];
+        internal readonly GroundModuleRepository GroundModules = new();
     }
 
     private static Registry shared = new();
@@ -25,6 +26,8 @@ public static class DataManager
     [ThreadStatic] private static Registry? own;
 
     private static Registry Current => own ?? shared;
+
+    internal static GroundModuleRepository GroundModules => Current.GroundModules;
 
     private static Dictionary<uint, object> tableDic => Current.Tables;
 
