@@ -151,11 +151,8 @@ public sealed class TimeAttackDungeonObject
         }
         if (NeedSync)
         {
-            var task = NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>();
-            TaskState? state = null;
-            NetworkTaskManager.Request(task, ended => state = ended);
-            while (state == null)
-                yield return null;
+            var task = NetworkTaskManager.Send<TimeAttackDungeonLobbyNetworkTask>();
+            yield return task;
             if (!task.IsAnswered)
                 yield break;
         }

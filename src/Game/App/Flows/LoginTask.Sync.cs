@@ -48,8 +48,7 @@ public sealed partial class LoginTask
                 OnLoginFail();
                 yield break;
             }
-            while (!solver.IsCompleted)
-                yield return null;
+            yield return solver;
             if (solver is not { IsCompletedSuccessfully: true, Result: not 0 })
             {
                 OnLoginFail();
@@ -71,13 +70,11 @@ public sealed partial class LoginTask
             search.Cancel();
         }
         ClientSaveDataRepository.Instance.Load<LobbyCharacterSelectData>();
-        bool? isRead = null;
-        TaskManager.Instance.GetOrAddTask<TutorialTask>().SyncTutorialCompletionIds(isSynced => isRead = isSynced);
-        while (isRead == null)
-            yield return null;
+        var tutorial = new Answer<bool>(TaskManager.Instance.GetOrAddTask<TutorialTask>().SyncTutorialCompletionIds);
+        yield return tutorial;
         if (begun != run)
             yield break;
-        if (isRead == false)
+        if (!tutorial.Value)
         {
             OnLoginFail();
             yield break;

@@ -47,7 +47,7 @@ public sealed class UIAttendance : AttendanceBoard
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        yield return new Answer(done => spineContainer.InitSpine(done));
+        yield return new Answer(spineContainer.InitSpine);
         // A touch anywhere asks for the stamp.
         spineContainer.SetSpineCollider(false);
     }

@@ -159,11 +159,9 @@ public sealed class UICraftDuration : UIBase
                     for (var left = StepTime * Math.Max(1, SlowingSteps - (steps - step)); left > 0; left -= Time.UnscaledDelta)
                         yield return null;
                 }
-                bool? isGranted = null;
-                Select(answered => isGranted = answered);
-                while (isGranted == null)
-                    yield return null;
-                if (isGranted == false)
+                var choice = new Answer<bool>(Select);
+                yield return choice;
+                if (!choice.Value)
                 {
                     UIManager.Instance.ToLobby(null);
                     yield break;

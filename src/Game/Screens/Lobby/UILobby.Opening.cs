@@ -59,7 +59,7 @@ public sealed partial class UILobby
     private static IEnumerator CoOpen<T>(Action<T> fill) where T : UIBase
     {
         using var hold = InputProtecter.Hold(InputLayer.Temp1);
-        yield return new Answer(done => UIManager.Instance.OpenAsync(fill, _ => done(), null, done));
+        yield return UIManager.Instance.Open(fill);
     }
 
     // What purchases have brought, and what time has taken. Each is told once.

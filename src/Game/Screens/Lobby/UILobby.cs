@@ -142,11 +142,9 @@ public sealed partial class UILobby : UIBase
 
     private IEnumerator CoShowBoard<T>(string name, Action<T> fill, Func<T, bool> isComplete) where T : UIBase
     {
-        T? board = null;
-        var isRefused = false;
-        UIManager.Instance.OpenAsync(name, screen => fill((T)screen), screen => board = (T)screen, null, () => isRefused = true);
-        while (board == null && !isRefused)
-            yield return null;
+        var opening = UIManager.Instance.Open(fill, name: name);
+        yield return opening;
+        var board = opening.Value;
         while (board != null && !isComplete(board) && UIManager.Instance.IsOpened(name))
             yield return null;
         // The rest of the loading goes on behind the cover.

@@ -64,7 +64,7 @@ public sealed class UIWork : UIBase
         LoadedSpineId = TargetSpineId;
         if (container == null)
             yield break;
-        yield return new Answer(done => container.InitSpine(done));
+        yield return new Answer(container.InitSpine);
     }
 
     public override void OnOpened(bool isBack)

@@ -144,10 +144,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
 
     private IEnumerator CoAsk(AbstractNetworkTask task)
     {
-        NetworkTaskManager.Request(task);
-        // Whoever runs it stops it at its end, and then its state tells nothing.
-        while (task.Outcome == null && task.State != TaskState.Stopped)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
         pass &= task.Outcome == TaskState.Success;
     }
 
