@@ -93,7 +93,7 @@ public sealed class Window : IDisposable
         return true;
     }
 
-    /// <summary>Who asks twice doesn't want to wait.</summary>
+    /// <summary>A second signal doesn't want to wait.</summary>
     private static void End(PosixSignalContext signal)
     {
         signal.Cancel = !GameLoop.QuitRequested;

@@ -10,8 +10,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// `./play --road FOLDER --timed`: how long a player looks at the old picture after each tap of an evening. Each screen is opened for the
-/// first time since the
-/// program's start, and counts once everything that it shows is loaded and drawn.
+/// first time since the program's start, and counts once everything that it shows is loaded and drawn.
 /// </summary>
 internal sealed class EveningTimes(Window window, string folder) : SilentWalk(window, folder, "Times")
 {

@@ -8,8 +8,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// Plays through the buttons that a player sees, and keeps a picture of each station. Only those are drawn, so that it takes seconds where
-/// nothing but
-/// software draws.
+/// nothing but software draws.
 /// </summary>
 internal abstract class SilentWalk(Window window, string folder, string name)
 {

@@ -55,8 +55,7 @@ internal sealed class Player(Device device, Trouble trouble)
 
     /// <summary>
     /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours,
-    /// and a busy
-    /// machine takes its time.
+    /// and a busy machine takes its time.
     /// </summary>
     private bool HasWaited(float seconds, float quietSeconds) =>
         Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);

@@ -7,8 +7,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the controllers that play them by the states' names: "Figure_Long" for
-/// weapons that the
-/// left hand holds ahead of the grip, "Figure_Short" for the others.
+/// weapons that the left hand holds ahead of the grip, "Figure_Short" for the others.
 /// </summary>
 public static class Animations
 {

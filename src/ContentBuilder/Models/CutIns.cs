@@ -7,8 +7,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three
-/// movements; whose is
-/// whose follows from the weapon.
+/// movements; whose is whose follows from the weapon.
 /// </summary>
 public static class CutIns
 {

@@ -6,8 +6,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// The lanterns of the park's festival, which a stage's script can move as prop 1: they "Fly" to whoever collects them at the end of the
-/// way,
-/// and "Rise" into the sky.
+/// way, and "Rise" into the sky.
 /// </summary>
 public static class Lanterns
 {

@@ -6,8 +6,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// Figures call out, cheer and cry: their clips choose a mouth. A figure's texture is cut into 8 columns and 4 rows; the piece around the
-/// mouth shows one
-/// of those in the lower right instead.
+/// mouth shows one of those in the lower right instead.
 /// </summary>
 public static class Mouths
 {

@@ -45,8 +45,7 @@ namespace Zorv.ContentBuilder;
 ///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
 ///   rewards                   after the victory the rewards come at once
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's
-/// ground;
-/// "hole 0 30 2.6" below it closes a circle.
+/// ground; "hole 0 30 2.6" below it closes a circle.
 /// </summary>
 public static class StageFile
 {

@@ -62,7 +62,7 @@ public sealed class ControllerState
     [JsonProperty("clip")]
     public string ClipName { get; set; } = "";
 
-    /// <summary>Set by whoever loads the controller.</summary>
+    /// <summary>Set by the controller's loader.</summary>
     [JsonIgnore]
     public AnimationClip? Clip { get; set; }
 

@@ -5,7 +5,7 @@ public enum DirectorClock
     Game,
     Real,
 
-    /// <summary>Only whoever sets `Time` moves it.</summary>
+    /// <summary>Only its owner moves it, by setting `Time`.</summary>
     Manual,
 }
 
@@ -272,7 +272,7 @@ public sealed class TimelineDirector : Behaviour
         }
     }
 
-    /// <summary>A clip that fails must not keep the others, and whoever waits for the end, from going on.</summary>
+    /// <summary>A clip that fails must not keep the others, and a routine that waits for the end, from going on.</summary>
     private void Guard(TimelineBehaviour behaviour, Action<TimelineBehaviour, TimelineDirector> call)
     {
         try

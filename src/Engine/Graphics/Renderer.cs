@@ -70,7 +70,7 @@ public abstract class Renderer : Behaviour
     }
 
     /// <summary>
-    /// A copy for this renderer alone, made when it is first asked for. Whoever asked destroys it when its values are of no more use.
+    /// A copy for this renderer alone, made when it is first asked for. Its first user destroys it when its values are of no more use.
     /// </summary>
     public Material OwnMaterial
     {

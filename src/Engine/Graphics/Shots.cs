@@ -14,7 +14,7 @@ public static class Shots
     /// <summary>`setUp` opens it in an empty world; `isReady` tells when there is something to see.</summary>
     public static void Register(string name, Action setUp, Func<bool>? isReady = null) => Known[name] = new Shot(setUp, isReady);
 
-    /// <summary>False for a name that nobody has registered.</summary>
+    /// <summary>False for a name that isn't registered.</summary>
     public static bool Open(string name)
     {
         if (!Known.TryGetValue(name, out var shot))

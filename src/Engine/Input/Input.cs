@@ -45,7 +45,8 @@ public static class Input
     public static string Typed => text;
 
     /// <summary>
-    /// Turns of the wheel since the last frame, upwards positive. Who scrolls with them takes them; the window makes a pinch of the rest.
+    /// Turns of the wheel since the last frame, upwards positive. A list that scrolls with them takes them; the window makes a pinch of
+    /// the rest.
     /// </summary>
     public static float Wheel { get; private set; }
 
@@ -59,10 +60,10 @@ public static class Input
     /// <summary>Where the mouse hovers, pressed or not.</summary>
     public static Vector2 Pointer { get; set; }
 
-    /// <summary>How the device is held. Zero on one that can't tell, as a desktop, and while nobody asks.</summary>
+    /// <summary>How the device is held. Zero on one that can't tell, as a desktop, and while it is switched off.</summary>
     public static Quaternion Attitude => IsAttitudeOn ? attitude : default;
 
-    /// <summary>Costs power, so whoever needs it switches it on for as long.</summary>
+    /// <summary>Costs power, so a screen that needs it switches it on for as long.</summary>
     public static bool IsAttitudeOn { get; set; }
 
     public static void ReportAttitude(Quaternion value) => attitude = value;

@@ -222,7 +222,7 @@ public static class AssetLoader
         {
             var loads = reference.Addresses.Select(Load).ToArray();
             var isFilled = false;
-            // Before the asset is handed out, whoever hears of the last load first.
+            // Before the asset is handed out, whichever load ends last.
             operation.FillFields += Fill;
             foreach (var load in loads)
             {

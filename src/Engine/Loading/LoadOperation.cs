@@ -8,7 +8,7 @@ public enum LoadStatus
 }
 
 /// <summary>
-/// The loading of one address, shared by everybody who asked for it. Each of them holds one reference until it is released.
+/// The loading of one address, shared by all callers that asked for it. Each of them holds one reference until it is released.
 /// </summary>
 public sealed class LoadOperation : IWaitable
 {

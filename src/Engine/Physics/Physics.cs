@@ -114,7 +114,7 @@ public static class Physics
             Part(collider, other);
     }
 
-    /// <summary>Tells who touches whom; only for colliders that somebody listens to.</summary>
+    /// <summary>Tells which colliders touch; only for those that have a listener.</summary>
     internal static void FindContacts()
     {
         for (var i = 0; i < Colliders.Count; i++)

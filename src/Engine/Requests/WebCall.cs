@@ -53,7 +53,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     /// <summary>For the whole exchange. A file may take as long as it keeps coming.</summary>
     public float Seconds { get; set; } = 60;
 
-    /// <summary>Who asked for something to read gives up after so long without a byte.</summary>
+    /// <summary>A call that waits for something to read gives up after so long without a byte.</summary>
     public static float LongestSilence { get; set; } = 15;
 
     private static int underWay;

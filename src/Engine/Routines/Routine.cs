@@ -21,7 +21,7 @@ public sealed class Routine : IWaitable
     public bool IsDone { get; internal set; }
 }
 
-/// <summary>Advances step routines. Whoever waits for one goes on in the frame in which it ends, however it ends.</summary>
+/// <summary>Advances step routines. A routine that waits for another goes on in the frame in which that ends, however it ends.</summary>
 public sealed class RoutineRunner
 {
     private static readonly object Parked = new();

@@ -43,7 +43,7 @@ public abstract class Behaviour : Component
 
     public bool ActiveAndEnabled => running;
 
-    /// <summary>The component has ended, after its own hooks. Whoever serves it lets go here.</summary>
+    /// <summary>The component has ended, after its own hooks. Services let go of it here.</summary>
     public event Action? Destroyed;
 
     internal bool Has(Hooks hook) => (hooks & hook) != 0;

@@ -5,8 +5,7 @@ namespace Zorv.Engine;
 
 /// <summary>
 /// Operations that clips and templates call by name. Names come from content, so only public ones of the component's own class count. Clips
-/// call in the
-/// middle of a fight: a call allocates nothing.
+/// call in the middle of a fight: a call allocates nothing.
 /// </summary>
 internal static class Operations
 {

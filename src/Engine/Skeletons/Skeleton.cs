@@ -85,7 +85,7 @@ public sealed class Skeleton
     }
 
     /// <summary>
-    /// The corner of a mesh that stands at a point of the setup pose and follows these bones: for whoever writes skeletons.
+    /// The corner of a mesh that stands at a point of the setup pose and follows these bones: for builders of skeletons.
     /// </summary>
     public float[] Bind(Vector2 point, params (int Bone, float Weight)[] bones) => [.. bones.SelectMany(item =>
     {

@@ -56,7 +56,7 @@ public sealed class SkeletonPlayer : Behaviour
         }
     }
 
-    /// <summary>After each frame's posing and before the triangles are made: for whoever turns bones by hand.</summary>
+    /// <summary>After each frame's posing and before the triangles are made: for handles, which turn bones by hand.</summary>
     public event Action<Skeleton>? Posed;
 
     /// <summary>Makes the skeleton from its data; again only when asked to.</summary>

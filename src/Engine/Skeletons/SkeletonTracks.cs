@@ -157,7 +157,7 @@ public sealed class SkeletonTracks(SkeletonData data)
         entry.From = null;
     }
 
-    /// <summary>Lets go of all that still fades out: nobody sees it.</summary>
+    /// <summary>Lets go of all that still fades out: the player is hidden.</summary>
     public void EndFading()
     {
         foreach (var entry in tracks)
@@ -411,7 +411,7 @@ public sealed class TrackEntry
         return this;
     }
 
-    /// <summary>As new, with nobody listening.</summary>
+    /// <summary>As new, without listeners.</summary>
     internal void Reset(int track, SkeletonClip clip, float mix)
     {
         Track = track;

@@ -204,8 +204,7 @@ public sealed class TemplateBuilder
 
     /// <summary>
     /// Fields of objects and components name a node of the tree or, after an @, the address of a template; timelines are those of the
-    /// tree's
-    /// directors; fields of other assets name an address. Whoever loads the template fills in what addresses stand for.
+    /// tree's directors; fields of other assets name an address. The template's loader fills in what addresses stand for.
     /// </summary>
     private void SetField(object owner, MemberInfo member, string text, TemplateLine line)
     {

@@ -170,7 +170,7 @@ public static class InterfaceInput
     {
         if (contact.IsDragging)
             Move(contact, touch);
-        // Whoever heard of that may have blocked the input.
+        // A listener of the drag may have blocked the input.
         if (contact.IsHeldBack)
             return;
         Contacts.Remove(contact);

@@ -119,7 +119,7 @@ public sealed class TouchArea : Behaviour
     protected internal override void OnDisable() => Active.Remove(this);
 }
 
-/// <summary>Hands the touches of its object on to whoever listens.</summary>
+/// <summary>Hands the touches of its object on to its listeners.</summary>
 public sealed class TouchListener : Behaviour, ITouchHandler
 {
     public event Action<bool>? Pressed;

@@ -117,7 +117,7 @@ public class Widget : LayoutRect
     internal int Order;
 
     /// <summary>
-    /// What it is drawn with now; null while it isn't drawn. Who asks wants to draw something between it and its neighbours.
+    /// What it is drawn with now; null while it isn't drawn. For effects that are drawn between it and its neighbours.
     /// </summary>
     public QuadBatch? DrawCall
     {

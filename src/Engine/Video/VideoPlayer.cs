@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Zorv.Engine;
 
 /// <summary>
-/// Plays a local film; a renderer shows its pixels. A film that can't be shown ends at once, and the log says why:
-/// nobody waits for it.
+/// Plays a local film; a renderer shows its pixels. A film that can't be shown ends at once, and the log says why: no screen waits for
+/// it.
 /// </summary>
 public sealed class VideoPlayer : Behaviour
 {
@@ -26,7 +26,7 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>Also fetches what the film sounds like. To be set before it is prepared.</summary>
     public bool WantsSound { get; set; }
 
-    /// <summary>For whoever plays it beside the film; none for a silent one.</summary>
+    /// <summary>Played beside the film by its screen; none for a silent one.</summary>
     public SoundClip? SoundTrack { get; private set; }
 
     /// <summary>True once the first picture is there, and for a film that failed.</summary>

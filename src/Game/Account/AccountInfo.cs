@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>Who the player is: identity, level and profile.</summary>
+/// <summary>The player's identity, level and profile.</summary>
 public sealed class AccountInfo
 {
     /// <summary>Stands beside the player's name until a student was chosen.</summary>
@@ -90,7 +90,7 @@ public sealed class AccountInfo
         RepresentCharacterServerId = accountDB.RepresentCharacterServerId;
         MemoryLobbyId = accountDB.MemoryLobbyUniqueId;
         LinkRewardDate = accountDB.LinkRewardDate;
-        // Nobody outgrows the player.
+        // No student outgrows the player.
         foreach (var character in ZorvAccount.Instance.CharacterInventory.All)
             character.MaxLevel = Level;
     }

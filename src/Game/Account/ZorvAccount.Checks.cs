@@ -167,7 +167,7 @@ public sealed partial class ZorvAccount
     private static bool ShowIfFull(List<ParcelInfo> full, Action? confirmed)
     {
         if (full.Count > 0)
-            ResultStep.Show(nameof(UIPopup_InventoryFull), popup => popup.Initialize(full, confirmed, null),
+            ResultStep.Show<UIPopup_InventoryFull>(popup => popup.Initialize(full, confirmed, null),
                 static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
                     popup.InitializeWithKey(nameof(WebAPIErrorCode.InventoryAlreadyFull), null)));
         return full.Count == 0;

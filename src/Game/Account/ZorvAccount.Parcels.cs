@@ -74,7 +74,7 @@ public sealed partial class ZorvAccount
     public long GetLobbyIllustUniqueId() =>
         MemoryLobbyList.Exists(lobby => lobby.MemoryLobbyUniqueId == AccountInfo.MemoryLobbyId) ? AccountInfo.MemoryLobbyId : UsualLobby;
 
-    /// <summary>What the server must know of somebody who is lent for a battle.</summary>
+    /// <summary>What the server must know of a character that is lent for a battle.</summary>
     public ClanAssistUseInfo? GetClanAssistUseInfo(CharacterObject? assistObject, EchelonType echelonType, int echelonNumber)
     {
         if (assistObject?.AssistDB is not AssistCharacterDB assist)

@@ -69,7 +69,7 @@ public sealed partial class ZorvAccount
 
     public ClanInfoObject ClanInfoObject { get; } = new();
 
-    /// <summary>Whom others lend.</summary>
+    /// <summary>The students that others lend.</summary>
     public ClanAssistInventoryObject ClanAssistInventory { get; } = new();
 
     public void ActivateRaidObject(ContentType contentType)

@@ -2,7 +2,7 @@ namespace Zorv.Accounts;
 
 /// <summary>
 /// The client's model of the player's account: one object for each matter, filled by every answer and asked by every screen.
-/// It and its parts stay the same for the whole run, so whoever holds one sees the next account's state in it.
+/// It and its parts stay the same for the whole run, so a screen that holds one sees the next account's state in it.
 /// </summary>
 /// <remarks>It is asked before any table is loaded: constructors touch neither tables nor `Instance`.</remarks>
 public sealed partial class ZorvAccount
@@ -99,7 +99,7 @@ public sealed partial class ZorvAccount
     /// <summary>What the player has reached and a login leaves alone.</summary>
     partial void ForgetProgress();
 
-    /// <summary>A student who likes the player more has more to write.</summary>
+    /// <summary>A student that likes the player more has more to write.</summary>
     partial void RebuildMessages(long characterServerId);
 
     partial void SyncArenaTeam(EchelonDB team);

@@ -165,7 +165,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     }
 
     /// <summary>
-    /// After the content was brought up to date. Yields texts that tell how far it is; whoever runs it takes one step a frame.
+    /// After the content was brought up to date. Yields texts that tell how far it is; the title takes one step a frame.
     /// </summary>
     public IEnumerator CoInitialize(Action? endAction)
     {

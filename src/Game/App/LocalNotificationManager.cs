@@ -41,7 +41,7 @@ public static class NotificationSchedule
     public static void Clear() => Waiting.Clear();
 }
 
-/// <summary>Reminds a player who is away of what has filled up meanwhile.</summary>
+/// <summary>Reminds an absent player of what has filled up meanwhile.</summary>
 public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationManager>
 {
     private const string Channel = "notification_local_ch_01";
@@ -73,7 +73,7 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
             RegistApNotificationSchedule();
     }
 
-    /// <summary>False for a time that has passed, or a channel that nobody knows.</summary>
+    /// <summary>False for a time that has passed, or an unknown channel.</summary>
     public bool Send(LocalNotification notification, string channelId)
     {
         var now = ClientTimeWatch.Instance.CurrentTime;

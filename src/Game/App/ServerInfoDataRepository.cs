@@ -14,7 +14,7 @@ public sealed class ServerInfoDataRepository
     /// <summary>Wins over the delivered configuration: the server that runs in this process, or one that the player named.</summary>
     public static string GivenUrl { get; set; } = "";
 
-    /// <summary>Servers that start beside the game, where there are any. It asks nobody before they are there.</summary>
+    /// <summary>Servers that start beside the game, where there are any. Nothing is asked before they are there.</summary>
     public static Task Servers { get; set; } = Task.CompletedTask;
 
     /// <summary>Null until a download succeeds, and after one that failed.</summary>
@@ -68,7 +68,7 @@ public sealed class ManagementDataRepository
             managementDataUrl = group.ManagementDataUrl ?? "";
     }
 
-    /// <summary>Outlives whoever asks.</summary>
+    /// <summary>Outlives its caller.</summary>
     public Routine? DownloadManagementData(Action<ManagementData?>? callback) => DownloadManagementData(GameMain.Instance, callback);
 
     public Routine? DownloadManagementData(Behaviour context, Action<ManagementData?>? callback) =>

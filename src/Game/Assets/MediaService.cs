@@ -92,7 +92,7 @@ public static class MediaService
         }
         catch (Exception error)
         {
-            // A damaged recording can fail in any way, and whoever waits must hear of it.
+            // A damaged recording can fail in any way, and the routine that waits must hear of it.
             Log.Error($"The sound {info.File}", error);
             if (error is not (IOException or UnauthorizedAccessException))
                 Discard(path);

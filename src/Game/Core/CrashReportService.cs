@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Core;
 
-/// <summary>What is told about a failure that nobody caught.</summary>
+/// <summary>What is told about a failure that was never caught.</summary>
 public static class CrashReportService
 {
     public static string CreateMessage(string message, string stackTrace) => Write(new JObject

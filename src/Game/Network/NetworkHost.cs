@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>What the network client asks of the screens, the clock and the account around it. Whoever builds them answers.</summary>
+/// <summary>What the network client asks of the screens, the clock and the account around it. Their builders fill it in.</summary>
 public static class NetworkHost
 {
     /// <summary>Locks the screens while a call is under way, with a sign that something happens; false gives them back.</summary>

@@ -1,9 +1,9 @@
 namespace Zorv.Presentation;
 
-/// <summary>One material of somebody who can be highlighted, with what a highlight will change.</summary>
+/// <summary>One material of an entity that can be highlighted, with what a highlight will change.</summary>
 public sealed record EntityHighlightInfo(Material Material, ShaderKeywordInfo[] Keywords, ShaderPropertyInfo[] Properties, int RenderQueue);
 
-/// <summary>Whoever a skill can be aimed at.</summary>
+/// <summary>What a skill can be aimed at.</summary>
 public interface IHighlitable
 {
     public List<EntityHighlightInfo>? SelectSkillTargetHighlightInfos { get; }

@@ -8,7 +8,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
 {
     private const string Folder = "Effect/";
 
-    /// <summary>What whoever asked for an effect and the effect itself tell each other. One for each effect.</summary>
+    /// <summary>What an effect and its caller tell each other. One for each effect.</summary>
     public sealed class ParticleInterrupt
     {
         /// <summary>From the moment at which it begins to play.</summary>
@@ -170,7 +170,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         host.StartRoutine(Load(name, interrupt, place));
     }
 
-    /// <summary>An effect that there isn't is over at once, for whoever waits for its end.</summary>
+    /// <summary>An effect that there isn't is over at once, for a caller that waits for its end.</summary>
     private IEnumerator Load(string name, ParticleInterrupt? interrupt, Action<Transform> place)
     {
         var isThere = false;

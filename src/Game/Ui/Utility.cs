@@ -291,7 +291,7 @@ public static partial class Utility
         return array;
     }
 
-    /// <summary>The swaps of a shuffle, for whoever carries them out elsewhere.</summary>
+    /// <summary>The swaps of a shuffle, for callers that carry them out elsewhere.</summary>
     public static Queue<int> Shuffle(int seed, int length)
     {
         var random = new Random(seed);

@@ -6,7 +6,7 @@ using System.Threading.Channels;
 
 namespace Zorv.LocalServer;
 
-/// <summary>One connection to the chat. Who reads too slowly, or says nothing when asked, is dropped.</summary>
+/// <summary>One connection to the chat. A member that reads too slowly, or says nothing when asked, is dropped.</summary>
 internal sealed class ChatMember(TcpClient connection) : IDisposable
 {
     private const int LongestLine = 16 * 1024, LinesWaiting = 1000;

@@ -120,7 +120,7 @@ public sealed class ChatServer : IDisposable
         lock (gate)
             switch (command.Command)
             {
-                // Who once spoke as a member can't go on as another.
+                // A connection that once spoke as a member can't go on as another.
                 case "PASS" or "NICK" or "USER" when member.IsKnown:
                     member.Send($":{Name} 462 {member.Nick} :You may not register again");
                     break;

@@ -65,7 +65,7 @@ public sealed class ContentDocuments
             LinkedLobbyBannerId = banner,
             GachaDisplayTag = 0
         }),
-        // The table's dates of a banner that never closes would tell nobody anything.
+        // The table's dates of a banner that never closes would tell players nothing.
         GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },
         ServerStatus,
         LatestClientVersion,

@@ -1,6 +1,6 @@
 namespace Zorv.LocalServer;
 
-/// <summary>The files in which the accounts lie: whoever reads them could play as anybody, so they are the user's alone.</summary>
+/// <summary>The files in which the accounts lie: with them one could play as any player, so they are the user's alone.</summary>
 internal static class AccountFiles
 {
     private const UnixFileMode OwnFile = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -27,7 +27,7 @@ internal static class AccountFiles
                 File.SetUnixFileMode(path + part, OwnFile);
     }
 
-    /// <summary>Whoever knows how may still save something from the damaged file.</summary>
+    /// <summary>Something may still be saved from the damaged file by hand.</summary>
     public static void SetAside(string path)
     {
         foreach (var part in Parts)

@@ -84,7 +84,7 @@ public sealed class AccountStore : IDisposable
             Copy();
     }
 
-    /// <summary>For whoever tells the player.</summary>
+    /// <summary>For the start of the game, which tells the player.</summary>
     public AccountsFound Found { get; }
 
     private bool HasAccounts => Ask("SELECT 1 FROM account LIMIT 1") != null;
@@ -201,7 +201,7 @@ public sealed class AccountStore : IDisposable
 
     private long Changes => (long)Ask("SELECT total_changes()")!;
 
-    // Who may log in. Secrets are kept as hashes.
+    // Logins. Secrets are kept as hashes.
 
     /// <summary>The first login with a name sets its secret; later ones must know it.</summary>
     public bool IsOwner(string name, string secret)
@@ -223,7 +223,7 @@ public sealed class AccountStore : IDisposable
         var token = Convert.ToHexString(RandomNumberGenerator.GetBytes(24));
         var account = (long?)Ask("SELECT account FROM owner WHERE name = $0", owner) ?? 0;
         Run("INSERT INTO session (token, owner, account) VALUES ($0, $1, $2)", HashOf(token), owner, account);
-        // Whoever came and never made an account is forgotten in time, and so are the answers to sessions that have ended.
+        // A visitor that never made an account is forgotten in time, and so are the answers to sessions that have ended.
         Run("DELETE FROM session WHERE account = 0 AND id <= (SELECT max(id) FROM session) - $0", SessionsWithoutAccount);
         Run("DELETE FROM owner WHERE account IS NULL AND name NOT IN (SELECT owner FROM session)");
         Run("DELETE FROM answer WHERE token NOT IN (SELECT token FROM session)");

@@ -192,7 +192,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>The tables, the rules and the records ask for whom they work: for the caller, until the answer is written.</summary>
+    /// <summary>The tables, the rules and the records work for one player: the caller, until the answer is written.</summary>
     private string Settle(Protocol protocol, CallHandler handler, ServerCall call, RequestPacket request)
     {
         using var tables = Tables.Use();

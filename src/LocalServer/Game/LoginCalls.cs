@@ -43,7 +43,7 @@ internal sealed class LoginCalls
 
     private QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
     {
-        // Nobody has to wait here, so the place in the queue is from another run.
+        // There is no queue here, so the place in it is from another run.
         if (request is { PellamUID: 0, WaitingTicket.Length: > 0 })
             throw new GameError(WebAPIErrorCode.GatewayWaitingTicketTimeOut, "The place in the queue is gone.");
         var owner = "publisher " + request.PellamUID.ToString(CultureInfo.InvariantCulture);

@@ -5,7 +5,7 @@ using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 
-/// <summary>How likely a banner brings whom, worked out from the very groups that draws are taken from.</summary>
+/// <summary>How likely a banner brings each student, worked out from the very groups that draws are taken from.</summary>
 public static class RatesPage
 {
     private const int MostGroupsInARow = 20;

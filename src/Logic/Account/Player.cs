@@ -5,7 +5,7 @@ public static class Player
 {
     [ThreadStatic] private static IPlayer? own;
 
-    /// <summary>Answers on every thread that works for nobody else: the client's account.</summary>
+    /// <summary>Answers on every thread that works for no player of its own: the client's account.</summary>
     public static IPlayer Default { get; set; } = new NoPlayer();
 
     public static IPlayer Current => own ?? Default;

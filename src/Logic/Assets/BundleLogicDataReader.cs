@@ -100,7 +100,7 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
                 }
                 catch (InvalidDataException error) when (skipsDamaged)
                 {
-                    // The others load; whoever asks for this one meets the error again.
+                    // The others load; a reader of this one meets the error again.
                     Log.Error(error.Message);
                 }
             }

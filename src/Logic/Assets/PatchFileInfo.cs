@@ -34,7 +34,7 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     }
 
     /// <summary>
-    /// Whether it was found whole once and nobody has written to it since. One that was touched later is measured, so that damage doesn't
+    /// Whether it was found whole once and has not been written to since. One that was touched later is measured, so that damage doesn't
     /// stay.
     /// </summary>
     public bool IsKept()
@@ -53,7 +53,7 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     /// <summary>The file must lie in its place already.</summary>
     public void Mark() => File.WriteAllText(HashFilePath, "\n");
 
-    /// <summary>Whoever couldn't read a file has it fetched again at the next start.</summary>
+    /// <summary>The reader of a damaged file has it fetched again at the next start.</summary>
     public static void Forget(string folder, string fileName)
     {
         foreach (var marker in Directory.EnumerateFiles(folder, $"{XXHashService.CalculateHash64(fileName)}_*.dat"))

@@ -61,7 +61,7 @@ public class EntityEffect
     public VisualEffectData? MissEffect;
 }
 
-/// <summary>What an effect of a skill shows on whoever has it, by the effect's group.</summary>
+/// <summary>What an effect of a skill shows on its carrier, by the effect's group.</summary>
 [WireNamespace("Zorv.Visual.Data")]
 public class LogicEffectVisual
 {

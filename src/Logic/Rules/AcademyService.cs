@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// <summary>The school grounds: which places are open, how they rise, and what a schedule brings to the characters who are there.</summary>
+/// <summary>The school grounds: which places are open, how they rise, and what a schedule brings to the characters there.</summary>
 public static class AcademyService
 {
     public static ParcelCost AcademyTicketCost(AcademyData data) => new(data.AcademyEnterParcelInfo);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Rules;
 
-/// <summary>The arena: ranks, what they bring over time, and the opponents who stand on ranks that no player holds.</summary>
+/// <summary>The arena: ranks, what they bring over time, and the opponents on ranks that no player holds.</summary>
 public static class ArenaDBService
 {
     public const int RankListCountPerRequest = 10;
@@ -24,12 +24,12 @@ public static class ArenaDBService
 
     public static DateTime GetArenaDailyRewardRefreshTime(DateTime dateTime) => TimeService.GetNextRefreshDate(dateTime, DailyRewardReset);
 
-    /// <summary>The end of time for who stands outside the season's ranks.</summary>
+    /// <summary>The end of time outside the season's ranks.</summary>
     public static DateTime CalcAllowToReceiveDailyRewardDate(DateTime now, DateTime lastUpdateTime, long currentRank) =>
         DataManager.Need<ArenaData>().TryGetSeasonExcel(now, out var season) && season.SeasonGroupLimit >= currentRank
             ? GetArenaDailyRewardRefreshTime(lastUpdateTime) : DateTime.MaxValue;
 
-    /// <summary>What has gathered by now, for whole minutes. A rank without a rate adds nothing; null when the arena pays nobody.</summary>
+    /// <summary>What has gathered by now, for whole minutes. A rank without a rate adds nothing; null in an arena that pays none.</summary>
     public static ParcelInfo? CalculateCumulativeTimeReward(long rank, long existingAmount, DateTime serverTime, DateTime lastUpdateTime)
     {
         var arena = DataManager.Need<ArenaData>();
@@ -43,7 +43,7 @@ public static class ArenaDBService
 
     // Opponents without a player. The same rank always gives the same one: the order in which the source is reset is behaviour.
 
-    /// <summary>A page of ranks; null where there is nobody.</summary>
+    /// <summary>A page of ranks; null where one is empty.</summary>
     public static List<ArenaUserDB?> GenerateNPCRanker(DateTime serverTime, IPseudoRandomService random, long seasonId, long groupId,
         IEnumerable<ArenaUserDB>? topRankedPlayers, long startRank, int count)
     {

@@ -34,7 +34,7 @@ public static partial class CafeService
     public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(CafeDB? cafeDB, long characterId, DateTime serverTime) =>
         GetInteractableCafeCharacter(cafeDB?.CafeVisitCharacterDBs, characterId, serverTime);
 
-    /// <summary>Null for one who isn't there, or was touched not long ago.</summary>
+    /// <summary>Null for a visitor that isn't there, or was touched not long ago.</summary>
     public static CafeDB.CafeCharacterDB? GetInteractableCafeCharacter(
         IReadOnlyDictionary<long, CafeDB.CafeCharacterDB>? cafeVisitCharacterDBs, long characterId, DateTime serverTime) =>
         cafeVisitCharacterDBs?.GetValueOrDefault(characterId) is CafeDB.CafeCharacterDB visitor

@@ -28,7 +28,7 @@ public static partial class CharacterDBService
         && characters.TryGetCharacterData(characterDB.UniqueId, out var row)
         && characterDB.StarGrade >= row.MaxStarGrade;
 
-    /// <summary>What she gives who is recruited a second time.</summary>
+    /// <summary>What a student gives when she is recruited a second time.</summary>
     public static List<ParcelInfo>? TryGetSecretStone(long uniqueId) =>
         DataManager.Get<CharacterData>() is CharacterData characters
         && characters.TryGetCharacterDuplicatedRewardData(uniqueId, out var duplicate)

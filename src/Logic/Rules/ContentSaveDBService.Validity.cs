@@ -76,8 +76,7 @@ public static partial class ContentSaveDBService
 
     /// <summary>
     /// The cost with its reductions, one after the other, down to the stage's minimum; an entry without a minimum can't be reduced. The
-    /// given
-    /// entries belong to the tables and stay as they are.
+    /// given entries belong to the tables and stay as they are.
     /// </summary>
     public static List<ParcelInfo> ReduceEnterCost(long stageId, ContentType contentType, IEnumerable<ParcelInfo> costParcelInfos,
         IEnumerable<ContentEnterCostReduceInfo> reduceInfos)

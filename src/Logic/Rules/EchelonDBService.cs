@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// <summary>Teams: who is in them, and which of them may be saved or sent out.</summary>
+/// <summary>Teams: their members, and which of them may be saved or sent out.</summary>
 public static partial class EchelonDBService
 {
     private const int MainSlots = 4;

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// <summary>An event that comes again: who has read its stories this time has also read those of its first run.</summary>
+/// <summary>An event that comes again: a player that has read its stories this time has also read those of its first run.</summary>
 public static partial class EventContentService
 {
     public static bool IsPrologueScenario(long eventContentId, long groupId) =>

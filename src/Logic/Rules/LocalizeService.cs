@@ -34,7 +34,7 @@ public static class LocalizeService
         ProhibitedWordService.IsAllowed(str, ProhibitedWordService.BlackList, ProhibitedWordService.WhiteList, isName, Language.Jp, out _,
             out _);
 
-    /// <summary>Only its letters count: nobody else reads it.</summary>
+    /// <summary>Only its letters count: no other player reads it.</summary>
     public static bool FormationPresetNameCheck_Japanese(string str) =>
         ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
 

@@ -37,7 +37,7 @@ public static class NewbieContentService
     public static DateTime GetNewbiePeriodEndDate(AccountDB accountDB) =>
         CalcNewbiePeriodEndDate(accountDB.CreateDate, GachaRelease, ConstData.NewbieContentData.NewbieGachaCheckDays);
 
-    /// <summary>Tickets outlast the period, so that nobody loses them overnight.</summary>
+    /// <summary>Tickets outlast the period, so that players don't lose them overnight.</summary>
     public static DateTime GetUseNewbieGachaTokenEndDate(AccountDB accountDB) =>
         GetNewbiePeriodEndDate(accountDB).AddHours(ConstData.NewbieContentData.NewbieGachaTokenGraceTime);
 

@@ -74,9 +74,8 @@ public static partial class ParcelService
     }
 
     /// <summary>
-    /// What a character gives whom the account already has, put into the given copies of its items: what still fits, and what must go by
-    /// mail.
-    /// One character at a time: any amount but 0 converts once.
+    /// What a character gives that the account already has, put into the given copies of its items: what still fits, and what must go by
+    /// mail. One character at a time: any amount but 0 converts once.
     /// </summary>
     public static void ConvertCharacterToSecretStone(List<ItemDB> itemDBClones, long characterUniqueId, long amount,
         out List<ParcelInfo> fulfillParcelInfos, out List<ParcelInfo> remainderParcelInfos)

@@ -35,8 +35,7 @@ public static class ProductPurchaseCountService
 
     /// <summary>
     /// Whether the purchase fits under the limit (0: there is none). Only then the record changes: a counter that is due begins anew, and
-    /// the
-    /// date is written. The caller adds the purchase to the count once it is settled.
+    /// the date is written. The caller adds the purchase to the count once it is settled.
     /// </summary>
     public static bool TryResetPurchaseCountAndUpdateLastPurchaseDate(ProductPurchaseCountDB productPurchaseCountDB, ShopExcelData shopInfo,
         int purchaseCount, DateTime serverTime)

@@ -2,8 +2,7 @@ namespace Zorv.Rules;
 
 /// <summary>
 /// A stage of any content, whichever table holds it, or only a content type. Every kind of row becomes one by itself, so a rule written
-/// once is
-/// called with the row at hand.
+/// once is called with the row at hand.
 /// </summary>
 public sealed class StageUnionType
 {

@@ -49,8 +49,7 @@ public class DeterminismTests
 
     /// <summary>
     /// The battle kept in Street_2.json must come out as it did when it was recorded. When the rules or the balance have changed on
-    /// purpose,
-    /// run this test once with ZORV_RECORD=1 and commit the file.
+    /// purpose, run this test once with ZORV_RECORD=1 and commit the file.
     /// </summary>
     [Fact]
     public void A_kept_battle_is_fought_again()

@@ -154,6 +154,38 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         NothingFailed();
     }
 
+    /// <summary>Each hidden part by itself: whatever covers it then is meant to be gone when it is shown.</summary>
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void Its_hidden_parts_have_their_place_pictures_and_texts(string name)
+    {
+        var screen = Enter(name, ScreenShots.Open);
+        var faults = new HashSet<string>();
+        if (screen != null)
+            Look(screen.Transform);
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+        NothingFailed();
+
+        void Look(Transform at)
+        {
+            for (var i = 0; i < at.ChildCount; i++)
+            {
+                var part = at.GetChild(i);
+                var isHidden = !part.SceneObject.ActiveSelf;
+                if (isHidden)
+                {
+                    part.SceneObject.SetActive(true);
+                    World.Frames(2);
+                    faults.UnionWith(InterfaceCheck.FaultsOf(part.SceneObject)
+                        .Where(static fault => !fault.EndsWith("covers it", StringComparison.Ordinal)));
+                }
+                Look(part);
+                if (isHidden && part.Alive())
+                    part.SceneObject.SetActive(false);
+            }
+        }
+    }
+
     /// <summary>What a screen hides while it opens.</summary>
     private static readonly Dictionary<string, Action> Faces = new()
     {

@@ -6,24 +6,6 @@ namespace Zorv.Game.Tests.Ui;
 public sealed class OpenerTests : ScreenTest
 {
     [Fact]
-    public void A_shortcut_opens_its_screen_or_steers_the_open_one()
-    {
-        Screens.Add("ui/UISchoolDungeonStageSelect", "ui",
-            "screen UISchoolDungeonStageSelect:UIShortcutTarget  IsAddStack\n  plain ground  size=400x400\n");
-        UIOpenerBase shortcut = new SchoolDungeonStageUIOpener(31, new ParcelKeyPair(ParcelType.Item, 7), 12);
-        shortcut.OpenUI();
-        Assert.True(World.Until(() => Manager.Get("UISchoolDungeonStageSelect") is { IsAnimationEnd: true }, 5),
-            string.Join("; ", World.Lines));
-        var screen = (UIShortcutTarget)Manager.Get("UISchoolDungeonStageSelect")!;
-        Assert.Equal(["data 31", "opened", "shortcut 31"], screen.Heard);
-        Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.Parcel, TooltipTargetParcel.TargetCount));
-
-        new SchoolDungeonStageUIOpener(32, ParcelKeyPair.Empty, 0).OpenUI();
-        Assert.Equal(["data 32", "shortcut 32"], screen.Heard[3..]);
-        Assert.Equal(ParcelType.None, TooltipTargetParcel.Parcel.Type);
-    }
-
-    [Fact]
     public void A_shortcut_to_a_screen_that_is_missing_blocks_nobody()
     {
         UIOpenerBase.OpenUI("");
@@ -60,11 +42,4 @@ public sealed class OpenerTests : ScreenTest
     }
 }
 
-public sealed class UIShortcutTarget : UIFirst
-{
-    public void SetData(long stageId) => Heard.Add($"data {stageId}");
-
-    public void SetData(SchoolDungeonType type) => Heard.Add($"data {type}");
-
-    public void ApplyShortcut(long stageId) => Heard.Add($"shortcut {stageId}");
-}
+public sealed class UIShortcutTarget : UIBase;

@@ -8,13 +8,27 @@ public sealed class ConquestRoadTests : PlayerAtHome
 {
     private const long Street = 37101, Event = 801, Tile = 5;
 
-    public sealed class UIConquest : UIBase
+    private sealed class Map : UIConquest
     {
-        public long ConquestEventContentId => Event;
+        public override long ConquestEventContentId => Event;
 
-        public StageDifficulty CurrentStageDifficulty => StageDifficulty.Normal;
+        public override StageDifficulty CurrentStageDifficulty => StageDifficulty.Normal;
 
-        public bool IsMainStory => false;
+        public override bool IsMainStory => false;
+
+        public override void Initialize(EventContentSeasonInfo season)
+        {
+        }
+
+        public override void RefreshConquestUI()
+        {
+        }
+
+        public override void DeleteConquestObjectVisual(long objectId)
+        {
+        }
+
+        public override void RefreshConquestState(Action? finished) => finished?.Invoke();
     }
 
     [Fact]
@@ -49,7 +63,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
             };
         });
         GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
-        var map = new SceneObject("UIConquest").AddComponent<UIConquest>();
+        var map = new SceneObject(nameof(UIConquest)).AddComponent<Map>();
         ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile(Tile, Street), false);
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");

@@ -8,8 +8,7 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>
 /// Plays the sample world for two weeks, by calls and real battles, once as somebody who uses every action point and once as somebody who
-/// comes for a
-/// quarter of an hour in the evening. What it prints is the table in content/NUMBERS.md.
+/// comes for a quarter of an hour in the evening. What it prints is the table in content/NUMBERS.md.
 /// </summary>
 [Collection(World.Collection)]
 public sealed class FortnightTests : PlayedByCalls

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>The characters whom the player owns. All forms of one person strengthen each other, so one change concerns them all.</summary>
+/// <summary>The characters that the player owns. All forms of one person strengthen each other, so one change concerns them all.</summary>
 public sealed class CharacterInventoryObject : RecordInventory<CharacterObject, CharacterDB>
 {
     private CharacterInventoryFilter filterOption = new(null, null, null, null);
@@ -47,7 +47,7 @@ public sealed class CharacterInventoryObject : RecordInventory<CharacterObject, 
         return ranks;
     }
 
-    /// <summary>Whom an echelon's slot names: a negated table id is somebody whom the stage lends.</summary>
+    /// <summary>The character that an echelon's slot names: a negated table id is one that the stage lends.</summary>
     public CharacterObject? FindInInventoryOrGetFixedCharacter(long serverId, long fixedEchelonId, SquadType squadType)
     {
         if (serverId > 0)

@@ -8,10 +8,10 @@ public partial class CharacterObject
     /// <summary>For display alone; built at the first question after a change.</summary>
     private Character? character;
 
-    /// <summary>Worn by characters whom a stage prescribes.</summary>
+    /// <summary>Worn by characters that a stage prescribes.</summary>
     public List<EquipmentSetting> FixedEquipmentSettings { get; } = [];
 
-    /// <summary>What it wears lies under its own server id. Who is lent brings it along.</summary>
+    /// <summary>What it wears lies under its own server id. A lent character brings it along.</summary>
     private WeaponDB? Weapon => AssistDB != null ? AssistDB.WeaponDB : ZorvAccount.Instance.WeaponListInfo.Find(ServerId)?.DB;
 
     private GearDB? Gear => AssistDB != null ? AssistDB.GearDB : ZorvAccount.Instance.GearListInfo.Find(ServerId)?.DB;

@@ -68,13 +68,13 @@ public partial class CharacterObject
 
     public bool BirthDayIsTodayOrCommig => BirthDayIsToday || BirthDayIsComming;
 
-    /// <summary>Whoever reads the flags asks for them anew: nothing else notices midnight.</summary>
+    /// <summary>Readers of the flags ask for them anew: nothing else notices midnight.</summary>
     public void SetBirthDay()
     {
         if (ProfileBirthDay is not { Month: >= 1 and <= 12, Day: >= 1 } birth)
             return;
         var today = DateTime.Today;
-        // Who was born on the last day of a leap February has a birthday every year.
+        // A birthday on the last day of a leap February comes every year.
         var birthday = new DateTime(today.Year, birth.Month, Math.Min(birth.Day, DateTime.DaysInMonth(today.Year, birth.Month)));
         BirthDayCountdown = (birthday - today).Days;
         BirthDayIsToday = BirthDayCountdown == 0;

@@ -4,8 +4,7 @@ namespace Zorv.Accounts;
 
 /// <summary>
 /// One character: owned, lent by somebody, prescribed by a stage, or only shown. It joins a record with its rows; what hangs on weapon,
-/// gear and
-/// equipment is worked out when it is asked for, since those arrive later.
+/// gear and equipment is worked out when it is asked for, since those arrive later.
 /// </summary>
 public partial class CharacterObject : AssetObjectBase
 {
@@ -21,7 +20,7 @@ public partial class CharacterObject : AssetObjectBase
         CopyPropertyFromDB(db);
     }
 
-    /// <summary>As it is when it is new, for those whom the player doesn't own.</summary>
+    /// <summary>As it is when it is new, for characters that the player doesn't own.</summary>
     public CharacterObject(CharacterExcel excel) : this(CharacterDBFactory.Create(excel))
     {
     }
@@ -29,7 +28,7 @@ public partial class CharacterObject : AssetObjectBase
     /// <summary>The record it was last filled from.</summary>
     public CharacterDB DB { get; private set; } = null!;
 
-    /// <summary>Who lends it; null for all others.</summary>
+    /// <summary>The record of its lender; null for all others.</summary>
     public AssistCharacterDB? AssistDB { get; private set; }
 
     public CharacterExcel CharacterExcel { get; }
@@ -57,7 +56,7 @@ public partial class CharacterObject : AssetObjectBase
 
     public override bool HasLevel => true;
 
-    /// <summary>One more form of a person strengthens the others, so nobody in a team is given away.</summary>
+    /// <summary>One more form of a person strengthens the others, so no member of a team is given away.</summary>
     public override bool CanBeConsumed => !IsLocked && !ZorvAccount.Instance.EchelonInfo.AnyoneContainsTargetCharacter(ServerId);
 
     public void Update(CharacterDB db)
@@ -90,7 +89,7 @@ public partial class CharacterObject : AssetObjectBase
         StarGrade = db.StarGrade;
         TranscendenceCount = HasRow ? Math.Max(0, db.StarGrade - CharacterExcel.DefaultStarGrade) : 0;
         MaxFavorRank = DataManager.Get<CharacterData>()?.GetMaxFavorLevel(UniqueId, StarGrade) ?? 0;
-        // Nobody outgrows the player.
+        // No student outgrows the player.
         MaxLevel = ZorvAccount.Instance.AccountInfo.Level;
         EquipmentServerIds = [.. db.EquipmentServerIds];
         RefreshBattleSetting();

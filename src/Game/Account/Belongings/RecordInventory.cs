@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>An inventory that the server's records fill. Whoever holds one of its things sees the newest record in it.</summary>
+/// <summary>An inventory that the server's records fill. Holders of its things see the newest record in them.</summary>
 public abstract class RecordInventory<T, TRecord> : InventoryObjectBase<T> where T : AssetObjectBase where TRecord : class
 {
     protected abstract long KeyOf(TRecord record);

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>
-/// Things that lie in stacks. The record's count follows the stack's, so that whoever is handed the record sees the same.
+/// Things that lie in stacks. The record's count follows the stack's, so that a reader of the record sees the same.
 /// </summary>
 public abstract class StackObject : AssetObjectBase
 {

@@ -1,13 +1,13 @@
 namespace Zorv.Accounts;
 
-/// <summary>Students whom others lend, for the kind of team that was asked about last. They fight like the player's own.</summary>
+/// <summary>Students that others lend, for the kind of team that was asked about last. They fight like the player's own.</summary>
 public sealed class ClanAssistInventoryObject : InventoryObjectBase<CharacterObject>
 {
     private CharacterInventoryObject.CharacterInventoryFilter filterOption = new(null, null, null, null);
 
     public List<CharacterObject> assistList { get; } = [];
 
-    /// <summary>Whom the player has borrowed already.</summary>
+    /// <summary>The students that the player has borrowed already.</summary>
     public List<ClanAssistRentHistoryDB> AssistRentHistoryDBs { get; } = [];
 
     public override CharacterInventoryObject.CharacterInventoryFilter FilterOption => filterOption;

@@ -29,7 +29,7 @@ public sealed partial class ClanInfoObject
         MyClanApplicantRedDot = false;
     }
 
-    /// <summary>Another account lends nobody yet.</summary>
+    /// <summary>Another account has no lenders yet.</summary>
     public void Clear()
     {
         Initialize();

@@ -12,7 +12,7 @@ public sealed class ClanObject(ClanDB db)
     public long ClanPresidentRepresentCharacterUniqueId { get; } = db.ClanPresidentRepresentCharacterUniqueId;
 }
 
-/// <summary>A member of a club, or somebody who wants to be one.</summary>
+/// <summary>A member of a club, or a player that wants to be one.</summary>
 public sealed class ClanMemberObject(ClanMemberDB db)
 {
     public long AccountId { get; set; } = db.AccountId;

@@ -71,7 +71,7 @@ public sealed class ContentsShortcutObject
     {
         switch (shortcut.ShortcutUINames.LastOrDefault())
         {
-            case "UIEventLobby":
+            case nameof(UIEventLobby):
                 if (!DataManager.Need<EventContentData>()
                     .TryGetSeasonInfo(shortcut.ShortcutContentId, EventContentType.Stage, out var season))
                     yield break;
@@ -93,7 +93,7 @@ public sealed class ContentsShortcutObject
         }
     }
 
-    /// <summary>Who comes from the story knows it.</summary>
+    /// <summary>A player that comes from the story knows it.</summary>
     private static void RememberSpoilerShown(long eventContentId)
     {
         var shown = ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>();

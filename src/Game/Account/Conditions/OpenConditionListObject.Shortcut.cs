@@ -48,7 +48,7 @@ public sealed partial class OpenConditionListObject
             yield break;
         }
         yield return UIManager.Instance.RegisterUIsOnStack([.. beneath], true);
-        if (target is not ("UIEventLobby" or "UISpecialOperationLobby"))
+        if (target is not (nameof(UIEventLobby) or nameof(UISpecialOperationLobby)) || row.ShortcutParam == 0)
             UIOpenerBase.OpenUI(target, content);
         else if (DataManager.Need<EventContentData>().TryGetSeasonInfo(row.ShortcutParam, EventContentType.Stage, out var season))
             new EventLobbyUIOpener(season).OpenUI();

@@ -14,7 +14,7 @@ public sealed partial class AcademyInfoComponent
     /// <summary>From the answer until its last screen is closed.</summary>
     public AttendResult? CachedAttendResult { get; private set; }
 
-    /// <summary>`FavorRankChangeList` holds the server ids of students who like the player more now.</summary>
+    /// <summary>`FavorRankChangeList` holds the server ids of students that like the player more now.</summary>
     public sealed record AttendResult(long ZoneId, bool LocationRankChanged, long LocationId, List<long>? FavorRankChangeList,
         List<ParcelInfo> RewardList, List<ParcelInfo> ExtraRewardList);
 

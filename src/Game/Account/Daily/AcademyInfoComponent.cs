@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>
-/// The schedules of the school's places: how far the places have come, who visits them today and where the player has been.
+/// The schedules of the school's places: how far the places have come, which students visit them today and where the player has been.
 /// </summary>
 public sealed partial class AcademyInfoComponent
 {

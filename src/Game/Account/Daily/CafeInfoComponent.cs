@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>The player's own cafe as the server last sent it, who visits it, and its saved layouts.</summary>
+/// <summary>The player's own cafe as the server last sent it, its visitors, and its saved layouts.</summary>
 public sealed partial class CafeInfoComponent
 {
     private readonly Dictionary<long, long> visitorPersonalities = [];

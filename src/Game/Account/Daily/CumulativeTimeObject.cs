@@ -64,7 +64,7 @@ public sealed class CumulativeTimeObject
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("Alert_OpenPeriod_Over", () =>
             {
                 Contents.Clear();
-                UIManager.Instance.Close("UICumulativeTime");
+                UIManager.Instance.Close<UICumulativeTime>();
             }));
         else
             foreach (var history in rewardHistoryDBs ?? [])

@@ -67,7 +67,7 @@ public sealed class EventContentBoxGachaProgress
         {
             ParcelType.Currency => ZorvAccount.Instance.GetCurrentCurrency((CurrencyTypes)cost.Key.Id switch
             {
-                // Whoever pays with gems pays with all kinds of them.
+                // A player that pays with gems pays with all kinds of them.
                 CurrencyTypes.GemPaid or CurrencyTypes.GemBonus => CurrencyTypes.Gem,
                 var type => type,
             }),

@@ -64,8 +64,7 @@ public sealed class EventContentCollectionObject
 
     /// <summary>
     /// `checkAdded` keeps what is new until a screen shows it. With the popup, the first new piece is shown at once; `moveToCollection`
-    /// closes what stands
-    /// before the collection.
+    /// closes what stands before the collection.
     /// </summary>
     public void Sync(List<EventContentCollectionDB>? collectionList, bool checkAdded, bool showMoveUICollectionPopup,
         Action? moveToCollection = null)
@@ -106,18 +105,19 @@ public sealed class EventContentCollectionObject
 
     private void ShowNew(EventContentCollectionDB piece, Action? moveToCollection)
     {
-        const string Popup = "UIEventCGObjectPopup";
         var events = DataManager.Need<EventContentData>();
         if (!events.TryGetSeasonInfo(piece.EventContentId, EventContentType.Collection, out var season)
             || season.ExtensionTime <= ServerClock.Now
-            || !events.TryGetCollectionInfos(piece.EventContentId, out var infos) || !UIManager.IsBuilt(Popup))
+            || !events.TryGetCollectionInfos(piece.EventContentId, out var infos)
+            || infos.Find(info => info.Id == piece.UniqueId) is not EventContentCollectionInfo shown
+            || !UIManager.IsBuilt(nameof(UIEventCGObjectPopup)))
             return;
-        UIManager.Instance.GetAsync(Popup, popup =>
+        UIManager.Instance.GetAsync<UIEventCGObjectPopup>(popup =>
         {
             if (popup == null)
                 return;
-            ((dynamic)popup).SetData(infos.Find(info => info.Id == piece.UniqueId), moveToCollection);
-            UIManager.Instance.OpenAsync(Popup);
+            popup.SetData(shown, moveToCollection);
+            UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
             ClearAddedCollectionList(piece.EventContentId);
         });
     }

@@ -74,8 +74,7 @@ public sealed class EventContentLocationObject
     public void SetAttendResult(AttendResult result)
     {
         CachedAttendResult = result;
-        if (UIManager.Instance.IsOpened("UIAcademyScheduleInfoPopup_event"))
-            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleInfoPopup_event")!).RefreshBatchCountByCached();
+        UIManager.Instance.GetOpened<UIAcademyScheduleInfoPopup_event>()?.RefreshBatchCountByCached();
         if (UIManager.Instance.IsOpened<UIAcademyScheduleProgress>())
             UIManager.Instance.Get<UIAcademyScheduleProgress>()!.OnSuccess();
         else
@@ -147,7 +146,7 @@ public sealed class EventContentLocationObject
 
     private static void ClosePopups()
     {
-        UIManager.Instance.Close("UIAcademyScheduleInfoPopup_event");
-        UIManager.Instance.Close("UIAcademyLocationSchedulesPopup");
+        UIManager.Instance.Close<UIAcademyScheduleInfoPopup_event>();
+        UIManager.Instance.Close<UIAcademyLocationSchedulesPopup>();
     }
 }

@@ -3,7 +3,7 @@ namespace Zorv.Accounts;
 /// <summary>A group of messages that has arrived.</summary>
 public sealed record ChirrupHistory
 {
-    /// <summary>Of the character who wrote it.</summary>
+    /// <summary>Of the character that wrote it.</summary>
     public long ServerId { get; init; }
 
     public long MessageGroupId { get; init; }

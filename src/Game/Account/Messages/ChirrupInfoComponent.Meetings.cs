@@ -5,8 +5,6 @@ namespace Zorv.Accounts;
 // Favour schedules: the player meets a character, sees a scene with her, and gets what it gives.
 public sealed partial class ChirrupInfoComponent
 {
-    private const string Lobby = nameof(UILobby);
-
     public (long ScheduleId, long ScenarioGroupId) ScheduleInfoCache { get; private set; }
 
     public (List<long>? FavorRankChanges, List<ParcelInfo>? Rewards, bool IsLobbyCharacter) FavorScheduleResult { get; private set; }
@@ -47,7 +45,7 @@ public sealed partial class ChirrupInfoComponent
 
     private static void ShowScreens(bool shown)
     {
-        foreach (var name in new[] { Messenger, Lobby })
+        foreach (var name in new[] { nameof(UIAcademyMessanger), nameof(UILobby) })
             if (UIManager.Instance.IsLoaded(name))
                 UIManager.Instance.Get(name)!.SceneObject.SetActive(shown);
     }
@@ -56,8 +54,7 @@ public sealed partial class ChirrupInfoComponent
     {
         UIManager.Instance.Close(nameof(UIScenarioNew));
         ShowScreens(true);
-        if (UIManager.Instance.IsLoaded(Lobby))
-            ((dynamic)UIManager.Instance.Get(Lobby)!).OnFavorScenarioFinished();
+        UIManager.Instance.Get<UILobby>()?.OnFavorScenarioFinished();
         if (ZorvAccount.Instance.ScenarioHistory.GroupCheckByScenarioGroupId(ScheduleInfoCache.ScenarioGroupId))
         {
             RequestAttendSchedule();
@@ -108,9 +105,8 @@ public sealed partial class ChirrupInfoComponent
                 Rewarded();
                 break;
             case AcademyInfoComponent.AttendResultProcess.Rewards:
-                if (UIManager.Instance.IsLoaded(Messenger))
+                if (UIManager.Instance.Get<UIAcademyMessanger>() is UIAcademyMessanger messenger)
                 {
-                    dynamic messenger = UIManager.Instance.Get(Messenger)!;
                     messenger.UpdateMessageList();
                     messenger.SetIsMemorialInReward(FavorScheduleResult.IsLobbyCharacter);
                 }

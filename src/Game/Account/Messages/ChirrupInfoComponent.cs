@@ -5,8 +5,6 @@ namespace Zorv.Accounts;
 /// <summary>The messenger: what each character has written, and what the player has read and answered.</summary>
 public sealed partial class ChirrupInfoComponent
 {
-    private const string Messenger = "UIAcademyMessanger";
-
     private readonly Dictionary<long, ChirrupOutLineDB> chirrupOutlines = [];
     private readonly Dictionary<long, List<ChirrupChoiceDB>> chirrupChoices = [];
     private readonly Dictionary<long, List<ChirrupHistory>> chirrupHistories = [];
@@ -109,7 +107,7 @@ public sealed partial class ChirrupInfoComponent
         var attended = FavorScheduleRecords?.GetValueOrDefault(scheduleGroup);
         var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, attended,
             chirrupChoices.GetValueOrDefault(serverId)) ?? [];
-        var isHeldBack = stopBeforeFavorRank && UIManager.Instance.IsOpened(Messenger);
+        var isHeldBack = stopBeforeFavorRank && UIManager.Instance.IsOpened<UIAcademyMessanger>();
         foreach (var (group, i) in arrived.Select(static (group, i) => (group, i)))
         {
             if (academy.FindMessageGroups(group) is not { Count: > 0 } messages)
@@ -140,8 +138,8 @@ public sealed partial class ChirrupInfoComponent
         var before = histories.Count;
         histories[^1].IsRead = true;
         AddNewArrivals(character, histories[^1].MessageGroupId, true);
-        if (histories.Count > before && UIManager.Instance.IsOpened(Messenger))
-            ((dynamic)UIManager.Instance.Get(Messenger)!).UpdateMessageList();
+        if (histories.Count > before)
+            UIManager.Instance.GetOpened<UIAcademyMessanger>()?.UpdateMessageList();
     }
 
     /// <summary>When the messenger is closed.</summary>

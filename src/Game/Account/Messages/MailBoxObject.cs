@@ -127,7 +127,7 @@ public sealed class MailBoxObject
     }
 
     /// <summary>
-    /// Before whatever may send rewards to the mailbox. Neither action runs when the count can't be asked, so whoever waits must stay
+    /// Before whatever may send rewards to the mailbox. Neither action runs when the count can't be asked, so the waiting screen must stay
     /// usable.
     /// </summary>
     public void CheckMailCountComesToSoftcap(Action? onPassed, Action? onFailed)

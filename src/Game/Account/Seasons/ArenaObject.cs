@@ -29,7 +29,7 @@ public sealed class ArenaObject
 
     public long PrevAllTimeRecord { get; private set; }
 
-    /// <summary>No reward waits for somebody of whom nothing is known.</summary>
+    /// <summary>No reward waits for an unknown player.</summary>
     private static ArenaPlayerInfoDB Unknown() =>
         new()
         {

@@ -3,8 +3,6 @@ namespace Zorv.Accounts;
 // From a tile of the map into the battle for it.
 public sealed partial class ConquestContentObject
 {
-    private const string ErosionPopup = "UIPopup_Conquest_RemoveErosionUnit";
-
     /// <summary>Each check that fails tells why. What the map shows is asked of its screen.</summary>
     public void EnterConquestBattle(UIBase myUI, UIBase? uiConquest, ConquestTile? selectedTileData, bool useConquestManageEchelon)
     {
@@ -13,7 +11,8 @@ public sealed partial class ConquestContentObject
             return;
         var map = (UIConquest)uiConquest;
         var eventId = map.ConquestEventContentId;
-        if (!CanPay(EntryCost(tile, unit, useConquestManageEchelon && myUI.Name == ErosionPopup)) || IsOver(eventId, myUI, uiConquest))
+        if (!CanPay(EntryCost(tile, unit, useConquestManageEchelon && myUI is UIPopup_Conquest_RemoveErosionUnit))
+            || IsOver(eventId, myUI, uiConquest))
             return;
         var entry = new ConquestEntry(eventId, map.CurrentStageDifficulty, map.IsMainStory, tile, unit, useConquestManageEchelon);
         if (ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(Leave))
@@ -31,7 +30,7 @@ public sealed partial class ConquestContentObject
 
     // Checks.
 
-    /// <summary>Whoever comes upon an enemy by surprise also pays for the way, unless the tile is his.</summary>
+    /// <summary>A team that comes upon an enemy by surprise also pays for the way, unless the tile is the player's.</summary>
     public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged)
     {
         if (isManaged)
@@ -62,7 +61,7 @@ public sealed partial class ConquestContentObject
         {
             UIManager.Instance.Close(myUI);
             UIManager.Instance.Close(uiConquest);
-            UIManager.Instance.OpenAsync("UIEventLobby", screen => ((dynamic)screen).SetData(season, false));
+            UIManager.Instance.OpenAsync<UIEventLobby>(screen => screen.SetData(season, false));
             UIManager.CanInputLayer.ForceTouchOn();
         }));
         return true;

@@ -221,7 +221,7 @@ public sealed partial class ConquestContentObject
         ConquestInfoDB != null && DataManager.Need<ConquestData>().TryGetConquestEventExcel(ConquestInfoDB.EventContentId, out var row)
         ? (row.AssistCount - ConquestInfoDB.TodayConquestRentCount, row.AssistCount) : (0, 0);
 
-    /// <summary>Whoever only manages a base may borrow without end.</summary>
+    /// <summary>A team that only manages a base may borrow without end.</summary>
     public static int TodayOperationRentRemainCount => int.MaxValue;
 
     public bool IsUsedInOtherOperationTile(AssistCharacterDB assistCharacterDB, long tileUniqueId) =>
@@ -240,7 +240,7 @@ public sealed partial class ConquestContentObject
             BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
                 ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber,
                     save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
-                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");
+                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), nameof(UIConquest));
     }
 
     public void ConquestBattleRetry() => StartBattle(ConquestStageSaveDB);

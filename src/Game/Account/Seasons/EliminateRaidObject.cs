@@ -9,7 +9,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override ContentType RaidContentType => ContentType.EliminateRaid;
 
-    protected override string LobbyName => "UIEliminateRaidLobby";
+    protected override string LobbyName => nameof(UIEliminateRaidLobby);
 
     /// <summary>The group that the player has chosen in the lobby.</summary>
     public int SelectTargetIndex { get; set; }
@@ -169,7 +169,8 @@ public sealed class EliminateRaidObject : RaidObjectBase
         var task = NetworkTaskManager.CreateTask<EliminateRaidGiveUpNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.IsPractice = raidDB.IsPractice;
-        return CoGiveUp(task, NetworkTaskManager.CreateTask<EliminateRaidLobbyNetworkTask>(), static screen => screen.RefreshByRoomEnd());
+        return CoGiveUp<UIEliminateRaidLobby>(task, NetworkTaskManager.CreateTask<EliminateRaidLobbyNetworkTask>(),
+            static screen => screen.OpenNewRanking(), static screen => screen.RefreshByRoomEnd());
     }
 
     public override bool NeedUnlockAni(long stageId)

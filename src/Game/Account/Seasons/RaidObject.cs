@@ -7,7 +7,7 @@ public sealed class RaidObject : RaidObjectBase
 {
     public override ContentType RaidContentType => ContentType.Raid;
 
-    protected override string LobbyName => "UIRaidLobby";
+    protected override string LobbyName => nameof(UIRaidLobby);
 
     public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveRaidReward;
 
@@ -100,11 +100,12 @@ public sealed class RaidObject : RaidObjectBase
         var task = NetworkTaskManager.CreateTask<RaidGiveUpNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.IsPractice = raidDB.IsPractice;
-        return CoGiveUp(task, NetworkTaskManager.CreateTask<RaidLobbyNetworkTask>(), static screen =>
-        {
-            screen.RefreshRanking();
-            screen.RefreshList();
-        });
+        return CoGiveUp<UIRaidLobby>(task, NetworkTaskManager.CreateTask<RaidLobbyNetworkTask>(),
+            static screen => screen.OpenNewRanking(), static screen =>
+            {
+                screen.RefreshRanking();
+                screen.RefreshList();
+            });
     }
 
     public override bool NeedUnlockAni(long stageId)

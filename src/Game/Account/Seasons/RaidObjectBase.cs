@@ -229,15 +229,16 @@ public abstract class RaidObjectBase
     public abstract IEnumerator GiveUp(RaidDB raidDB);
 
     /// <summary>The lobby is brought up to date however the giving up ended.</summary>
-    protected IEnumerator CoGiveUp(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<dynamic> refresh)
+    protected static IEnumerator CoGiveUp<TLobby>(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<TLobby> showResult,
+        Action<TLobby> refresh) where TLobby : UIBase
     {
         yield return CoRequest(giveUp);
-        UIManager.Instance.Close("UIPopup_RaidEnter");
-        if (UIManager.Instance.IsOpened(LobbyName))
-            ((dynamic)UIManager.Instance.Get(LobbyName)!).OpenNewRanking();
+        UIManager.Instance.Close<UIPopup_RaidEnter>();
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby left)
+            showResult(left);
         yield return CoRequest(lobby);
-        if (UIManager.Instance.IsOpened(LobbyName))
-            refresh(UIManager.Instance.Get(LobbyName)!);
+        if (UIManager.Instance.GetOpened<TLobby>() is TLobby settled)
+            refresh(settled);
     }
 
     private static IEnumerator CoRequest(AbstractNetworkTask task)

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>What the player has reached in the world raid. Nobody can go there yet; stories ask for its bosses.</summary>
+/// <summary>What the player has reached in the world raid. There is no way there yet; stories ask for its bosses.</summary>
 public sealed class WorldRaidObject
 {
     public List<WorldRaidBossListInfoDB>? BossListInfoDB { get; private set; }

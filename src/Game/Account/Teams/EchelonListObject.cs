@@ -124,7 +124,7 @@ public sealed class EchelonListObject
         return (echelon?.MainServerId ?? []).Where(static id => id != 0).ToDictionary(static id => id, static _ => BasisPoint.One);
     }
 
-    /// <summary>Puts somebody who is lent into a slot: type 0 in front, 1 behind.</summary>
+    /// <summary>Puts a lent character into a slot: type 0 in front, 1 behind.</summary>
     public void SetAssistCharacterInfo(EchelonType echelonType, long entityId, int echelonSlotType, int echelonSlotIndex,
         AssistCharacterDB? assistCharacterDB)
     {

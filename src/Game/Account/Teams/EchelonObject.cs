@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>
-/// One team. A slot holds a character's server id, 0 when it is empty, or the negated table id of somebody whom a stage lends.
+/// One team. A slot holds a character's server id, 0 when it is empty, or the negated table id of a character that a stage lends.
 /// </summary>
 public sealed class EchelonObject : IEquatable<EchelonObject>
 {
@@ -23,7 +23,7 @@ public sealed class EchelonObject : IEquatable<EchelonObject>
         MulliganUniqueIds = [.. db.SkillCardMulliganCharacterIds];
     }
 
-    /// <summary>A preset names table ids; whom the player doesn't own leaves the slot empty.</summary>
+    /// <summary>A preset names table ids; one that the player doesn't own leaves the slot empty.</summary>
     public EchelonObject(EchelonPresetDB presetDB)
     {
         Fill(MainServerId, [.. presetDB.StrikerUniqueIds.Select(FindOwned)]);

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// <summary>The characters whom stages prescribe, whether or not the player owns them. Built once a run.</summary>
+/// <summary>The characters that stages prescribe, whether or not the player owns them. Built once a run.</summary>
 public sealed class FixedEchelonSettingObject
 {
     public Dictionary<long, List<CharacterObject?>> FixedEchelonMainCharacterObjects { get; private set; } = [];

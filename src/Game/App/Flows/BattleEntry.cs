@@ -38,7 +38,7 @@ public static class BattleEntry
     private static void Tell() =>
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null));
 
-    /// <summary>None for a stage that the tables don't know any more, or a team in which nobody is left.</summary>
+    /// <summary>None for a stage that the tables don't know any more, or a team without anybody left.</summary>
     private static BattleSetting? TrySetUp(Func<BattleSetting> setUp)
     {
         try

@@ -4,8 +4,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// From a battle back to the screens of its mode. The loading screen covers the way; whatever can't be opened leads to the lobby instead,
-/// so that
-/// nobody stays behind it.
+/// so that the player never stays behind it.
 /// </summary>
 public static class BattleExit
 {
@@ -28,11 +27,13 @@ public static class BattleExit
     }
 
     /// <summary>`fill` gets the screen before it is shown; `opened` is called whichever came.</summary>
-    public static void To(string screen, Action<dynamic>? fill = null, Action? opened = null)
+    public static void To<T>(Action<T>? fill = null, Action? opened = null) where T : UIBase =>
+        To(typeof(T).Name, fill == null ? null : loaded => fill((T)loaded), opened);
+
+    public static void To(string screen, Action<UIBase>? fill = null, Action? opened = null)
     {
         if (UIManager.IsBuilt(screen))
-            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), _ => Arrive(opened),
-                refused: () => ToLobby(opened));
+            UIManager.Instance.OpenAsync(screen, fill, _ => Arrive(opened), refused: () => ToLobby(opened));
         else
             ToLobby(opened);
     }
@@ -44,7 +45,7 @@ public static class BattleExit
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage
                 or ContentType.CampaignExtraStage:
-                To(nameof(UIStageSelect));
+                To<UIStageSelect>();
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 when stage is EventContentStageInfo { EventContentId: var id }
@@ -52,7 +53,7 @@ public static class BattleExit
                 ToEvent(season);
                 break;
             case ContentType.StoryStrategyStage:
-                To(nameof(UIScenarioMode_Chapter));
+                To<UIScenarioMode_Chapter>();
                 break;
             default:
                 ToLobby();
@@ -63,9 +64,9 @@ public static class BattleExit
     private static void ToEvent(EventContentSeasonInfo season)
     {
         if (season.SpecialOperationEvent)
-            To("UISpecialOperationLobby", screen => screen.seasonInfo = season);
+            To<UISpecialOperationLobby>(screen => screen.SetData(season));
         else
-            To("UIEventLobby", screen => screen.SetData(season, false));
+            To<UIEventLobby>(screen => screen.SetData(season, false));
     }
 
     /// <summary>To where battles of that type are entered.</summary>
@@ -78,29 +79,29 @@ public static class BattleExit
                 break;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC
                 or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
-                To(nameof(UIWeekDungeonStageSelect), screen => screen.SetData(stageId));
+                To<UIWeekDungeonStageSelect>(screen => screen.SetData(stageId));
                 break;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
-                To(nameof(UISchoolDungeonStageSelect), screen => screen.SetData(stageId));
+                To<UISchoolDungeonStageSelect>(screen => screen.SetData(stageId));
                 break;
             case BattleTypes.ScenarioMode when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
                 story.OnBattleEnded();
                 break;
             case BattleTypes.TimeAttack:
-                To(nameof(UITimeAttackLobby));
+                To<UITimeAttackLobby>();
                 break;
             case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
-                To(type == BattleTypes.EliminateRaid ? "UIEliminateRaidLobby" : "UIRaidLobby");
+                To(type == BattleTypes.EliminateRaid ? nameof(UIEliminateRaidLobby) : nameof(UIRaidLobby));
                 break;
             case BattleTypes.Arena:
-                To("UIArena");
+                To<UIArena>();
                 break;
             case BattleTypes.WorldRaid:
-                To("UIWorldRaidLobby");
+                To<UIWorldRaidLobby>();
                 break;
             case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is ConquestStageSaveDB save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
-                To(nameof(UIConquest), screen => screen.Initialize(season));
+                To<UIConquest>(screen => screen.Initialize(season));
                 break;
             default:
                 ToLobby();

@@ -74,7 +74,7 @@ public static partial class BattleSettingFactory
     private static Dictionary<long, long> AtFullHealth(EchelonObject echelon) =>
         echelon.MainServerId.Where(static id => id != 0).Distinct().ToDictionary(static id => id, static _ => BasisPoint.One.RawValue);
 
-    /// <summary>Who has no health noted, or none left, stays out; so does a member whom nobody knows any more.</summary>
+    /// <summary>Members without health noted, or with none left, stay out; so does one that the account doesn't know any more.</summary>
     private static void AddMembers(TeamSetting team, EchelonObject echelon, IReadOnlyDictionary<long, long>? hpInfos,
         IReadOnlyCollection<AssistCharacterDB>? assists)
     {

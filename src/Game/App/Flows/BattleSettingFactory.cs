@@ -1,7 +1,7 @@
 namespace Zorv.App;
 
 /// <summary>
-/// Turns the account's own teams into the settings of battles: who fights, with how much health, on which ground and for how long.
+/// Turns the account's own teams into the settings of battles: the fighters, their health, the ground and the time.
 /// The simulation reads nothing else of the account. A stage without its row gets no duration: such a battle must not be begun.
 /// </summary>
 public static partial class BattleSettingFactory

@@ -4,8 +4,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// The way through the campaign's stages. Those that are a single battle are entered here; screens after a battle ask what was played.
-/// Strategy maps
-/// come with a later version.
+/// Strategy maps come with a later version.
 /// </summary>
 public class CampaignTask : ITask
 {
@@ -103,7 +102,7 @@ public class CampaignTask : ITask
     {
         ClearMainStageSave();
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To(nameof(UIStageSelect))));
+            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To<UIStageSelect>()));
     }
 
     /// <summary>Shows the map as the last answer left it.</summary>
@@ -125,5 +124,5 @@ public class CampaignTask : ITask
     }
 
     /// <summary>Back to the map, where the next turn waits.</summary>
-    public void EndBattleContinue() => BattleExit.To("UICampaign");
+    public void EndBattleContinue() => BattleExit.To<UICampaign>();
 }

@@ -5,7 +5,7 @@ namespace Zorv.App;
 /// <summary>A named account proves itself, learns what it has, and goes on through the download into the lobby.</summary>
 public sealed partial class LoginTask
 {
-    /// <summary>Game days after the first one on which the operator counts who came back.</summary>
+    /// <summary>Game days after the first one on which the operator counts players that came back.</summary>
     private static readonly Dictionary<int, string> Returns = new()
     {
         [1] = "secondday_retention",
@@ -20,7 +20,7 @@ public sealed partial class LoginTask
         TaskManager.Instance.StartRoutine(RelayPackets());
     }
 
-    /// <summary>The number is searched for while the account is read, so that nobody waits for it.</summary>
+    /// <summary>The number is searched for while the account is read, so that the player never waits for it.</summary>
     private IEnumerator RelayPackets()
     {
         var begun = run;

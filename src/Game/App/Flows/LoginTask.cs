@@ -50,7 +50,7 @@ public sealed partial class LoginTask : ITask
     {
         if (!long.TryParse(uid, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) || IsLoginStarted())
         {
-            // Whoever asked holds the input lock.
+            // The caller holds the input lock.
             UITitle.EndWait();
             Title?.ActivateScreenEvent(true);
             UITitle.ShowFailure();
@@ -287,7 +287,7 @@ public sealed partial class LoginTask : ITask
         });
     }
 
-    /// <summary>Whatever came in place of an answer, and whoever told the player.</summary>
+    /// <summary>Whatever came in place of an answer: the player has been told.</summary>
     private void ReleaseUnless(bool goesOn)
     {
         if (!goesOn && IsLoginStarted())

@@ -62,7 +62,7 @@ public sealed class LogoutTask : ITask
                 yield return UIManager.Instance.StartRoutine(battle.CoUnloadBattle(false));
             }
             var release = ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
-            // What screens send when they close still belongs to this session. Nobody waits for its answer: the next one would hear a
+            // What screens send when they close still belongs to this session. Its answer isn't waited for: the next session would hear a
             // refusal.
             GameSessionManager.Instance.ClearAllSession();
             ZorvAccount.Instance.AccountInfo.SessionKey = null;

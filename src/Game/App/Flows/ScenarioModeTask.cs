@@ -143,7 +143,7 @@ public sealed class ScenarioModeTask : ITask
     /// <summary>What follows the battle that has just ended.</summary>
     public void OnBattleEnded()
     {
-        // Won or lost: whoever has seen it once knows how it goes.
+        // Won or lost: a player that has seen it once knows how it goes.
         if (IsPrologue)
         {
             Tutorials!.SetCurTutorialCompletionId(afterSetting: true);

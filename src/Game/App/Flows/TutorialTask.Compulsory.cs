@@ -4,8 +4,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// What every new player goes through, in the table's order: two prologues, each a story with a battle in its middle, the first recruitment
-/// and the way to
-/// the first stage. Where it was broken off, the next login goes on.
+/// and the way to the first stage. Where it was broken off, the next login goes on.
 /// </summary>
 public sealed partial class TutorialTask
 {
@@ -19,7 +18,7 @@ public sealed partial class TutorialTask
 
     private static ScenarioModeTask Prologue => TaskManager.Instance.GetOrAddTask<ScenarioModeTask>();
 
-    /// <summary>All has been shown, but nobody was recruited.</summary>
+    /// <summary>All has been shown, but no student was recruited.</summary>
     private bool IsRecruitmentLeft =>
         TutorialStartID == Recruitment && tutorialParentStepIndex >= LastParent && tutorialParent is Transform host && host != null
         && !host.SceneObject.ActiveSelf;

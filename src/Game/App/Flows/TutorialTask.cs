@@ -19,13 +19,13 @@ public sealed partial class TutorialTask : ITask
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
     {
-        ["UIRaidLobby"] = 12,
-        ["UIArena"] = 13,
+        [nameof(UIRaidLobby)] = 12,
+        [nameof(UIArena)] = 13,
         [nameof(UICraftDurationList)] = 16,
         [nameof(UIWeekDungeonLobby)] = 20,
         [nameof(UICharacterDetail)] = 23,
         [nameof(UITimeAttackLobby)] = 24,
-        ["UIEliminateRaidLobby"] = 25,
+        [nameof(UIEliminateRaidLobby)] = 25,
     };
 
     private List<TutorialExcel> tutorialList = [];
@@ -52,7 +52,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>The player wants to see a description once more.</summary>
     public bool TutorialRePlay { get; private set; }
 
-    /// <summary>Whom the tutorial of a battle speaks of.</summary>
+    /// <summary>The student that the tutorial of a battle speaks of.</summary>
     public long BattleFocusCharacterID { get; private set; }
 
     /// <summary>A step waits for a tap on this place of the map, which then calls `TutorialHexaOnClick`.</summary>
@@ -147,7 +147,7 @@ public sealed partial class TutorialTask : ITask
     {
         if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not UIBase screen)
             return;
-        // Its screen was taken away in its middle, or the player left without recruiting: it begins anew, or nobody could end it.
+        // Its screen was taken away in its middle, or the player left without recruiting: it begins anew, or it could never end.
         if (IsTutorialState && (tutorialOpenUIBase == null || IsRecruitmentLeft) && tutorialExcel.UIName(0) == openUI)
             TutorialStartID = 0;
         tutorialOpenUIBase = screen;
@@ -203,7 +203,7 @@ public sealed partial class TutorialTask : ITask
         UIManager.CanInputLayer.ForceTouchOn();
         BattleFocusCharacterID = characterId;
         UiOpenCheckTutorial(nameof(UIBattle), isTutorialStage);
-        // Without steps nobody would let the battle go on.
+        // Without steps there is nothing that would let the battle go on.
         if (tutorialParent == null || !tutorialParent.SceneObject.ActiveSelf)
             ResumeGame();
     }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.App;
 
-/// <summary>The one way into a battle and out of it, whoever starts it.</summary>
+/// <summary>The one way into a battle and out of it, for every mode.</summary>
 public sealed class ZorvBattleTask : ITask
 {
     private const float MusicSeconds = 0.5f, ListenerSeconds = 0.2f;

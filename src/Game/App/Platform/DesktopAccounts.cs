@@ -6,8 +6,7 @@ namespace Zorv.App;
 
 /// <summary>
 /// The publisher's side of a desktop: one guest account for each installation. Whatever needs a phone or the publisher's servers is
-/// refused,
-/// never left without an answer.
+/// refused, never left without an answer.
 /// </summary>
 public sealed class DesktopAccounts
 {

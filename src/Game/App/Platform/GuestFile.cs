@@ -7,7 +7,7 @@ namespace Zorv.App;
 internal sealed record Guest(string Uid, string Token, bool IsRemembered);
 
 /// <summary>
-/// The only key to a guest's account. It is kept twice, with a checksum, and only the user may read it: whoever has it is that player.
+/// The only key to a guest's account. It is kept twice, with a checksum, and only the user may read it: with it any reader is that player.
 /// </summary>
 internal static class GuestFile
 {
@@ -46,7 +46,7 @@ internal static class GuestFile
         }
     }
 
-    /// <summary>For good: nobody finds the account again.</summary>
+    /// <summary>For good: the account can't be found again.</summary>
     public static void Forget()
     {
         foreach (var path in Paths)

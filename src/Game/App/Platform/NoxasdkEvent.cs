@@ -100,7 +100,7 @@ public sealed class MessageRet;
 
 public sealed class CertRet;
 
-/// <summary>Hands the library's answers to whoever subscribed. A failing subscriber ends as a line in the log.</summary>
+/// <summary>Hands the library's answers to its subscribers. A failing subscriber ends as a line in the log.</summary>
 public sealed class NoxasdkEvent
 {
     public static NoxasdkEvent Instance { get; } = new();
@@ -118,7 +118,7 @@ public sealed class NoxasdkEvent
     public event Action<RebornAccountRet>? RebornAccountEvent;
     public event Action<SurveyRet>? UserSurveyEvent;
 
-    // Nobody asks for these yet.
+    // Without a caller yet.
     public Action<GetUnderAgreementRet>? GetUnderAgreementEvent;
     public Action<MessageRet>? MessageReceivedEvent;
     public Action<CertRet>? UserCertEvent;

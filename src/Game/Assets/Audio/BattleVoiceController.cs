@@ -1,7 +1,7 @@
 namespace Zorv.Assets;
 
 /// <summary>
-/// Decides once a frame who speaks in a battle: one line a character, less important ones turned down, and a shared line by one of them.
+/// Decides once a frame which characters speak in a battle: one line each, less important ones turned down, a shared line by one of them.
 /// </summary>
 public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
 {
@@ -19,7 +19,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
 
     public float TurnDounwVolumeRate { get; private set; } = 0.5f;
 
-    /// <summary>Who said the line that opens the battle does not say the first order's as well.</summary>
+    /// <summary>The speaker of the line that opens the battle does not say the first order's as well.</summary>
     public long BattleStartVoiceCharacterId { get; set; }
 
     /// <summary>The figures of the battle that runs.</summary>

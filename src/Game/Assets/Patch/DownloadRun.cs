@@ -105,7 +105,7 @@ public sealed class DownloadRun : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // Whoever cancelled knows.
+            // The caller that cancelled knows.
         }
         Interlocked.Increment(ref ended);
     }

@@ -21,7 +21,7 @@ public abstract class LocalCatalogFiles(string localRoot, string localCatalog)
     public void WriteBundleCatalogHash(string hashContents) =>
         SafeFile.Replace(LocalCatalogHashPath, $"{hashContents}\n{CRCService.Compute(LocalCatalogPath)}\n");
 
-    /// <summary>A damaged catalog may still be read, and would ask for files that nobody has.</summary>
+    /// <summary>A damaged catalog may still be read, and would ask for files that no server has.</summary>
     protected bool IsCatalogWhole =>
         File.ReadAllLines(LocalCatalogHashPath) is not [_, var sum, ..] || sum == $"{CRCService.Compute(LocalCatalogPath)}";
 }

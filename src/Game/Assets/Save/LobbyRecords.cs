@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Assets;
 
-/// <summary>Who stands in the lobby, and in which pose.</summary>
+/// <summary>The students in the lobby, and their poses.</summary>
 public sealed class LobbyCharacterSelectData : ClientSaveData
 {
     public const int MaxSelectCount = 10;

@@ -30,7 +30,7 @@ public abstract class ClientSaveData : ISaveData, ICloneable
     public virtual void Save() => ClientSaveDataRepository.Instance.Save(this);
 }
 
-/// <summary>Of the device, whoever plays.</summary>
+/// <summary>Of the device, for all its players.</summary>
 public abstract class DeviceSaveData : ISaveData, ICloneable
 {
     public virtual bool Validate() => true;
@@ -98,7 +98,7 @@ public abstract class SaveDataRepository<T, U>
 
     public bool Contains<X>() where X : U => SaveDataTable.ContainsKey(typeof(X).Name);
 
-    /// <summary>The record itself: whoever changes it saves it.</summary>
+    /// <summary>The record itself: a caller that changes it saves it.</summary>
     public X Get<X>() where X : U => (X)SaveDataTable[typeof(X).Name];
 
     public X Clone<X>() where X : U => (X)Get<X>().Clone();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Core;
 
-/// <summary>Runs a step routine and keeps the last value of one type that it yielded, for whoever waits for it.</summary>
+/// <summary>Runs a step routine and keeps the last value of one type that it yielded, for the routine that waits for it.</summary>
 public sealed class CoroutineWithData<T> : IWaitable
 {
     private readonly IEnumerator _target;

@@ -82,7 +82,7 @@ public sealed class KickEventArgs(long accountId) : EventArgs
     {
     }
 
-    /// <summary>Who was kicked; 0 when that can't be read.</summary>
+    /// <summary>The account that was kicked; 0 when that can't be read.</summary>
     public long AccountId => accountId;
 
     private static long AccountIn(Reply reply) =>

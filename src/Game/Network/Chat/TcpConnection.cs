@@ -6,7 +6,7 @@ namespace Zorv.Network;
 /// <summary>A connection that speaks in lines.</summary>
 public class TcpConnection(string server, int port) : IDisposable
 {
-    /// <summary>A server that hangs must not hang whoever talks to it.</summary>
+    /// <summary>A server that hangs must not hang its client.</summary>
     private static readonly TimeSpan ConnectTime = TimeSpan.FromSeconds(3), SendTime = TimeSpan.FromSeconds(1);
 
     private readonly Lock sending = new();

@@ -170,7 +170,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     private bool IsWaitingForPlayer(int sessionId) => sessionQueue.TryPeek(out var head) && head.SessionId == sessionId
         && head.State is SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE;
 
-    /// <summary>For the logout, which also takes away a notice whose button nobody pressed.</summary>
+    /// <summary>For the logout, which also takes away a notice that is still open.</summary>
     public void ClearAllSession()
     {
         Abandon(0);
@@ -180,7 +180,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     public void ClearAllSessionWithoutCurrent() => Abandon(1);
 
-    /// <summary>Whoever waits for such a call learns that it failed.</summary>
+    /// <summary>Callers that wait for such a call learn that it failed.</summary>
     private void Abandon(int kept)
     {
         var sessions = sessionQueue.ToList();

@@ -4,8 +4,7 @@ public static class Hearing
 {
     /// <summary>
     /// Reacts to every such message from now until the component's end. Only while it is active, since what comes to light refreshes
-    /// itself;
-    /// `evenHidden` is for those that must not miss one.
+    /// itself; `evenHidden` is for those that must not miss one.
     /// </summary>
     public static void Hear<T>(this Behaviour listener, Action<T> react, bool evenHidden = false) where T : BaseMessage
     {

@@ -149,7 +149,7 @@ public sealed class HttpGameSession : PoolableComponent
         NetworkHost.ShowNotice(new Notice(Notice.Localized("InternalServerError")) { Ok = AssetHost.Logout });
     }
 
-    /// <summary>Ends a call that will never be answered, so that nobody waits for it.</summary>
+    /// <summary>Ends a call that will never be answered, so that its caller stops waiting.</summary>
     internal void Abandon() => State = SessionState.FAILED;
 
     public override void Spawned()

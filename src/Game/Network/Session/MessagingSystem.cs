@@ -51,7 +51,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
 
     public bool DetachAllListener<T>() => DetachAllListener(typeof(T));
 
-    /// <summary>The type stays known: a message queued after this is kept for whoever listens by then.</summary>
+    /// <summary>The type stays known: a message queued after this is kept for the next listeners.</summary>
     public bool DetachAllListener(Type? type)
     {
         if (type == null || !_listenerDict.TryGetValue(KeyOf(type.Name), out var listeners))
@@ -98,7 +98,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
         }
     }
 
-    /// <summary>Refused while nobody listens.</summary>
+    /// <summary>Refused while there is no listener.</summary>
     public bool QueueMessage(BaseMessage message)
     {
         if (!_listenerDict.ContainsKey(KeyOf(message.name)))

@@ -11,8 +11,8 @@ public abstract class AnswerMessage<TResponse> : NetworkResponseMessage where TR
 }
 
 /// <summary>
-/// One call of the server. Each class says only its packet, what the answer changes, and whom it tells; sending, waiting and refusals are
-/// the same for all.
+/// One call of the server. Each class says only its packet, what the answer changes, and the message that tells of it; sending, waiting
+/// and refusals are the same for all.
 /// </summary>
 public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
@@ -34,7 +34,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
 
     protected virtual bool ShowsErrorPopup => true;
 
-    /// <summary>When set, nobody else may claim a refusal, callers included.</summary>
+    /// <summary>When set, no other claim to a refusal counts, callers' included.</summary>
     protected virtual Func<ErrorPacket, bool>? OnlyClaim => null;
 
     protected abstract TRequest BuildRequest();
@@ -43,10 +43,10 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     {
     }
 
-    /// <summary>Tells who waits for it that the call was granted.</summary>
+    /// <summary>Tells the waiting listeners that the call was granted.</summary>
     protected virtual BaseMessage? Done(TResponse answer) => null;
 
-    /// <summary>For those who must hear of a refusal too.</summary>
+    /// <summary>For listeners that must hear of a refusal too.</summary>
     protected virtual BaseMessage? Ended(WebAPIErrorCode error, TResponse? answer) => answer == null ? null : Done(answer);
 
     /// <summary>Gives back what this call or its caller has locked, when the call isn't granted. The error is shown after it.</summary>
@@ -99,7 +99,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
         Tell(Ended(HandleWebAPIError(answered, packet, ShowsErrorPopup), null));
     }
 
-    /// <summary>An answer that never came, or can't be read, is a refusal to whoever waits for it.</summary>
+    /// <summary>An answer that never came, or can't be read, is a refusal to the listeners that wait for it.</summary>
     protected override void BeforeEnd()
     {
         if (isHandled)
@@ -120,7 +120,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
         bool tellCurrency = true) =>
         Account.SyncParcelResultDB(answer.SessionKey, answer.Protocol, result, showRewards, mail, tellCurrency);
 
-    /// <summary>Missions that a presentation would hide wait until it is over. Whoever presents sets it back.</summary>
+    /// <summary>Missions that a presentation would hide wait until it is over. The presentation sets it back.</summary>
     protected static void HoldMissionToasts(bool hold)
     {
         if (TaskManager.IsAlive && TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)

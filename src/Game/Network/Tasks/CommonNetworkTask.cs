@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// <summary>What a common task sends, and who gets the answer.</summary>
+/// <summary>What a common task sends, and where the answer goes.</summary>
 public interface ICommonNetworkTaskInfo
 {
     public RequestPacket Request { get; }

@@ -11,7 +11,7 @@ public sealed class CloseFavorDirectingMessage(List<long> serverIds, float delay
 
 internal static class FavorGrowth
 {
-    /// <summary>A student who likes the player more says so; otherwise whoever waits for her goes on.</summary>
+    /// <summary>A student that likes the player more says so; otherwise the screen that waits for her goes on.</summary>
     public static void Show(long characterServerId, bool hasRisen)
     {
         if (hasRisen)

@@ -4,8 +4,8 @@ namespace Zorv.Network;
 internal static class FavorRanks
 {
     /// <summary>
-    /// The server ids of those whose rank the answer changes, before it is applied; none when there are none. Whom the account doesn't know
-    /// yet is new.
+    /// The server ids of the characters whose rank the answer changes, before it is applied; none when there are none. One that the account
+    /// doesn't know yet is new.
     /// </summary>
     public static List<long>? Changed(List<CharacterDB>? answered)
     {

@@ -54,7 +54,7 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         return task;
     }
 
-    /// <summary>Ends with the answer, whatever it is. Without a session nobody is asked.</summary>
+    /// <summary>Ends with the answer, whatever it is. Without a session nothing is asked.</summary>
     public static IEnumerator CoAsk<T>() where T : AbstractNetworkTask, new()
     {
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
@@ -69,7 +69,7 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         }
         catch (Exception error)
         {
-            // Nothing was sent, and whoever asked waits for the end.
+            // Nothing was sent, and the caller waits for the end.
             if (GameSessionManager.Instance.IsInitialized)
                 Log.Error($"The call of {task.Name}", error);
             else

@@ -84,8 +84,8 @@ public abstract partial class SessionTask
     }
 
     /// <summary>
-    /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what
-    /// lies below.
+    /// The screen that locked the others for the refused content may never release them. Until the notice stands, touches would still reach
+    /// what lies below.
     /// </summary>
     private static void ReturnToLobby(string text, bool stays = false) =>
         NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby, Opened = AssetHost.ForceTouchOn });

@@ -9,7 +9,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
 {
     private static ServerNotificationFlag notificationFlag;
 
-    /// <summary>What the server announced and nobody handled yet.</summary>
+    /// <summary>What the server announced and no screen handled yet.</summary>
     public static ServerNotificationFlag NotificationFlag
     {
         get => notificationFlag;
@@ -87,7 +87,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
     /// <summary>A refusal is a success to most: the server has decided, and the player knows.</summary>
     protected virtual bool FailsWithoutAnswer => false;
 
-    /// <summary>Whoever waits for the task goes on after it.</summary>
+    /// <summary>Routines that wait for the task go on after it.</summary>
     protected virtual void BeforeEnd()
     {
     }

@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>Shows what skills let loose: the figure of whoever uses them.</summary>
+/// <summary>Shows what skills let loose: the figure of a skill's user.</summary>
 internal interface ISkillUserVisual
 {
     public void ApplyAreaSpawned(EffectAreaSpawnedEventArgs snapshot);
@@ -14,7 +14,7 @@ internal interface ISkillUserVisual
     public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target);
 }
 
-/// <summary>The first pass over a logic frame: who comes, what is let loose, who goes. Each list is done before the next begins.</summary>
+/// <summary>The first pass over a logic frame: what comes, is let loose, or goes. Each list is done before the next begins.</summary>
 public sealed partial class BattleActorComponent
 {
     public void ApplyCreation(BattleEventSnapshot? eventSnapshot)
@@ -60,7 +60,7 @@ public sealed partial class BattleActorComponent
             action(visual, with);
     }
 
-    /// <summary>Whoever let it loose may fight, help from afar or have no figure at all.</summary>
+    /// <summary>The user may fight, help from afar or have no figure at all.</summary>
     private void TellUser(EntityId id, Action<ISkillUserVisual> tell)
     {
         if (FindActorAsync(id, Tell) || FindSupportAsync(id, Tell))

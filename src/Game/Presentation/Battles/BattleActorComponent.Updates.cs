@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>The second pass over a logic frame: what happened to those who are there.</summary>
+/// <summary>The second pass over a logic frame: what happened to the figures that are there.</summary>
 public sealed partial class BattleActorComponent
 {
     public void ApplyLogicUpdate(BattleEventSnapshot? eventSnapshot)
@@ -50,7 +50,7 @@ public sealed partial class BattleActorComponent
             tell(visual);
     });
 
-    /// <summary>Who was hit may be a cover.</summary>
+    /// <summary>The target may be a cover.</summary>
     private void TellTarget(EntityId id, Action<CharacterVisual> tell, Action<GroundObstacleVisual> tellCover)
     {
         if (!TellActor(id, tell))

@@ -6,7 +6,7 @@ namespace Zorv.Presentation;
 /// <summary>Knows what shows each entity of one battle, and hands it what happened.</summary>
 public sealed partial class BattleActorComponent(BattleSceneHandler parent)
 {
-    /// <summary>Whoever has just ended can still be found for so many logic frames.</summary>
+    /// <summary>A figure that has just ended can still be found for so many logic frames.</summary>
     private const int RemovalFrames = 30;
 
     private readonly Dictionary<EntityId, SkillActorVisual> skillActorTable = [];
@@ -53,7 +53,7 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
         }
     }
 
-    // Who is there. The first under an id stays.
+    // The figures that are there. The first under an id stays.
 
     public void AddCharacter(EntityId id, AsyncVisualHandler<CharacterVisual> characterVisual) => actorTable.TryAdd(id, characterVisual);
 
@@ -137,7 +137,7 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
 
     public SupportActorVisual? FindSupporter(Func<SupportActorVisual, bool> predicate) => Supporters.FirstOrDefault(predicate);
 
-    /// <summary>Calls at once, or when the figure comes. False when nobody has the id; then it is called with null.</summary>
+    /// <summary>Calls at once, or when the figure comes. False for an unknown id; then it is called with null.</summary>
     public bool FindActorAsync(EntityId id, Action<CharacterVisual?> action) => FindAsync(actorTable, id, action);
 
     public bool FindSupportAsync(EntityId id, Action<SupportActorVisual?> action) => FindAsync(supporterTable, id, action);
@@ -186,7 +186,7 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
             : Vector3.Zero;
     }
 
-    /// <summary>The battle is over: nothing moves any more, and whoever still comes goes at once.</summary>
+    /// <summary>The battle is over: nothing moves any more, and figures that still come go at once.</summary>
     public void Release()
     {
         destroyedBulletDestinationTable.Clear();

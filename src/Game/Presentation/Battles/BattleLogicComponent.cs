@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>The way from a scene, or from whoever skips one, to the simulation.</summary>
+/// <summary>The way from a scene, or from the button that skips one, to the simulation.</summary>
 public sealed class BattleLogicComponent
 {
     private readonly List<Action<BattleInput>> waiting = [];

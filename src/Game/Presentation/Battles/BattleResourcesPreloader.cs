@@ -15,7 +15,7 @@ public sealed class BattleResourcesPreloader
     private readonly BattleSetting setting;
 
     /// <summary>
-    /// Only what the player's own can't do without: where memory is short, and in the prologue, which nobody should wait for.
+    /// Only what the player's own can't do without: where memory is short, and in the prologue, which a new player shall not wait for.
     /// </summary>
     private readonly bool isReduced = GameMain.IsLowMemoryDevice
         || TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialPrologueBattleStateCheck() == true;
@@ -80,7 +80,7 @@ public sealed class BattleResourcesPreloader
         ResourceService.LoadForPreload<T>(path, _ => LoadCount--);
     }
 
-    /// <summary>Later, and nobody waits for it.</summary>
+    /// <summary>Later, without a wait for it.</summary>
     private void Enqueue<T>(string folder, string? name) where T : class
     {
         if (!string.IsNullOrWhiteSpace(name) && alreadies.Add(folder + name))
@@ -203,7 +203,7 @@ public sealed class BattleResourcesPreloader
         }
     }
 
-    // Skills, and whom they call.
+    // Skills, and the characters that they call.
 
     private void LoadSkill(SkillToLoad skill)
     {

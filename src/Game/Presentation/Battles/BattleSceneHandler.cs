@@ -9,7 +9,7 @@ public class BattleSceneHandler : Behaviour
 
     private readonly Dictionary<BattleSceneState, SubScene> subScenes = [];
 
-    /// <summary>By who slowed the battle down, the speed before.</summary>
+    /// <summary>By the caller that slowed the battle down, the speed before.</summary>
     private readonly Dictionary<object, float> speedsBefore = [];
     private BattleSceneState previousState, currentState;
     private bool isLeft;
@@ -246,8 +246,8 @@ public class BattleSceneHandler : Behaviour
     protected override void OnFocus(bool focused) => isLeft = !focused;
 
     /// <summary>
-    /// Whoever leaves for another program finds the battle as it was. While a skill's scene runs the battle stands anyway, and the menu
-    /// opens after it.
+    /// After a while in another program the player finds the battle as it was. While a skill's scene runs the battle stands anyway, and the
+    /// menu opens after it.
     /// </summary>
     private void PauseWhileLeft()
     {

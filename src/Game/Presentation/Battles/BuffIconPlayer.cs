@@ -74,7 +74,7 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
         visual.StopRoutine(effectRoutine);
         shown.Interrupt();
         shown = null;
-        // Nobody sees the end of what acts on somebody unseen.
+        // A hidden character's effects end unseen.
         if (!visual.HasHideCharacterLogicEffect)
             Play(row.ParticleEndPath, row.ParticleEndSocket);
     }
@@ -110,7 +110,7 @@ public sealed class BuffIconPlayer
             dot => Detach(dot, UIService.ShowSkillSlotBuffIcon(dot.Value)));
     }
 
-    /// <summary>Works at every second picture: nobody sees the difference.</summary>
+    /// <summary>Works at every second picture: the difference can't be seen.</summary>
     public void Update()
     {
         isUpdateSkip = !isUpdateSkip;

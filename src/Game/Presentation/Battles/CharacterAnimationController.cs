@@ -79,7 +79,7 @@ public sealed class CharacterAnimationController
             if (normalizedTime != 0 || skipBlend || !animator.Current.IsLooping && animator.Current.IsName(name))
                 animator.Play(name, normalizedTime);
             else
-                // A share of the movement that she leaves. Who can't move at all still comes to stand in the next one.
+                // A share of the movement that she leaves. A figure that can't move at all still comes to stand in the next one.
                 animator.CrossFadeSeconds(name, blend / Math.Max(speed, Slowest) * animator.Current.Length, 0);
             if (type is BehaviorType.Dead or BehaviorType.GroggyDead || type == BehaviorType.Retreat && Fighter is SummonedCharacter)
                 characterVisual.StartRoutine(CoDeadAni(LengthOf(state)));
@@ -190,7 +190,7 @@ public sealed class CharacterAnimationController
         return key == "AttackEnterDuration" ? seconds : seconds / (Fighter.CurrentStat[StatType.NormalAttackSpeed] * 0.0001f);
     }
 
-    /// <summary>Whoever is made faster meanwhile moves faster at once.</summary>
+    /// <summary>A fighter made faster meanwhile moves faster at once.</summary>
     private void Watch(StatType stat, AnimatorStateName state)
     {
         var routines = Fighter.BattleCache.Routines;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Lets a figure glide after the one it shows, who moves in whole logic frames.</summary>
+/// <summary>Lets a figure glide after its character, which moves in whole logic frames.</summary>
 public class CharacterMovementComponent : Behaviour
 {
     public Character? Character { get; set; }
@@ -58,7 +58,7 @@ public class CharacterMovementSystem
         var height = here.Y + (GroundBelow(fighter, movement) - here.Y) * Math.Clamp(ClimbSpeed * Time.Delta, 0, 1);
         var goal = new Vector3(fighter.Position2D.X, height, fighter.Position2D.Y);
         var next = Damping.Step(here, goal, ref movement.DampVelocity, SmoothTime, Time.Delta);
-        // One step must not end farther from the goal than it began. Whoever stands there already climbs without the spring.
+        // One step must not end farther from the goal than it began. A figure that stands there already climbs without the spring.
         var climbed = next.Y - here.Y;
         if (FlatSquared(here - goal) < FlatSquared(next - goal) + climbed * climbed)
             next = goal;
@@ -97,7 +97,7 @@ public class CharacterMovementSystem
         // Mostly she stands so already.
         if (fighter.Direction.SqrMagnitude < Still || Likeness(movement.Transform, fighter) > SameWay || !fighter.Alive)
             return;
-        // Whoever looks about by herself turns only while she walks.
+        // A figure that looks about by herself turns only while she walks.
         if (movement.LookAtController != null
             && !(fighter.CurrentAction is { ActionState: ActionState.Default } && movement.DampVelocity.LengthSquared() >= Still
             && fighter.CurrentBehavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon))

@@ -5,7 +5,7 @@ namespace Zorv.Presentation;
 /// <summary>What she does, as the battle tells it.</summary>
 public partial class CharacterVisual
 {
-    /// <summary>Squared, in metres: nobody sees that she stands elsewhere.</summary>
+    /// <summary>Squared, in metres: too little to be seen.</summary>
     private const float SamePlace = 9.9999994e-11f;
 
     private const long UsualRope = 1;
@@ -258,7 +258,7 @@ public partial class CharacterVisual
             .Select(static actor => (actor, actor.Character!.CurrentBehavior, actor.Character.CurrentActionState,
                 actor.Animator!.Current.NormalizedTime))];
 
-    /// <summary>Whoever does something else by now begins that.</summary>
+    /// <summary>A figure that does something else by now begins that.</summary>
     internal static void ResumePoses(List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> poses)
     {
         foreach (var (visual, behavior, state, time) in poses)

@@ -61,7 +61,7 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     protected void Request(SessionTask task)
     {
-        // A battle that is only watched is settled by nobody.
+        // A battle that is only watched has no mode to settle it.
         if (!GameSessionManager.Instance.IsInitialized)
         {
             ShowResult();

@@ -142,7 +142,7 @@ public static class EntityVisualFactory
                 initialize(visual);
                 callback?.Invoke(visual);
             }
-            // A missing file was told already, once for all who look like that.
+            // A missing file was told already, once for all that look like that.
             else if (AssetLoader.Source.Find(address.ToLowerInvariant()) != null)
             {
                 Log.Warning($"'{address}' can't be shown: the battle goes on without it.");

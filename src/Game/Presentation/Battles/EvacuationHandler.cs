@@ -1,7 +1,7 @@
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Whoever falls is fetched, not left lying: a helicopter for each side comes with the first of them and leaves after the last.
+/// The fallen are fetched, not left lying: a helicopter for each side comes with the first of them and leaves after the last.
 /// </summary>
 public sealed class EvacuationHandler
 {

@@ -93,7 +93,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     }
 
     /// <summary>
-    /// Whoever hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.
+    /// A character that hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.
     /// </summary>
     public void ApplyDestroyed(BattleActorComponent battleActorComponent)
     {

@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>The short flash of somebody who is hit, or of a cover. Whoever is aimed at keeps that look.</summary>
+/// <summary>The short flash of a character that is hit, or of a cover. One that is aimed at keeps that look.</summary>
 internal sealed class HitFlash(Behaviour owner, List<Material> materials)
 {
     private Routine? playing;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Turns a turret and its barrel, one bone each, towards whom their owner looks at, no faster than they can.</summary>
+/// <summary>Turns a turret and its barrel, one bone each, towards what their owner looks at, no faster than they can.</summary>
 public sealed class LookAtController : Behaviour
 {
     private const float DegreesPerSecond = 90;

@@ -165,7 +165,7 @@ public sealed class NormalAttackMovementComponent : Behaviour
         timer += Time.Delta;
         if (isMoveEnd)
         {
-            // It flies on until nobody sees it.
+            // It flies on until it is out of sight.
             if (timer < FireDelay + Duration + DestroyDelay)
                 Transform.Position += velocity * Time.Delta;
             return;

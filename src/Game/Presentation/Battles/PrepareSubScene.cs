@@ -54,7 +54,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
                 yield break;
             }
         }
-        // No scene, or nobody in this place who plays one.
+        // No scene, or no character in this place that plays one.
         yield return WaitEndOfFrame.Instance;
         UIManager.Instance.Close<UILoading>();
         EnterBattle();

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Flies straight from one place to another and goes back to its pool. Whoever takes it says between which places, and how long.
+/// Flies straight from one place to another and goes back to its pool. Its sender says between which places, and how long.
 /// </summary>
 public sealed class ProjectileVisual : Behaviour
 {

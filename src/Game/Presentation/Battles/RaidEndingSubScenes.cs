@@ -30,7 +30,7 @@ public sealed class RaidEndingSubScene(BattleSceneHandler mainScene) : SettledEn
         Request(task);
     }
 
-    protected override void OpenLobby() => BattleExit.To("UIRaidLobby");
+    protected override void OpenLobby() => BattleExit.To<UIRaidLobby>();
 }
 
 public sealed class EliminateRaidEndingSubScene(BattleSceneHandler mainScene) : SettledEndingSubScene(mainScene)
@@ -62,7 +62,7 @@ public sealed class TimeAttackEndingSubScene(BattleSceneHandler mainScene) : Set
     /// <summary>The battle outlasted its room: the result says so.</summary>
     protected override bool IsRefusal(ErrorPacket error) => error.ErrorCode != WebAPIErrorCode.TimeAttackDungeonRoomTimeOut;
 
-    protected override void OpenLobby() => BattleExit.To(nameof(UITimeAttackLobby));
+    protected override void OpenLobby() => BattleExit.To<UITimeAttackLobby>();
 }
 
 public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : SettledEndingSubScene(mainScene)
@@ -87,5 +87,5 @@ public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : Sett
     protected override string KeyOf(ErrorPacket error) =>
         error.ErrorCode == WebAPIErrorCode.WorldRaidBossAlreadyDead ? "POPUP_TEXT_WORLDBOSSLIST_ALREADYDEADBOSS" : base.KeyOf(error);
 
-    protected override void OpenLobby() => BattleExit.To("UIWorldRaidLobby");
+    protected override void OpenLobby() => BattleExit.To<UIWorldRaidLobby>();
 }

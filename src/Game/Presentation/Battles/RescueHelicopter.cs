@@ -48,7 +48,7 @@ public sealed class RescueHelicopterController
             effect.Initialize(loop);
     }
 
-    /// <summary>Over the middle of those who still stand.</summary>
+    /// <summary>Over the middle of the fighters that still stand.</summary>
     private void Place()
     {
         if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler handler || handler == null)

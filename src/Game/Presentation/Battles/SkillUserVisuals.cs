@@ -44,7 +44,7 @@ public sealed class SkillActorVisual : EntityVisual, ISkillUserVisual
             null);
 }
 
-/// <summary>What those who don't stand on the ground have in common.</summary>
+/// <summary>What skill users that don't stand on the ground have in common.</summary>
 internal static class SkillUser
 {
     public static IInterruptEffect? InterruptOf(BattleActorComponent all, EntityId id) => all.FindActor(id)?.CharacterEffectPlayer;
@@ -70,7 +70,7 @@ internal static class SkillUser
     }
 }
 
-/// <summary>A student who helps from afar: seen in her own scene and when she rides along.</summary>
+/// <summary>A student that helps from afar: seen in her own scene and when she rides along.</summary>
 public class SupportActorVisual : EntityVisual, ISkillUserVisual
 {
     /// <summary>In metres behind the middle of her side.</summary>

@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>For whoever carries a turret.</summary>
+/// <summary>For figures that carry a turret.</summary>
 public sealed class TSSMovementComponent : CharacterMovementComponent
 {
     protected override void OnCreate() => MovementSystem = new TSSMovementSystem();

@@ -5,14 +5,14 @@ namespace Zorv.Presentation;
 /// <summary>A vehicle that supports a team, with a seat for one of them.</summary>
 public class TSSVisual : CharacterVisual
 {
-    /// <summary>Where nobody may look out of it.</summary>
+    /// <summary>For forms in which its rider may not look out of it.</summary>
     public List<AnimatorController>? HatchCloseAnimationControlOfFormList;
     public Transform? CharacterSeat;
     public ForwardVector CharacterSeatForward;
 
     private CharacterVisual? characterToInteract;
 
-    /// <summary>Who rides it takes part in its fight.</summary>
+    /// <summary>Its rider takes part in its fight.</summary>
     internal static bool IsFighting(BehaviorType behavior, ActionState state) =>
         HeroService.IsSkillUseBehavior(behavior) || behavior == BehaviorType.Idle || behavior == BehaviorType.MoveToFormationBeacon
         && state == ActionState.Phase01;

@@ -3,7 +3,7 @@ using ForwardVector = Zorv.Presentation.CharacterVisual.ForwardVector;
 
 namespace Zorv.Presentation;
 
-/// <summary>Turns a turret to whom its carrier aims at, and its barrel up and down.</summary>
+/// <summary>Turns a turret to its carrier's target, and its barrel up and down.</summary>
 public sealed class TurretRotation : Behaviour
 {
     /// <summary>Of the angle in degrees, a second; and never less than the other.</summary>

@@ -28,7 +28,7 @@ public abstract class CameraLogicBase(GroundCamera groundCamera)
     public abstract void Update();
 }
 
-/// <summary>Frames the player's fighters, and those whom they fight.</summary>
+/// <summary>Frames the player's fighters, and the enemies that they fight.</summary>
 public sealed class BattleCamera : CameraLogicBase
 {
     /// <summary>Stands where the camera would be if it saw as much as it may.</summary>
@@ -38,7 +38,7 @@ public sealed class BattleCamera : CameraLogicBase
     public BattleCamera(GroundCamera groundCamera) : base(groundCamera) =>
         maxZoomCameraDummy = new SceneObject("maxZoomCameraDummy", groundCamera.Transform);
 
-    /// <summary>Middle of all who were framed last.</summary>
+    /// <summary>Middle of all that were framed last.</summary>
     public Vector3 EntityWorldCenter { get; private set; }
 
     public void RegisterCharacter(CharacterVisual visual, bool isAlly)

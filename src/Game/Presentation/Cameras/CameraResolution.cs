@@ -9,7 +9,19 @@ public sealed class CameraResolution : Behaviour
     public bool OnAwake, OnUpdate;
 
     private float referenceFOV;
-    private bool isInit;
+
+    public bool IsInit { get; private set; }
+
+    /// <summary>Degrees on the screen for which the camera was set up. Whatever zooms it sets this; its own angle follows.</summary>
+    public float ReferenceFOV
+    {
+        get => referenceFOV;
+        set
+        {
+            referenceFOV = value;
+            UpdateResolution();
+        }
+    }
 
     protected override LateStage LateStage => LateStage.Camera;
 
@@ -21,18 +33,26 @@ public sealed class CameraResolution : Behaviour
         UpdateResolution();
     }
 
+    protected override void OnEnable()
+    {
+        Screen.Changed += UpdateResolution;
+        UpdateResolution();
+    }
+
+    protected override void OnDisable() => Screen.Changed -= UpdateResolution;
+
     public void Init()
     {
-        if (isInit)
+        if (IsInit)
             return;
-        isInit = true;
+        IsInit = true;
         cam = cam == null ? GetComponent<Camera>() : cam;
         referenceFOV = cam!.FieldOfView;
     }
 
     public void UpdateResolution()
     {
-        if (isInit && cam != null)
+        if (IsInit && cam != null)
             cam.FieldOfView = referenceFOV / ScreenService.ScreenAspectRatio / ReferenceResolutionRate;
     }
 

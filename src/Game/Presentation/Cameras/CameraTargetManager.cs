@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Whom a camera logic frames: allies while they live, enemies while they fight and shortly after.</summary>
+/// <summary>What a camera logic frames: allies while they live, enemies while they fight and shortly after.</summary>
 public sealed class CameraTargetManager
 {
     private const float Hundredths = 0.01f, TargetMargin = 0.05f;
@@ -169,7 +169,7 @@ public sealed class CameraTargetManager
         return left;
     }
 
-    /// <summary>An enemy who may be worth framing.</summary>
+    /// <summary>An enemy that may be worth framing.</summary>
     public sealed class CameraTarget
     {
         /// <summary>Seconds for which she stays in the picture after her fight.</summary>
@@ -193,7 +193,7 @@ public sealed class CameraTargetManager
         public CharacterVisual Actor { get; }
         public Vector3 WorldPosition { get; private set; }
 
-        /// <summary>By an ally who can reach her.</summary>
+        /// <summary>By an ally that can reach her.</summary>
         public bool IsAimed { get; set; }
         public bool IsExcluded { get; set; }
 

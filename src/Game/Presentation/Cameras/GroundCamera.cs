@@ -5,7 +5,7 @@ namespace Zorv.Presentation;
 
 /// <summary>
 /// Moves the game's camera through a battle. A logic says where to look; the rail of the stage's section says from which side
-/// and how near; the look target follows smoothly, and the distance grows until everybody who matters is seen.
+/// and how near; the look target follows smoothly, and the distance grows until all that matter are seen.
 /// </summary>
 public sealed partial class GroundCamera : Behaviour
 {

@@ -105,7 +105,7 @@ public class AnimationEventReceiver : Behaviour
 
     public void AniEvt_DisableTurretRotation() => SceneObject.Call("DisableTurretRotation");
 
-    /// <summary>In materials of their own: a shared one would change everybody who wears it.</summary>
+    /// <summary>In materials of their own: a shared one would change every figure that wears it.</summary>
     private void SetDither(bool isOn)
     {
         foreach (var renderer in CachedRenderers)

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Tells when whoever causes effects turns to something else.</summary>
+/// <summary>Tells when the causer of effects turns to something else.</summary>
 public interface IInterruptEffect
 {
     public event EventHandler? OnInterruptedByCasterActionChange;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Who does what to whom, and where: all that the place of an effect may depend on.</summary>
+/// <summary>Caster, target and places: all that the place of an effect may depend on.</summary>
 public sealed record EffectScene(EntityVisual? Caster, EntityVisual? Target = null)
 {
     public Vector3? TargetPosition { get; init; }
@@ -18,14 +18,14 @@ public sealed record EffectScene(EntityVisual? Caster, EntityVisual? Target = nu
     /// <summary>Effects lie scattered about their place, so far.</summary>
     public float Spread { get; init; }
 
-    /// <summary>Who let loose a beam that leaps on.</summary>
+    /// <summary>The sender of a beam that leaps on.</summary>
     public EntityVisual? ChainSpawner { get; init; }
 }
 
 /// <summary>Where an effect plays.</summary>
 public static class EffectPlacement
 {
-    /// <summary>Where nobody looks.</summary>
+    /// <summary>Out of every camera's sight.</summary>
     private static readonly (Vector3, Vector3, Transform?) Nowhere = (new(-10000), Vector3.One, null);
 
     private const float Shortest = 1e-5f;

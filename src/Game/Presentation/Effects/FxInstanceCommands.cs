@@ -8,7 +8,7 @@ public abstract class InstantiateFxInfoBase : DataAsset
 {
     public Template? PrefabFile { get; set; }
 
-    /// <summary>It goes with whoever asked for it.</summary>
+    /// <summary>It goes with the character that it was made for.</summary>
     public bool CharacterOwnsInstance { get; set; } = true;
     public bool AllowMultipleInstances { get; set; }
 

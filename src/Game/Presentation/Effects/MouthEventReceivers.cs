@@ -4,8 +4,7 @@ namespace Zorv.Presentation;
 
 /// <summary>
 /// Beside a model's animator: its clips choose the shape of the mouth. All shapes stand in one picture, in rows and columns; 203 is row 2,
-/// column 3,
-/// and -203 the same turned over.
+/// column 3, and -203 the same turned over.
 /// </summary>
 public class CharacterMouthEventReceiver : Behaviour
 {

@@ -128,7 +128,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         {
             if (flying.StartDelaySecond > 0)
             {
-                // Nobody sees it before it is shot.
+                // Hidden before it is shot.
                 bullet.SceneObject.SetActive(false);
                 yield return new WaitSeconds(flying.StartDelaySecond);
                 if (bullet == null || !CanResolve(flying, scene))
@@ -173,7 +173,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
             OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, scene, interruptEffect, null));
     }
 
-    /// <summary>As it lies just now: it follows whom it holds.</summary>
+    /// <summary>As it lies just now: it follows the target that it holds.</summary>
     private static EffectScene Along(Beam beam, EffectScene scene)
     {
         var body = beam.GetBody2D();

@@ -9,7 +9,7 @@ public sealed class ZorvAimIK : ZorvIKBase
 {
     private const int Iterations = 4;
 
-    /// <summary>Squared: nobody sees a hand that is a millimetre off.</summary>
+    /// <summary>Squared: a hand that is a millimetre off can't be seen.</summary>
     private const float Margin = 0.001f * 0.001f;
 
     public Transform? mainWeapon;

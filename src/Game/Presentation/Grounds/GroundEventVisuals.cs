@@ -34,7 +34,7 @@ public abstract class GroundCommandVisual : Behaviour
         SetCommand(command);
     }
 
-    /// <summary>Those whom the stage's script calls by this name.</summary>
+    /// <summary>The characters that the stage's script calls by this name.</summary>
     protected static IEnumerable<CharacterVisual> ActorsOf(string? commandId) =>
         Handler?.ActorComponent.FindAll(actor => actor.BattleEntity?.CommandIdList?.Contains(commandId!) == true) ?? [];
 }

@@ -90,7 +90,7 @@ public sealed class GroundVisualFactory
         CreateEventsVisuals(section.EventList, new SceneObject("EventParent", visual.Transform).Transform);
     }
 
-    /// <summary>Each condition and each command of the stage's script has somebody who shows it.</summary>
+    /// <summary>Each condition and each command of the stage's script has a visual that shows it.</summary>
     public void CreateEventsVisuals(List<GroundEvent> groundEvents, Transform parent)
     {
         foreach (var groundEvent in groundEvents)

@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-// Nodes that hold what a battle's ground consists of, for whoever looks into the scene.
+// Nodes that hold what a battle's ground consists of, to be found by scripts and in the scene's tree.
 
 public sealed class GroundVisual : Behaviour
 {

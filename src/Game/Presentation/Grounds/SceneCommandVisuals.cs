@@ -26,7 +26,7 @@ public sealed class GroundCommandFadeOutInVisual : GroundCommandVisual<GroundCom
         finally
         {
             Command.OnFadeInStart -= OnDue;
-            // Whatever happens, nobody stays in the dark.
+            // Whatever happens, the player doesn't stay in the dark.
             if (isOutAsked && UIManager.IsAlive)
                 UIManager.Instance.FadeInOrOut(true);
         }

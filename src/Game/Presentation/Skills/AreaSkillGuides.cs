@@ -53,7 +53,7 @@ public sealed class AuraSkillGuideProcess(SkillGuide guide, LevelAuraEntityData 
     }
 }
 
-/// <summary>From whoever sends it to where it is sent.</summary>
+/// <summary>From its sender to where it is sent.</summary>
 public sealed class BeamSkillGuideProcess(SkillGuide guide, LevelBeamEntityData beam) : SkillGuideProcess(guide, beam)
 {
     private OBB? box;

@@ -77,7 +77,7 @@ public class TargetProjectileSkillTargetProcess(SkillGuide guide, ProjectileEnti
         {
             Add(Projectile, [target]);
         }
-        // The first of them that nobody could be hit by ends the search.
+        // The first of them that could hit no target ends the search.
         _ = AddAreas() && AddSplash() && AddOthers();
         return (targets, factors);
 

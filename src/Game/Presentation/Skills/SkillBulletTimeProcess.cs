@@ -33,7 +33,7 @@ public sealed class SkillBulletTimeProcess
         skillCardManager = Battle.PlayerGroup.GetSkillCardManager(0, TacticEntityType.Student) as PlayerSkillCardManager;
         scene.LogicComponent.Enter(static input => input.SetAiming(true));
         TemporaryCanUseSkillAreas = Battle.FindGroup(skillCard.OwnerEntity.GroupTag)?.TemporaryCanUseSkillAreas ?? [];
-        // A card of nobody who stands on the field, such as a vehicle's, has nothing to aim at.
+        // A card without an owner on the field, such as a vehicle's, has nothing to aim at.
         if (skillCard is CharacterSkillCard or SupportSkillCard)
             SkillGuide.CreateSkillGuide(this, skillCard, skillCard.OwnerEntity, TakeGuide);
     }
@@ -183,7 +183,7 @@ public sealed class SkillBulletTimeProcess
         return true;
     }
 
-    /// <summary>The battle chooses whom it meets.</summary>
+    /// <summary>The battle chooses its targets.</summary>
     private bool UseUnaimed()
     {
         Scene.LogicComponent.Enter(entry =>
@@ -247,7 +247,7 @@ public sealed class SkillBulletTimeProcess
         return at is not null;
     }
 
-    /// <summary>Somebody whom the skill is meant for, or ground on which it may be used.</summary>
+    /// <summary>A target that the skill is meant for, or ground on which it may be used.</summary>
     public bool IsOverCanUseArea(out Vec3 position, Vector3 inputPosition)
     {
         position = SkillGuide.InvalidPosition;

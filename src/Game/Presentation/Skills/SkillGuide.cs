@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Shows where an aimed skill will strike, how far it reaches and whom it will meet. It reads the battle and never changes it.
+/// Shows where an aimed skill will strike, how far it reaches and what it will meet. It reads the battle and never changes it.
 /// </summary>
 public sealed class SkillGuide : Behaviour
 {
@@ -54,7 +54,7 @@ public sealed class SkillGuide : Behaviour
     /// <summary>Where it has stood since the aim could be followed last.</summary>
     public Vec3 PrevPosition { get; internal set; } = InvalidPosition;
 
-    /// <summary>Chance for whoever lists targets in a random order: the same at each look, and never the battle's own.</summary>
+    /// <summary>Chance for rules that list targets in a random order: the same at each look, and never the battle's own.</summary>
     internal IPseudoRandomService Chance
     {
         get
@@ -65,7 +65,7 @@ public sealed class SkillGuide : Behaviour
         }
     }
 
-    /// <summary>Answers null when there can't be a guide, so that nobody waits for one.</summary>
+    /// <summary>Answers null when there can't be a guide, so that callers don't wait for one.</summary>
     public static void CreateSkillGuide(SkillBulletTimeProcess processor, SkillCard skillCard, BattleEntity executer,
         Action<SkillGuide?> callback)
     {
@@ -145,7 +145,7 @@ public sealed class SkillGuide : Behaviour
 
     // Each picture.
 
-    /// <summary>Hidden, it marks nobody.</summary>
+    /// <summary>Hidden, it marks no target.</summary>
     public void Active(bool active)
     {
         if (!active && SceneObject.ActiveSelf)
@@ -177,7 +177,7 @@ public sealed class SkillGuide : Behaviour
                 : MathHelper.ConvertToVisual(BattleService.GetAllyCenter(Battle, Executer.GroupTag));
     }
 
-    // Whom it will meet.
+    // What it will meet.
 
     public List<BattleEntity>? GetMainTargetList() => MainProcess?.GetTargetList().Targets;
 

@@ -3,9 +3,8 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Foretells one of the things that an aimed skill puts into the battle: where it will appear and whom it will meet. It asks the battle's
-/// own rules, so
-/// that what is shown is what happens.
+/// Foretells one of the things that an aimed skill puts into the battle: where it will appear and what it will meet. It asks the
+/// battle's own rules, so that what is shown is what happens.
 /// </summary>
 public abstract class SkillGuideProcess
 {
@@ -43,24 +42,24 @@ public abstract class SkillGuideProcess
 
     protected BattleEntity Executer => SkillGuide.Executer;
 
-    /// <summary>The aim as seen from whoever uses the skill.</summary>
+    /// <summary>The aim as seen from the skill's user.</summary>
     protected Vec2 AimDirection => WayFromExecuter(SkillGuide.Input2D);
 
     protected Vec2 WayFromExecuter(Vec2 place) => place == Executer.Position2D ? Executer.Direction : place - Executer.Position2D;
 
-    /// <summary>Rules that say of nobody leave it to the skill's.</summary>
+    /// <summary>Rules that name no target leave it to the skill's.</summary>
     protected TargetCandidateRule RuleOf(EssentialCandidateRule essential, OptionalCandidateRule optional) =>
         new TargetCandidateRule(essential, optional) is { IsValid: true } own ? own
         : new TargetCandidateRule(SkillGuide.SkillActionData.EssentialCandidateRule, SkillGuide.SkillActionData.OptionalCandidateRule);
 
-    // Whom it meets. `Factors` are those whose armour the player learns of as well.
+    // What it meets. `Factors` are the targets whose armour the player learns of as well.
 
     public abstract (List<BattleEntity>? Targets, List<BattleEntity>? Factors) GetTargetList();
 
     protected (List<BattleEntity>? Targets, List<BattleEntity>? Factors) Shown(List<BattleEntity>? targets) =>
         (targets, LevelSkillEntityData.HighlightOption == HighlightOption.HighlightAndFactor ? targets : null);
 
-    /// <summary>Whom the battle itself would choose.</summary>
+    /// <summary>The targets that the battle itself would choose.</summary>
     protected List<BattleEntity>? FindTargets(Vec2 place, Vec2 direction) =>
         Executer.EntityTargetFinder.FindTargets(Battle, new TargetSearch(TargetCandidateRule, TargetSortRule)
         {

@@ -5,8 +5,7 @@ namespace Zorv.Presentation;
 
 /// <summary>
 /// Plays skills' scenes on a fighter's director. An EX skill may have a cut-in before it: she alone fills the screen while the battle
-/// stands still. Several
-/// of them play one after another.
+/// stands still. Several of them play one after another.
 /// </summary>
 public sealed class SkillTimelinePlayer : Behaviour
 {
@@ -32,7 +31,7 @@ public sealed class SkillTimelinePlayer : Behaviour
     private object? envColors, shadowColor, fog;
     private Action? onCutInFinished;
 
-    /// <summary>Nobody pauses right after it.</summary>
+    /// <summary>The menu doesn't open right after it.</summary>
     public static long LastExSkillTimeLineStartFrame { get; private set; } = -1000;
 
     public static bool IsPlayingAny => CutinPlaylist.Count > 0;
@@ -108,7 +107,7 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private bool IsLent => entityVisual.BattleEntity is Character { IsNPC: true } or SupportActor { IsNPC: true };
 
-    /// <summary>The ground decides for those whom the player doesn't own.</summary>
+    /// <summary>The ground decides for students that the player doesn't own.</summary>
     private bool ShowsLent()
     {
         DataManager.Need<GroundData>().TryGetShowNPCSKillCutIn(Battle!.GroundId, out var show);
@@ -215,7 +214,7 @@ public sealed class SkillTimelinePlayer : Behaviour
             return false;
         if (isFrozen)
             Unfreeze();
-        // Also after one who was still waiting: the one before left it to her.
+        // Also after a student that was still waiting: the one before left it to her.
         if (IsPlayingAny)
             return true;
         AudioService.AllPauseAudioSources(false, true);
@@ -261,7 +260,7 @@ public sealed class SkillTimelinePlayer : Behaviour
         action?.Invoke();
     }
 
-    /// <summary>Whoever goes in the middle of her cut-in, or before it, must not leave the battle standing.</summary>
+    /// <summary>A student that goes in the middle of her cut-in, or before it, must not leave the battle standing.</summary>
     protected override void OnDestroy()
     {
         if (!UIManager.IsAlive || !Leave() || IsPlayingAny)

@@ -18,7 +18,7 @@ public sealed class TargetSkillGuideProcess(SkillGuide guide, LevelSkillEntityDa
     private Vec3 Place => MathHelper.ConvertToVisual(SkillGuide.Position2D, SkillGuide.Transform.Position.Y);
 }
 
-/// <summary>Something that lies in wait: whoever stands within its reach already wakes it.</summary>
+/// <summary>Something that lies in wait: an entity already within its reach wakes it.</summary>
 public sealed class SummonBattleItemSkillTargetProcess(SkillGuide guide, LevelBattleItemEntityData item) : SkillGuideProcess(guide, item)
 {
     public override (List<BattleEntity>? Targets, List<BattleEntity>? Factors) GetTargetList()

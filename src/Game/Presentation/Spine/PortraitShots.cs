@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Portraits as `./play --shot` shows them: who looks at them often keeps them alive.</summary>
+/// <summary>Portraits as `./play --shot` shows them: to be looked at often, so that they stay alive.</summary>
 internal static class PortraitShots
 {
     private const int Row = 5;

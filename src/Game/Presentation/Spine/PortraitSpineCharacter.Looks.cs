@@ -33,7 +33,7 @@ public sealed partial class PortraitSpineCharacter
         Show(shape.HasFlag(ScenarioCharacterShapes.BlackSilhouette) ? Color.Black : dimmed ? dimmedColor : Color.White);
     }
 
-    /// <summary>While somebody else speaks. A silhouette stays black, and whoever is leaving leaves.</summary>
+    /// <summary>While another character speaks. A silhouette stays black, and one that is leaving leaves.</summary>
     public void SetDimmedForOtherControl()
     {
         if (running == ScenarioCharacterFade.FADE_OUT)

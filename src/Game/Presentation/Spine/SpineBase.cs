@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// A drawn character who moves: idle clips on her base tracks, faces and gestures over them, blinks at random moments.
+/// A drawn character that moves: idle clips on her base tracks, faces and gestures over them, blinks at random moments.
 /// </summary>
 public partial class SpineBase : Behaviour
 {

@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>A drawn character who speaks, and whom the player can touch while nobody keeps her busy.</summary>
+/// <summary>A drawn character that speaks, and that the player can touch while no screen keeps her busy.</summary>
 public class SpineCharacter : SpineBase
 {
     private const string TalkEvent = "Talk";
@@ -32,7 +32,7 @@ public class SpineCharacter : SpineBase
 
     public Material? InstMaterial => InstMaterials.FirstOrDefault();
 
-    /// <summary>Also for callers who need her materials before she was ever shown.</summary>
+    /// <summary>Also for callers that need her materials before she was ever shown.</summary>
     private void Awake()
     {
         if (awaken)
@@ -90,7 +90,7 @@ public class SpineCharacter : SpineBase
 
     public void BodyTouch() => BodyTouchCB?.Invoke();
 
-    /// <summary>She answers touches again when nobody blocks her any more.</summary>
+    /// <summary>She answers touches again when the last requester has let go.</summary>
     public void BlockInteraction(object requester, bool block)
     {
         if (block)

@@ -6,7 +6,7 @@ namespace Zorv.Presentation;
 /// <summary>A part of her that follows a finger that holds it, and springs back.</summary>
 public sealed class SpineDragIK : Behaviour, ITouchHandler
 {
-    /// <summary>Squared: nobody sees a shorter way.</summary>
+    /// <summary>Squared: a shorter way can't be seen.</summary>
     private const float Near = 5e-5f;
 
     public SpineCharacter? SpineController;
@@ -136,7 +136,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
             held.OnetimeActionOnEnable ??= () => held.ReturnToIdle();
     }
 
-    /// <summary>Whoever leaves in the middle finds her idle again.</summary>
+    /// <summary>A player that leaves in the middle finds her idle again.</summary>
     protected override void OnDisable()
     {
         var wasHeld = routine is { IsDone: false };

@@ -46,7 +46,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
     public float GetTimeScale(TimelineDirector director) => timelineProcessTable.GetValueOrDefault(director)?.TimeScale ?? 1;
 
     /// <summary>
-    /// For the end of a battle, whose scene goes with everything in it: the screen gets its picture back, nobody is told.
+    /// For the end of a battle, whose scene goes with everything in it: the screen gets its picture back, no listener is told.
     /// </summary>
     public void Clear()
     {
@@ -155,7 +155,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         private void Finish()
         {
             Tell(lastFrameAction);
-            // Whoever was told may have stopped it, or begun another scene on the director.
+            // A listener may have stopped it, or begun another scene on the director.
             if (!IsCurrent)
                 return;
             if (playableDirector != null)

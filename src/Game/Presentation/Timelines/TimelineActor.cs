@@ -105,7 +105,7 @@ public sealed class TimelineActor : Behaviour
             layerChanger.ChangeLayerRecursively(visual.Transform, Layers.IndexOf("Unit"), layer);
     }
 
-    /// <summary>Whoever is just being lifted away comes back for the scene. Tells whether she has another way to move.</summary>
+    /// <summary>A fighter just being lifted away comes back for the scene. Tells whether she has another way to move.</summary>
     private static bool Free(CharacterVisual visual)
     {
         if (visual.RopeVisual is EvacuationRopeVisual rope && rope != null)
@@ -123,7 +123,7 @@ public sealed class TimelineActor : Behaviour
         return visual.SupportActor!.UseRandomMotionInFormDefault;
     }
 
-    /// <summary>The fight goes on placing whoever it moves.</summary>
+    /// <summary>The fight goes on placing the figures that it moves.</summary>
     private static void Move(CharacterVisual visual, bool isMoved)
     {
         if (visual.GetComponent<CharacterMovementComponent>() is CharacterMovementComponent movement)
@@ -170,7 +170,7 @@ public sealed class TimelineActor : Behaviour
     protected override void OnDestroy() => OnStopped();
 }
 
-/// <summary>Nobody who fights is seen while the timeline plays.</summary>
+/// <summary>No fighter is seen while the timeline plays.</summary>
 public sealed class BattleActorInvisiblePlayable : TimelineClip
 {
     protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => new Curtain();

@@ -1,13 +1,13 @@
 namespace Zorv.Presentation;
 
-/// <summary>Lets a fighter whom the timeline has borrowed play movements of her own.</summary>
+/// <summary>Lets a fighter that the timeline has borrowed play movements of her own.</summary>
 public sealed class TimelineAnimatorTrack : TimelineTrack
 {
     private const int Always = 10000;
 
     public TimelineEntityIndex EntityIndex { get; set; }
 
-    /// <summary>Whether this play shows the clips' other movement; decided by chance for those who have one.</summary>
+    /// <summary>Whether this play shows the clips' other movement; decided by chance for fighters that have one.</summary>
     public static bool PickRandomAnimation(bool canBeRandom) =>
         canBeRandom && Random.Shared.Next(Always) < ConstData.CombatData.RandomAnimationOutput;
 }
@@ -19,7 +19,7 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
 
     public string State { get; set; } = "";
 
-    /// <summary>For those who move differently now and then.</summary>
+    /// <summary>For fighters that move differently now and then.</summary>
     public string StateRandom { get; set; } = "";
 
     /// <summary>The fighter goes on afterwards as if nothing had been.</summary>

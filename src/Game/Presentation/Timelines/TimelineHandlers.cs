@@ -45,7 +45,7 @@ public abstract class TimelineHandlerBase<T> : Behaviour where T : TimelineHandl
 
     protected abstract void OnTimelineSkipped();
 
-    /// <summary>The play is over; whoever waits for it is told once.</summary>
+    /// <summary>The play is over; the message's sender is told once.</summary>
     protected virtual void OnStopped()
     {
         var message = Message;

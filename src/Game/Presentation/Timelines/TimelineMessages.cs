@@ -1,8 +1,8 @@
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Asks whoever has a stage for it to play the scripted scene at `Path`. The callbacks get its director, or null when there is nothing to
-/// play.
+/// Asks the handler that has a stage for it to play the scripted scene at `Path`. The callbacks get its director, or null when there is
+/// nothing to play.
 /// </summary>
 public abstract class TimelineHandleMessage(
     string path, bool canSkip, bool destroyAfterPlaying, Action<TimelineDirector?>? onPlayed, Action<TimelineDirector?>? onStopped,

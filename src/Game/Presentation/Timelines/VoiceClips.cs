@@ -1,7 +1,7 @@
 namespace Zorv.Presentation;
 
 /// <summary>
-/// One of those who fight says a line: the leader before a fight, anybody who still stands after it. One voice a timeline;
+/// One of the fighters says a line: the leader before a fight, any that still stands after it. One voice a timeline;
 /// its first such clip has `IsInit`.
 /// </summary>
 public sealed class TimeLineBattleVoiceController : TimelineClip

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>The player's own page: who she is to others, and the ways to change it.</summary>
+/// <summary>The player's own page: what others see of her, and the ways to change it.</summary>
 public sealed class UIAccountInfo : UIBase
 {
     private const int CallnameVoice = 1;
@@ -37,7 +37,7 @@ public sealed class UIAccountInfo : UIBase
 
     private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>A rank that nobody has yet.</summary>
+    /// <summary>A rank not reached yet.</summary>
     private static string Rank(long rank) => rank < 1 ? "-" : Text(rank);
 
     private static void Edit(UIPopup_Input.InputType type) => UIManager.Instance.OpenAsync<UIPopup_Input>(popup => popup.Show(type));

@@ -45,7 +45,7 @@ public abstract class AttendanceBoard : UIBase
         return true;
     }
 
-    /// <summary>There is nothing to decide here: whoever wants to go on gets her reward as well.</summary>
+    /// <summary>There is nothing to decide here: a player that wants to go on gets her reward as well.</summary>
     public override void OnBack()
     {
         if (Complete)

@@ -83,7 +83,7 @@ public sealed class AttendanceRewardSet : Behaviour
     }
 }
 
-/// <summary>One day: its first gift, and the stamp of whoever came.</summary>
+/// <summary>One day: its first gift, and the stamp of a player that came.</summary>
 public sealed class UIAttendanceSlot : Behaviour
 {
     private const float CompleteAlpha = 0.5f;

@@ -91,7 +91,7 @@ public class CharacterHPBar : FloatingHPBar
     private IEnumerator ShowAtEndOfFrame(CharacterVisual visual)
     {
         yield return WaitEndOfFrame.Instance;
-        // Whoever is destroyed by then equals nobody, whose bar it may be by now.
+        // A visual destroyed by then equals null, which the bar's own may be by now.
         if (this == null || visual == null || Visual != visual)
             yield break;
         GetComponent<FloatingUIPositionComponent>()?.ResetPosition();

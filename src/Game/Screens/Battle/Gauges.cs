@@ -271,7 +271,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         StartRoutine(CoPlay(clip, delay, () =>
         {
             SceneObject.SetActive(false);
-            // Who has lost the duel may fight on.
+            // The loser of the duel may fight on.
             ShowBosses(true);
         }));
     }

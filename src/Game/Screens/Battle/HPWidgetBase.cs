@@ -50,7 +50,7 @@ public abstract class HPWidgetBase : Behaviour
 
     public CharacterVisual? Visual { get; private set; }
 
-    /// <summary>Whoever it belongs to is gone.</summary>
+    /// <summary>Its owner is gone.</summary>
     public bool NeedToUnload { get; protected set; }
 
     protected UIHPBar? Parent { get; private set; }
@@ -108,7 +108,7 @@ public abstract class HPWidgetBase : Behaviour
 
     public void SetPosition() => InitPositionSystem();
 
-    /// <summary>It goes on counting while nobody sees it.</summary>
+    /// <summary>It goes on counting while it is hidden.</summary>
     public void SetVisibility(bool isVisible)
     {
         if (uiRect == null)

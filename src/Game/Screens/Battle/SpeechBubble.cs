@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>Names a skill over whoever uses it, for a moment.</summary>
+/// <summary>Names a skill over its user, for a moment.</summary>
 public sealed class SpeechBubble : Behaviour
 {
     [Bind] public Label label = null!;

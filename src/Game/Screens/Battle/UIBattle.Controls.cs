@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>The buttons that change how the battle runs: skills by themselves, speed, skipping, a pause.</summary>
 public sealed partial class UIBattle
 {
-    /// <summary>Logic frames after a skill's scene began in which nobody pauses.</summary>
+    /// <summary>Logic frames after a skill's scene began in which the player can't pause.</summary>
     private const int SceneStartFrames = 5;
 
     [Bind] public ZorvButton PauseButton = null!;

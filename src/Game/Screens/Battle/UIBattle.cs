@@ -6,7 +6,7 @@ namespace Zorv.Screens;
 /// <summary>The battle's opening animation has played.</summary>
 public sealed class UIBattleAniEndMessage : BaseMessage;
 
-/// <summary>What lies over a battle: its name and clock, who is left, the cards and what they cost.</summary>
+/// <summary>What lies over a battle: its name and clock, the fighters left, the cards and what they cost.</summary>
 public sealed partial class UIBattle : UIBase
 {
     /// <summary>What is counted beside the clock.</summary>
@@ -98,7 +98,7 @@ public sealed partial class UIBattle : UIBase
             MessagingSystem.Instance.DetachListener<OnEndStepTutorialMessege>(HearStepEnd);
         }
         StopWatching();
-        // Whoever comes back from a scene in the middle of a fight isn't told of its beginning again.
+        // A player that comes back from a scene in the middle of a fight isn't told of its beginning again.
         Utility.SetActive(StartImageParent, false);
         Utility.SetActive(StartBg, false);
         base.OnDisable();

@@ -34,7 +34,7 @@ public sealed class UIDamageFloater : UIBase
 
     public void OnDamage(CharacterVisual visual, AttackEventArgs info) => Show(visual, info.HitResultType, info.Damage);
 
-    /// <summary>Whoever lacks nothing gains nothing, many times a second.</summary>
+    /// <summary>A fighter that lacks nothing gains nothing, many times a second.</summary>
     public void OnHeal(CharacterVisual visual, LifeGainEventArgs info)
     {
         if (info.Amount != 0)
@@ -49,7 +49,7 @@ public sealed class UIDamageFloater : UIBase
 
     private void Show(EntityVisual visual, FontType fontType, long amount)
     {
-        // Nothing of a battle that nobody watches.
+        // Nothing of a battle that isn't watched.
         if (!SceneObject.ActiveInHierarchy || fontType is FontType.None or FontType.Skill)
             return;
         var floater = numbers.Take(DamageFont, SceneObject);

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Zorv.Screens;
 
 /// <summary>
-/// For those who work on battles: who did, took or healed how much, by what, and how fast skills are paid for. `./play --battle STAGE
+/// For developers of battles: what each fighter did, took or healed, by what, and how fast skills are paid for. `./play --battle STAGE
 /// --meter` opens it.
 /// </summary>
 public sealed class UIDebugDamageMeter : UIBase

@@ -43,7 +43,7 @@ public sealed class UIExSkillCutin : UIBase
             UIManager.Instance.Close(this);
     }
 
-    /// <summary>Before it opens: it loads whom it is told here.</summary>
+    /// <summary>Before it opens: it loads the student that it is told here.</summary>
     public void Initialize(long characterId, SkillDataPack skill, bool isFormConversed)
     {
         CharacterId = characterId;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Tells who uses her greatest skill: a banner on either side.</summary>
+/// <summary>Names the user of a greatest skill: a banner on either side.</summary>
 public sealed class UIExSkillPlayer : UIBase
 {
     [Bind] public UIExSkillPortrait playerPortrait = null!;

@@ -96,7 +96,7 @@ public sealed class UIHPBar : UIBase
         if (raidBossHpBar == null)
             return LoadBossHpBar(visual);
         raidBossHpBar.Initialize(visual, this);
-        // Whoever comes to a raid knows whom he meets there.
+        // A player that comes to a raid knows the boss there.
         if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is not RaidBattle)
             ShowWarningUI();
         return raidBossHpBar;
@@ -119,7 +119,7 @@ public sealed class UIHPBar : UIBase
         return bubble;
     }
 
-    /// <summary>Some places announce who comes.</summary>
+    /// <summary>Some places announce their boss.</summary>
     private static void ShowWarningUI()
     {
         if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is Battle battle

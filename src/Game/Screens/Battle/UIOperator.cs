@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>Who comments on battles from outside, and who explains the skill that is being aimed.</summary>
+/// <summary>Comments on battles from outside, and explains the skill that is being aimed.</summary>
 public sealed class UIOperator : UIBase
 {
     [Bind] public GeneralOperator generalOperator = null!;

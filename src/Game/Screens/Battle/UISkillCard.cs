@@ -52,7 +52,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         queueRoutine = StartRoutine(CoShowEvents());
     }
 
-    /// <summary>Cards that came and went while nobody saw the hand.</summary>
+    /// <summary>Cards that came and went while the hand was hidden.</summary>
     private void ForgetOldCards()
     {
         var events = snapshotQueue.ToList();

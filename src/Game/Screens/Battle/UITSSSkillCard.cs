@@ -31,7 +31,7 @@ public sealed class UITSSSkillCard : Behaviour
 
     protected override void OnEnable() => StartRoutine(CoShowEvents());
 
-    /// <summary>Nobody sees it until its team has one.</summary>
+    /// <summary>Hidden until its team has one.</summary>
     public void Initialize()
     {
         SkillCard = null;

@@ -5,8 +5,7 @@ namespace Zorv.Screens;
 
 /// <summary>
 /// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin
-/// after any of them;
-/// when the time for choosing is over it chooses and begins by itself.
+/// after any of them; when the time for choosing is over it chooses and begins by itself.
 /// </summary>
 public sealed class UICraftDuration : UIBase
 {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>The stages of one dungeon. A player who comes back from a battle sees the new stars and what they have opened.</summary>
+/// <summary>The stages of one dungeon. A player that comes back from a battle sees the new stars and what they have opened.</summary>
 public abstract class DungeonStageSelect : UIBase
 {
     [Bind] public Label dungeonTitle = null!, description = null!, ticketLabel = null!;

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Stands between a dungeon's list and the battle: goals, rewards, price, and the short way for who has all stars.</summary>
+/// <summary>Stands between a dungeon's list and the battle: goals, rewards, price, and the short way for players with all stars.</summary>
 public sealed class UIWeekDungeonEnterPopup : UIBase
 {
     [Bind] public Label RecommandLevel = null!, stageNumberLabel = null!, stageName = null!;

@@ -8,7 +8,7 @@ public sealed class CharacterEchelon : Behaviour
 {
     private const string Layer = "Base Layer.", IdleState = "FormationIdle", PickupState = "FormationPickup";
 
-    /// <summary>Whoever is carried covers the others and their signs.</summary>
+    /// <summary>A carried student covers the others and their signs.</summary>
     private const int CarriedDepth = 40;
 
     private UIEchelonInfo uiEchelonInfo = null!;

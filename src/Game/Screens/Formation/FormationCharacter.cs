@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>One student whom the team's editor offers, and all that stands against choosing her.</summary>
+/// <summary>One student that the team's editor offers, and all that stands against choosing her.</summary>
 public sealed class FormationCharacter
 {
     public CharacterObject Character { get; init; } = null!;
@@ -30,7 +30,7 @@ public sealed class FormationCharacter
 /// <summary>A row of the editor's list. The last one may have empty places.</summary>
 public sealed class FormationCharEditInfo
 {
-    /// <summary>A list of those who may not fight at all.</summary>
+    /// <summary>A list of students that may not fight at all.</summary>
     public bool IsCanNotUsePopup { get; init; }
 
     public FormationCharacter?[] Characters { get; init; } = [];

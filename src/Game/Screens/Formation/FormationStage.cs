@@ -14,7 +14,7 @@ public static class FormationStage
 
     public static bool IsArena(UIFormation.From from) => from is UIFormation.From.ArenaOffense or UIFormation.From.ArenaDefense;
 
-    /// <summary>Whom the current story lets fight; null for everybody.</summary>
+    /// <summary>The students that the current story lets fight; null for all.</summary>
     public static HashSet<long>? StoryGuests =>
         CampaignTask.ActivatedTask?.StageInfo is StoryStrategyStageInfo { StoryWhiteListCharacterIds: { Count: > 0 } guests } ? guests
         : null;
@@ -32,13 +32,13 @@ public static class FormationStage
         _ => 0,
     };
 
-    /// <summary>A prescribed team is not shown when its row says so, or when nobody stands in it.</summary>
+    /// <summary>A prescribed team is not shown when its row says so, or when it is empty.</summary>
     public static bool IsTeamGiven(long fixedEchelonId) =>
         fixedEchelonId > 0 && DataManager.Get<FixedEchelonSettingData>()?.GetData(fixedEchelonId) is { IsEmpty: false } row
         && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray())
             .All(static member => member == 0));
 
-    /// <summary>Fills the popup that tells who waits there; null where the tables don't say.</summary>
+    /// <summary>Fills the popup that tells which enemies wait there; null where the tables don't say.</summary>
     public static Action<UIEnemyInfoPopup>? EnemiesOf(UIFormation.From from, long stageId)
     {
         if (from is UIFormation.From.Campaign or UIFormation.From.SubStage

@@ -1,11 +1,11 @@
 namespace Zorv.Ui;
 
-/// <summary>The faces of a saved formation. Whom the player doesn't have stands there dimmed.</summary>
+/// <summary>The faces of a saved formation. Students that the player doesn't have stand there dimmed.</summary>
 public sealed class PresetTeam : Behaviour
 {
     [Bind] public UICharacterCard[] strikerCards = [], specialCards = [];
 
-    /// <summary>False when nobody is in it.</summary>
+    /// <summary>False for an empty one.</summary>
     public bool SetData(EchelonPresetDB? preset)
     {
         for (var i = 0; i < strikerCards.Length; i++)

@@ -19,7 +19,7 @@ public abstract class FormationPosition : Behaviour
 
     public bool IsMulligan { get; private set; }
 
-    /// <summary>Who stands here.</summary>
+    /// <summary>The student that stands here.</summary>
     public abstract CharacterObject? Occupant { get; }
 
     public virtual void InitUI(UIEchelonInfo ui, int index)
@@ -82,7 +82,7 @@ public sealed class TeamPosition : FormationPosition
     [Bind] public ZorvButton Empty = null!;
     [Bind] public SceneObject CharacterPos = null!;
 
-    /// <summary>Null when nobody stands here.</summary>
+    /// <summary>Null for an empty place.</summary>
     public CharacterEchelon? Character { get; private set; }
 
     public override CharacterObject? Occupant => Character != null ? Character.CharacterObject : null;
@@ -108,7 +108,7 @@ public sealed class TeamPosition : FormationPosition
         RefreshLeader();
     }
 
-    /// <summary>She is dropped here, and whoever stood here goes where she came from.</summary>
+    /// <summary>She is dropped here, and the student that stood here goes where she came from.</summary>
     public void ChangeCharacter(CharacterEchelon model)
     {
         if (model.CurPosition is not TeamPosition previous || previous == this)

@@ -29,7 +29,7 @@ public sealed partial class UIEchelonInfo
         InfoButton?.onClick.Add(OnClickInfo);
     }
 
-    /// <summary>The server id of whoever leads; 0 when nobody does.</summary>
+    /// <summary>The server id of the leader; 0 without one.</summary>
     public long LeaderId => Array.Find(Positions, static position => position.Character is { IsLeader: true })?.Occupant?.ServerId ?? 0;
 
     public void OnClickInfo()
@@ -106,7 +106,7 @@ public sealed partial class UIEchelonInfo
             EditButtonActive.SetActive(IsMainEmpty);
         if (SubInfoButton != null)
             SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
-        // In the arena nobody chooses the first cards.
+        // In the arena the first cards can't be chosen.
         Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
         Utility.SetActive(MulliganLockObject,
             Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });

@@ -16,7 +16,7 @@ public sealed partial class UIEchelonInfo
         return team;
     }
 
-    /// <summary>Who is borrowed, and where she stands; null when all are the player's own.</summary>
+    /// <summary>The borrowed student, and where she stands; null when all are the player's own.</summary>
     public ClanAssistUseInfo? AssistUse =>
         AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is FormationPosition position
         ? new ClanAssistUseInfo(position.Occupant!.AssistDB!, position is TeamPosition ? 0 : 1, position.SlotIndex) : null;

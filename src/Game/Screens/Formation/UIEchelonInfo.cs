@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>One team on the screen: four students who stand there, two cards behind them. What is changed here is saved at once.</summary>
+/// <summary>One team on the screen: four students that stand there, two cards behind them. What is changed here is saved at once.</summary>
 public sealed partial class UIEchelonInfo : Behaviour
 {
     private const float FigureScale = 580, PlacingSeconds = 0.2f, ToUnits = 0.0001f;
@@ -26,10 +26,10 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public long StageId { get; set; }
 
-    /// <summary>Who fought elsewhere in this content already.</summary>
+    /// <summary>Students that fought elsewhere in this content already.</summary>
     public List<long> DisableCharacters { get; set; } = [];
 
-    /// <summary>Whom a world raid admits; null for everybody.</summary>
+    /// <summary>The students that a world raid admits; null for all.</summary>
     public HashSet<long>? AvailableCharacterIds { get; set; }
 
     /// <summary>The team stands and can be changed.</summary>
@@ -82,7 +82,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         FilterForbiddenCharacters();
     }
 
-    /// <summary>After a change in the editor one of those who are new speaks.</summary>
+    /// <summary>After a change in the editor one of the new members speaks.</summary>
     public IEnumerator InitEchelon(EchelonObject echelon, bool fromFormationPopup)
     {
         var before = Positions.Select(static position => position.Occupant?.ServerId ?? 0).ToHashSet();
@@ -118,7 +118,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         : Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad)
         ?? Account.ClanAssistInventory.FindAssist(serverId);
 
-    /// <summary>The team that the stage lends. Nobody can be moved.</summary>
+    /// <summary>The team that the stage lends. Its members can't be moved.</summary>
     public IEnumerator InitFixedEchelon(long fixedEchelonId)
     {
         Begin(1, isFixed: true);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>The team before every battle: who fights, and where each one stands.</summary>
+/// <summary>The team before every battle: its members, and where each one stands.</summary>
 public sealed partial class UIFormation : UIBase
 {
     [Bind] public UIEchelonInfo UIEchelonInfo = null!;
@@ -28,7 +28,7 @@ public sealed partial class UIFormation : UIBase
 
     public StageTopography StageTopography { get; private set; }
 
-    /// <summary>Who is borrowed for the coming battle.</summary>
+    /// <summary>The student borrowed for the coming battle.</summary>
     public List<CharacterObject> AssistCharacterObject { get; private set; } = [];
 
     public string SubStageCostAmount { get; set; } = "";
@@ -54,7 +54,7 @@ public sealed partial class UIFormation : UIBase
         ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
     }
 
-    /// <summary>The screen and whoever stands in the usual team, while the player still reads about the stage.</summary>
+    /// <summary>The screen and the students of the usual team, while the player still reads about the stage.</summary>
     public static void LoadAhead()
     {
         UIManager.LoadAhead(nameof(UIFormation));
@@ -99,7 +99,7 @@ public sealed partial class UIFormation : UIBase
             .ToArray();
         yield return CoAsk(NetworkTaskManager.CreateTask<EchelonListNetworkTask>());
         yield return CoAsk(NetworkTaskManager.CreateTask<EchelonPresetListNetworkTask>());
-        // The server's list leaves out who is borrowed; on the way back from a student's page they still stand there.
+        // The server's list leaves out borrowed students; on the way back from a student's page they still stand there.
         foreach (var team in borrowed)
             if (team.DB is EchelonDB record && Account.EchelonInfo.TryGetEchelon(record.EchelonType, record.EchelonNumber, out var now))
                 for (var i = 0; i < now.MainServerId.Length; i++)
@@ -304,7 +304,7 @@ public sealed partial class UIFormation : UIBase
         base.OnClosed();
     }
 
-    /// <summary>Everybody in front grows or weakens with those who help from behind.</summary>
+    /// <summary>All in front grow or weaken with the helpers behind.</summary>
     public void SupportAction(bool added)
     {
         if (supActionAnimation != null)

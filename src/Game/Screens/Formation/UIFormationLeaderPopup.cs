@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Chooses who leads the team. Whoever is borrowed can't.</summary>
+/// <summary>Chooses the team's leader. A borrowed student can't lead.</summary>
 public sealed class UIFormationLeaderPopup : Behaviour
 {
     [Bind] public ZorvButton OkButton = null!, CancelButton = null!;

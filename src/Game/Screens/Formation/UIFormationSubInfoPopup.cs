@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>More about a team, over the formation itself: who leads it, and what its supporters bring.</summary>
+/// <summary>More about a team, over the formation itself: its leader, and what its supporters bring.</summary>
 public sealed class UIFormationSubInfoPopup : Behaviour
 {
     private const int leaderTabKey = 0, supportTabKey = 1;
@@ -25,7 +25,7 @@ public sealed class UIFormationSubInfoPopup : Behaviour
         supportInfoPopup.Initialize(OnClickBack);
     }
 
-    /// <summary>A team without anybody who could lead shows its supporters, one without supporters its leader.</summary>
+    /// <summary>A team without a possible leader shows its supporters, one without supporters its leader.</summary>
     public void Initialize(long leaderID, IReadOnlyCollection<CharacterObject> supports)
     {
         currentLeaderID = leaderID;

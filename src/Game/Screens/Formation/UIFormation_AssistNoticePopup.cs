@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Who is borrowed, and what that costs, before the battle begins.</summary>
+/// <summary>The borrowed students, and what they cost, before the battle begins.</summary>
 public sealed class UIFormation_AssistNoticePopup : Behaviour
 {
     [Bind] public UICharacterCard[] characterCards = [];

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Ui;
 
-/// <summary>What those who help from afar add to the values of everybody in front.</summary>
+/// <summary>What the helpers from afar add to the values of all in front.</summary>
 public sealed class UIFormation_SupportInfoPopup : Behaviour
 {
     [Bind] public SupportSlot[] SurpportSlots = [];
@@ -28,7 +28,7 @@ public sealed class UIFormation_SupportInfoPopup : Behaviour
         }
     }
 
-    /// <summary>Each stat once, in the order of the table, also where nobody adds anything.</summary>
+    /// <summary>Each stat once, in the order of the table, also where no supporter adds anything.</summary>
     public static IEnumerable<(StatType Stat, long Value)> Sums(IReadOnlyCollection<CharacterObject> supports) =>
         DataManager.Need<CharacterData>().SupportorTransFactors.GroupBy(static row => row.TransSupportStats)
             .Select(rows => (rows.Key,

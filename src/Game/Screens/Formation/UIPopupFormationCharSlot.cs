@@ -17,7 +17,7 @@ public sealed class UIFormationCharSlotGroup : ScrollViewElement<FormationCharEd
     }
 }
 
-/// <summary>One student whom the editor offers.</summary>
+/// <summary>One student that the editor offers.</summary>
 public sealed class UIPopupFormationCharSlot : Behaviour
 {
     [Bind] public UICharacterCard CharacterCard = null!;

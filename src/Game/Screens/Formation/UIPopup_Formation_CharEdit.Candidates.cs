@@ -30,7 +30,7 @@ public partial class UIPopup_Formation_CharEdit
         PersonalityIds.UnionWith(Members.Select(static who => who.PersonalityId));
     }
 
-    /// <summary>The team first, then all who are free, and at the end those whom something keeps away.</summary>
+    /// <summary>The team first, then all that are free, and at the end those that something keeps away.</summary>
     protected virtual void OnSort(List<CharacterObject> sortedCharacters, SortingRule rule)
     {
         var now = ServerClock.Now;
@@ -183,7 +183,7 @@ public partial class UIPopup_Formation_CharEdit
 
     // One touch fills the team.
 
-    /// <summary>The best of those who are free, worked out once: pressing the button later takes them even after other changes.</summary>
+    /// <summary>The best of the free students, worked out once: pressing the button later takes them even after other changes.</summary>
     protected virtual void SetAutoCharacters()
     {
         var elsewhere = FromPreset ? []
@@ -225,7 +225,7 @@ public partial class UIPopup_Formation_CharEdit
     }
 }
 
-/// <summary>Who suits a ground best comes first: strong against its enemies, then safe from them, then simply grown.</summary>
+/// <summary>The student that suits a ground best comes first: strong against its enemies, then safe from them, then simply grown.</summary>
 public sealed class TeamOrder : IComparer<CharacterObject>
 {
     private readonly GroundExcel ground;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>Chooses who stands in a team, or in a saved formation. Nothing is changed before it is confirmed.</summary>
+/// <summary>Chooses the members of a team, or of a saved formation. Nothing is changed before it is confirmed.</summary>
 public partial class UIPopup_Formation_CharEdit : UIBase
 {
     private const int columnCount = 6;
@@ -201,7 +201,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private static bool IsLeader(UICharacterCard card) => card.LeaderMark is { ActiveSelf: true };
 
-    /// <summary>The first of the player's own leads when nobody does.</summary>
+    /// <summary>The first of the player's own leads when there is no leader.</summary>
     private void ChooseLeader()
     {
         if (!Array.Exists(MainCharacter, IsLeader)
@@ -293,7 +293,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             OpenCharacterDetail(who.ServerId);
     }
 
-    /// <summary>The edit is dropped: one who grows comes back to the team as it was.</summary>
+    /// <summary>The edit is dropped: a student that grows comes back to the team as it was.</summary>
     public virtual void OpenCharacterDetail(long serverId)
     {
         if (Account.CharacterInventory.Find(serverId) is not CharacterObject who)

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Chooses the student who stands for the player.</summary>
+/// <summary>Chooses the student that stands for the player.</summary>
 public sealed class UIAccountStudentPopup : UIBase
 {
     [Bind] public AccountStudentScrollController characterList = null!;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>The ways to others: the player's own card, her friends, and the students whom she lends.</summary>
+/// <summary>The ways to others: the player's own card, her friends, and the students that she lends.</summary>
 public sealed class UIFriendsLobby : UIBase
 {
     [Bind] public ZorvButton idCardButton = null!, friendManageButton = null!, assistManageButton = null!;
@@ -15,7 +15,7 @@ public sealed class UIFriendsLobby : UIBase
         base.OnCreate();
         idCardButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIIdCard>());
         friendManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIFriendsManagement>());
-        assistManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIPopup_AssistManagement"));
+        assistManageButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_AssistManagement>());
         this.Hear<FriendDBsSyncNetworkResponseMessage>(_ => RefreshDot());
     }
 

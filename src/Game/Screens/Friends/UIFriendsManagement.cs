@@ -70,7 +70,7 @@ public sealed class UIFriendsManagement : UIBase
         FriendList.Tab = tab;
     }
 
-    /// <summary>Nobody searches faster than once a second.</summary>
+    /// <summary>At most one search a second.</summary>
     public void OnSendSearchRequest()
     {
         StopRoutine(searchPause);
@@ -124,6 +124,7 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
     [Bind(Optional = true)] public Label? SentReqCount;
     [Bind(Optional = true)] public Label? ReceivedReqCount;
     [Bind(Optional = true)] public SceneObject? ReceivedReqNoti;
+    [Bind(Optional = true)] public SceneObject? sortBar;
     [Bind(Optional = true)] public ZorvButton? sortButton;
     [Bind(Optional = true)] public ZorvButton? orderButton;
     [Bind(Optional = true)] public Label? sortLabel;
@@ -143,6 +144,8 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
         set
         {
             tab = value;
+            if (sortBar != null)
+                sortBar.SetActive(tab != FriendTab.Search);
             SetList();
         }
     }
@@ -369,7 +372,7 @@ public sealed class UIFriendsListSearchTab : Behaviour
         filterPopup.SetActive(false);
     }
 
-    /// <summary>Nobody has a level above the highest.</summary>
+    /// <summary>No friend has a level above the highest.</summary>
     private void HideUnreachable()
     {
         foreach (var option in levelTabs.Keys)

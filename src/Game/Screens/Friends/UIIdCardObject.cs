@@ -16,12 +16,12 @@ public sealed class UIIdCardObject : Behaviour
     private PortraitSpineCharacter? spineCharacter;
     private long shownCharacter;
 
-    /// <summary>A student who was asked for earlier comes too late.</summary>
+    /// <summary>A student that was asked for earlier comes too late.</summary>
     private int asked;
 
     protected override void OnEnable() => SetMyIdCard();
 
-    /// <summary>Other screens may have changed her while nobody looked.</summary>
+    /// <summary>Other screens may have changed her while the card was hidden.</summary>
     protected override void OnDisable() => ClearCharacter();
 
     public void SetMyIdCard()

@@ -116,8 +116,8 @@ public sealed class UIPopup_IdCard_Edit : UIBase
     private void OnClickEditRepresentative()
     {
         var current = Account.CharacterInventory.All.FirstOrDefault(student => student.UniqueId == dbCache.RepresentCharacterUniqueId);
-        UIManager.Instance.OpenAsync(nameof(UIAccountStudentPopup), popup => ((dynamic)popup)
-            .Initialize(current?.ServerId ?? 0L, (Action<long>)OnConfirmChangeRepresentative));
+        UIManager.Instance.OpenAsync<UIAccountStudentPopup>(popup =>
+            popup.Initialize(current?.ServerId ?? 0, OnConfirmChangeRepresentative));
     }
 
     public void OnConfirmChangeRepresentative(long serverId)

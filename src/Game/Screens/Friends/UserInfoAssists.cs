@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>The students whom somebody lends. One large panel explains the skill that was touched.</summary>
+/// <summary>The students that a player lends. One large panel explains the skill that was touched.</summary>
 public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
 {
     [Bind(Optional = true)] public ScrollView? scrollView;
@@ -46,7 +46,7 @@ public sealed class UIUserInfoTab_Assist : UIUserInfoTab_Base
     }
 }
 
-/// <summary>Whom she lends for one kind of battle.</summary>
+/// <summary>The students that she lends for one kind of battle.</summary>
 public sealed class UIUserInfo_AssistEchelon : Behaviour
 {
     [Authored] public EchelonType type = EchelonType.Raid;

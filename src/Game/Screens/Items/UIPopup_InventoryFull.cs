@@ -32,7 +32,7 @@ public sealed class UIPopup_InventoryFull : UIBase
     {
         UIManager.Instance.ClearNonStackedUI(null);
         if (_scrollController.ShortcutType == ParcelType.Equipment)
-            UIManager.Instance.OpenAsync("UIEquipmentInventory");
+            UIManager.Instance.OpenAsync<UIEquipmentInventory>();
         else if (_scrollController.ShortcutType == ParcelType.Item)
             UIManager.Instance.OpenAsync<UINonEquipmentInventory>();
         onClickConfirm?.Invoke();

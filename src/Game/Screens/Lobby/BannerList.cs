@@ -51,7 +51,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
             bannerIndicator.SetToggle(page.myIndex);
     }
 
-    /// <summary>Whoever rests a finger on a picture wants to see it.</summary>
+    /// <summary>A player that rests a finger on a picture wants to see it.</summary>
     public void HoldWhilePressed(ZorvButton button)
     {
         if (Count > 1)

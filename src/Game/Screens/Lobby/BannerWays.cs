@@ -16,19 +16,19 @@ internal static class BannerWays
     /// <summary>Once for each event, the player is asked whether she wants to know what happens in it.</summary>
     public static void AfterSpoilerWarning(long eventContentId, Action go)
     {
-        const string warning = nameof(UIPopup_Spoiler);
-        if (UIManager.IsBuilt(warning) && DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(eventContentId, out _)
+        if (UIManager.IsBuilt(nameof(UIPopup_Spoiler))
+            && DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(eventContentId, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(eventContentId))
-            Open(warning, popup => popup.SetData(eventContentId, go));
+            Open<UIPopup_Spoiler>(popup => popup.SetData(eventContentId, go));
         else
             go();
     }
 
     /// <summary>One that isn't there yet says so.</summary>
-    public static void Open(string screen, Action<dynamic>? fill = null)
+    public static void Open<T>(Action<T>? fill = null) where T : UIBase
     {
-        if (UIManager.IsBuilt(screen))
-            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded));
+        if (UIManager.IsBuilt(typeof(T).Name))
+            UIManager.Instance.OpenAsync(fill);
         else
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
@@ -39,20 +39,20 @@ internal static class BannerWays
         switch (season.EventContentType)
         {
             case EventContentType.Stage or EventContentType.MiniEvent when season.SpecialOperationEvent:
-                Open("UISpecialOperationLobby", screen => screen.seasonInfo = season);
+                Open<UISpecialOperationLobby>(screen => screen.SetData(season));
                 break;
             case EventContentType.Stage or EventContentType.MiniEvent:
-                Open("UIEventLobby", screen => screen.SetData(season, true));
+                Open<UIEventLobby>(screen => screen.SetData(season, true));
                 break;
             case EventContentType.Mission:
-                Open("UIEventMission", screen => screen.seasonInfo = season);
+                Open<UIEventMission>(screen => screen.SetData(season));
                 break;
             case EventContentType.Shop:
-                Open("UIEventShop", screen => screen.seasonInfo = season);
+                Open<UIEventShop>(screen => screen.SetData(season));
                 break;
             case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>()
                 .TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
-                Open("UIMinigameRhythmLobbyBase", screen => screen.Initialize(song, false));
+                Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));
                 break;
         }
     });

@@ -47,7 +47,7 @@ public class ChatDialog : Behaviour
         ChangeDialogCategory(dialogCategory, condition, characterId);
     }
 
-    /// <summary>Without a character's id the one who speaks stays.</summary>
+    /// <summary>Without a character's id the speaker stays.</summary>
     public void ChangeDialogCategory(DialogCategory dialogCategory, DialogCondition condition, long characterId = -1)
     {
         DialogCategory = dialogCategory;
@@ -215,7 +215,7 @@ public class ChatDialog : Behaviour
             box.Hide();
     }
 
-    /// <summary>Whom the screen takes along begins anew when it returns.</summary>
+    /// <summary>A character that goes with the screen begins anew when it returns.</summary>
     protected override void OnDisable()
     {
         Clear(true);

@@ -37,7 +37,8 @@ public abstract class LobbyRedDot : Behaviour
 
 public sealed class UIAcademyRedDot : LobbyRedDot
 {
-    protected override Sign Find() => RedIf(UIManager.IsBuilt("UIAcademyLobby") && RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
+    protected override Sign Find() =>
+        RedIf(UIManager.IsBuilt(nameof(UIAcademyLobby)) && RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
 }
 
 /// <summary>What the cafe earns grows while the lobby stays open.</summary>
@@ -54,7 +55,7 @@ public sealed class UICafeReddot : LobbyRedDot
         }
     }
 
-    protected override Sign Find() => RedIf(UIManager.IsBuilt("UICafe") && RedDotService.IsLobbyCafeReddotOn());
+    protected override Sign Find() => RedIf(UIManager.IsBuilt(nameof(UICafe)) && RedDotService.IsLobbyCafeReddotOn());
 }
 
 public sealed class UICharacterRedDot : LobbyRedDot

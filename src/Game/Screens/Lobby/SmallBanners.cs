@@ -66,7 +66,7 @@ public sealed class WorldRaidDirectSmallBanner(WorldRaidSeasonInfo seasonInfo) :
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
                 popup.InitializeWithKey("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET", null));
         else
-            BannerWays.Open("UIWorldRaidLobby", screen => screen.Initialize(SeasonInfo));
+            BannerWays.Open<UIWorldRaidLobby>(screen => screen.Initialize(SeasonInfo));
     }
 
     protected override void FindReddot(NotificationEventContentReddotResponse? response)
@@ -88,7 +88,7 @@ public sealed class EventArchiveSmallBanner : SmallBannerBase
     public override bool IsActivatedBanner(DateTime time) =>
         Seasons.Any(season => TimeService.Between(time, season.BeforehandExposedTime, season.CloseTime));
 
-    public override void OnClickBanner() => BannerWays.Open("UIEventArchive");
+    public override void OnClickBanner() => BannerWays.Open<UIEventArchive>();
 
     protected override void FindReddot(NotificationEventContentReddotResponse? response)
     {
@@ -113,7 +113,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     {
         var now = ServerClock.Now;
         if (now < SeasonInfo.OpenTime)
-            BannerWays.Open("UIEventPreviewPopup", popup => popup.seasonInfo = SeasonInfo);
+            BannerWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
         else if (now <= SeasonInfo.ExtensionTime)
             BannerWays.Enter(SeasonInfo);
     }

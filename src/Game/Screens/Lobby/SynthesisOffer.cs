@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Who holds far too many plain things is offered something better for them.</summary>
+/// <summary>A player with far too many plain things is offered something better for them.</summary>
 public static class SynthesisOffer
 {
     private static List<AutoSynthInfo> Rules => SortingService.GetSortedAutoSynthItems(DataManager.Need<ItemData>().AutoSynthInfos, true);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Who stands in the lobby: a student in the common room, or a memory with its own scene.</summary>
+/// <summary>What the lobby shows: a student in the common room, or a memory with its own scene.</summary>
 public sealed partial class UILobby
 {
     /// <summary>A scene that reports no end is over this many seconds after it should be.</summary>

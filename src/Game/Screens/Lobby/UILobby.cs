@@ -45,10 +45,10 @@ public sealed partial class UILobby : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        Wire(AcademyButton, static () => OpenNamed("UIAcademyLobby"));
+        Wire(AcademyButton, static () => OpenNamed(nameof(UIAcademyLobby)));
         Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
         Wire(TSSInventoryButton, static () => OpenNamed(nameof(UITSSCollection)));
-        Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
+        Wire(EquipmentInventoryButton, static () => OpenNamed(nameof(UIEquipmentInventory)));
         Wire(NonEquipmentInventoryButton, static () => OpenNamed(nameof(UINonEquipmentInventory)));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0)));
@@ -56,9 +56,9 @@ public sealed partial class UILobby : UIBase
             UIManager.Instance.OpenAsync<UIFormation>(static screen =>
                 screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
-        Wire(CafeButton, static () => OpenNamed("UICafe"));
-        Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
-        Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
+        Wire(CafeButton, static () => OpenNamed(nameof(UICafe)));
+        Wire(ClanButton, static () => OpenNamed(nameof(UIClanLobby)));
+        Wire(EventNoticeButton, static () => OpenNamed(nameof(UIPopup_EventNotice)));
         Wire(StageSelectButton, OpenWork);
         Wire(NoticeButton, OpenNotice);
         Wire(ScreenshotModeButton, EnterScreenshotMode);
@@ -108,7 +108,7 @@ public sealed partial class UILobby : UIBase
         yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
     }
 
-    /// <summary>Who stands in the lobby is known only once the characters are.</summary>
+    /// <summary>Which student stands in the lobby is known only once the characters are.</summary>
     private static void LoadRecords()
     {
         var records = ClientSaveDataRepository.Instance;
@@ -308,7 +308,7 @@ public sealed partial class UILobby : UIBase
     /// <summary>The lobby never closes on the back key.</summary>
     public override void OnAndroidBackButton() => UIManager.Instance.OpenQuitPopup();
 
-    /// <summary>A student who shows what she remembers.</summary>
+    /// <summary>A student that shows what she remembers.</summary>
     public void SampleMemory(long lobby)
     {
         Sample();

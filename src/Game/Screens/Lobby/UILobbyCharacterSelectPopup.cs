@@ -19,7 +19,7 @@ public sealed class LobbyCharacterSelectInfo
 
 public sealed class LobbyCharacterSelectScrollViewController : ScrollViewController<LobbyCharacterSelectInfo>;
 
-/// <summary>The player picks who may stand in the lobby.</summary>
+/// <summary>The player picks the students that may stand in the lobby.</summary>
 public sealed class UILobbyCharacterSelectPopup : UIBase
 {
     private const int PerRow = 7;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Zorv.Screens;
 
 /// <summary>
-/// Takes the lobby's interface away, so that only the student and her view are left: at a button, or when nobody has touched anything for a
-/// while. Out of idleness any touch brings it back, otherwise the button that a touch shows.
+/// Takes the lobby's interface away, so that only the student and her view are left: at a button, or after a while without a touch. Out
+/// of idleness any touch brings it back, otherwise the button that a touch shows.
 /// </summary>
 public sealed class UILobbyScreenshotMode : Behaviour
 {

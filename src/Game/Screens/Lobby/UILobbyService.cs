@@ -13,7 +13,7 @@ public sealed class LobbySpineLoadInfo
     public BGMExcel? BgmExcel { get; set; }
 }
 
-/// <summary>Who stands in the lobby, in which pose, and what it shows once a day.</summary>
+/// <summary>The student in the lobby, her pose, and what it shows once a day.</summary>
 public static class UILobbyService
 {
     public const string Containers = "UI/UILobbyElement/";
@@ -23,7 +23,7 @@ public static class UILobbyService
 
     private static ClientOption Options => Record<ClientOption>();
 
-    /// <summary>The login has loaded them; whoever comes without one begins with the usual settings.</summary>
+    /// <summary>The login has loaded them; a screen that comes without one begins with the usual settings.</summary>
     public static T Record<T>() where T : ClientSaveData, new()
     {
         var records = ClientSaveDataRepository.Instance;
@@ -53,7 +53,7 @@ public static class UILobbyService
             : (0, isMemory ^ memories > 0);
     }
 
-    // Whom to show.
+    // Which student to show.
 
     public static LobbySpineLoadInfo DefaultLobbySpineLoadInfo()
     {
@@ -62,7 +62,7 @@ public static class UILobbyService
         return isRandom ? RandomLobbySpineLoadInfo() : At(Chosen.CurrCharacterIndex, Chosen.CurrCharacterId);
     }
 
-    /// <summary>Anybody but the one who stands there now.</summary>
+    /// <summary>Any but the one that stands there now.</summary>
     public static LobbySpineLoadInfo RandomLobbySpineLoadInfo()
     {
         var chosen = Chosen;
@@ -134,7 +134,7 @@ public static class UILobbyService
     public static string SceneNameOf(UILobbyContainer container) =>
         container.SpineCharacter == null ? container.Name : container.SpineCharacter.SceneObject.Name;
 
-    /// <summary>`canPlay` is asked once by whoever shows her: the start marks the scene as seen. True when it plays.</summary>
+    /// <summary>`canPlay` is asked once by the screen that shows her: the start marks the scene as seen. True when it plays.</summary>
     public static bool PlayTimeLineIfAvailable(UILobbyContainer container, bool canPlay, out TimelineDirector? player, Action? onStart)
     {
         player = null;

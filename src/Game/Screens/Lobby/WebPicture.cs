@@ -13,7 +13,7 @@ public static class WebPicture
     public static string FileOf(string url) =>
         Path.Combine(Folder, XXHashService.CalculateHash(url).ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Always answers; with null when there is no such picture. Whoever asks frees it.</summary>
+    /// <summary>Always answers; with null when there is no such picture. The caller frees it.</summary>
     public static IEnumerator CoLoad(string url, Action<Texture?> done)
     {
         var file = FileOf(url);

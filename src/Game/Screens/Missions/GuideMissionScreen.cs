@@ -95,7 +95,7 @@ public abstract class GuideMissionScreen : UIBase
 
     private IEnumerator CoShow()
     {
-        // Whoever names the season only now has it loaded before the player's eyes.
+        // A caller that names the season only now has it loaded before the player's eyes.
         if (loadedSeason != seasonInfo)
             yield return CoLoadSeason();
         if (spineChatDialogContainer != null)

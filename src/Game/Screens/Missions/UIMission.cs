@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>What there is to do, by its kind, with a student who rejoices over each thing done.</summary>
+/// <summary>What there is to do, by its kind, with a student that rejoices over each thing done.</summary>
 public sealed class UIMission : UIBase
 {
     [Bind] public SceneObject empty = null!;

@@ -7,8 +7,8 @@ namespace Zorv.Screens;
 public sealed record StrokePosition(int Index, Vector3 Position);
 
 /// <summary>
-/// The player signs with a finger. It ends by itself: after a while, after a pause, or after the last stroke. Who skips sees the last
-/// signature again.
+/// The player signs with a finger. It ends by itself: after a while, after a pause, or after the last stroke. A player that skips sees
+/// the last signature again.
 /// </summary>
 public sealed class GachaSignature : Behaviour, ITouchHandler
 {

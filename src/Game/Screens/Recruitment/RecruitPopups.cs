@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>How likely whom is, as the operator's page tells it.</summary>
+/// <summary>How likely each student is, as the operator's page tells it.</summary>
 public sealed class UIRatioNoticePopup : UIBase
 {
     [Bind] public Label titleLabel = null!;

@@ -26,7 +26,7 @@ public sealed partial class UIGacha : UIBase
     private int videoLoopCount;
     private SpineChatDialogContainer? spineChatContainer;
 
-    /// <summary>The points of this banner are being spent: whoever reveals the student reads the exchange's bonuses.</summary>
+    /// <summary>The points of this banner are being spent: the scene that reveals the student reads the exchange's bonuses.</summary>
     public bool IsRecruit { get; set; }
 
     /// <summary>The player left the exchange to look at a student, and comes back to it.</summary>

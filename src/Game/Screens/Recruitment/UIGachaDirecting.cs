@@ -154,7 +154,7 @@ public sealed class UIGachaDirecting : UIBase
         }
     }
 
-    /// <summary>Whom the server drew last comes last.</summary>
+    /// <summary>The student that the server drew last comes last.</summary>
     private static void FixedPickGacha(List<long> list, long lastCharId)
     {
         for (var i = 0; i < list.Count; i++)
@@ -167,7 +167,7 @@ public sealed class UIGachaDirecting : UIBase
         hasSSR = characterIds.Exists(static id => RarityOf(id) == Rarity.SSR);
         if (!hasSSR)
             return;
-        // Nobody is surprised by a ticket that promises three stars.
+        // A ticket that promises three stars is no surprise.
         var shop = DataManager.Need<ShopData>();
         var isKnown = UIManager.Instance.Get<UIGacha>() is { SelectedGachaTab: { IsEmpty: false } banner }
             && (shop.CanPurchaseByGachaTicketType(banner, GachaTicketType.ThreeStar) || shop.CanPurchaseByPackageThreeStarType(banner));

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>A student's card, face down at first. Of one who was there already, it goes on to show what she brought instead.</summary>
+/// <summary>A student's card, face down at first. Of one that was there already, it goes on to show what she brought instead.</summary>
 public sealed class UIGachaItem : Behaviour
 {
     public enum GachaRewardType

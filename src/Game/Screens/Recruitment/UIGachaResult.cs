@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>All who came, side by side; then what duplicates brought, and once more if the player likes.</summary>
+/// <summary>All that came, side by side; then what duplicates brought, and once more if the player likes.</summary>
 public sealed class UIGachaResult : UIBase
 {
     [Bind] public Grid gachaItemGrid = null!;

@@ -61,7 +61,7 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
         if (used.ItemExcel.GachaTicket == GachaTicketType.SelectRecruit)
             UIManager.Instance.OpenAsync<UIPopup_GachaCharList>(popup => popup.SetData(used.UniqueId, null));
         else
-            UIManager.Instance.OpenAsync(nameof(UIPopup_SelectItem), popup => ((dynamic)popup).SetData(used, TargetObj));
+            UIManager.Instance.OpenAsync<UIPopup_SelectItem>(popup => popup.SetData(used, TargetObj));
     }
 
     private void Consume(ItemObject used)

@@ -220,7 +220,7 @@ public sealed class UIPickGachaSlot : Behaviour
         UIManager.Instance.OpenMessagePopup("POPUP_MESSAGE_NOT_ENOUGH_RESOURCE", name);
     }
 
-    /// <summary>Her page is left through whoever else can be had here; then the exchange comes back.</summary>
+    /// <summary>Her page leads on to the other students that can be had here, and back to the exchange.</summary>
     public void OnClickCard()
     {
         if (UIManager.Instance.Get<UIGacha>() is UIGacha recruitment)

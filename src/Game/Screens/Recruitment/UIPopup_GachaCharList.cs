@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>The students among whom the holder of a ticket chooses one.</summary>
+/// <summary>The students among which the holder of a ticket chooses one.</summary>
 public sealed class UIPopup_GachaCharList : UIBase
 {
     private const int columnCount = 5;
@@ -28,7 +28,7 @@ public sealed class UIPopup_GachaCharList : UIBase
         characterListScrollView.Initialize(OnClickCharacterListSlot, OnLongPressCharacterListSlot);
     }
 
-    /// <summary>`pickupList` holds what students bring who are here already, beside their usual pieces.</summary>
+    /// <summary>`pickupList` holds what students bring that are here already, beside their usual pieces.</summary>
     public void SetData(long ticketId, List<PickupDuplicateBounsExcelData>? pickupList) =>
         (this.ticketId, this.pickupList, characterSortInitialized) = (ticketId, pickupList, false);
 
@@ -72,7 +72,7 @@ public sealed class UIPopup_GachaCharList : UIBase
         return students;
     }
 
-    /// <summary>Whoever is chosen stays in sight, in the first place.</summary>
+    /// <summary>The chosen student stays in sight, in the first place.</summary>
     private void OnSort(List<CharacterObject> sorted, SortingRule rule)
     {
         if (selectedCharacter is CharacterObject before && !sorted.Exists(who => who.UniqueId == before.UniqueId))

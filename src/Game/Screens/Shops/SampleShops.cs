@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Shops to look at, as the server would show them to somebody who has bought a little.</summary>
+/// <summary>Shops to look at, as the server would show them to a player that has bought a little.</summary>
 internal static class SampleShops
 {
     public static ShopInfoDB Make(ShopCategoryType category)

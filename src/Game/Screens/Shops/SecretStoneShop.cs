@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>The shop of students' pieces. The server knows the prices; what is offered follows from who is here.</summary>
+/// <summary>The shop of students' pieces. The server knows the prices; what is offered follows from the students that are here.</summary>
 internal static class SecretStoneShop
 {
     /// <summary>The newest students come first.</summary>

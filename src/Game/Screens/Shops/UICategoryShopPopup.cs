@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>One shop over the screen whose coins it takes, so that nobody has to leave.</summary>
+/// <summary>One shop over the screen whose coins it takes, so that the player needn't leave it.</summary>
 public class UICategoryShopPopup : UIBase
 {
     [Bind] public ZorvButton closeButton = null!;

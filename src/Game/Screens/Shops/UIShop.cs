@@ -73,7 +73,7 @@ public sealed class UIShop : UIBase
         tabGrid.Reposition();
     }
 
-    /// <summary>Between loading and opening. Whoever looked for something finds it offered at once.</summary>
+    /// <summary>Between loading and opening. A player that looked for something finds it offered at once.</summary>
     public void SelectCategory(ShopCategoryType category)
     {
         if (!shopTabController.Keys.Contains(category))

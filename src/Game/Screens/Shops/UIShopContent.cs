@@ -199,7 +199,7 @@ public sealed partial class UIShopContent : Behaviour
         UIManager.Instance.OpenAsync<UIPopup_MasterCoinState>(popup => popup.SetData(gain));
     }
 
-    // Whoever looked for something finds it at once.
+    // A player that looked for something finds it at once.
 
     private void OpenPurchaseGoodsPopup(ParcelKeyPair parcelKey)
     {

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Between a stage's entry and its battle the player chooses who fights.</summary>
+/// <summary>Between a stage's entry and its battle the player chooses a team.</summary>
 internal static class StageFormation
 {
     /// <summary>`start` gets the team's kind and number. A team that the stage brings along needs no choice.</summary>

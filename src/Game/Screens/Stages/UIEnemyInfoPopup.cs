@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Who waits on a stage, before the player chooses a team against them.</summary>
+/// <summary>The enemies of a stage, before the player chooses a team against them.</summary>
 public sealed class UIEnemyInfoPopup : UIBase
 {
     private const int columnCount = 5;

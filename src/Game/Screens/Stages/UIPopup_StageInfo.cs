@@ -33,7 +33,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     /// <summary>The first steps of a special operation cost nothing.</summary>
     private bool SpecialOperationEventFreeStageCheck =>
         stageInfo is { IsEventContent: true, StageDifficulty: StageDifficulty.Normal, StageEnterCostAmount: 0 }
-        && UIManager.Instance.IsOpened("UISpecialOperationLobby");
+        && UIManager.Instance.IsOpened<UISpecialOperationLobby>();
 
     public void SetData(CampaignStageInfo stage, CampaignStageHistoryDB? history) => (stageInfo, stageHistory) = (stage, history);
 
@@ -44,7 +44,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         prevStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, false));
         nextStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, true));
         enemyInfoButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(stageInfo)));
-        rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
+        rankInfoButton?.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_BattleRankInfo>(static popup => popup.SetData()));
         challengeListButton?.onClick.Add(() =>
             UIManager.Instance.OpenAsync<UIPopup_ChallengeMission>(popup => popup.Initialize(stageInfo)));
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
@@ -52,8 +52,6 @@ public abstract partial class UIPopup_StageInfo : UIBase
         this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
         this.Hear<EventContentPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
     }
-
-    private static void Show(string popup, Action<dynamic> fill) => UIManager.Instance.OpenAsync(popup, screen => fill(screen));
 
     /// <summary>A refusal was told by the request.</summary>
     private void HandleSweep(ContentSweepResponseMessage message)
@@ -106,8 +104,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     {
         if (UIManager.Instance.IsOpened<UIStageSelect>())
             UIManager.Instance.Get<UIStageSelect>()!.SetPrevNextChapterButtonVisibility(true);
-        if (UIManager.Instance.IsOpened("UIEventLobby"))
-            UIManager.Instance.Get("UIEventLobby")!.Refresh();
+        UIManager.Instance.GetOpened<UIEventLobby>()?.Refresh();
         base.OnClosed();
     }
 
@@ -198,8 +195,8 @@ public abstract partial class UIPopup_StageInfo : UIBase
         UIManager.Instance.Close(this);
         if (stage is not EventContentStageInfo && UIManager.Instance.IsOpened<UIStageSelect>())
             UIManager.Instance.Get<UIStageSelect>()!.OpenStageInfoPopup(stage, history);
-        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], UIManager.Instance.IsOpened) is string lobby)
-            ((dynamic)UIManager.Instance.Get(lobby)!).ShowStageSelectInfo(stage, history);
+        else
+            EventLobbyUIOpener.Opened?.ShowStageSelectInfo(stage, history);
     }
 
     /// <summary>The next one that can be entered. What is played once is passed over when it was.</summary>
@@ -247,7 +244,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     protected abstract long SampleStage { get; }
 }
 
-/// <summary>With goals for stars, and the short way for who has them all.</summary>
+/// <summary>With goals for stars, and the short way for players that have them all.</summary>
 public sealed class UIPopup_StageInfo_New : UIPopup_StageInfo
 {
     protected override long SampleStage => 1011203;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Screens;
 
 /// <summary>
-/// What the screen tells a player who comes back: a stage cleared, one gone, others opened, a chapter completed. Each is told once.
+/// What the screen tells a player that comes back: a stage cleared, one gone, others opened, a chapter completed. Each is told once.
 /// </summary>
 public sealed partial class UIStageSelect
 {

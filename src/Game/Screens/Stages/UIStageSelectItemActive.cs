@@ -185,8 +185,8 @@ public sealed class StageSelectListItem : Behaviour
         var screens = UIManager.Instance;
         if (screens.IsOpened<UIStageSelect>())
             screens.Get<UIStageSelect>()!.OpenStageInfoPopup(stage, historyDB);
-        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], screens.IsOpened) is string lobby)
-            ((dynamic)screens.Get(lobby)!).ShowStageSelectInfo(stage, historyDB);
+        else
+            EventLobbyUIOpener.Opened?.ShowStageSelectInfo(stage, historyDB);
     }
 
     public void OnClickReadyMenu() => UIManager.Instance.OpenPopupForUnderConstruction();

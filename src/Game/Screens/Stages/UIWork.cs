@@ -33,13 +33,13 @@ public sealed class UIWork : UIBase
         base.OnCreate();
         missionButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIStageSelect>());
         storyButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIScenarioMode_ModeSelect)));
-        raidButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIRaidLobby"));
+        raidButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIRaidLobby>());
         arenaButton.onClick.Add(OnClickArena);
         weekDungeonButton.onClick.Add(() => StartRoutine(co_EnterUIWeekDungeonLobby(ContentType.WeekDungeon)));
         chaseDungeonButton.onClick.Add(() => StartRoutine(co_EnterUIWeekDungeonLobby(ContentType.Chaser)));
         schoolDungeonButton?.onClick.Add(() => StartRoutine(co_EnterSchoolDungeonLobby()));
         timeattackDungeonButton?.onClick.Add(() => StartRoutine(Account.TimeAttackObject.Co_EnterTimeAttackDungeonLobby()));
-        eliminateRaidButton?.onClick.Add(static () => UIManager.Instance.OpenAsync("UIEliminateRaidLobby"));
+        eliminateRaidButton?.onClick.Add(static () => UIManager.Instance.OpenAsync<UIEliminateRaidLobby>());
     }
 
     public override IEnumerator Co_Loading()
@@ -113,7 +113,7 @@ public sealed class UIWork : UIBase
     /// <summary>The request opens the screen by itself.</summary>
     public static void OnClickArena()
     {
-        if (UIManager.IsBuilt("UIArena"))
+        if (UIManager.IsBuilt(nameof(UIArena)))
             NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ArenaEnterLobbyNetworkTask>());
         else
             UIManager.Instance.OpenPopupForUnderConstruction();
@@ -121,14 +121,14 @@ public sealed class UIWork : UIBase
 
     public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) =>
         Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
-        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon,
-        nameof(UIWeekDungeonLobby), screen => screen.Initialize(category));
+            category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon,
+            (UIWeekDungeonLobby screen) => screen.Initialize(category));
 
     public IEnumerator co_EnterSchoolDungeonLobby() =>
-        Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon,
-            nameof(UISchoolDungeonLobby), null);
+        Enter<UISchoolDungeonLobby>(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon,
+            null);
 
-    private static IEnumerator Enter(AbstractNetworkTask list, OpenConditionContent content, string screen, Action<dynamic>? fill)
+    private static IEnumerator Enter<T>(AbstractNetworkTask list, OpenConditionContent content, Action<T>? fill) where T : UIBase
     {
         var state = TaskState.Failed;
         yield return NetworkTaskManager.Request(list, ended => state = ended);
@@ -137,7 +137,7 @@ public sealed class UIWork : UIBase
         if (Account.OpenCondition.Check(content) is { Condition: not OpenCondition.Open, Reason: var reason })
             Account.OpenCondition.ShowOpenConditionLockPopup(content, reason);
         else
-            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded));
+            UIManager.Instance.OpenAsync(fill);
     }
 
     public override void Sample() => SampleAccount.Fill();
@@ -159,7 +159,7 @@ public sealed class UIWorkSpineSet : Behaviour
     public bool IsValid => Id != 0 && Scene != null;
 }
 
-/// <summary>Whoever stands there ready greets the player.</summary>
+/// <summary>The student that stands there ready greets the player.</summary>
 public sealed class UIWorkNavigatorScene : SpineScenePlayer
 {
     protected override void OnAnimationSet()

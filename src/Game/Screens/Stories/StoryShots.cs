@@ -37,7 +37,7 @@ public static class StoryShots
     /// <summary>The stage is set by what comes before; of the step itself the whole text stands.</summary>
     public static void Show(UIScenarioNew screen, List<ScenarioScriptInfo> group, int at)
     {
-        // Nobody goes on from these: there is no task yet.
+        // No story goes on from these: there is no task yet.
         screen.Task = null;
         screen.Restart();
         foreach (var before in group.Take(at)

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>Everybody on stage. Whoever a step doesn't name stays, dimmed.</summary>
+/// <summary>All characters on stage. One that a step doesn't name stays, dimmed.</summary>
 public sealed class UIScenarioCharacters : Behaviour
 {
     [Bind] public List<UIScenarioCharacterControl> controls = [];
@@ -237,7 +237,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
             act = StartRoutine(CoAct(action));
     }
 
-    /// <summary>Who has fallen stays so until the next step that names her.</summary>
+    /// <summary>A character that has fallen stays so until the next step that names her.</summary>
     private IEnumerator CoAct(ScenarioCharacterAction action)
     {
         var length = action switch

@@ -23,7 +23,7 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
 
     private static ScenarioModeData Data => DataManager.Need<ScenarioModeData>();
 
-    /// <summary>Nobody reads the title of what is still to come.</summary>
+    /// <summary>The title of what is still to come stays hidden.</summary>
     public static string TitleOf(ScenarioModeExcel row) =>
         Account.CanWatchScenarioMode(row) ? ScreenLooks.Localize(Data.GetEpisodeLocalizeKey(row.ModeId)) : Unknown;
 

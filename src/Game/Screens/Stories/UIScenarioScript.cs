@@ -74,7 +74,7 @@ public sealed class UIScenarioScript : Behaviour
         var number = shown;
         AudioService.LoadScenarioVoiceClip(step.VoiceJp, clip =>
         {
-            // One that comes late belongs to nobody.
+            // One that comes late belongs to no step any more.
             if (this != null && Screen.IsCurrent(number))
                 SoundManager.Instance.PlayDialog(clip);
         });

@@ -10,7 +10,7 @@ public enum CharacterDetailDisplayState
     ExchangeCharacterByGoods = 3,
 }
 
-/// <summary>Whom the detail screen shows, and through whom one can leaf from there.</summary>
+/// <summary>The student that the detail screen shows, and the others through which one can leaf from there.</summary>
 public sealed class CharacterDetailData
 {
     public CharacterDetailData(List<long> showIds, long showCharacterId, List<long>? listAll, bool isDefaultInfo)
@@ -43,7 +43,7 @@ public sealed class CharacterDetailData
 
     public bool HasCharacter => ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(ShowCharacterId);
 
-    /// <summary>Who is owned shows what she has.</summary>
+    /// <summary>An owned student shows what she has.</summary>
     public bool IsShowMaxStat() => isShowMaxStatInfo && (State == CharacterDetailDisplayState.DefaultInfo || !HasCharacter);
 
     public void MoveNotOwnedToOwned(long ownedCharacterId)

@@ -84,7 +84,7 @@ public sealed class EquipmentGrowthPlan
 
     public long FedExp { get; private set; }
 
-    /// <summary>Whoever takes what there is needs no more than that.</summary>
+    /// <summary>A player that takes what there is needs no more than that.</summary>
     public long NeededExp => isMost ? FedExp : neededExp;
 
     private long RecipeGold { get; set; }

@@ -48,7 +48,7 @@ public sealed class GrowthMeans
                 CollectionsMarshal.GetValueRefOrAddDefault(free, new(type, asset.UniqueId), out _) += asset.StackCount;
     }
 
-    /// <summary>Whether a piece that nobody wears fits the slot.</summary>
+    /// <summary>Whether a piece that no student wears fits the slot.</summary>
     public bool HasUnworn(EquipmentCategory category) => unworn.Contains(category);
 
     public bool CanPay(long recipeIngredientId)

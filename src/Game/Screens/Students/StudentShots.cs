@@ -39,7 +39,7 @@ internal static class StudentShots
         UIManager.Instance.OpenAsync<UIEquipmentGrowth>(screen => screen.Initialized(student, true), screen => screen.SetToggle(tab));
     }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
 
-    /// <summary>A page of the detail screen, of one who is owned or of the last who isn't.</summary>
+    /// <summary>A page of the detail screen, of an owned student or of the last that isn't.</summary>
     private static void Detail(string name, int place, int tab, Action<UICharacterDetail>? then = null) => Shots.Register(name, () =>
     {
         ScreenShots.Begin();

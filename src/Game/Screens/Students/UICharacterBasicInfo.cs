@@ -1,8 +1,8 @@
 namespace Zorv.Ui;
 
 /// <summary>
-/// The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For who isn't owned: how she can be
-/// called.
+/// The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For one that isn't owned: how she can
+/// be called.
 /// </summary>
 public sealed class UICharacterBasicInfo : Behaviour
 {

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>All students: those who are there, and below them those who may still come.</summary>
+/// <summary>All students: the owned ones, and below them those that may still come.</summary>
 public sealed class UICharacterCollection : UISortedCollection
 {
     [Bind] public SquadTypeTabController filterTab = null!;
@@ -18,7 +18,7 @@ public sealed class UICharacterCollection : UISortedCollection
         UIManager.Instance.RecordLogEnterUI(Name);
         filterTab.OnChanged -= OnFilterChanged;
         filterTab.OnChanged += OnFilterChanged;
-        // Whoever comes back finds the list where it was left.
+        // A player that comes back finds the list where it was left.
         if (isBack && ZorvAccount.Instance.CharacterInventory.Count == populator.NumCharactersInCollection
             && populator.PieceTutorialCharacter == null)
         {
@@ -53,7 +53,7 @@ public sealed class UICharacterCollection : UISortedCollection
     public override void Sample() => SampleAccount.Fill();
 }
 
-/// <summary>A row of the collection, and whether it begins the part of those who aren't there.</summary>
+/// <summary>A row of the collection, and whether it begins the part of the students that aren't there.</summary>
 public sealed record CollectionRow(IReadOnlyList<CollectionUnitObjectBase> Units, bool HasHeader, SortingRule Rule);
 
 /// <summary>Builds the collection's list and keeps it sorted.</summary>
@@ -69,7 +69,7 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
 
     public int NumCharactersInCollection { get; private set; }
 
-    /// <summary>The tutorial finds whom it wants to call in the first place.</summary>
+    /// <summary>The tutorial finds the student that it wants to call in the first place.</summary>
     public CollectionUnitObjectBase? PieceTutorialCharacter { get; private set; }
 
     public SortingRule SortingRule { get; private set; } = SortingRule.Level;

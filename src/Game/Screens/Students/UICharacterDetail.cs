@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>One student, large: who she is, and every way in which she grows.</summary>
+/// <summary>One student, large: her profile, and every way in which she grows.</summary>
 public sealed class UICharacterDetail : UIBase
 {
     public const int BASIC_INFO = 0, LEVEL_UP = 1, TRANSCENDENCE = 2;
 
-    /// <summary>The second page of who isn't owned.</summary>
+    /// <summary>The second page of a student that isn't owned.</summary>
     public const int PROFILE = 1;
 
     [Bind] public UICharacterInfo characterInfo = null!, noneCharacterInfo = null!;
@@ -78,7 +78,7 @@ public sealed class UICharacterDetail : UIBase
             statToggle.Value = true;
     }
 
-    /// <summary>The way back leads to the student who was shown last.</summary>
+    /// <summary>The way back leads to the student that was shown last.</summary>
     private static void FollowStack(CharacterDetailData info, bool isBack)
     {
         var stack = UIManager.Instance.UIStack;

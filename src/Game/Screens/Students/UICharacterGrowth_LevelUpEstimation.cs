@@ -193,7 +193,7 @@ public sealed class UICharacterExpExpendables : UIExpendables
 
     private CharacterObject? Character => CharacterGrowth_LevelUpEstimation?.CurCharacter;
 
-    /// <summary>Nobody is raised beyond the player's own level.</summary>
+    /// <summary>No student is raised beyond the player's own level.</summary>
     protected override bool IsCanNotInput => base.IsCanNotInput
         || IsInputItem && Character is CharacterObject character
         && (character.MaxLevel == CharacterGrowth_LevelUpEstimation!.EstimatedLevel || !character.CanLevelUp());

@@ -260,7 +260,7 @@ public sealed class UICharacterInfo : Behaviour
         Utility.SetActive(SkillRedDot, RedDotService.CanSkillLevelUp(character, means));
     }
 
-    /// <summary>Lies flat for those who don't take cover.</summary>
+    /// <summary>Lies flat for students that don't take cover.</summary>
     public void SetObscuration(long aiId)
     {
         if (ObscurationIcon == null)

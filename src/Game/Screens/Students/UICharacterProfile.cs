@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Who a student is: names, school, birthday, what she likes.</summary>
+/// <summary>A student's profile: names, school, birthday, what she likes.</summary>
 public sealed class UICharacterProfile : Behaviour
 {
     [Bind(Optional = true)] public ScrollView? scrollView;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Ui;
 
 /// <summary>
-/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when nobody touches them.
+/// Only the student, as large as one likes: dragged, zoomed by two fingers or the wheel. The buttons go when they aren't touched.
 /// </summary>
 public sealed class UICharacterVisualMode : UIBase
 {

@@ -62,7 +62,7 @@ public sealed class UICharacterWeaponInfo : Behaviour
                 statDisplays[i].SetEmptyStat();
     }
 
-    /// <summary>The tile of a student who may have none yet.</summary>
+    /// <summary>The tile of a student that may have none yet.</summary>
     public void DefaultImageSetData(long characterServerId, bool isMounted)
     {
         if (ZorvAccount.Instance.CharacterInventory.Find(characterServerId) is not CharacterObject character)

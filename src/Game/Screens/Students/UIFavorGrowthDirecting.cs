@@ -46,7 +46,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
         Next();
     }
 
-    /// <summary>Whoever isn't there any more is passed over; without anybody it is over at once.</summary>
+    /// <summary>A student that isn't there any more is passed over; without any it is over at once.</summary>
     private void Next()
     {
         StopRoutine(playing);

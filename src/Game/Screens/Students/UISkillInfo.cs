@@ -87,7 +87,7 @@ public sealed class UISkillInfo : Behaviour
         return true;
     }
 
-    /// <summary>Of a character whom the player doesn't own. Star grade 0 is the one that she begins with.</summary>
+    /// <summary>Of a character that the player doesn't own. Star grade 0 is the one that she begins with.</summary>
     public bool SetDataDefault(SkillSlot slot, long characterId, string actionName, int skillLevel, bool applyMaxLevelColor,
         int starGrade = 0)
     {

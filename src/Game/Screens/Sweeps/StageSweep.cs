@@ -71,7 +71,12 @@ public sealed class StageSweep : Behaviour
         });
     }
 
-    protected override void OnDisable() => TooltipTargetParcel.Clear();
+    /// <summary>A new screen is hidden once before it is filled: the shortcut that brings it still needs its target.</summary>
+    protected override void OnDisable()
+    {
+        if (sweeper != null)
+            TooltipTargetParcel.Clear();
+    }
 
     // The count.
 

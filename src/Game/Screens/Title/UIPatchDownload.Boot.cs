@@ -40,7 +40,7 @@ public sealed partial class UIPatchDownload
         preCheckRoutine = GameMain.Instance.StartRoutine(PreCheckForEnterGame(isComplete => mayStart = isComplete));
         while (!mayStart)
         {
-            // A check that broke off has told nobody.
+            // A check that broke off has told no caller.
             if (preCheckRoutine is null or { IsDone: true } && !isStopped)
                 ShowDownloadFailed();
             if (isStopped)

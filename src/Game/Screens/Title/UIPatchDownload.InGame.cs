@@ -34,7 +34,7 @@ public sealed partial class UIPatchDownload
         StartInGame();
     }
 
-    /// <summary>For whoever could not go on from here: a tap tries it again.</summary>
+    /// <summary>For a player that could not go on from here: a tap tries it again.</summary>
     public void WaitForTouch() => TouchToStartBtn.SceneObject.SetActive(true);
 
     public IEnumerator PatchForInGame()

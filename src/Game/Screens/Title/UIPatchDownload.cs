@@ -41,7 +41,7 @@ public sealed partial class UIPatchDownload : UIBase
 
     public override bool HasBGM => false;
 
-    /// <summary>By whoever opens the screen, once it has loaded.</summary>
+    /// <summary>By the screen's opener, once it has loaded.</summary>
     public void Initialize(bool isFirstInstall, bool isBackgroundPatch, Action? callback) =>
         (IsFirstInstall, this.isBackgroundPatch, downloadCallback) = (isFirstInstall, isBackgroundPatch, callback);
 

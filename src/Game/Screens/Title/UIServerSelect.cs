@@ -22,7 +22,7 @@ public sealed class UIServerSelect : UIBase
     /// <summary>What the settings hold for a switch.</summary>
     public int skipTutorialOn, skipTutorialOff = 1, skipCompulsoryTutorialOn, skipCompulsoryTutorialOff = 1;
 
-    /// <summary>A login goes to a typed server in development builds only: whoever plays could be talked into typing one.</summary>
+    /// <summary>A login goes to a typed server in development builds only: players could be talked into typing one.</summary>
     public static bool AllowsTypedServer { get; set; } = GameMain.IsDebugBuild;
 
     protected override void OnCreate()

@@ -39,7 +39,7 @@ public sealed class UITitleLoginGroup : Behaviour
     public void ResetInputState()
     {
         platformLoginGroup.SetActive(true);
-        // Who is a guest already would get no other account this way.
+        // A guest would get no other account this way.
         var canBeGuest = Service is { HasCachedLogin: false };
         guestLoginDisableRoot.SetActive(!canBeGuest);
         guestLoginButton.SceneObject.SetActive(canBeGuest);

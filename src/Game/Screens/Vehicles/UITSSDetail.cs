@@ -52,7 +52,7 @@ public sealed class UITSSDetail : UIBase
     }
 }
 
-/// <summary>A vehicle in words: what it can do, and who may ride it.</summary>
+/// <summary>A vehicle in words: what it can do, and which students may ride it.</summary>
 public sealed class UITSSInfo : Behaviour
 {
     [Bind]
@@ -63,7 +63,7 @@ public sealed class UITSSInfo : Behaviour
     [Bind] public SceneObject[] GradeIconForeGroundList = [];
     [Bind] public SceneObject EmptyInteraction = null!;
 
-    /// <summary>Students whom the player hasn't met are covered.</summary>
+    /// <summary>Students that the player hasn't met are covered.</summary>
     [Bind] public UICharacterCard[] InteractionCharater = [];
     [Bind(Optional = true)] public UITSSCard? TSSCard;
     [Bind(Optional = true)] public UITSSWeaponInfo? WeaponInfo;

@@ -10,7 +10,7 @@ public sealed class UITSSInventory : UIAssetObjectInventory<TSSObject>
 
     private TSSPlace? place;
 
-    /// <summary>Who asked.</summary>
+    /// <summary>The team that asked.</summary>
     public UIEchelonInfo? uiEchelonInfo { get; private set; }
 
     public long CurSelectId => curSelected;

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Whether a character, or something that she wears, can grow now. Who asks about many hands the same means to all.</summary>
+/// <summary>Whether a character, or something that she wears, can grow now. A caller with many hands the same means to all.</summary>
 public static partial class RedDotService
 {
     private const int GradeOfAWeapon = 5;
@@ -10,7 +10,7 @@ public static partial class RedDotService
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
-    /// <summary>Ends with the first who can.</summary>
+    /// <summary>Ends with the first that can.</summary>
     public static bool IsLobbyCharacterRedDotOn()
     {
         List<CharacterObject> owned = [.. Account.CharacterInventory.All];

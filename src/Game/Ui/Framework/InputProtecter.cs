@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Whoever blocks input for a while owns one of these.</summary>
+/// <summary>Each feature that blocks input for a while owns one of these.</summary>
 public enum InputLayer
 {
     Network, Login, UIOpen, FadeInOrOut, Animation, BattleLoad, BattleUnLoad, Temp1, Temp2, Temp3, Temp4, BattleResult, PlatformService,

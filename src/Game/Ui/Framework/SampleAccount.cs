@@ -1,7 +1,7 @@
 namespace Zorv.Ui;
 
 /// <summary>
-/// An account to look at, for screens that `./play --shot` draws: some evenings in, with things to spend and students who can still grow.
+/// An account to look at, for screens that `./play --shot` draws: some evenings in, with things to spend and students that can still grow.
 /// </summary>
 public static class SampleAccount
 {

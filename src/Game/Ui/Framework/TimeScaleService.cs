@@ -7,7 +7,7 @@ public static class TimeScaleService
 {
     private static readonly List<object> pausing = [];
 
-    /// <summary>The speed of the game while nobody pauses.</summary>
+    /// <summary>The speed of the game while no screen pauses it.</summary>
     public static float CachedTimeScale { get; private set; } = 1;
 
     public static float TimeScale => Time.Scale;
@@ -31,7 +31,7 @@ public static class TimeScaleService
             Time.Scale = CachedTimeScale;
             return;
         }
-        // Whoever is gone can't resume any more.
+        // A pauser that is gone can't resume any more.
         pausing.RemoveAll(static other => other is EngineObject { IsDestroyed: true });
         if (pausing.Count == 0)
             Time.Scale = AudioPitch = CachedTimeScale;

@@ -118,7 +118,11 @@ public abstract class UIBase : Behaviour
     public virtual void InitOpenSequence() =>
         Sequencer.AddTrack(0, () => CoOpenAnimation(false, OnEndOpenAnimation, false));
 
-    public Routine? StartLoadingRoutine() => LoadingRoutine = UIManager.Instance.StartRoutine(Co_Loading());
+    public Routine? StartLoadingRoutine()
+    {
+        GetComponent<ScreenStage>()?.Begin();
+        return LoadingRoutine = UIManager.Instance.StartRoutine(Co_Loading());
+    }
 
     public Routine? StartClosingRoutine() => ClosingRoutine = UIManager.Instance.StartRoutine(Co_ClosingOnBack());
 

@@ -6,7 +6,7 @@ namespace Zorv.Ui;
 /// <summary>The way back: the stack of screens that the player walked through, the back key and swipes.</summary>
 public sealed partial class UIManager
 {
-    /// <summary>Who opened the formation, and for which character.</summary>
+    /// <summary>The screen that opened the formation, and for which character.</summary>
     public sealed class UIStageCharIdPair(UIFormation.From fr, long sId)
     {
         public UIFormation.From uiStage = fr;

@@ -84,6 +84,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public bool IsOpened<T>() where T : UIBase => IsOpened(typeof(T).Name);
 
+    /// <summary>Null unless it is open.</summary>
+    public T? GetOpened<T>() where T : UIBase => IsOpened<T>() ? Get<T>() : null;
+
     // Loading without opening.
 
     /// <summary>Answers once, with null when there is no such screen.</summary>
@@ -127,7 +130,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private void Load(string uiName, Action? completedCallback) => ResourceService.LoadAsync<Template>(Address + uiName, template =>
     {
-        // The game was left meanwhile, and all who waited with it.
+        // The game was left meanwhile, and with it all callers that waited.
         if (this == null)
             return;
         if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
@@ -142,8 +145,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     });
 
     /// <summary>
-    /// Loads a screen's template while the player looks at something else. Whoever opens the screen finds it there; what failed is loaded
-    /// again then, and told.
+    /// Loads a screen's template while the player looks at something else. Opening the screen finds it there; what failed is loaded again
+    /// then, and told.
     /// </summary>
     public static void LoadAhead(string uiName)
     {
@@ -305,7 +308,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         Close(nameof(UILoading));
     }
 
-    /// <summary>Ends once it stands: whoever takes it away before would have it come afterwards and stay.</summary>
+    /// <summary>Ends once it stands: taken away before, it would come afterwards and stay.</summary>
     private IEnumerator CoShowLoading()
     {
         yield return CoOpen(nameof(UILoading), null, null, null);
@@ -376,6 +379,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             Log.Error($"The closing of '{uiBase.Name}'", error);
         }
+        uiBase.GetComponent<ScreenStage>()?.Clear();
     }
 
     /// <summary>A screen that closes during its opening animation can't report the animation's end any more.</summary>
@@ -479,7 +483,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         static bool IsExempt(string name) =>
             name == nameof(UITrophyCollection) || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
-        return !IsExempt(from) && !IsExempt(to) && (from == "UICafe" || to == "UICafe");
+        return !IsExempt(from) && !IsExempt(to) && (from == nameof(UICafe) || to == nameof(UICafe));
     }
 
     public static bool MemoryClearByUI =>

@@ -10,7 +10,7 @@ public static partial class UIService
     public static List<ParcelInfo> ParcelResultDBToParcelInfos(ParcelResultDB? parcelDBs, CurrencyTransaction? cost = null) =>
         [.. (parcelDBs?.DisplaySequence ?? []).OrderBy(static parcel => parcel.Key.Type).ThenBy(static parcel => parcel.Key.Id)];
 
-    /// <summary>Students who were there before become what a duplicate gives. Changes the list.</summary>
+    /// <summary>Students that were there before become what a duplicate gives. Changes the list.</summary>
     public static void ConvertCharactersToStones(List<ParcelInfo>? parcelInfos, IReadOnlyCollection<long>? newCharacterIds)
     {
         if (parcelInfos == null)

@@ -13,8 +13,7 @@ public static partial class UIService
     public static void ShowInventoryFull(List<ParcelInfo>? parcels, string? messageKey = null)
     {
         if (UIManager.IsBuilt(nameof(UIPopup_InventoryFull)))
-            UIManager.Instance.OpenAsync(nameof(UIPopup_InventoryFull), popup => ((dynamic)popup)
-                .Initialize(parcels, (Action?)null, messageKey));
+            UIManager.Instance.OpenAsync<UIPopup_InventoryFull>(popup => popup.Initialize(parcels ?? [], null, messageKey));
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
                 popup.InitializeWithKey(messageKey ?? nameof(WebAPIErrorCode.InventoryAlreadyFull), null));

@@ -152,7 +152,7 @@ public static partial class CharacterSortingService
         }
     }
 
-    /// <summary>Who has one goes first.</summary>
+    /// <summary>Students that have one go first.</summary>
     public static int CompareBirthDay(CharacterObject x, CharacterObject y) =>
         (y.BirthDayIsTodayOrCommig, y.BirthDayIsToday, y.BirthDayIsComming)
         .CompareTo((x.BirthDayIsTodayOrCommig, x.BirthDayIsToday, x.BirthDayIsComming));

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>The list of friends. Those who stayed away longest lead the falling order: they are who a full list can do without.</summary>
+/// <summary>The list of friends. Those that stayed away longest lead the falling order: a full list can do without them.</summary>
 public static class FriendSortingService
 {
     public static SortingOrder GetDefaultFriendSortingOrder(FriendSortingRule sortingRule) =>

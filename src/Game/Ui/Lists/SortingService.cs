@@ -1,8 +1,8 @@
 namespace Zorv.Ui;
 
 /// <summary>
-/// What all sorted lists share: a chain of keys, each with a direction of its own. Who asks for the first one's other direction turns them
-/// all.
+/// What all sorted lists share: a chain of keys, each with a direction of its own. A list that asks for the first one's other direction
+/// turns them all.
 /// </summary>
 public static partial class SortingService
 {

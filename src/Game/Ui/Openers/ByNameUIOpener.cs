@@ -10,14 +10,14 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
         switch (UIName)
         {
             // These show what the account has when the server can't be asked.
-            case "UIAcademyLobby":
-                Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open(UIName));
+            case nameof(UIAcademyLobby):
+                Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open());
                 break;
-            case "UICafe":
+            case nameof(UICafe):
                 Ask<CafeGetInfoRequest, CafeGetInfoResponse>(
-                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open(UIName));
+                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open());
                 break;
-            case "UIArena":
+            case nameof(UIArena):
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
                 break;
             case nameof(UITimeAttackLobby):
@@ -26,7 +26,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case nameof(UISchoolDungeonLobby):
                 OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
                 break;
-            case "UIClanLobby":
+            case nameof(UIEventLobby):
+                EventLobbyUIOpener.OpenRunning();
+                break;
+            case nameof(UIClanLobby):
                 OpenWhenAnswered<ClanLobbyRequest, ClanLobbyResponse>(new());
                 break;
             case nameof(UICraftDurationList):
@@ -36,22 +39,24 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 UIManager.Instance.ToLobby(null);
                 break;
             case nameof(UIPopup_MenuCollection):
-                UIManager.Instance.ToLobby(_ => Open(UIName));
+                UIManager.Instance.ToLobby(_ => Open());
                 break;
             case nameof(UIGacha):
                 Open<UIGacha>(static screen => screen.Init(0));
                 break;
             default:
-                UIManager.Instance.OpenAsync(UIName);
+                Open();
                 break;
         }
     }
+
+    private void Open() => UIManager.Instance.OpenAsync(UIName);
 
     private void OpenWhenAnswered<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket =>
         Ask<TRequest, TResponse>(request, answer =>
     {
         if (answer != null)
-            Open(UIName);
+            Open();
     });
 
     /// <summary>The slot that waits for a choice goes before the list of all.</summary>

@@ -50,19 +50,18 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
         isSubEvent ? change is { ChangeFlag: true } : change is not { ChangeFlag: true }
         || !TimeService.IsSameDay(change.LastUpdateDate, now);
 
-    private static void OpenLobby(EventContentSeasonInfo season, Action<dynamic> go)
+    private static void OpenLobby(EventContentSeasonInfo season, Action<IEventLobby> go)
     {
-        foreach (var lobby in new[] { "UIEventLobby", "UISpecialOperationLobby" })
-            if (IsOpen(lobby))
-            {
-                go(OpenScreen(lobby));
-                return;
-            }
+        if (EventLobbyUIOpener.Opened is IEventLobby lobby)
+        {
+            go(lobby);
+            return;
+        }
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         var id = season.EventContentId;
         if (DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(id, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(id))
-            SetUpAndOpen(nameof(UIPopup_Spoiler), popup => popup.SetData(id, (Action)Enter));
+            SetUpAndOpen<UIPopup_Spoiler>(popup => popup.SetData(id, Enter));
         else
             Enter();
 

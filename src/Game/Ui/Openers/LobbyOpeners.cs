@@ -11,10 +11,10 @@ public sealed class AcademyUIOpener(long locationId, long scheduleId, long zoneI
     {
         if (LocationId == 0)
             return;
-        Open("UIAcademyLocation", screen => screen.SetData(LocationId), _ =>
+        Open<UIAcademyLocation>(screen => screen.SetData(LocationId), _ =>
         {
             if (ScheduleId != 0 && ZoneId != 0)
-                Open("UIAcademyScheduleInfoPopup", popup => popup.SetData(ScheduleId, ZoneId));
+                Open<UIAcademyScheduleInfoPopup>(popup => popup.SetData(ScheduleId, ZoneId));
         });
     }
 }
@@ -25,7 +25,7 @@ public sealed class GuideMissionUIOpener(long seasonId) : UIOpenerBase(seasonId)
     {
         if (!DataManager.Need<MissionData>().TryGetGuideSeason(UniqueId, out var season))
             return;
-        SetUpAndOpen(season.TabType switch
+        SetUpAndOpen<GuideMissionScreen>(season.TabType switch
         {
             GuideMissionTabType.Daily => nameof(UIGuideMission),
             GuideMissionTabType.StageClear => nameof(UIGuideMission_Scenario),

@@ -13,12 +13,4 @@ public static class ResultStep
         else
             next();
     }
-
-    public static void Show(string uiName, Action<dynamic> fill, Action next)
-    {
-        if (UIManager.IsBuilt(uiName))
-            UIManager.Instance.OpenAsync(uiName, screen => fill(screen), refused: next);
-        else
-            next();
-    }
 }

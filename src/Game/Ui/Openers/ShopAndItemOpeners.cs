@@ -27,38 +27,36 @@ public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpene
         var events = DataManager.Need<EventContentData>();
         if (events.TryGetSeasonInfo(UniqueId, EventContentType.FortuneGachaShop, out var season)
             && events.TryGetFortuneGachaModifyInfo(UniqueId, out var shop))
-            SetUpAndOpen(shop.UsePrefabName, screen => screen.SetData(season, shop));
+            SetUpAndOpen<UIEventFortuneGachaShop>(shop.UsePrefabName, screen => screen.SetData(season, shop));
     }
 }
 
 public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj)
     : UIOpenerBase(0)
 {
-    private const string Target = nameof(UINonEquipmentInventory);
-
     public ParcelType UsingResultParcelType { get; } = usingResultParcelType;
     public ItemObject UseItemObj { get; } = useItemObj;
     public ParcelKeyPair TargetObj { get; } = targetObj;
 
     public override void OpenUI()
     {
-        if (IsOpen(Target))
-            Use(OpenScreen(Target));
+        if (UIManager.Instance.GetOpened<UINonEquipmentInventory>() is UINonEquipmentInventory inventory)
+            Use(inventory);
         else
-            Open(Target, screen =>
+            Open<UINonEquipmentInventory>(screen =>
             {
                 screen.selectedItem = UseItemObj;
                 screen.onlyShowCanUseItem = true;
             }, Use);
     }
 
-    private void Use(dynamic inventory) => inventory.MoveTo(UseItemObj, (Action)(() =>
+    private void Use(UINonEquipmentInventory inventory) => inventory.MoveTo(UseItemObj, () =>
     {
         if (UsingResultParcelType != ParcelType.Recipe)
             return;
         inventory.UIUse.TargetObj = TargetObj;
         inventory.UIUse.OnClickUse();
-    }));
+    });
 }
 
 public sealed class CraftUIOpener(CraftType openCraftType) : UIOpenerBase(0)

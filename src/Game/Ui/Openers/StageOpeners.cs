@@ -21,13 +21,11 @@ public sealed class WeekDungeonCategoryUIOpener(ContentType type) : UIOpenerBase
 {
     public ContentType Type { get; } = type;
 
-    public override void OpenUI() => Open(nameof(UIWeekDungeonLobby), screen => screen.Initialize(Type));
+    public override void OpenUI() => Open<UIWeekDungeonLobby>(screen => screen.Initialize(Type));
 }
 
 public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : UIOpenerBase(0)
 {
-    private const string Target = nameof(UIWeekDungeonStageSelect);
-
     public WeekDungeonType Type { get; } = weekDungeonType;
 
     internal static List<WeekDungeonType> OpenNow(WeekDungeonType type) =>
@@ -38,49 +36,39 @@ public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : U
         var types = OpenNow(Type);
         if (types.Count == 0)
             return;
-        if (IsOpen(Target))
-            OpenScreen(Target).ChangeWeekDungeonType(types, (Action?)null);
+        if (UIManager.Instance.GetOpened<UIWeekDungeonStageSelect>() is UIWeekDungeonStageSelect screen)
+            screen.ChangeWeekDungeonType(types, null);
         else
-            Open(Target, screen => screen.SetData(types));
+            Open<UIWeekDungeonStageSelect>(screen => screen.SetData(types));
     }
 }
 
 public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair targetParcel, long targetCount)
     : UIOpenerBase(weekDungeonId, targetParcel, targetCount)
 {
-    private const string Target = nameof(UIWeekDungeonStageSelect);
-
     public override void OpenUI()
     {
         RegisterTargetParcel();
-        if (!IsOpen(Target))
-        {
-            Open(Target, screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
-            return;
-        }
-        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(UniqueId, out var row))
-            return;
-        var screen = OpenScreen(Target);
-        screen.ChangeWeekDungeonType(WeekDungeonTypeUIOpener.OpenNow(row.WeekDungeonType), (Action)(() => screen.ApplyShortcut(UniqueId)));
+        if (UIManager.Instance.GetOpened<UIWeekDungeonStageSelect>() is not UIWeekDungeonStageSelect open)
+            Open<UIWeekDungeonStageSelect>(screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
+        else if (DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(UniqueId, out var row))
+            open.ChangeWeekDungeonType(WeekDungeonTypeUIOpener.OpenNow(row.WeekDungeonType), () => open.ApplyShortcut(UniqueId));
     }
 }
 
 public sealed class SchoolDungeonStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount)
     : UIOpenerBase(stageId, targetParcel, targetCount)
 {
-    private const string Target = nameof(UISchoolDungeonStageSelect);
-
     public override void OpenUI()
     {
         RegisterTargetParcel();
-        if (!IsOpen(Target))
+        if (UIManager.Instance.GetOpened<UISchoolDungeonStageSelect>() is not UISchoolDungeonStageSelect open)
         {
-            Open(Target, screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
+            Open<UISchoolDungeonStageSelect>(screen => screen.SetData(UniqueId), screen => screen.ApplyShortcut(UniqueId));
             return;
         }
-        var screen = OpenScreen(Target);
-        screen.SetData(UniqueId);
-        screen.ApplyShortcut(UniqueId);
+        open.SetData(UniqueId);
+        open.ApplyShortcut(UniqueId);
     }
 }
 
@@ -88,7 +76,7 @@ public sealed class SchoolDungeonUIOpener(SchoolDungeonType type) : UIOpenerBase
 {
     public SchoolDungeonType Type { get; } = type;
 
-    public override void OpenUI() => SetUpAndOpen(nameof(UISchoolDungeonStageSelect), screen => screen.SetData(Type));
+    public override void OpenUI() => SetUpAndOpen<UISchoolDungeonStageSelect>(screen => screen.SetData(Type));
 }
 
 public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
@@ -103,7 +91,7 @@ public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventCo
             return;
         }
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-        SetUpAndOpen("UIConquest", screen => screen.Initialize(season));
+        SetUpAndOpen<UIConquest>(screen => screen.Initialize(season));
     }
 }
 
@@ -112,6 +100,6 @@ public sealed class DiceRaceUIOpener(long eventContentId) : UIOpenerBase(eventCo
     public override void OpenUI()
     {
         if (DataManager.Need<EventContentData>().TryGetSeasonInfo(UniqueId, EventContentType.DiceRace, out var season))
-            SetUpAndOpen("UISportsDiceRace", screen => screen.SetData(season));
+            SetUpAndOpen<UISportsDiceRace>(screen => screen.SetData(season));
     }
 }

@@ -2,8 +2,6 @@ namespace Zorv.Ui;
 
 public sealed class ScenarioVolumeUIOpener : UIOpenerBase
 {
-    private const string MainVolumes = nameof(UIScenarioMode_MainVolume), OtherVolumes = nameof(UIScenarioMode_Volume);
-
     public ScenarioVolumeUIOpener(long scenarioModeId) : base(scenarioModeId) => ScenarioModeId = scenarioModeId;
 
     public ScenarioVolumeUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) : base(0) =>
@@ -20,20 +18,20 @@ public sealed class ScenarioVolumeUIOpener : UIOpenerBase
             if (row.ModeType == ScenarioModeTypes.Main)
             {
                 ZorvAccount.Instance.ScenarioHistory.LastSelectedVolumeId = row.VolumeId;
-                Open(MainVolumes);
+                Open<UIScenarioMode_MainVolume>();
             }
             else
             {
-                Open(OtherVolumes, screen => screen.SetLastVolumeId(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId));
+                Open<UIScenarioMode_Volume>(screen => screen.SetLastVolumeId(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId));
             }
         }
         else if (Type == ScenarioModeTypes.Main)
         {
-            Open(MainVolumes);
+            Open<UIScenarioMode_MainVolume>();
         }
         else
         {
-            Open(OtherVolumes, screen =>
+            Open<UIScenarioMode_Volume>(screen =>
             {
                 screen.Type = Type;
                 screen.ReplayType = ReplayType;
@@ -89,7 +87,8 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     public Action? Callback { get; }
 
     public override void OpenUI() =>
-        SetUpAndOpen(Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter),
+        SetUpAndOpen<UIScenarioMode_Chapter>(
+            Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter),
             screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
     {
         if (TotalRewards is { Count: > 0 })

@@ -48,28 +48,17 @@ public abstract class UIOpenerBase
             TooltipTargetParcel.Register(targetParcel, targetCount);
     }
 
+    /// <summary>`loaded` runs before the screen is shown, `opened` after it.</summary>
     protected static void Open<T>(Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
         UIManager.Instance.OpenAsync(loaded, opened);
 
     /// <summary>Sets the screen up before it begins to open.</summary>
-    protected static void SetUpAndOpen<T>(Action<T> setUp, Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
-        SetUpAndOpen(typeof(T).Name, screen => setUp(screen), loaded == null ? null : screen => loaded(screen),
-            opened == null ? null : screen => opened(screen));
+    protected static void SetUpAndOpen<T>(Action<T> setUp, Action<T>? opened = null) where T : UIBase =>
+        SetUpAndOpen(typeof(T).Name, setUp, opened);
 
-    // Screens that the game doesn't have yet are named in quotes, and their operations looked up when they run. A test tells when one has
-    // come.
-
-    protected static bool IsOpen(string uiName) => UIManager.Instance.IsOpened(uiName);
-
-    protected static dynamic OpenScreen(string uiName) => UIManager.Instance.Get(uiName)!;
-
-    /// <summary>`loaded` runs before the screen is shown, `opened` after it.</summary>
-    protected static void Open(string uiName, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) =>
-        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen),
-            opened == null ? null : screen => opened(screen));
-
-    protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null,
-        Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
+    /// <summary>`uiName` is one of several screens that derive from `T`.</summary>
+    protected static void SetUpAndOpen<T>(string uiName, Action<T> setUp,
+        Action<T>? opened = null) where T : UIBase => UIManager.Instance.GetAsync(uiName, screen =>
     {
         if (screen == null)
         {
@@ -78,14 +67,14 @@ public abstract class UIOpenerBase
         }
         try
         {
-            setUp(screen);
+            setUp((T)screen);
         }
         catch
         {
             UIManager.CanInputLayer[InputLayer.UIOpen] = true;
             throw;
         }
-        Open(uiName, loaded, opened);
+        UIManager.Instance.OpenAsync(uiName, null, opened == null ? null : shown => opened((T)shown));
     });
 
     protected static void ShowMessage(string messageKey) =>

@@ -36,7 +36,7 @@ public sealed class UIInformationPopup : UIBase
         for (var i = 0; i < pages.Length; i++)
         {
             var place = i;
-            // Nobody waits for a page: one that can't be loaded leaves its text.
+            // Pages aren't waited for: one that can't be loaded leaves its text.
             Utility.InstanceWithLoadAsync<InformationPage>(PageFolder + pageInfos[i].PageName, pageParent.Transform,
                 page => Take(pages, place, page));
         }

@@ -58,7 +58,7 @@ public sealed class UIPopup_Guide : UIBase
         Free();
     }
 
-    /// <summary>The back key, too. Who declines a survey is told where to find it.</summary>
+    /// <summary>The back key, too. A player that declines a survey is told where to find it.</summary>
     public override void OnBack()
     {
         UIManager.Instance.Close(this);

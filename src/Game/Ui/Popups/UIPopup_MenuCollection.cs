@@ -23,7 +23,7 @@ public sealed class UIPopup_MenuCollection : UIBase
         base.OnCreate();
         gameSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIPopup_Option)));
         accountSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIPopup_AccountSettings)));
-        equipmentInventoryButton.onClick.Add(() => Visit("UIEquipmentInventory"));
+        equipmentInventoryButton.onClick.Add(() => Visit(nameof(UIEquipmentInventory)));
         itemInventoryButton.onClick.Add(() => Visit(nameof(UINonEquipmentInventory)));
         friendButton.onClick.Add(() => Visit(nameof(UIFriendsLobby)));
         openConditionButtons = GetComponentsInChildren<OpenConditionButtonController>();

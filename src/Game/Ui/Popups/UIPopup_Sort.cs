@@ -160,7 +160,7 @@ public sealed class UIPopup_Sort : UIBase
             SortingRule.Level, null, null);
 }
 
-/// <summary>The same for friends, who have two rules.</summary>
+/// <summary>The same for friends, which have two rules.</summary>
 public sealed class UIPopup_SortFriend : UIBase
 {
     [Bind] public ZorvButton closeButton = null!;

@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Zorv.Ui;
 
 /// <summary>
-/// The one popup for messages and confirmations. Whoever opens it calls one of the initialise operations once it has loaded.
+/// The one popup for messages and confirmations. Its opener calls one of the initialise operations once it has loaded.
 /// </summary>
 public sealed class UIPopup_System : UIBase
 {
@@ -167,7 +167,7 @@ public sealed class UIPopup_System : UIBase
     {
         InitializeOkCancelWithKey("Popup_Quit_Application", GameLoop.Quit, null);
         isQuitPopup = true;
-        // Nobody waits for this one.
+        // This one is not waited for.
         shown = null;
     }
 

@@ -28,7 +28,7 @@ public sealed class UIRewardPopup : UIBase
 
     public int ParcelCount => totalRewards.Count;
 
-    /// <summary>Whoever opened it brought the way on.</summary>
+    /// <summary>The screen that opened it brought the way on.</summary>
     public bool AnotherButton { get; set; }
 
     protected override void OnCreate()

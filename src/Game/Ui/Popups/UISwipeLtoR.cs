@@ -60,7 +60,7 @@ public sealed class UISwipeLtoR : UIBase
             UIManager.Instance.Close(this);
     }
 
-    /// <summary>Nobody waits to hear that a transition has closed.</summary>
+    /// <summary>Its closing isn't waited for.</summary>
     public override void OnClosed()
     {
         if (spine != null)

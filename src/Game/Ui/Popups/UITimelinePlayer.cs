@@ -138,11 +138,11 @@ public sealed class UITimelinePlayer : UIBase
         if (!IsBusy)
             UIManager.Instance.Close(this);
         else if (director == null)
-            // Destroyed, it tells nobody.
+            // Destroyed, it can't tell.
             OnStopped();
     }
 
-    /// <summary>Closed by somebody else, it ends what plays, and whoever waits for the others learns that too.</summary>
+    /// <summary>Closed from outside, it ends what plays, and the callers that wait for the others learn that too.</summary>
     public override void OnClosed()
     {
         base.OnClosed();

@@ -96,7 +96,7 @@ public sealed class ComputeBlur : Behaviour
             textureUI!.Texture = blur.Result;
         }
         while (blurPerFrame);
-        // Nobody needs another copy of the frame.
+        // No other copy of the frame is needed.
         FinishGrab();
     }
 

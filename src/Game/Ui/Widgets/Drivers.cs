@@ -64,7 +64,7 @@ public sealed class UITextureTweenUV : Tween
 {
     public Vector4 FromRect = new(0, 0, 1, 1), ToRect = new(0, 0, 1, 1);
 
-    /// <summary>Also while nobody can see it.</summary>
+    /// <summary>Also while it can't be seen.</summary>
     public bool UpdateOffscreen;
 
     private Picture? uiTexture;

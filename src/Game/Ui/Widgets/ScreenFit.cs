@@ -74,7 +74,7 @@ public sealed class UIBackgroundExtender : ScreenFitScaler
     }
 }
 
-/// <summary>Lets a place that was drawn for wide screens fill high ones too, with everybody who stands in it.</summary>
+/// <summary>Lets a place that was drawn for wide screens fill high ones too, with all the characters in it.</summary>
 public sealed class UIPlaceExtender : ScreenFitScaler
 {
     private const float DrawnFor = 1.8f;

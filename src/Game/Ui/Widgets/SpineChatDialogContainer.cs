@@ -108,7 +108,7 @@ public class SpineChatDialogContainer : Behaviour
             area.SceneObject.SetActive(on);
     }
 
-    /// <summary>Also one who is still on her way.</summary>
+    /// <summary>Also one that is still on her way.</summary>
     public void ClearSpineCharacter()
     {
         if (isLoading)
@@ -124,7 +124,7 @@ public class SpineChatDialogContainer : Behaviour
     protected override void OnDestroy() => ClearSpineCharacter();
 }
 
-/// <summary>A character of an event, who speaks of its season and of what was bought.</summary>
+/// <summary>A character of an event, which speaks of its season and of what was bought.</summary>
 public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
 {
     /// <summary>Below everything that the screen shows.</summary>

@@ -119,7 +119,7 @@ public sealed class UITutorialCharacterChat : Behaviour
 
     public void DeactiveDialogBox() => dialogBox.Hide();
 
-    /// <summary>Nobody else speaks meanwhile.</summary>
+    /// <summary>No other voice speaks meanwhile.</summary>
     protected override void Update()
     {
         if (SoundManager.Instance.DefaultDialogAudioSource is { IsPlaying: true })

@@ -77,7 +77,7 @@ public sealed class UITutorialButton : TutorialStep, ITouchHandler
 /// <summary>Lies over a skill card; the card is pressed through it, or dragged out.</summary>
 public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
 {
-    /// <summary>Without one, that of the fighter whom the battle's tutorial speaks of.</summary>
+    /// <summary>Without one, that of the fighter that the battle's tutorial speaks of.</summary>
     public UISkillCard? uiSkillCard;
 
     private UISkillCard? card;
@@ -174,7 +174,7 @@ public sealed class UITutorialHexa : TutorialStep
     public void HexaOnClick() => Next();
 }
 
-/// <summary>Stands over the fighter whom the battle's tutorial speaks of.</summary>
+/// <summary>Stands over the fighter that the battle's tutorial speaks of.</summary>
 public sealed class UITutorialBattleCharacterPos : TutorialStep
 {
     public bool playerTaget = true;

@@ -44,7 +44,7 @@ public class UIExpendables : UIInputItemController
             tooltip.ParcelKey = parcel;
     }
 
-    /// <summary>For a place that nobody sees.</summary>
+    /// <summary>For a place that is never seen.</summary>
     public void SetDefalut(AssetObjectBase? asset, ParcelKeyPair parcel) => Bind(asset, parcel);
 
     /// <summary>All stacks of a kind count.</summary>
@@ -81,7 +81,7 @@ public class UIExpendables : UIInputItemController
         IsFillData = false;
     }
 
-    /// <summary>Tells nobody: the screen that selects for the player asks afterwards.</summary>
+    /// <summary>Without a message: the screen that selects for the player asks afterwards.</summary>
     public void SetInputExpendables(long count)
     {
         if (CanInputCount == 0)

@@ -225,7 +225,7 @@ public sealed class UIToastSlot : Behaviour
 
     public void Hide() => hideRoot.SetActive(false);
 
-    /// <summary>Its timer stops with it, and whoever waits for its end would wait for ever.</summary>
+    /// <summary>Its timer stops with it, and a routine that waits for its end would wait for ever.</summary>
     protected override void OnDisable() => Hide();
 
     public void HideAndSetToast(string text, float lifeTime)

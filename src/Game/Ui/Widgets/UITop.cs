@@ -138,7 +138,7 @@ public sealed class UITopResourceDisplay : Behaviour
 
     public void SetValueEmpty() => SetValueText(null);
 
-    /// <summary>Empty without one: nobody should see a zero that is none.</summary>
+    /// <summary>Empty without one: the player shouldn't see a zero that is none.</summary>
     public void SetValueText(CurrencySnapshot? currencySnapshot)
     {
         if (AmountText is not Label label)

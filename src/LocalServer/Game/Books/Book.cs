@@ -9,7 +9,7 @@ public sealed record Book<T>(string Name, bool IsShared = false) where T : class
 /// <summary>Everything that is stored, under its name.</summary>
 public static class Books
 {
-    // Who the player is and what belongs to them.
+    // The player, and what belongs to them.
     public static readonly Book<AccountDB> Account = new("account");
     public static readonly Book<AccountCurrencyDB> Purse = new("currency");
     public static readonly Book<List<CharacterDB>> Characters = new("characters");
@@ -79,10 +79,10 @@ public sealed class StageBook
     /// <summary>The battle that was entered last: its result counts once.</summary>
     [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? Entered { get; set; }
 
-    /// <summary>Who may have been sent there: the students of each team, by server id. None when the stage lends its own.</summary>
+    /// <summary>What may have been sent there: the students of each team, by server id. None when the stage lends its own.</summary>
     public List<List<long>> EnteredTeams { get; set; } = [];
 
-    /// <summary>Those who may have helped them.</summary>
+    /// <summary>The students that may have helped them.</summary>
     public List<long> EnteredSupporters { get; set; } = [];
 }
 
@@ -97,7 +97,7 @@ public sealed class TimeAttackBook
     /// <summary>The room in which a battle has begun.</summary>
     public long Fighting { get; set; }
 
-    /// <summary>Who is borrowed for it, and where she stands.</summary>
+    /// <summary>The student borrowed for it, and where she stands.</summary>
     public AssistCharacterDB? Borrowed { get; set; }
 
     public bool IsBorrowedForSupport { get; set; }
@@ -112,7 +112,7 @@ public sealed class StoryBook
     /// <summary>The episode whose battle has begun: its result counts once.</summary>
     public long Entered { get; set; }
 
-    /// <summary>Whom the player may have sent there, by server id. None when the episode lends its own.</summary>
+    /// <summary>The students that the player may have sent there, by server id. None when the episode lends its own.</summary>
     public List<List<long>> EnteredTeams { get; set; } = [];
 }
 
@@ -133,7 +133,7 @@ public sealed class MessengerBook
 
 public sealed class FriendBook
 {
-    /// <summary>Those who ask by themselves have done so.</summary>
+    /// <summary>The neighbours that ask by themselves have done so.</summary>
     public bool WasMet { get; set; }
 
     public List<long> Friends { get; set; } = [];

@@ -181,7 +181,7 @@ public sealed partial class Ledger
         return null;
     }
 
-    /// <summary>A student whom the account doesn't have yet.</summary>
+    /// <summary>A student that the account doesn't have yet.</summary>
     internal void Welcome(CharacterDB student)
     {
         var own = call.Change(Books.Characters);

@@ -6,8 +6,7 @@ namespace Zorv.LocalServer;
 
 /// <summary>
 /// Stages that are a single battle. The client fights, but only for the entry that stands in the books: that stage, that team, once. What
-/// it
-/// earned follows from the tables.
+/// it earned follows from the tables.
 /// </summary>
 internal static class StageBattles
 {
@@ -68,7 +67,7 @@ internal static class StageBattles
         return save;
     }
 
-    /// <summary>Whatever the mode: those fought who were sent, and a victory takes its time.</summary>
+    /// <summary>Whatever the mode: the fighters are those that were sent, and a victory takes its time.</summary>
     public static void Check(BattleSummary summary, long duration, List<List<long>> teams, WebAPIErrorCode refusal)
     {
         var fighters = summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().ToArray() ?? [];
@@ -80,9 +79,8 @@ internal static class StageBattles
     }
 
     /// <summary>
-    /// Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns: those whom
-    /// the
-    /// entry names, whoever else the client adds.
+    /// Experience for the points that were paid, and for each fighter. Gives the caller's students that it concerns: only those that the
+    /// entry names, whatever else the client adds.
     /// </summary>
     public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
     {

@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Days at school: who is where, and time spent with them.</summary>
+/// <summary>Days at school: where the students are, and time spent with them.</summary>
 internal static class AcademyCalls
 {
     public static void Register(GameServer server)

@@ -2,7 +2,7 @@ using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Students whom the neighbours lend: each once a game day, for a fee at the battle's entry.</summary>
+/// <summary>Students that the neighbours lend: each once a game day, for a fee at the battle's entry.</summary>
 internal static class AssistCalls
 {
     public static void Register(GameServer server) =>

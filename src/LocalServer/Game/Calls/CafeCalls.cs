@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>The cafe: who comes by, what she gets, what it earns.</summary>
+/// <summary>The cafe: its visitors, what they get, what it earns.</summary>
 internal static class CafeCalls
 {
     public static void Register(GameServer server)

@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Friends and whoever wants to become one, and the player's own card.</summary>
+/// <summary>Friends, neighbours that want to become one, and the player's own card.</summary>
 internal static class FriendCalls
 {
     public static void Register(GameServer server)
@@ -55,7 +55,7 @@ internal static class FriendCalls
         server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
     }
 
-    /// <summary>Whoever thought about a request long enough has accepted it by now.</summary>
+    /// <summary>A neighbour that thought about a request long enough has accepted it by now.</summary>
     private static FriendBook Current(ServerCall call, bool isToChange = false)
     {
         var book = call.Read(Books.Friends);
@@ -100,7 +100,7 @@ internal static class FriendCalls
             throw new GameError(WebAPIErrorCode.FriendAlreadyFriend, "They are friends already.");
         if (book.Sent.Count >= ConstData.CommonData.MaxFriendsRequest)
             throw new GameError(WebAPIErrorCode.FriendMaxSentRequestReached, "Too many requests wait.");
-        // Two who ask each other agree.
+        // Two players that ask each other agree.
         if (book.Received.Remove(account))
             Befriend(call, account, WebAPIErrorCode.FriendCannotRequestMaxFriendCountReached);
         else

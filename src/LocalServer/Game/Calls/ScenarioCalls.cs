@@ -66,7 +66,7 @@ internal static class ScenarioCalls
     private static ScenarioClearResponse Clear(ServerCall call, ScenarioClearRequest request)
     {
         var row = OpenEpisode(call, request.ScenarioId);
-        // Whoever has won the battle once may skip it.
+        // A player that has won the battle once may skip it.
         if (call.Read(Books.Stories).Histories.Exists(known => known.ScenarioUniqueId == row.ModeId))
             return new();
         if (HasBattle(row))

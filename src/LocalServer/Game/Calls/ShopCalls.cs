@@ -137,7 +137,7 @@ internal static class ShopCalls
         call.Ledger.Give(rewards);
     }
 
-    /// <summary>Pieces are sold for students who are here, and no more of them than stars and weapon can still take.</summary>
+    /// <summary>Pieces are sold for students that are here, and no more of them than stars and weapon can still take.</summary>
     private static ShopBuyDoviruResponse BuyStones(ServerCall call, ShopBuyDoviruRequest request)
     {
         var product = Product(request.ShopUniqueId, call.Now);
@@ -164,7 +164,7 @@ internal static class ShopCalls
 
     // Products that change.
 
-    /// <summary>One of each group, by weight. It stays until its date, whoever looks.</summary>
+    /// <summary>One of each group, by weight. It stays until its date, however often it is looked at.</summary>
     private static ShopOffer Offer(ServerCall call, ShopInfoExcelData shop)
     {
         var offers = call.Read(Books.Shops).Offers;

@@ -6,8 +6,7 @@ namespace Zorv.LocalServer;
 
 /// <summary>
 /// The time-attack dungeon. A ticket opens a room for a few battles, each with other students; when the last is fought, the room is given
-/// up or
-/// its time is over, it pays for all points together, once.
+/// up or its time is over, it pays for all points together, once.
 /// </summary>
 internal static class TimeAttackCalls
 {

@@ -113,7 +113,7 @@ public class CampaignMainStageSaveDB : ContentSaveDB
     public bool IsDeployedCharacter(long characterServerId) =>
         DeployedEchelons(withFixed: true).Any(echelon => echelon.ContainsCharacter(characterServerId));
 
-    /// <summary>Who stands on the map and is the player's own.</summary>
+    /// <summary>The player's own characters on the map.</summary>
     public List<long> GetDeployedServerIdList() =>
         [.. DeployedEchelons(withFixed: false).SelectMany(echelon => echelon.AllCharacterServerIds)];
 

@@ -29,7 +29,7 @@ public class HexaUnit : StrategyMapRecord<HexaUnit>
     public bool IsPlayer { get; set; }
     public bool IsFixedEchelon { get; set; }
 
-    /// <summary>Who moved last has the highest.</summary>
+    /// <summary>The unit that moved last has the highest.</summary>
     public int MovementOrder { get; set; }
     public int MaxTSSCount { get; set; }
     public int RemainTSSCount { get; set; }

@@ -43,7 +43,7 @@ public class ParcelResultDB
             GachaResultCharacters = [.. logs.Select(log => log.CharacterId)];
     }
 
-    /// <summary>Whoever else holds one of the collections sees it empty afterwards.</summary>
+    /// <summary>Other holders of the collections see them empty afterwards.</summary>
     public void Clear()
     {
         AcademyLocationDBs?.Clear();

@@ -228,7 +228,7 @@ public abstract class BaseMoveAction : HeroAction
             || node == currentPaths![Math.Min(currentTargetIndexInPath, LastIndex)]) ? way : GetToVectorWithoutBezier();
     }
 
-    /// <summary>Every few frames: how far those who stand in the way push the walker aside.</summary>
+    /// <summary>Every few frames: how far the characters in the way push the walker aside.</summary>
     private void SetPositionCorrection(Battle battle, Vec2 way)
     {
         var isDue = currentTargetIndexInPath < LastIndex && lastPositionCheckElapsed >= FramesBetweenChecks;

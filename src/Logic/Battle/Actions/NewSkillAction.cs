@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Uses one skill: whom it targets, how far it reaches, and how it moves its user.</summary>
+/// <summary>Uses one skill: what it targets, how far it reaches, and how it moves its user.</summary>
 public abstract class NewSkillAction : HeroAction
 {
     private readonly LevelRootMotionMoveValue? rootMotionMove;

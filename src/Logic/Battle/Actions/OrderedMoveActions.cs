@@ -7,7 +7,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
 
     private GroundFormationBeacon? formationBeacon;
 
-    /// <summary>It has set out and waits for nobody any more.</summary>
+    /// <summary>It has set out and no longer waits for the others.</summary>
     private bool isWaitOtherCharacter;
 
     protected override ActionState ActionMoveIng => ActionState.Default;
@@ -193,7 +193,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
         return ProcessMoveToCurrentPathIndex(battle);
     }
 
-    /// <summary>For those who still fight, and for those who have fallen behind.</summary>
+    /// <summary>For members still fighting, and for members that have fallen behind.</summary>
     private bool MustWait()
     {
         if (formationBeacon is null)

@@ -124,7 +124,7 @@ public sealed class ReleaseFormConversionAction : HeroAction
     }
 }
 
-/// <summary>Walks towards whoever charmed it last.</summary>
+/// <summary>Walks towards the last character that charmed it.</summary>
 public class CharmedAction(Character executer, BehaviorType behaviorType = BehaviorType.Charmed) : HeroAction(executer, behaviorType)
 {
     private const float SamePlace = 0.00001f;
@@ -194,7 +194,7 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
     }
 }
 
-/// <summary>Runs from whoever frightened it.</summary>
+/// <summary>Runs from the character that frightened it.</summary>
 public sealed class FearedAction(Character executer) : CharmedAction(executer, BehaviorType.Feared)
 {
     protected override Vec2 Way(Vec2 target) => Character.Position2D - target;

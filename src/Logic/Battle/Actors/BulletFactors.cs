@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>How the bullets of whoever fights do against each armour, and what lasting effects make of it.</summary>
+/// <summary>How a fighter's bullets do against each armour, and what lasting effects make of it.</summary>
 public static class BulletFactors
 {
     private const string DefaultGroup = "default";

@@ -174,10 +174,10 @@ public class SkillActor : BattleEntity
         Activate(action, skillSlot, extraCostUsed);
     }
 
-    /// <summary>Characters first, and among them whoever draws fire.</summary>
+    /// <summary>Characters first, and among them the one that draws fire.</summary>
     public List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action) => FindSkillTargets(slot, action, []);
 
-    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
+    /// <summary>Fills the caller's list, for actions that ask frame after frame.</summary>
     protected List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action, List<BattleEntity> found) =>
         EntityTargetFinder.FindTargets(Battle,
         new TargetSearch(action.PrimaryCandidateRule, action.PrimarySortRule)

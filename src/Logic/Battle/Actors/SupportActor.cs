@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>A student who helps from behind the lines: nobody can reach her, and she never falls.</summary>
+/// <summary>A student that helps from behind the lines: out of every enemy's reach, and she never falls.</summary>
 public class SupportActor : SkillActor, ICombatant
 {
     private readonly List<BattleEntity> publicSkillTargets = new(16);

@@ -1,8 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>
-/// Decides for the entities of a timeline whom they aim at, where they appear and which way they face: at its start, and again for those
-/// that decide when they appear.
+/// Decides for the entities of a timeline what they aim at, where they appear and which way they face: at its start, and again for
+/// those that decide when they appear.
 /// </summary>
 public abstract class AimingSpawner : PlanningSpawner
 {
@@ -84,7 +84,7 @@ public abstract class AimingSpawner : PlanningSpawner
         TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, skillEntityPositionTable[value.LogicName], Position,
             value.SpawnWorldPosition);
 
-    /// <summary>For an entity about to appear that decides then. The one who was first in line stays in the search.</summary>
+    /// <summary>For an entity about to appear that decides then. The first target in line stays in the search.</summary>
     protected void DecideAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (value.DecideTiming != TransformDecideTiming.EntitySpawn || !SearchesEntities(value))
@@ -101,7 +101,7 @@ public abstract class AimingSpawner : PlanningSpawner
         skillEntityDirectionTable[value.LogicName] = Direction ?? CalcDirection(battle, value);
     }
 
-    /// <summary>Those who face by their own rules look again when they appear.</summary>
+    /// <summary>Entities that face by their own rules look again when they appear.</summary>
     protected void FaceAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (Direction is null)

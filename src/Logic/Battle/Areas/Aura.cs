@@ -3,7 +3,7 @@ using SameAuraCheckCondition = Zorv.Battles.LevelAuraEntityData.SameAuraCheckCon
 namespace Zorv.Battles;
 
 /// <summary>
-/// A circle that works on whoever is inside, until he leaves it or it ends. Leaving takes a little more distance than entering.
+/// A circle that works on every entity inside, until it leaves or the circle ends. Leaving takes a little more distance than entering.
 /// </summary>
 public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
 {
@@ -57,7 +57,7 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
     public bool IsExpired => Elapsed >= Duration;
     public BattleEntity? PositionSource { get; }
     public BattleEntity? TargetSource { get; }
-    /// <summary>Who is inside.</summary>
+    /// <summary>The entities inside.</summary>
     public HashSet<BattleEntity> HitBattleEntityList { get; } = [];
 
     public Body2D GetBody2D() => Body;

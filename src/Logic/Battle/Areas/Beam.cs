@@ -3,8 +3,8 @@ using System.Collections;
 namespace Zorv.Battles;
 
 /// <summary>
-/// A box that grows from its start to its destination, stays, and shrinks away. It works on whoever it reaches, and can release areas and
-/// further beams at the end of each phase.
+/// A box that grows from its start to its destination, stays, and shrinks away. It works on all that it reaches, and can release areas
+/// and further beams at the end of each phase.
 /// </summary>
 public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBody
 {
@@ -69,9 +69,9 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     public BeamPhase CurrentPhase { get; private set; }
     public BattleEntity? StartPositionEntity { get; }
     public BattleEntity? TargetPositionEntity { get; }
-    /// <summary>Whom a chained beam comes from.</summary>
+    /// <summary>The entity that a chained beam comes from.</summary>
     public BattleEntity? ChainBeamSpawner { get; }
-    /// <summary>Whom the chain has reached so far.</summary>
+    /// <summary>All that the chain has reached so far.</summary>
     public HashSet<EntityId> HitHeroes { get; } = [];
 
     public Vec2 Direction

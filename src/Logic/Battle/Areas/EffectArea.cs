@@ -1,7 +1,7 @@
 namespace Zorv.Battles;
 
 /// <summary>
-/// Hits whoever stands in it, in the frames that its data names. It lies where it was put, or follows the entity that carries it.
+/// Hits all that stand in it, in the frames that its data names. It lies where it was put, or follows the entity that carries it.
 /// </summary>
 public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
 {
@@ -72,7 +72,7 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
 
     public Body2D GetBody2D() => CollisionBody;
 
-    /// <summary>Shares with others who was hit in a frame.</summary>
+    /// <summary>Shares with other areas what was hit in a frame.</summary>
     public void AddToCoupling(HitCheckCoupling? hitCheckCoupling) => HitCheckCoupling = hitCheckCoupling;
 
     /// <summary>

@@ -39,7 +39,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     private int CostOf(SkillCard card) => SkillCardService.GetSkillCost(CurCost, card, FeverTarget, false, card.IsNPCCard);
 
-    // Who and what it holds.
+    // The characters and cards that it holds.
 
     public void InitTSSCard(SkillCard tssCard)
     {

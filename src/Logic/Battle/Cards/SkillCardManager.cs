@@ -33,7 +33,7 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
             AddSkillCard(card);
     }
 
-    /// <summary>False for somebody who is here already.</summary>
+    /// <summary>False for an entity that is here already.</summary>
     protected bool Note(BattleEntity entity)
     {
         if (CharactersInfo.Contains((entity, entity.TacticEntityType)))

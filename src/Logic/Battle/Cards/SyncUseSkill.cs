@@ -106,7 +106,7 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
         return true;
     }
 
-    /// <summary>Whom a skill that nobody aims finds from where its user stands.</summary>
+    /// <summary>What a skill that the player doesn't aim finds from where its user stands.</summary>
     internal static List<BattleEntity>? FindTargets(BattleEntity user, Battle battle, NewSkillAction action,
         (TargetCandidateRule Candidate, TargetSortRule Sort) rule, SkillSlot slot, Vec2 direction) =>
         user.EntityTargetFinder.FindTargets(battle, new TargetSearch(rule.Candidate, rule.Sort)

@@ -18,7 +18,7 @@ public sealed class KillAllCommand(GroupTag executer, GroupTag target) : BattleC
     {
         if (battle.FindGroup(TargetGroup) is not CharacterGroup group)
             return;
-        // Who dies leaves the list.
+        // The dead leave the list.
         foreach (var character in group.AliveCharacters.ToArray())
             character.ApplyDamage(character.MaxHitPoint, null!, FontType.Damage);
     }
@@ -50,7 +50,7 @@ public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCo
 
     protected override int PayloadHash => TargetId.GetHashCode();
 
-    /// <summary>Who is dead rises with the end of that status; left in place, it would keep her from acting.</summary>
+    /// <summary>A dead character rises with the end of that status; left in place, it would keep her from acting.</summary>
     public override void Execute(Battle battle)
     {
         if (battle.FindCharacter(TargetId) is not Character character)
@@ -64,7 +64,7 @@ public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCo
     protected override bool SamePayload(ReviveCommand other) => TargetId == other.TargetId;
 }
 
-/// <summary>Carries who should aim at whom. No rule of the battle follows such an order.</summary>
+/// <summary>Carries which entity should aim at which. No rule of the battle follows such an order.</summary>
 public sealed class TargetingCommand : BattleCommand<TargetingCommand>
 {
     private readonly Dictionary<EntityId, EntityId> targetTable;

@@ -162,7 +162,7 @@ public abstract partial class Battle
     /// <summary>Every tag but the player's means the enemy.</summary>
     private CharacterGroup GroupOf(GroupTag tag) => tag == GroupTag.Group01 ? PlayerGroup : EnemyGroup;
 
-    /// <summary>Nobody else would take a fallen support unit off the list, and it would block the places around it.</summary>
+    /// <summary>Without it, a fallen support unit would stay on the list and block the places around it.</summary>
     private void SupportUnit_Died(object? sender, KillEventArgs e)
     {
         if (sender is not TSSCharacter unit)

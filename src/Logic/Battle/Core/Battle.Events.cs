@@ -133,7 +133,7 @@ public abstract partial class Battle
 
     public void OnTimeScaleRequested(TimeScaleRequestEventArgs e) => TimeScaleRequested?.Invoke(this, e);
 
-    /// <summary>An order to use a skill found nobody. The player is told; the simulation goes on.</summary>
+    /// <summary>An order to use a skill found no target. The player is told; the simulation goes on.</summary>
     public event EventHandler<SkillCancelledEventArgs>? SkillCancelled;
 
     public void OnSkillCancelled(SkillCancelledEventArgs e) => SkillCancelled?.Invoke(this, e);

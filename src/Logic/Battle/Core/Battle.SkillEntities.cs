@@ -247,7 +247,7 @@ public abstract partial class Battle
 
     public Beam? FindBeam(EntityId id) => beams.Find(id);
 
-    // Who joins a kind while it is walked waits for the next frame.
+    // An entity that joins a kind while it is walked waits for the next frame.
     private void ProcessSkillEntities()
     {
         for (int i = 0, count = groundEffectAreas.Count; i < count; i++)

@@ -15,7 +15,7 @@ public abstract partial class Battle
     private bool hasEnded;
     protected PlayerGroup playerGroup = null!;
 
-    /// <summary>The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.</summary>
+    /// <summary>The order is behaviour: it decides the entity ids, the random draws and which listener hears of an event first.</summary>
     protected Battle(BattleSetting battleSetting)
     {
         Routines = new CoroutineManager(GameTime.SecondPerFrame);
@@ -51,7 +51,7 @@ public abstract partial class Battle
     /// <summary>The battle's only random source.</summary>
     public IPseudoRandomService PseudoRandom { get; }
 
-    /// <summary>Everybody who entered, in that order; it never shrinks.</summary>
+    /// <summary>All that entered, in that order; it never shrinks.</summary>
     public virtual List<Character> AllActiveCharacters { get; } = [];
 
     public List<Character> AllAliveCharacters { get; } = [];
@@ -316,7 +316,7 @@ public abstract partial class Battle
 
     protected bool HasEnded => hasEnded;
 
-    /// <summary>The order of these steps is the battle's rule of who acts before whom.</summary>
+    /// <summary>The order of these steps is the battle's rule of what acts before what.</summary>
     private void UpdateInProgress()
     {
         BeginWriteEventSnapshot(CurrentFrame);
@@ -341,7 +341,7 @@ public abstract partial class Battle
         CommandExecuter?.Process(this);
     }
 
-    /// <summary>Everybody's statuses change before anybody decides. Who joins meanwhile waits for the next frame.</summary>
+    /// <summary>All statuses change before the first character decides. One that joins meanwhile waits for the next frame.</summary>
     private void ProcessCharacter()
     {
         var count = AllActiveCharacters.Count;

@@ -19,10 +19,10 @@ public sealed class BattleEventBroker
 
     public EventSnapshotCollection BattleSnapshot { get; } = [];
 
-    /// <summary>Off where nobody watches: then no snapshots are made.</summary>
+    /// <summary>Off in battles without a viewer: then no snapshots are made.</summary>
     public bool IsWriting { get; set; } = true;
 
-    /// <summary>Whoever asks for it writes into it.</summary>
+    /// <summary>Made by the first listener of a frame that has something to write.</summary>
     private BattleEventSnapshot? Written =>
         currentSnapshot ??= writtenFrame is int frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 

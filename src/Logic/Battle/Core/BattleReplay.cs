@@ -30,7 +30,7 @@ public static class BattleReplay
     }
 }
 
-/// <summary>Notes who made each draw. Two runs that part ways show it here first.</summary>
+/// <summary>Notes the caller of each draw. Two runs that part ways show it here first.</summary>
 public sealed class TracedRandom(int seed) : PseudoRandom(seed)
 {
     private readonly List<string> draws = [];

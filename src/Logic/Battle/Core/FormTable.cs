@@ -6,8 +6,7 @@ namespace Zorv.Battles;
 
 /// <summary>
 /// What a character has in either of its forms, in the order in which it came. Everybody asks several times a frame, so a place is looked
-/// up
-/// by the key's number: hashing such a pair took longer, and boxed it until the code was compiled for good.
+/// up by the key's number: hashing such a pair took longer, and boxed it until the code was compiled for good.
 /// </summary>
 public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key, bool IsFormConversed), TValue>> where TKey : struct, Enum
 {

@@ -27,7 +27,7 @@ public sealed class HeadlessBattle
 
     public BattleInput Input { get; }
 
-    /// <summary>Nobody is there to watch, and the script waits for their end. A replay finds it among the recorded inputs.</summary>
+    /// <summary>There is no viewer, and the script waits for their end. A replay finds it among the recorded inputs.</summary>
     public bool EndsCutScenes { get; init; } = true;
 
     /// <summary>It has ended, or its script has stopped the timer for so long that it never will.</summary>

@@ -78,6 +78,6 @@ public sealed class MultiRaidBattle : RaidBattle
 
     public bool ContainsMember(long accountId) => damageMeter.Members?.Contains(accountId) ?? false;
 
-    /// <summary>-1 for somebody who is not in the raid.</summary>
+    /// <summary>-1 for an account that is not in the raid.</summary>
     public long GetDamage(long accountId) => ContainsMember(accountId) ? damageMeter.Members.GetDamage(accountId) : -1;
 }

@@ -10,7 +10,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
     private readonly List<DebuffDescription> receivedDebuffs = [];
     private readonly List<DebuffDescription> playerDebuffs = [];
 
-    /// <summary>The last one of each template, whoever gave it.</summary>
+    /// <summary>The last one of each template, given by any player.</summary>
     private readonly RaidDebuffCollection currentSnapshots = [];
     private RaidBossCharacter? raidBoss;
 

@@ -91,7 +91,7 @@ public sealed partial class LogicEffectProcessor
         return BasisPoint.Clamp(new BasisPoint(chance), BasisPoint.Zero, BasisPoint.One);
     }
 
-    /// <summary>Whether the effect took hold. None for one that comes to nothing, which nobody is told of.</summary>
+    /// <summary>Whether the effect took hold. None for one that comes to nothing: no listener is told of it.</summary>
     private bool? Resolve(LogicEffect logicEffect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random,
         StageTopography stageTopography, Battle battle)
     {

@@ -183,7 +183,7 @@ public class RaidMemberCollection : RaidCollection<long, RaidMemberDescription>
         return true;
     }
 
-    /// <summary>From 1; 0 for who is no member.</summary>
+    /// <summary>From 1; 0 for an account that is no member.</summary>
     public int GetRank(long accountId) =>
         Ranked().TakeWhile(member => member.AccountId != accountId).Count() is var better && better < Count ? better + 1 : 0;
 

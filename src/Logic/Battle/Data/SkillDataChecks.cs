@@ -3,8 +3,8 @@ using System.Collections;
 namespace Zorv.Battles;
 
 /// <summary>
-/// Finds what the game would accept without a word and then play wrongly. Whoever writes skill files refuses them while this has something
-/// to say.
+/// Finds what the game would accept without a word and then play wrongly. The builder of skill files refuses them while this has
+/// something to say.
 /// </summary>
 public sealed class SkillDataChecks
 {

@@ -1,8 +1,8 @@
 namespace Zorv.Battles;
 
 /// <summary>
-/// Finds places of a stage that a battle would quietly put somewhere else, or never reach. Whoever writes stages refuses them while this
-/// has something to say.
+/// Finds places of a stage that a battle would quietly put somewhere else, or never reach. The builder of stages refuses them while
+/// this has something to say.
 /// </summary>
 public sealed class StageChecks
 {

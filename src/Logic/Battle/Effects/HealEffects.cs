@@ -153,7 +153,7 @@ public sealed class HealConvertDamageEffectValue(HealConvertDamageEffectData dat
     public override LogicEffect CreateEffect(in EffectSource source) => new HealConvertDamageEffect(this, source);
 }
 
-/// <summary>Heals of the target hurt those who carry an effect of one group.</summary>
+/// <summary>Heals of the target hurt the carriers of one group's effects.</summary>
 public sealed class HealConvertDamageEffect(HealConvertDamageEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public BasisPoint TransferRatio => value.TransferRatio;

@@ -20,7 +20,7 @@ public enum StatEvalType
     Coefficient,
 }
 
-/// <summary>Who sends an effect to whom, and by what.</summary>
+/// <summary>Sender and target of an effect, and what carries it.</summary>
 public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? Target, BattleEntity? OriginalTarget,
     string? SkillEntityName, int SkillId, SkillSlot SkillSlot, int ExtraCostUsed, Vec2 HitPosition, Vec2 BulletPosition,
     Vec2 BulletDirection, Entity? BulletEntity)
@@ -65,7 +65,7 @@ public abstract class LogicEffect : ICarriedEffect
 
     public BattleEntity? Invoker { get; }
     public BattleEntity? Target { get; }
-    /// <summary>Whom a shot was aimed at that an obstacle took.</summary>
+    /// <summary>The target of a shot that an obstacle took.</summary>
     public BattleEntity? OriginalTargetWhenHitObstacle { get; protected init; }
     /// <summary>Ends a lasting result as soon as it answers true.</summary>
     public Func<bool>? ExpirationCheck { get; set; }

@@ -38,7 +38,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
     public ImmuneProcessor ImmuneProcessor { get; }
     public DotProcessor DotProcessor { get; protected set; } = null!;
 
-    // Who may aim at an untargetable entity, and what can't hurt it.
+    // When an untargetable entity may be aimed at, and what can't hurt it.
 
     public string UntargetableExceptionLogicEffect { get; private set; } = "";
     public HashSet<SkillType>? UntargetableExceptionSkillTypes { get; private set; }
@@ -144,7 +144,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public void InitHitPoint() => HitPoint = HitPointBefore = MaxHitPoint;
 
-    /// <summary>Nobody enters a fight with less than two.</summary>
+    /// <summary>No entity enters a fight with less than two.</summary>
     public void InitHitPoint(BasisPoint rate) => HitPoint = HitPointBefore = Math.Max(2, MaxHitPoint * rate);
 
     public abstract long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType);

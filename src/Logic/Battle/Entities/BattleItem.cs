@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Lies on the ground, draws characters near, and works on whoever comes close enough, once each.</summary>
+/// <summary>Lies on the ground, draws characters near, and works on each that comes close enough, once.</summary>
 public class BattleItem : BattleEntity
 {
     protected readonly Body2D bodyToRecognize = null!;
@@ -384,7 +384,7 @@ public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attach
         battle, attachTarget, ForceMoveCommandInfo.PrioritySkill, false, CanForceMoveInterruptCurrentAction(character), false, Vec2.Zero));
 }
 
-/// <summary>Closes the ground around itself and drives out whoever stands there.</summary>
+/// <summary>Closes the ground around itself and drives out the characters that stand there.</summary>
 public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag,
     int index, SkillSlot skillSlot, Vec2 position, Vec2 forward, int extraSkillCostUsed)
     : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, position, forward, extraSkillCostUsed)

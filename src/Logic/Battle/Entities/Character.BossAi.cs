@@ -270,7 +270,7 @@ public partial class Character
     }
 
     /// <summary>
-    /// Routines of an old phase end when they next wake. A boss who has come back to it by then keeps them beside the new ones.
+    /// Routines of an old phase end when they next wake. A boss that has come back to it by then keeps them beside the new ones.
     /// </summary>
     private void SetExternalBTTriggerPiriodChecker()
     {

@@ -56,7 +56,7 @@ public partial class Character
 
     protected BehaviorAction Set(BehaviorType behavior) => new(() => SetBehavior(behavior));
 
-    /// <summary>Never fails: it only gives who isn't walking yet the chance to change form.</summary>
+    /// <summary>Never fails: it only gives a character that isn't walking yet the chance to change form.</summary>
     private Selector ConvertFormBeforeWalking() =>
         new(new Conditional(IsWalking), new Conditional(CheckAndConvertForm), new Conditional(() => true));
 
@@ -172,7 +172,7 @@ public partial class Character
         return IsOnMoveEndRootMotion || (cover?.ObstaclePoint.GroundNode ?? path[^1]) != NearestGroundNode;
     }
 
-    // Who can't move has no way to anywhere.
+    // A character that can't move has no way to anywhere.
 
     public bool HasFormationBeacon() => IsMobile && HasFormationBeaconWithCanMove();
 
@@ -213,7 +213,7 @@ public partial class Character
         return true;
     }
 
-    /// <summary>Whoever can't be aimed at yet is waited for.</summary>
+    /// <summary>An enemy that can't be aimed at yet is waited for.</summary>
     public bool CheckUntargetableTarget()
     {
         if (CurrentForceMoveCommandInfo is not null || CharacterGroup.SkipUntargetableTargetCheckInMove)

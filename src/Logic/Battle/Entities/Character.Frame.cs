@@ -169,7 +169,7 @@ public partial class Character
 
     // Damage and death.
 
-    /// <summary>Gives the damage to report, which for those who survive everything is more than they lost.</summary>
+    /// <summary>Gives the damage to report, which for a character that survives everything is more than it lost.</summary>
     public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType)
     {
         if (!Alive)
@@ -283,7 +283,7 @@ public partial class Character
         ClearTargetAndSkillCommandInfo();
         CurrentForceMoveCommandInfo = null;
         DeadFrame = -1;
-        // Who was called back without having died hears it already.
+        // A character called back without having died hears it already.
         LeaveBattleUnheard(BattleCache);
         HearBattle(BattleCache);
         Revived?.Invoke(this, new HeroReviveEventArgs(BattleCache.CurrentFrame, EntityId, this));

@@ -11,7 +11,7 @@ public sealed class SkillCommandInfo
     public SkillSlot SkillToUse { get; set; }
 }
 
-// Which skill to use, and on whom.
+// Which skill to use, and on what target.
 public partial class Character
 {
     private const int FramesBetweenSearches = 3;
@@ -24,7 +24,7 @@ public partial class Character
 
     public BattleEntity? LastTaunt => TauntBattleEntityList.Count > 0 ? TauntBattleEntityList[^1].Source : null;
 
-    /// <summary>Who taunts it, the newest last, each with the status that keeps the taunt up.</summary>
+    /// <summary>The characters that taunt it, the newest last, each with the status that keeps the taunt up.</summary>
     public List<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> TauntBattleEntityList { get; } = [];
 
     private bool IsTaunting(BattleEntity? entity)
@@ -90,7 +90,7 @@ public partial class Character
 
     public bool IsTargetInRange(BattleEntity target) => IsWithinReach(target.Position2D, target.BodyRadius);
 
-    /// <summary>Those who crowd one place spread out before they shoot.</summary>
+    /// <summary>Characters that crowd one place spread out before they shoot.</summary>
     public bool IsTargetInRange()
     {
         if (!HasTarget)
@@ -131,7 +131,7 @@ public partial class Character
     private List<BattleEntity>? Search(SkillSlot slot, NewSkillAction action, BattleEntity? mustInclude = null) =>
         Search(slot, action.Range, action.Angle, action.MinRange, mustInclude);
 
-    /// <summary>Whoever taunts it, or draws fire for his side, comes before the current target.</summary>
+    /// <summary>An enemy that taunts it, or draws fire for his side, comes before the current target.</summary>
     public bool IsChangeToForcedTargetRequired(BattleEntity? currentTarget, SkillSlot skillSlot)
     {
         for (var i = TauntBattleEntityList.Count - 1; i >= 0; i--)
@@ -173,7 +173,7 @@ public partial class Character
         return false;
     }
 
-    /// <summary>An order that finds nobody is dropped.</summary>
+    /// <summary>An order that finds no target is dropped.</summary>
     protected virtual bool CheckAndSetSkillCommandToCurTargetInfo()
     {
         if (CurrentSkillCommandInfo is not SkillCommandInfo command)

@@ -48,7 +48,7 @@ public sealed class AppearSetting
     public List<SpawnMovePoint>? MovePoints { get; set; }
 }
 
-/// <summary>Whoever walks the ground and fights: students, enemies, bosses, summons.</summary>
+/// <summary>All that walks the ground and fights: students, enemies, bosses, summons.</summary>
 public partial class Character : BattleEntity, ICombatant
 {
     private static readonly CharacterExcel InvalidCharacter = default;
@@ -194,7 +194,7 @@ public partial class Character : BattleEntity, ICombatant
     public event EventHandler<CoverStateChangedEventArgs>? CoverStateChanged;
     public event EventHandler<DebuffEventArgs>? DebuffAdded;
 
-    // Who it is.
+    // Its identity.
 
     public long ServerId { get; set; }
     public long CharacterId { get; set; }

@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 /// <summary>Anything that stands in a battle under an id of its own.</summary>
 public abstract class Entity(EntityId entityId)
 {
-    // Made when somebody asks: every shot is an entity, and nobody asks a shot.
+    // Made on demand: every shot is an entity, and no condition asks for a shot.
     private List<string>? conditionIds, commandIds;
 
     public EntityId EntityId { get; private set; } = entityId;

@@ -103,7 +103,7 @@ public class SummonedCharacter : Character
 
     protected virtual void ProcessSummonTimeOut() => AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, this, false));
 
-    /// <summary>Whoever strays too far is put back beside the others.</summary>
+    /// <summary>A summon that strays too far is put back beside the others.</summary>
     private void ProcessCheckDistanceToAlly(Battle battle)
     {
         if (!IsMobile || !isPlayableCharacter || TacticEntityType is not (TacticEntityType.Summoned or TacticEntityType.Vehicle)

@@ -53,7 +53,7 @@ public sealed class TSSCharacter : SummonedCharacter
 
     public long TSSObstacleCoverRange { get; set; }
 
-    /// <summary>Who may ride it, the first choice first.</summary>
+    /// <summary>The characters that may ride it, the first choice first.</summary>
     public List<long> CharactersToInteract { get; set; } = [];
 
     public BattleEntity? CurrentInteractionCharacter { get; set; }

@@ -64,7 +64,7 @@ public static class GroundFactory
         var file = DataManager.ParseFlatData<GroundGridFlat>(bytes);
         if (file.X < 1 || file.Y < 1 || (long)file.X * file.Y > MostCells)
             throw new DataException($"It claims {file.X} by {file.Y} cells.");
-        // Whoever walks from cell to cell would never arrive.
+        // A character that walks from cell to cell would never arrive.
         if (!(file.Gap > 0))
             throw new DataException($"Its cells are {file.Gap} wide.");
         var nodes = new GroundNode?[file.X * file.Y];

@@ -78,7 +78,7 @@ public static partial class SkillEntityFactory
                 action.ExtraCostUsed);
     }
 
-    /// <summary>An item meant for somebody who isn't there doesn't appear.</summary>
+    /// <summary>An item meant for a character that isn't there doesn't appear.</summary>
     public static void SpawnAttachedBattleItem(Battle battle, IEntitySpawnable action, BattleItemEntityValue value, int index)
     {
         ClearEarlier(battle, action, value, index);

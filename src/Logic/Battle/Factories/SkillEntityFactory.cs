@@ -333,7 +333,7 @@ public static partial class SkillEntityFactory
         return aura;
     }
 
-    /// <summary>On whom an entity is put that goes along with somebody.</summary>
+    /// <summary>The character that carries an entity along.</summary>
     private static BattleEntity? FindCarrier(IEntitySpawnable action, SkillEntityValue value) => value.SpawnPositionType switch
     {
         SpawnPositionTypes.Invoker => action.Executer,

@@ -127,7 +127,7 @@ public struct AStarSearch
 
     private readonly int PlaceOf(GroundNode node) => node.X + node.Y * graph.X;
 
-    /// <summary>An area is no hindrance to who starts or ends in it.</summary>
+    /// <summary>An area is no hindrance to a way that starts or ends in it.</summary>
     private readonly bool IsShutOff(List<BlockedArea> areas, GroundNode node, out bool isInArea)
     {
         isInArea = false;

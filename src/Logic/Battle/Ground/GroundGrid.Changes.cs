@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 // What obstacles and the stage's script make of the ground, and which parts of it are connected.
 public sealed partial class GroundGrid
 {
-    /// <summary>Nobody should stop this close to an obstacle, all round.</summary>
+    /// <summary>No character should stop this close to an obstacle, all round.</summary>
     private const float StandMargin = 1.2f;
     private const float TSSMargin = 2;
 

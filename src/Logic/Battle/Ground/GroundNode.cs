@@ -31,7 +31,7 @@ public sealed class GroundNode : IEquatable<GroundNode>
     public Vec2 Position2D { get; }
     public float PositionHeight { get; }
 
-    /// <summary>Public skills aren't aimed at who stands here.</summary>
+    /// <summary>Public skills aren't aimed at characters that stand here.</summary>
     public bool CanNotUseSkill { get; }
 
     /// <summary>The connected region that the node belongs to.</summary>
@@ -42,7 +42,7 @@ public sealed class GroundNode : IEquatable<GroundNode>
     public bool TSSBlocked { get; set; }
 
     /// <summary>
-    /// Obstacles beside which nobody should stop here, and those that have a cover point here. Never empty: none instead.
+    /// Obstacles beside which no character should stop here, and those that have a cover point here. Never empty: none instead.
     /// </summary>
     public HashSet<GroundObstacle>? CanNotStandByNearObstacles { get; set; }
     public HashSet<GroundObstacle>? CanStandByNearObstacles { get; set; }

@@ -248,7 +248,7 @@ public sealed class GroundObstacle : BattleEntity
             DestroyObstacle();
     }
 
-    // Who hides here. A destroyed obstacle takes in nobody, and answers no more.
+    // The characters that hide here. A destroyed obstacle takes in none, and answers no more.
 
     private (List<ObstaclePoint> Points, Dictionary<ObstaclePoint, Character> Table) SideOf(GroupTag groupTag) =>
         groupTag == Battle!.TargetSideMapping.GroupTagForPlayerSideInObstacle ? (PlayerPoints, playerPointsCharacterTable)
@@ -261,7 +261,7 @@ public sealed class GroundObstacle : BattleEntity
         var (points, table) = SideOf(character.GroupTag);
         if (!character.CanUseObstacleOfKneelMotion && !(CoverMotionType == CoverMotionType.All && character.CanUseObstacleOfStandMotion))
             return;
-        // First who leaves, then who comes: a step to the next point must not cost the cover.
+        // First leaving, then coming: a step to the next point must not cost the cover.
         foreach (var point in points)
             if (!IsAt(character, point) && table.TryGetValue(point, out var occupant) && occupant == character)
                 Release(table, point, character);

@@ -22,7 +22,7 @@ public abstract class SpawnPointBase(EntityId id) : GroundPoint(id)
     public List<string> SpawnConditionIdList = [];
     public List<string> SpawnCommandIdList = [];
 
-    /// <summary>Where whoever appears goes next.</summary>
+    /// <summary>Where a character that appears here goes next.</summary>
     public List<SpawnMovePoint>? MovePoints;
 
     [JsonIgnore]

@@ -204,7 +204,7 @@ public sealed partial class PathFinder
         return positioningGapSqr <= 0 || !IsTaken(node);
     }
 
-    /// <summary>By somebody who stands there or goes there.</summary>
+    /// <summary>By another character that stands there or goes there.</summary>
     private bool IsTaken(GroundNode node)
     {
         foreach (var other in Battle.AllAliveCharacters)

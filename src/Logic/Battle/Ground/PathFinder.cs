@@ -293,7 +293,7 @@ public sealed partial class PathFinder
 
     private GroundNode? Destination => pathToAttackTarget is { Count: > 0 } path ? path[^1] : null;
 
-    /// <summary>Places beside an obstacle are for those who take cover there.</summary>
+    /// <summary>Places beside an obstacle are for characters that take cover there.</summary>
     public bool IsObstacleUnableToUseExistsNear(GroundNode? node)
     {
         if (node is null || Owner.IsAirUnit

@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 // The side's fog of war: nodes once seen stay seen until the next section, and attackers betray themselves.
 public abstract partial class CharacterGroup
 {
-    /// <summary>Whom the side knows of outside its sight, whatever side they are on. Nobody leaves it but all together.</summary>
+    /// <summary>Characters of both sides that the side knows of outside its sight. They leave it only all together.</summary>
     private readonly List<Character> discoveredEnemies = [];
     private int currentSectionId = -1;
 
@@ -112,7 +112,7 @@ public abstract partial class CharacterGroup
                 characters.Add(character);
     }
 
-    /// <summary>Whom the side may aim at.</summary>
+    /// <summary>Whether the side may aim at the character.</summary>
     public bool IsInSightOrDiscovered(Character character) =>
         discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
 
@@ -137,7 +137,7 @@ public abstract partial class CharacterGroup
             discoveredEnemies.Add(character);
     }
 
-    /// <summary>Who hits a member shows himself, and those who stand near him.</summary>
+    /// <summary>An enemy that hits a member shows himself, and the companions near him.</summary>
     private void LogicEffectProcessor_AttackProcessed(object? sender, AttackEventArgs e)
     {
         if (e.Attacker is not Character attacker || e.Target is not Character target || attacker.GroupTag == GroupTag
@@ -157,7 +157,7 @@ public abstract partial class CharacterGroup
             aiGroupIdOfAttackedCharacter.Add(target.AIGroupId);
     }
 
-    // Members whom the other side must attack.
+    // Members that the other side must attack.
 
     public void SetConcentratedTarget(Character character, long radius)
     {

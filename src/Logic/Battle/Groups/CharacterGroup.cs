@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>One side of a battle: who fights on it, who supports it from behind, its cards, its formation, and what it sees.</summary>
+/// <summary>One side of a battle: its fighters, its supporters from behind, its cards, its formation, and what it sees.</summary>
 public abstract partial class CharacterGroup
 {
     public const int MaxCharacterCount = 4;
@@ -39,14 +39,14 @@ public abstract partial class CharacterGroup
 
     public string? SupportActionUniqueName { get; }
 
-    /// <summary>Everybody who joined, in that order; the dead stay.</summary>
+    /// <summary>All that joined, in that order; the dead stay.</summary>
     public List<Character> ActiveCharacters { get; } = [];
 
     public List<Character> AliveCharacters { get; } = [];
 
     public List<SupportActor> Supporters { get; } = [];
 
-    /// <summary>Whether somebody who counts is left: no summon, no bound character, no non-player character.</summary>
+    /// <summary>Whether a member that counts is left: no summon, no bound character, no non-player character.</summary>
     public bool HasSurvivor { get; private set; } = true;
 
     public BattleEntity? Leader { get; private set; }
@@ -130,7 +130,7 @@ public abstract partial class CharacterGroup
         RefreshSightGridArray(character, grid, true);
     }
 
-    /// <summary>For a player who leaves the battle.</summary>
+    /// <summary>For a player's retreat from the battle.</summary>
     public void SetHasSurvivorInRetreat(bool hasSurvivor) => HasSurvivor = hasSurvivor;
 
     private static bool CountsForSurvival(Character character) =>
@@ -242,7 +242,7 @@ public abstract partial class CharacterGroup
             SkillCardManagerTable.GetAt(i).Value.RemoveSkillCard(supporter);
     }
 
-    // One logic frame. A card may call in a support unit with cards of its own: who joins meanwhile waits for the next frame.
+    // One logic frame. A card may call in a support unit with cards of its own, which waits for the next frame.
 
     public void Update(Battle battle)
     {
@@ -479,7 +479,7 @@ public abstract partial class CharacterGroup
         return count;
     }
 
-    /// <summary>The first four places are the starting members'; who comes later shares those behind them in turn.</summary>
+    /// <summary>The first four places are the starting members'; later ones share those behind them in turn.</summary>
     public int GetNextLineIndex(Battle battle)
     {
         const int reserved = MaxCharacterCount;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>The stage's side. Its supporters stay in play only while their AI group has somebody who fights.</summary>
+/// <summary>The stage's side. Its supporters stay in play only while their AI group has a fighter left.</summary>
 public sealed class EnemyGroup : CharacterGroup
 {
     private readonly List<SupportActor> removedSupporters = [];

@@ -201,7 +201,7 @@ public sealed class GroundFormationBeacon
             && (!ownerCharacter.CanBattleItemMove || blockedAreas.Count == 0))
             return lastMoveList;
         lastTargetStartNode = path[aim];
-        // Who stands inside an area plans as if there were none.
+        // A character inside an area plans as if there were none.
         var areas = ownerCharacterGroup.IsInBlockedArea(start) ? [] : blockedAreas;
         return lastMoveList = SearchForward(path, aim, start, areas) ?? SearchBackward(path, aim, start, areas) ?? Fail(start, areas);
     }

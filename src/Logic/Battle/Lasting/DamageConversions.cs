@@ -55,7 +55,7 @@ public abstract class DamageConversionInfo
         ?? new TransferredDamageEffectValue(new TransferredDamageEffectData { ApplyRate = BasisPoint.Multiplier });
 }
 
-/// <summary>Passes a copy of the damage that its owner takes on to whoever cast it.</summary>
+/// <summary>Passes a copy of the damage that its owner takes on to its caster.</summary>
 public sealed class DamageTransferEffectInfo : DamageConversionInfo
 {
     public DamageTransferEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,
@@ -86,7 +86,7 @@ public sealed class DamageTransferEffectInfo : DamageConversionInfo
     }
 }
 
-/// <summary>Turns the healing of its owner into damage to everybody who carries a certain effect.</summary>
+/// <summary>Turns the healing of its owner into damage to all that carry a certain effect.</summary>
 public sealed class HealConvertDamageEffectInfo : DamageConversionInfo
 {
     public HealConvertDamageEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility,

@@ -100,7 +100,7 @@ public sealed class DotAbility
     public Entity? ExpirationCheckOwner { get; private set; }
     /// <summary>How many of the same may run side by side: 0 when one replaces the other, negative for any number.</summary>
     public int StackSameEffectCount { get; private init; }
-    /// <summary>Who yields when the stack is full: the old one, or else the new one.</summary>
+    /// <summary>Which one yields when the stack is full: the old one, or else the new one.</summary>
     public bool ExpireOldIfStackCountOver { get; private init; }
     /// <summary>Change of the strength from hit to hit, 0 for none.</summary>
     public long ApplyPeriodRate { get; private init; }

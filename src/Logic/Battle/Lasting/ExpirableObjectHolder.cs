@@ -214,7 +214,7 @@ public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable
 
     private protected override int GetExtendedDurationByStat(int duration) => GetExtendedDurationByStat(Value, duration);
 
-    /// <summary>Buffs, debuffs and crowd control last longer, or shorter, by a stat of whoever caused them.</summary>
+    /// <summary>Buffs, debuffs and crowd control last longer, or shorter, by a stat of their sender.</summary>
     public static int GetExtendedDurationByStat(T value, int duration)
     {
         if (duration is int.MaxValue or < 0)

@@ -226,7 +226,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         return index;
     }
 
-    /// <summary>By the smallest rate that gives back at least the present hit points: nobody loses any to rounding.</summary>
+    /// <summary>By the smallest rate that gives back at least the present hit points: rounding takes none away.</summary>
     private void Rescale(BattleEntity entity, long max)
     {
         var hitPoint = entity.HitPoint;

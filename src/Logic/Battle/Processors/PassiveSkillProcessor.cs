@@ -5,7 +5,7 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
 {
     private readonly OrderedDictionary<PassiveSkill, List<PassiveExecution>> skillExecutionsTable = [];
 
-    /// <summary>Who entered since the last update. Watchers for them must not be added while the table is walked.</summary>
+    /// <summary>Entered since the last update. Watchers for them must not be added while the table is walked.</summary>
     private readonly List<BattleEntity> watchTargets = [];
 
     public IReadOnlyList<BattleEntity> WatchTargets => watchTargets;

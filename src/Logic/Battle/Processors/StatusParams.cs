@@ -18,7 +18,7 @@ public record struct StatusParams
 {
     public static readonly StatusParams Empty = default;
 
-    /// <summary>Without end, from nobody.</summary>
+    /// <summary>Without end, and without a sender.</summary>
     public StatusParams(HeroStatus status, bool isDurationChangedByStat) : this(status, int.MaxValue, isDurationChangedByStat)
     {
     }

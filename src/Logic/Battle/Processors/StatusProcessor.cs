@@ -107,7 +107,7 @@ public sealed class StatusProcessor
         return permanentStatuses.Contains(status);
     }
 
-    /// <summary>Who can't die is immune to everything, except to death without hit points.</summary>
+    /// <summary>An owner that can't die is immune to everything, except to death without hit points.</summary>
     public bool HasImmune(HeroStatus inStatus)
     {
         if (HasStatus(HeroStatus.ImmuneDead))
@@ -173,7 +173,7 @@ public sealed class StatusProcessor
             CrowdControlDuration++;
     }
 
-    /// <summary>Notes who has ended; they stay until the status step.</summary>
+    /// <summary>Notes the statuses that have ended; they stay until the status step.</summary>
     public void RemoveExpired()
     {
         for (var i = 0; i < RuntimeStatus.Count; i++)

@@ -69,7 +69,7 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
 
         if (isBounced || !bounceSources.Exists(source => source.Alive) || bounceEntity is not LevelSkillEntityData next)
             yield break;
-        // Nobody uses the place, but its random offset is part of the battle's draws.
+        // The place isn't used, but its random offset is part of the battle's draws.
         _ = TransformCalculator.GetSpawnPosition(battle, Invoker, next.SpawnPositionType, Body.Position2D, next.SpawnWorldPosition,
             next.PositionRandomOffsetRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
         var value = next.ToSkillEntityValue(skillLevel, 0, new TargetCandidateRule(next.EssentialCandidateRule, next.OptionalCandidateRule),

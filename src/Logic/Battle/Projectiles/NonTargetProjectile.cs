@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Flies straight on and hits whom it meets, until it has gone its distance.</summary>
+/// <summary>Flies straight on and hits all that it meets, until it has gone its distance.</summary>
 public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker,
     Vec2 initialDirection, IEntitySpawnable? spawnable, long range)
     : Projectile(id, skillId, skillSlot, invoker.GetExtraSkillCostUsed(skillSlot), entity, invoker, spawnable, range)
@@ -35,7 +35,7 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
     protected bool IsHitCountReached =>
         HitHeroes.Count >= EntityValue.TargetCandidateRule.MaxCount && EntityValue.TargetCandidateRule.MaxCount >= 0;
 
-    /// <summary>Whom the projectile touches, with the cover that takes the shot. All cover tests draw before the first hit.</summary>
+    /// <summary>All that the projectile touches, with the cover that takes the shot. All cover tests draw before the first hit.</summary>
     protected List<(BattleEntity Target, GroundObstacle? Obstacle)> FindCollideTargetAndObstacles(Battle battle)
     {
         collisions.Clear();

@@ -5,9 +5,9 @@ public readonly struct NormalAttackDelivererEventArgs(string entityName, Vec2 po
 {
     public string EntityName { get; } = entityName;
     public Vec2 CollidedPosition { get; } = position;
-    /// <summary>Who took the hit.</summary>
+    /// <summary>What took the hit.</summary>
     public BattleEntity Target { get; } = target;
-    /// <summary>Who was attacked.</summary>
+    /// <summary>What was attacked.</summary>
     public BattleEntity OriginalTargetWhenHitObstacle { get; } = originalTargetWhenHitObstacle;
 }
 

@@ -5,7 +5,7 @@ public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, Batt
     : PlanningSpawner(id, executer, skill.SkillId, skill.Slot, skill.TimelineDuration, 0, forcedTarget,
         forcedTarget?.Position2D ?? Vec2.Zero)
 {
-    /// <summary>Whom the trigger itself has chosen.</summary>
+    /// <summary>The target that the trigger itself has chosen.</summary>
     public BattleEntity? ForcedTarget { get; } = forcedTarget;
 
     public PassiveSkill Skill => skill;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Keeps for each of its entities, by logic name, whom it aims at, where it appears and which way it faces.</summary>
+/// <summary>Keeps for each of its entities, by logic name, what it aims at, where it appears and which way it faces.</summary>
 public abstract class PlanningSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed,
     BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     : SpawningEntity(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)

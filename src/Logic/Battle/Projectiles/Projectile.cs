@@ -144,7 +144,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     // Hits.
 
     /// <summary>
-    /// Who touches the body and has not been hit. The rule's count cuts the candidates of the whole ground first, so somebody touched can
+    /// Touches the body and has not been hit. The rule's count cuts the candidates of the whole ground first, so an entity touched can
     /// still be left out.
     /// </summary>
     public List<BattleEntity>? FindCollideTargets(Battle battle, Body2D body)
@@ -250,7 +250,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
         return true;
     }
 
-    // What the spawned entities ask is answered by whoever fired the projectile, and always for the projectile itself.
+    // What the spawned entities ask is answered by the projectile's own spawner, and always for the projectile itself.
 
     public BattleEntity Executer => Invoker;
 

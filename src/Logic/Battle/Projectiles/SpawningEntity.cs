@@ -49,7 +49,7 @@ public abstract class SpawningEntity(EntityId id, BattleEntity invoker, int skil
 
     private NotSupportedException Unanswered(string what) => new($"A {GetType().Name} decides no {what} for what it spawns.");
 
-    /// <summary>One for all who ask with the same frame and id.</summary>
+    /// <summary>One for all areas that ask with the same frame and id.</summary>
     public HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId)
     {
         couplingTable ??= [];

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Summons one of its groups, by chance, or nobody.</summary>
+/// <summary>Summons one of its groups, by chance, or none.</summary>
 public sealed class SummonGroupSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed,
     SummonGroupSpawnerValue value, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     : SpawningEntity(id, invoker, skillId, skillSlot, 1, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)

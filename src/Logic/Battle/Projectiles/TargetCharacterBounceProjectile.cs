@@ -8,7 +8,7 @@ public sealed class TargetCharacterBounceProjectile(EntityId id, int skillId, Sk
     int skillLevel)
     : TargetCharacterProjectile(id, skillId, skillSlot, entityData, invoker, target, spawnable, range)
 {
-    /// <summary>The chain doesn't return to whom it has hit.</summary>
+    /// <summary>The chain doesn't return to a character that it has hit.</summary>
     public void AddToHitHero(IReadOnlyCollection<EntityId>? hitList)
     {
         if (hitList is { Count: > 0 })

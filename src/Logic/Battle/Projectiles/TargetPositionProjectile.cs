@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Flies to a place. Arriving hurts nobody by itself: there only the splash acts.</summary>
+/// <summary>Flies to a place. Arriving hurts nothing by itself: there only the splash acts.</summary>
 public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity,
     BattleEntity invoker, Vec2 destination, IEntitySpawnable? spawnable, long range)
     : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)

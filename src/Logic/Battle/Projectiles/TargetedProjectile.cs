@@ -34,7 +34,7 @@ public abstract class TargetedProjectile : Projectile
         }, OptionalCandidateRule.Default);
     }
 
-    /// <summary>Whom the projectile is meant for takes no extra hit.</summary>
+    /// <summary>The target that the projectile is meant for takes no extra hit.</summary>
     protected virtual BattleEntity? MainTarget => null;
 
     /// <summary>Every hit counts, the main one too.</summary>

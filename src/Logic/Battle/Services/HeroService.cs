@@ -150,7 +150,7 @@ public static class HeroService
     public static bool IsDistanceSmaller(BattleEntity? hero01, BattleEntity? hero02, float dist) =>
         hero01 is not null && hero02 is not null && MathHelper.AlmostLess(Distance(hero01, hero02), dist);
 
-    // Averages over those who make up a side. Asked every frame, so they walk by index.
+    // Averages over the members that make up a side. Asked every frame, so they walk by index.
 
     private static bool Counts(BattleEntity entity) =>
         entity is not (SummonedCharacter or ProjectileBoundCharacter or Character { IsNPC: true });

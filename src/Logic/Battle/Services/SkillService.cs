@@ -160,7 +160,7 @@ public static partial class SkillService
         ModifierCheckTarget checkTarget) =>
         GetConditionalModifierTarget(battle, executer, target, checkTarget, []);
 
-    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
+    /// <summary>Fills the caller's list, for checks that ask frame after frame.</summary>
     public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target,
         ModifierCheckTarget checkTarget, List<BattleEntity> found)
     {
@@ -236,7 +236,7 @@ public static partial class SkillService
         }
     }
 
-    /// <summary>How long the effect lasts, for those who are told of its hit. 0 for what has no end in frames.</summary>
+    /// <summary>How long the effect lasts, for the listeners of its hit. 0 for what has no end in frames.</summary>
     public static int GetDurationFrame(LogicEffect? effect) => effect switch
     {
         StatChangeEffect { EndCondition: EndCondition.Duration } change =>

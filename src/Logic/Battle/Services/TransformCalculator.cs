@@ -2,7 +2,7 @@ namespace Zorv.Battles;
 
 /// <summary>
 /// Where a skill's entities appear, where they fly to and which way they face. Negative infinity stands for "no place".
-/// Who is confused takes the sides for each other.
+/// A confused character takes the sides for each other.
 /// </summary>
 public static class TransformCalculator
 {

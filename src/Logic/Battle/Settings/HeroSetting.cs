@@ -15,7 +15,7 @@ public class HeroSetting(long heroId, long aiId) : IEquatable<HeroSetting>
     public long ServerId;
     [System.ComponentModel.DefaultValue(-1L)] public long HeroId = heroId;
     public int Grade;
-    /// <summary>The ranks of all characters who are the same person.</summary>
+    /// <summary>The ranks of all characters that are the same person.</summary>
     public Dictionary<long, long>? FavorRankInfo;
     public int FavorRank;
     public int Level = 1;

@@ -151,7 +151,7 @@ public static class ArenaTeamSettingFactory
             .Select(row => new CharacterDB { UniqueId = row.Id, StarGrade = row.DefaultStarGrade, Level = 1 })];
     }
 
-    /// <summary>Takes whom it draws out of the pool.</summary>
+    /// <summary>Takes the characters that it draws out of the pool.</summary>
     public static List<HeroSetting> GetArenaNPCHeroSettings(IRandomService random, List<CharacterDB> pool, ArenaNPCInfo? arenaNPCInfo,
         int count)
     {

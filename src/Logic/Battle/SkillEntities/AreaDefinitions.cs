@@ -11,7 +11,7 @@ public abstract class LevelAreaEntityData : LevelSkillEntityData
     public bool ApplyOffsetRotateEntityDirection;
     [OmitEmpty] public List<int> HitFrames = [];
     public AreaCollisionProperty CollisionProperty;
-    /// <summary>Who was saved by cover counts as hit.</summary>
+    /// <summary>A target saved by cover counts as hit.</summary>
     public bool CheckBlockHit;
     [OmitEmpty] public List<LevelSkillAbilityData> AreaAbilities = [];
     /// <summary>Areas of one key hit each entity once between them.</summary>

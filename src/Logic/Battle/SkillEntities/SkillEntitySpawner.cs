@@ -21,12 +21,12 @@ public interface IHitCheckCouplingProvider
     public HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId);
 }
 
-/// <summary>Which way the executer turns when an entity comes, and whom the entity found.</summary>
+/// <summary>Which way the executer turns when an entity comes, and what the entity found.</summary>
 public readonly record struct SpawnResult(SpawnDirectionTypes DirectionOverride, List<BattleEntity>? Targets,
     Vec2 DirectionOverrideWorldPosition, bool UsesOwnRule);
 
 /// <summary>
-/// Decides whom the entities of one skill use hit, where they appear and which way they face, and spawns them when their time comes.
+/// Decides what the entities of one skill use hit, where they appear and which way they face, and spawns them when their time comes.
 /// </summary>
 public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProvider
 {
@@ -181,7 +181,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         }
     }
 
-    /// <summary>Gives every entity the same targets. Null when one of them searches nobody: then nothing is to be spawned.</summary>
+    /// <summary>Gives every entity the same targets. Null when one of them searches none: then nothing is to be spawned.</summary>
     public List<(int Key, SkillEntityValue Value)>? SetEntityTarget(Battle battle, List<BattleEntity>? targets)
     {
         foreach (var (_, value) in SkillEntityValues)
@@ -210,7 +210,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, inputPosition, skillCommandSelectedTarget,
             skillCommandSelectedPosition);
 
-    /// <summary>The one who was first in line stays in the search.</summary>
+    /// <summary>The first target in line stays in the search.</summary>
     private void DecideTargetsAtSpawn(Battle battle, SkillEntityValue value, long range, long angle, long minRange)
     {
         if (!SearchesEntities(value))

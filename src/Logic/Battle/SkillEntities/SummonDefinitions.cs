@@ -93,7 +93,7 @@ public class LevelBattleItemEntityData : LevelSummonEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new BattleItemEntityValue(this, conversion);
 }
 
-/// <summary>Something on the ground that works on who comes near.</summary>
+/// <summary>Something on the ground that works on characters that come near.</summary>
 public class BattleItemEntityValue(LevelBattleItemEntityData data, in EntityConversion conversion) : SummonEntityValue(data, conversion)
 {
     public float RecognitionRadius { get; } = MathHelper.ToMeter(data.RecognitionRadius);

@@ -349,7 +349,7 @@ internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
     private readonly Action<Battle, EventHandler<TArgs>> unsubscribe;
     private readonly Func<TArgs, EntityId> entity;
 
-    /// <summary>`entity` names whom the event befell, or no one when it doesn't count.</summary>
+    /// <summary>`entity` names the one that the event befell, or none when it doesn't count.</summary>
     public AutoUseCheckLatched(in AutoUseContext context, bool endsWithOwner, Action<Battle, EventHandler<TArgs>> subscribe,
         Action<Battle, EventHandler<TArgs>> unsubscribe, Func<TArgs, EntityId> entity) : base(context)
     {

@@ -186,7 +186,7 @@ public sealed class WeaponConditionalModifierData : AbilityModifierData
         : WeaponConstraint.IncludeType == IncludeType.Exclude);
 }
 
-/// <summary>The constraint itself already lets who is on the excluded side pass: with `Exclude` everyone must.</summary>
+/// <summary>The constraint itself already lets entities of the excluded side pass: with `Exclude` each one must.</summary>
 public sealed class ConstraintModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> passes)
     : ConditionalModifier(data)
 {
@@ -249,7 +249,7 @@ public sealed class SkillLevelModifierData : AbilityModifierData
     });
 }
 
-/// <summary>An empty list fails only who must include.</summary>
+/// <summary>An empty list fails only with `Include`.</summary>
 public sealed class ComparisonModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> holds)
     : ConditionalModifier(data)
 {
@@ -375,7 +375,7 @@ public sealed class CountListLogicEffectGroupIdModifierData : CountListModifierD
 public sealed class CountListLogicEffectTemplateModifierData : CountListModifierData
 {
     public List<string>? TemplateIdList;
-    /// <summary>Counts who has one of them; otherwise who has none.</summary>
+    /// <summary>Counts entities that have one of them; otherwise those that have none.</summary>
     public bool CountTrueCondition;
 
     public override AbilityModifier ToAbilityModifier() =>
@@ -419,7 +419,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
     public abstract class LogicEffectIdCondition
     {
         public List<string> List = [];
-        /// <summary>Counts who has none of them.</summary>
+        /// <summary>Counts entities that have none of them.</summary>
         public bool CountFalseCondition;
     }
 

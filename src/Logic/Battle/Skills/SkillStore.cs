@@ -294,7 +294,7 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
         return true;
     }
 
-    /// <summary>For those who need no frames meanwhile.</summary>
+    /// <summary>For the builder of the sample world, which needs no frames meanwhile.</summary>
     public void LoadNow(string fileName)
     {
         FileName = fileName;

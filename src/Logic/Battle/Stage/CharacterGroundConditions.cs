@@ -344,7 +344,7 @@ public sealed class GroundConditionStatusCheck : GroundConditionCounting
             Watch(character);
     }
 
-    /// <summary>Who appears later is watched all the same.</summary>
+    /// <summary>A character that appears later is watched all the same.</summary>
     protected override void Unlisten()
     {
         foreach (var character in checkList)

@@ -18,7 +18,7 @@ public sealed class GroundCommandCharacterDie : GroundCommand
         CharacterIdList = (CharacterSpawnTemplateIdList ?? []).ConvertAll(id => DataManager.Need<CharacterData>().GetCharacterData(id).Id);
     }
 
-    /// <summary>Who can lie dying does so first.</summary>
+    /// <summary>Characters that can lie dying do so first.</summary>
     public override void Execute(Battle battle)
     {
         base.Execute(battle);

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// <summary>Shows the fever sign when somebody watched gets one of the listed effects, and hides it when nobody has one any more.</summary>
+/// <summary>Shows the fever sign while a watched character has one of the listed effects.</summary>
 public sealed class GroundCommandShowFeverUI : GroundSceneCommand
 {
     /// <summary>Both bits of `Ally` watch the player's side, that of `Enemy` the other.</summary>

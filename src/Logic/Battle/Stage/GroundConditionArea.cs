@@ -85,7 +85,7 @@ public sealed class GroundConditionArea : GroundConditionAreaBase
 
     private sealed class ExitProcess(GroundConditionArea area) : CheckProcess(area)
     {
-        /// <summary>Who has been inside.</summary>
+        /// <summary>The characters that have been inside.</summary>
         private readonly List<int> enterted = [];
 
         protected override bool Check(List<Character> characters)

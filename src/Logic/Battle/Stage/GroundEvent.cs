@@ -15,7 +15,7 @@ public sealed class GroundEvent
         OR = 1,
     }
 
-    /// <summary>For whoever edits the stage.</summary>
+    /// <summary>For the stage's editor.</summary>
     public string? EventName;
     public OperatorType Operator;
     public List<GroundCondition> Conditions = [];

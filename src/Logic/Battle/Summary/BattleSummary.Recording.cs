@@ -196,7 +196,7 @@ public sealed partial class BattleSummary
             (hunts.FindGifts ??= []).Add(new FindGiftSummary(e.UniqueName, e.ClearCount));
     }
 
-    // Combat. What a summon or a bound character does counts for whoever called it.
+    // Combat. What a summon or a bound character does counts for its summoner.
 
     private HeroSummary? FindCredited(EntityId id)
     {

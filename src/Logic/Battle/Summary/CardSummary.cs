@@ -5,7 +5,7 @@ using Newtonsoft.Json.Converters;
 
 namespace Zorv.Battles;
 
-// Records of the same family that no battle makes; whoever sends them uses this form.
+// Records of the same family that no battle makes; their senders use this form.
 
 public enum CardStatus
 {

@@ -23,7 +23,8 @@ public sealed class KillLogCollection : List<KillLog>
 }
 
 /// <summary>
-/// One object whose keys are the killed units and whose values the frames. Who dies twice has his key twice, so it is read token by token.
+/// One object whose keys are the killed units and whose values the frames. A unit that dies twice has its key twice, so it is read
+/// token by token.
 /// </summary>
 public sealed class KillLogCollectionConverter : JsonConverter<KillLogCollection>
 {

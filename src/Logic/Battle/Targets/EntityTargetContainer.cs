@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Whom or what an entity aims at, and for which behaviour.</summary>
+/// <summary>What an entity aims at, and for which behaviour.</summary>
 public sealed class EntityTargetContainer(BattleEntity owner)
 {
     private readonly List<BattleEntity> targets = [];

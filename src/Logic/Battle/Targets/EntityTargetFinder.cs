@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// <summary>Picks targets for its owner: who fits the rule, in the rule's order, within reach.</summary>
+/// <summary>Picks targets for its owner: all that fit the rule, in the rule's order, within reach.</summary>
 public sealed class EntityTargetFinder(BattleEntity owner)
 {
     private const TargetSideId Swapped = TargetSideId.Ally_Except_Self | TargetSideId.Enemy;
@@ -14,10 +14,10 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private BattleEntity Attacker => (Owner as BattleItem)?.Creator ?? Owner;
 
-    /// <summary>None when nobody fits; an empty list when somebody does but not within reach.</summary>
+    /// <summary>None when no entity fits; an empty list when one does but not within reach.</summary>
     public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search) => FindTargets(battle, search, []);
 
-    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
+    /// <summary>Fills the caller's list, for callers that ask frame after frame.</summary>
     public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search, List<BattleEntity> candidates)
     {
         candidates.Clear();
@@ -98,7 +98,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         return found;
     }
 
-    /// <summary>Confusion and sight play no part for those who receive buffs.</summary>
+    /// <summary>Confusion and sight play no part for receivers of buffs.</summary>
     public List<BattleEntity>? FindBuffTargets(Battle battle, TargetCandidateRule rule, SkillSlot skillSlot)
     {
         if (rule.TargetSide == TargetSideId.Self)
@@ -182,7 +182,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             && (battle.TargetSideMapping.GetTargetSide(attacker.GroupTag, target.GroupTag) & side) != 0;
     }
 
-    /// <summary>Who has no such property fits every rule about it.</summary>
+    /// <summary>A target without the property fits every rule about it.</summary>
     private static bool ArePropertiesMatch(BattleEntity target, TargetCandidateRule rule)
     {
         if (rule.AdaptationConstraint != AdaptationConstraint.Empty
@@ -211,7 +211,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     public bool IsMatch(GroundObstacle obstacle, TargetCandidateRule rule) =>
         (rule.ApplyEntityType & TargetEntityType.Obstacle) != 0 && IsMatch(obstacle, rule.TargetSide);
 
-    /// <summary>An obstacle is on the side of those who hide behind it.</summary>
+    /// <summary>An obstacle is on the side of the characters that hide behind it.</summary>
     private bool IsMatch(GroundObstacle obstacle, TargetSideId side) =>
         !obstacle.IsDestroyed && (side & (obstacle.IsOccupiedByPlayer(OwnerTag) ? TargetSideId.Ally : TargetSideId.Enemy_or_Neutral)) != 0;
 

@@ -80,7 +80,7 @@ public enum TargetSortOrder
     Random,
 }
 
-/// <summary>Who may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nobody.</summary>
+/// <summary>What may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nothing.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 {

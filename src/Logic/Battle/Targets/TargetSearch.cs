@@ -14,9 +14,9 @@ public readonly record struct TargetSearch(TargetCandidateRule Candidate, Target
     public bool ApplyMaxCount { get; init; } = true;
     public bool CheckConfusion { get; init; }
     public bool OnlyVisible { get; init; }
-    /// <summary>Puts first whom his side has set up to draw fire.</summary>
+    /// <summary>Puts first the character that his side has set up to draw fire.</summary>
     public bool CheckConcentratedTarget { get; init; }
-    /// <summary>Characters before obstacles, and nobody else.</summary>
+    /// <summary>Characters before obstacles, and nothing else.</summary>
     public bool IsCharacterFirst { get; init; }
     /// <summary>Comes first in the result when it is a candidate.</summary>
     public BattleEntity? MustInclude { get; init; }

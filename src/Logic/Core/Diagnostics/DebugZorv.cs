@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Zorv.Core;
 
 /// <summary>
-/// Where a development build can listen in. Here nobody does: calls of these operations are left out of the program, with the arguments
-/// they name.
+/// Where a development build can listen in. Here there is no listener: calls of these operations are left out of the program, with
+/// the arguments they name.
 /// </summary>
 public static partial class DebugZorv
 {

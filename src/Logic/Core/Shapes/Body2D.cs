@@ -170,7 +170,7 @@ public class DirectionRotator
 {
     private float destAngle;
 
-    // Who stands still is turned to the same side in every frame: sine, cosine and arc tangent were a tenth of a battle's time.
+    // Standing still turns to the same side in every frame: sine, cosine and arc tangent were a tenth of a battle's time.
     private Vec2 lastSet;
     private float lastSetAngle;
 

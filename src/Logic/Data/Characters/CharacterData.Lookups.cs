@@ -2,7 +2,7 @@ namespace Zorv.Data;
 
 public partial class CharacterData
 {
-    // Who there is.
+    // The characters there are.
 
     public bool TryGetCharacterData(long characterId, out CharacterExcel row) => characterDic.TryGetValue(characterId, out row);
 

@@ -10,7 +10,7 @@ public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute
 public readonly record struct StatLimit(long StatMinValue, long StatMaxValue, long StatRatioMinValue, long StatRatioMaxValue);
 
 /// <summary>
-/// Everything fixed about characters: who they are, how they grow, what they can do.
+/// Everything fixed about characters: their names and schools, how they grow, what they can do.
 /// What a battle asks on every hit stands here as plain numbers; a read from a row deciphers.
 /// </summary>
 public partial class CharacterData : DataBase

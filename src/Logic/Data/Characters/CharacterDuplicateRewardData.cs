@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// <summary>What a recruited student gives whom the account already has.</summary>
+/// <summary>What a recruited student gives when the account already has her.</summary>
 public class CharacterDuplicateRewardData(CharacterExcel row)
 {
     public long UniqueId { get; set; } = row.Id;

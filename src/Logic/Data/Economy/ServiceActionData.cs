@@ -10,7 +10,7 @@ public class ServiceActionData : DataBase
     protected override void LoadDataFromTables() =>
         serviceActionExcelDic = DataManager.GetTable<ServiceActionExcelTable>().Rows().ToDictionary(row => row.ServiceActionType);
 
-    /// <summary>The shop's own object: nobody adds to it.</summary>
+    /// <summary>The shop's own object: callers must not add to it.</summary>
     public ParcelCost? GetParcelCost(ServiceActionType type) =>
         serviceActionExcelDic.TryGetValue(type, out var row) ? DataManager.Need<ShopData>().FindGoodsCostAndReward(row.GoodsId).Cost : null;
 

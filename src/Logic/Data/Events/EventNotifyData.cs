@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// <summary>A running bonus, for the list of notices. Whoever shows the list fills in the multiplier and the end.</summary>
+/// <summary>A running bonus, for the list of notices. The screen with the list fills in the multiplier and the end.</summary>
 public class EventNotifyInfo(EventContentNotifyExcel row)
 {
     public int uniqueId { get; set; } = row.Id;

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// <summary>The school grounds: what can be done where, who may be met, and the messages that characters send.</summary>
+/// <summary>The school grounds: what can be done where, which students may be met, and the messages that characters send.</summary>
 public class AcademyData : DataBase
 {
     private Dictionary<long, CharacterAcademyTagsExcel> characterAcademyTagExcels = [];

@@ -32,7 +32,7 @@ public sealed record CafeFurnitureTemplateInfo
     public List<FurnitureTemplateElementExcel>? Elements { get; init; }
 }
 
-/// <summary>The cafe: who visits, what stands there, and what a better cafe gives.</summary>
+/// <summary>The cafe: its visitors, what stands there, and what a better cafe gives.</summary>
 public partial class CafeData : DataBase
 {
     private Dictionary<long, CafeInteractionExcel> interactionTable = [];

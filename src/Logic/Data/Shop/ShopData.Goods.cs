@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// <summary>Goods are what one purchase takes and gives. Costs and rewards are shared with every caller: nobody changes them.</summary>
+/// <summary>Goods are what one purchase takes and gives. Costs and rewards are shared by all callers, which must not change them.</summary>
 public partial class ShopData
 {
     private Dictionary<long, GoodsExcel> dataGoodsTable = [];

@@ -86,7 +86,7 @@ public static class GameTables
     /// <summary>What may load side by side.</summary>
     public static IReadOnlyList<IReadOnlyList<Action>> Waves { get; } = [First, Then];
 
-    /// <summary>All at once, ready to answer. The parsed tables are still there, for those who check them.</summary>
+    /// <summary>All at once, ready to answer. The parsed tables are still there, for the sample world's checks.</summary>
     public static void LoadAll()
     {
         foreach (var wave in Waves)

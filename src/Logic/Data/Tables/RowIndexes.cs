@@ -1,7 +1,7 @@
 namespace Zorv.Data;
 
 /// <summary>
-/// The few ways in which accessors index their rows. All keep table order; a repeated key is an error unless the name says who wins.
+/// The few ways in which accessors index their rows. All keep table order; a repeated key is an error unless the name says which wins.
 /// </summary>
 public static class RowIndexes
 {

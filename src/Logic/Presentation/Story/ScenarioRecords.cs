@@ -70,7 +70,7 @@ public sealed record ScenarioPositionEfffectInfo(string EffectName, Vector2 Posi
     public uint EffectHash { get; } = XXHashService.CalculateHash(EffectName);
 }
 
-/// <summary>A film that can't be touched may still be left by those who have seen the episode.</summary>
+/// <summary>A film that can't be touched may still be left by players that have seen the episode.</summary>
 public sealed record ScenarioVideoInfo(string VideoName, string SoundName, bool CanTouch, bool IsTouchableByMode);
 
 public enum ScenarioZoomAnchors
@@ -146,7 +146,7 @@ public sealed record ScenarioScreenTextInfo
     public int FontSize { get; init; }
     public string Text { get; init; } = "";
 
-    /// <summary>What the log keeps of it, and who has said that; nobody for narration.</summary>
+    /// <summary>What the log keeps of it, and the character that has said it; none for narration.</summary>
     public string LogText { get; init; } = "";
     public string HashCharacterName { get; init; } = "";
     public bool HasLog { get; init; }

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Reads a step from its row. A line of its script is a command with its fields ("#wait;500"), an answer ("[s1]Yes"), or who
-/// stands where, with which face, and says what ("3;Ren;02;Hello"). The second language has the texts alone, a line each.
+/// Reads a step from its row. A line of its script is a command with its fields ("#wait;500"), an answer ("[s1]Yes"), or a character's
+/// place, face and words ("3;Ren;02;Hello"). The second language has the texts alone, a line each.
 /// </summary>
 public sealed partial class ScenarioScriptInfo
 {

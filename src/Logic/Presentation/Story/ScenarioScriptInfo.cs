@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>One step of a story: who is on stage, what is said and shown, and what it waits for.</summary>
+/// <summary>One step of a story: the characters on stage, what is said and shown, and what it waits for.</summary>
 public sealed partial class ScenarioScriptInfo
 {
     /// <summary>Its place in its table. Steps are told apart by it: every reading makes new records.</summary>

@@ -25,5 +25,5 @@ public sealed class AcademyAttendScheduleNetworkTask : SessionTask<AcademyAttend
 
     protected override BaseMessage Done(AcademyAttendScheduleResponse answer) => new AcademyAttendScheduleResponseMessage();
 
-    protected override void Release() => UIManager.Instance.Close("UIAcademyScheduleProgress");
+    protected override void Release() => UIManager.Instance.Close<UIAcademyScheduleProgress>();
 }

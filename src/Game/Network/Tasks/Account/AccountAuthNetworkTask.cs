@@ -4,7 +4,7 @@ namespace Zorv.Network;
 
 public sealed class AccountAuthResponseMessage : NetworkResponseMessage;
 
-/// <summary>Names the device, and learns who the player is and what is due today.</summary>
+/// <summary>Names the device, and learns the player's identity and what is due today.</summary>
 public sealed class AccountAuthNetworkTask : SessionTask<AccountAuthRequest, AccountAuthResponse>
 {
     /// <summary>What found no room was told when it was mailed, not at the next login.</summary>

@@ -5,7 +5,7 @@ public sealed class AccountBirthDayNetworkTask : SessionTask<AccountBirthDayRequ
 {
     public DateTime BirthDay { get; set; }
 
-    /// <summary>Whoever asks tells the player what was wrong.</summary>
+    /// <summary>The asking screen tells the player what was wrong.</summary>
     protected override bool ShowsErrorPopup => false;
 
     protected override AccountBirthDayRequest BuildRequest() => new() { BirthDay = BirthDay };

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Asks for the opponent's team. Whoever asks has blocked input and holds the toasts back.</summary>
+/// <summary>Asks for the opponent's team. The caller has blocked input and holds the toasts back.</summary>
 public sealed class ArenaEnterBattlePart1NetworkTask : SessionTask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>
 {
     public ArenaEnterBattlePart1Request Req { get; set; } = new();
@@ -24,8 +24,7 @@ public sealed class ArenaEnterBattlePart1NetworkTask : SessionTask<ArenaEnterBat
     {
         if (error.ErrorCode is not (WebAPIErrorCode.ArenaEchelonSettingTimeOver or WebAPIErrorCode.ArenaDefenderRankChange))
             return false;
-        if (UIManager.Instance.IsOpened(nameof(UIFormation)))
-            ((dynamic)UIManager.Instance.Get(nameof(UIFormation))!).BackWithErrorCode(error.ErrorCode);
+        UIManager.Instance.GetOpened<UIFormation>()?.BackWithErrorCode(error.ErrorCode);
         return true;
     };
 }

@@ -14,7 +14,7 @@ public sealed class ArenaEnterBattlePart2NetworkTask : SessionTask<ArenaEnterBat
         Account.ArenaObject.ResetLastHistoryRequestTime();
         Account.ArenaObject.Sync(answer);
         UIManager.Instance.Close(nameof(UIFormation));
-        UIManager.Instance.OpenAsync("UIArena", static screen => ((dynamic)screen).Refresh(), static _ => HoldMissionToasts(false),
+        UIManager.Instance.OpenAsync<UIArena>(static screen => screen.Refresh(), static _ => HoldMissionToasts(false),
             refused: static () => HoldMissionToasts(false));
     }
 

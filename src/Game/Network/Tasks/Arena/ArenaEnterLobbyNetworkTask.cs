@@ -8,10 +8,10 @@ public sealed class ArenaEnterLobbyNetworkTask : SessionTask<ArenaEnterLobbyRequ
     protected override void Apply(ArenaEnterLobbyResponse answer)
     {
         Account.ArenaObject.Sync(answer);
-        UIManager.Instance.OpenAsync("UIArena", screen =>
+        UIManager.Instance.OpenAsync<UIArena>(screen =>
         {
-            ((dynamic)screen).DefenseFormationPopup = null;
-            ((dynamic)screen).Initialize(answer);
+            screen.DefenseFormationPopup = null;
+            screen.Initialize(answer);
         }, static _ => UIManager.Instance.Close<UILoading>());
     }
 }

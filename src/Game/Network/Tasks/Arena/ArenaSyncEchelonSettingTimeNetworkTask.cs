@@ -7,17 +7,15 @@ public sealed class ArenaSyncEchelonSettingTimeResponseMessage(ArenaSyncEchelonS
 public sealed class ArenaSyncEchelonSettingTimeNetworkTask
     : SessionTask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>
 {
-    private const string Entry = "UIPopup_ArenaEntry";
-
     protected override ArenaSyncEchelonSettingTimeRequest BuildRequest() => new();
 
     protected override void Apply(ArenaSyncEchelonSettingTimeResponse answer) => Account.ArenaObject.Sync(answer);
 
     protected override Func<ErrorPacket, bool> OnlyClaim => static error =>
     {
-        if (error.ErrorCode != WebAPIErrorCode.ArenaRefreshTimeOver || !UIManager.Instance.IsOpened(Entry))
+        if (error.ErrorCode != WebAPIErrorCode.ArenaRefreshTimeOver || !UIManager.Instance.IsOpened<UIPopup_ArenaEntry>())
             return false;
-        UIManager.Instance.Close(Entry);
+        UIManager.Instance.Close<UIPopup_ArenaEntry>();
         return true;
     };
 

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>The player has seen who came.</summary>
+/// <summary>The player has seen the new visitors.</summary>
 public sealed class CafeAckNetworkTask : CafeTask<CafeAckRequest, CafeAckResponse>
 {
     protected override CafeAckRequest BuildRequest() => new();

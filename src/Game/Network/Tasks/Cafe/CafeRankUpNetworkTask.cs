@@ -17,6 +17,6 @@ public sealed class CafeRankUpNetworkTask : CafeTask<CafeRankUpRequest, CafeRank
         Account.EquipmentInventory.Sync(answer.ConsumeResultDB);
         Account.FurnitureInventory.Sync(answer.ConsumeResultDB);
         Tell(new CafeInfoSyncMessage(true));
-        UIManager.Instance.OpenAsync("UICafeRankUpResult");
+        UIManager.Instance.OpenAsync<UICafeRankUpResult>();
     }
 }

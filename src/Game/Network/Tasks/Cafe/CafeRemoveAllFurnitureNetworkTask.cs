@@ -13,7 +13,6 @@ public sealed class CafeRemoveAllFurnitureNetworkTask : CafeTask<CafeRemoveAllFu
         var view = ClientSaveDataRepository.Instance.Get<CafeCameraSaveData>();
         view.SetDefaultData();
         view.Save();
-        if (UIManager.Instance.IsOpened("UICafe"))
-            ((dynamic)UIManager.Instance.Get("UICafe")!).SetCameraBySaveData();
+        UIManager.Instance.GetOpened<UICafe>()?.SetCameraBySaveData();
     }
 }

@@ -12,8 +12,8 @@ public sealed class CafeSummonCharacterNetworkTask : CafeTask<CafeSummonCharacte
     /// <summary>The invitation waits for its answer. When visitors have changed meanwhile, the player is led away from it.</summary>
     protected override BaseMessage? Ended(WebAPIErrorCode error, CafeSummonCharacterResponse? answer)
     {
-        if (error != WebAPIErrorCode.CafeCanRefreshVisitCharacter && UIManager.Instance.Get("UICafeStudentInvitePopup") is UIBase popup)
-            ((dynamic)popup).OnSummonResponse(error);
+        if (error != WebAPIErrorCode.CafeCanRefreshVisitCharacter)
+            UIManager.Instance.Get<UICafeStudentInvitePopup>()?.OnSummonResponse(error);
         return null;
     }
 }

@@ -15,7 +15,7 @@ public sealed class CampaignEnterSubStageNetworkTask : SessionTask<CampaignEnter
 {
     public CampaignStageInfo? StageInfo { get; set; }
 
-    /// <summary>For whoever listens.</summary>
+    /// <summary>For listeners of the message.</summary>
     public CampaignStageHistoryDB? StageHistory { get; set; }
 
     public long EchelonNumber { get; set; }

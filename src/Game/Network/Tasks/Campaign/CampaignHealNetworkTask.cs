@@ -2,7 +2,7 @@ namespace Zorv.Network;
 
 public sealed class CampaignHealResponseMessage : NetworkResponseMessage;
 
-/// <summary>Heals somebody who stands on the map.</summary>
+/// <summary>Heals a student on the map.</summary>
 public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealRequest, CampaignHealResponse>
 {
     public long StageId { get => StageUniqueId; set => StageUniqueId = value; }

@@ -1,10 +1,8 @@
 namespace Zorv.Network;
 
-/// <summary>Meets a student who has asked for it.</summary>
+/// <summary>Meets a student that has asked for it.</summary>
 public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorScheduleRequest, ChirrupFavorScheduleResponse>
 {
-    private const string Messenger = "UIAcademyMessanger";
-
     public long SelectedScheduleId { get; set; }
 
     /// <summary>The scene that was played.</summary>
@@ -12,7 +10,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
 
     protected override ChirrupFavorScheduleRequest BuildRequest() => new() { ScheduleId = SelectedScheduleId };
 
-    protected override void Release() => UIManager.Instance.Close(Messenger);
+    protected override void Release() => UIManager.Instance.Close<UIAcademyMessanger>();
 
     protected override void Apply(ChirrupFavorScheduleResponse answer)
     {
@@ -20,8 +18,7 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         var rewards = UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB);
         SyncParcels(answer, answer.ParcelResultDB);
         Account.ChirrupInfo.SyncFavorRecords(answer.FavorScheduleRecords);
-        if (UIManager.Instance.IsLoaded(Messenger))
-            ((dynamic)UIManager.Instance.Get(Messenger)!).HideFavorScheduleButton(SelectedScheduleId);
+        UIManager.Instance.Get<UIAcademyMessanger>()?.HideFavorScheduleButton(SelectedScheduleId);
         var studentId = DataManager.Need<AcademyData>().FindFavorScheduleData(SelectedScheduleId)?.CharacterId ?? 0;
         if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
@@ -29,11 +26,11 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
             answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
     }
 
-    /// <summary>A student who stands in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>
+    /// <summary>A student in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>
     private static bool ShowMemory(long studentId)
     {
         if (UIManager.IsBuilt(nameof(UILobby)))
-            UIManager.Instance.GetAsync(nameof(UILobby), static lobby => ((dynamic?)lobby)?.SetSpineButtons());
+            UIManager.Instance.GetAsync<UILobby>(static lobby => lobby?.SetSpineButtons());
         var lobby = ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
         if (lobby?.CharacterIds?.IndexOf(studentId) is not (>= 0 and var at) || at >= lobby.IsMemorials?.Count)
             return false;

@@ -9,7 +9,7 @@ public sealed class ClanAllAssistListResponseMessage(ClanAllAssistListResponse r
     public long ClanDBId { get; } = response.ClanDBId;
 }
 
-/// <summary>Whom the others lend.</summary>
+/// <summary>The students that the others lend.</summary>
 public sealed class ClanAllAssistListNetworkTask : SessionTask<ClanAllAssistListRequest, ClanAllAssistListResponse>
 {
     public EchelonType EchelonType { get; set; }

@@ -5,7 +5,7 @@ public sealed class ClanApplicatListResponseMessage(List<ClanMemberDB>? applican
     public List<ClanMemberDB>? ClanApplicatDBs { get; } = applicants;
 }
 
-/// <summary>Who wants to join.</summary>
+/// <summary>The players that want to join.</summary>
 public sealed class ClanApplicatListNetworkTask : SessionTask<ClanApplicantRequest, ClanApplicantResponse>
 {
     public long PageOffSet { get; set; }

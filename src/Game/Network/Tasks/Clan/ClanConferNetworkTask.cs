@@ -3,7 +3,7 @@ namespace Zorv.Network;
 public sealed class ClanConferResponseMessage(ClanConferResponse response)
     : AnswerMessage<ClanConferResponse>(WebAPIErrorCode.None, response);
 
-/// <summary>Gives a member another rank in the club. Who gives away the presidency loses it.</summary>
+/// <summary>Gives a member another rank in the club. A president that gives away the rank loses it.</summary>
 public sealed class ClanConferNetworkTask : SessionTask<ClanConferRequest, ClanConferResponse>
 {
     public long ClanConferMemberAccountId { get; set; }

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Against an enemy who has come to a tile.</summary>
+/// <summary>Against an enemy that has come to a tile.</summary>
 public sealed class ConquestEventObjectBattleStartNetworkTask
     : ConquestBattleStartTask<ConquestEventObjectBattleStartRequest, ConquestEventObjectBattleStartResponse>
 {

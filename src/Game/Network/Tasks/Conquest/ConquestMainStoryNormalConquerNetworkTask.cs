@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Takes a tile that nobody holds.</summary>
+/// <summary>Takes a tile without a holder.</summary>
 public sealed class ConquestMainStoryNormalConquerNetworkTask
     : ConquestTileTask<ConquestMainStoryConquerRequest, ConquestMainStoryConquerResponse>
 {

@@ -24,7 +24,7 @@ public sealed class ConquestManageBaseNetworkTask : ConquestTileTask<ConquestMan
         before = (Account.AccountInfo.Level, Account.AccountInfo.Exp);
         SyncParcels(answer, answer.ParcelResultDB);
         Conquest.SyncConquestDB(answer.ConquestInfoDB, null, answer.ConquestEventObjectDBWrapper?.Instance, null, answer.DisplayInfos);
-        WithOpen(Map, static map => map.RefreshConquestUI());
+        UIManager.Instance.GetOpened<UIConquest>()?.RefreshConquestUI();
         EndProgress();
     }
 

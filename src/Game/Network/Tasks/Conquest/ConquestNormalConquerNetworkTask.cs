@@ -5,7 +5,7 @@ public sealed class ConquestNormalConquerNetworkMessage(bool isLevelUp) : Networ
     public bool IsLevelUp { get; } = isLevelUp;
 }
 
-/// <summary>Takes a tile that nobody holds.</summary>
+/// <summary>Takes a tile without a holder.</summary>
 public sealed class ConquestNormalConquerNetworkTask : ConquestTileTask<ConquestConquerRequest, ConquestConquerResponse>
 {
     private int level;

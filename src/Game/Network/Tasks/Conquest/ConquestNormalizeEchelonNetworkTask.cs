@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>A team on a tile has lost whom it had borrowed.</summary>
+/// <summary>A team on a tile has lost the student that it had borrowed.</summary>
 public sealed class ConquestNormalizeEchelonNetworkTask
     : ConquestTileTask<ConquestNormalizeEchelonRequest, ConquestNormalizeEchelonResponse>
 {
@@ -10,6 +10,6 @@ public sealed class ConquestNormalizeEchelonNetworkTask
     protected override void Apply(ConquestNormalizeEchelonResponse answer)
     {
         Conquest.SyncConquestEchelonDB(answer.ConquestEchelonDB);
-        WithOpen(Operation, static popup => popup.SetEchelonData());
+        UIManager.Instance.GetOpened<UIPopup_Conquest_Operation>()?.SetEchelonData();
     }
 }

@@ -12,7 +12,7 @@ public sealed class ConquestReceiveRewardsNetworkTask : ConquestTileTask<Conques
         if (UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB).Count == 0)
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
                 popup.InitializeWithKey("UI_CONQUESTCALCULATE_UNACQUIRED_INFO_TEXT", null));
-        WithOpen(Map, static map => map.RefreshConquestUI());
+        UIManager.Instance.GetOpened<UIConquest>()?.RefreshConquestUI();
         Conquest.ConquestRewardEventLobbyReddot = false;
     }
 }

@@ -4,8 +4,6 @@ namespace Zorv.Network;
 public abstract class ConquestTileTask<TRequest, TResponse>
     : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
-    protected const string Map = "UIConquest", Operation = "UIPopup_Conquest_Operation";
-
     public long EventContentId { get; set; }
 
     public StageDifficulty Difficulty { get; set; }
@@ -14,18 +12,12 @@ public abstract class ConquestTileTask<TRequest, TResponse>
 
     protected static ConquestContentObject Conquest => Account.ConquestContentObject;
 
-    protected static void WithOpen(string screen, Action<dynamic> act)
-    {
-        if (UIManager.Instance.IsOpened(screen))
-            act(UIManager.Instance.Get(screen)!);
-    }
-
     /// <summary>Work on a base is shown while the server is asked.</summary>
     protected string? ProgressScreen =>
         DataManager.Get<ConquestData>()?.TryGetConquestEventExcel(EventContentId, out var row) != true ? null : row.ConquestEventType switch
         {
-            ConquestEventType.Event01 => "UIAcademyScheduleProgress",
-            ConquestEventType.Event02 => "UIConquestProgress",
+            ConquestEventType.Event01 => nameof(UIAcademyScheduleProgress),
+            ConquestEventType.Event02 => nameof(UIConquestProgress),
             _ => null,
         };
 
@@ -37,7 +29,7 @@ public abstract class ConquestTileTask<TRequest, TResponse>
 
     protected void EndProgress()
     {
-        if (ProgressScreen is string screen)
-            WithOpen(screen, static progress => progress.OnSuccess());
+        if (ProgressScreen is string screen && UIManager.Instance.IsOpened(screen))
+            ((UIAcademyScheduleProgress)UIManager.Instance.Get(screen)!).OnSuccess();
     }
 }

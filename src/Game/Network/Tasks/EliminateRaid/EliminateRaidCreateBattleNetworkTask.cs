@@ -11,7 +11,7 @@ public sealed class EliminateRaidCreateBattleNetworkTask : SessionTask<Eliminate
 {
     public long RaidUniqueId { get; set; }
 
-    /// <summary>Not sent: the message brings it to whoever starts the battle.</summary>
+    /// <summary>Not sent: the message brings it to the screen that starts the battle.</summary>
     public int EchelonNumber { get; set; }
 
     public bool IsPractice { get; set; }

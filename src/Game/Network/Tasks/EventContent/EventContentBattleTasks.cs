@@ -18,7 +18,7 @@ public abstract class EventContentEnterBattleTask<TRequest, TResponse>
 
     public CampaignStageInfo? StageInfo { get; set; }
 
-    /// <summary>For whoever listens.</summary>
+    /// <summary>For listeners of the message.</summary>
     public CampaignStageHistoryDB? StageHistory { get; set; }
 
     public long EchelonNumber { get; set; }

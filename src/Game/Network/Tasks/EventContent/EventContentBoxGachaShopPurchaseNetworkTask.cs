@@ -15,8 +15,7 @@ public sealed class EventContentBoxGachaShopPurchaseNetworkTask
     {
         Account.EventContentInfo.SyncBoxGachaDB(EventContentId, answer.BoxGachaDB, answer.BoxGachaGroupIdByCount);
         SyncParcels(answer, answer.ParcelResultDB);
-        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
-            ((dynamic)box).OnReceiveResult(answer.BoxGachaElements);
+        UIManager.Instance.Get<UIEventBoxGacha>()?.OnReceiveResult(answer.BoxGachaElements);
     }
 
     /// <summary>The box tells by itself that it is empty or must be refilled.</summary>
@@ -25,8 +24,7 @@ public sealed class EventContentBoxGachaShopPurchaseNetworkTask
         if (error.ErrorCode is not (WebAPIErrorCode.EventContentBoxGachaPurchaseFailed
             or WebAPIErrorCode.EventContentBoxGachaCannotRefresh))
             return false;
-        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
-            ((dynamic)box).OnClickClaimError();
+        UIManager.Instance.Get<UIEventBoxGacha>()?.OnClickClaimError();
         return true;
     };
 }

@@ -11,7 +11,6 @@ public sealed class EventContentBoxGachaShopRefreshNetworkTask
     protected override void Apply(EventContentBoxGachaShopRefreshResponse answer)
     {
         Account.EventContentInfo.SyncBoxGachaDB(EventContentId, answer.BoxGachaDB, answer.BoxGachaGroupIdByCount);
-        if (UIManager.Instance.Get("UIEventBoxGacha") is UIBase box)
-            ((dynamic)box).Refresh(true);
+        UIManager.Instance.Get<UIEventBoxGacha>()?.Refresh(true);
     }
 }

@@ -6,18 +6,15 @@ public sealed class EventContentCardShopListResponseMessage(EventContentCardShop
 /// <summary>Cards lie face down; the player turns them over for a price.</summary>
 public sealed class EventContentCardShopListNetworkTask : SessionTask<EventContentCardShopListRequest, EventContentCardShopListResponse>
 {
-    private const string Screen = "UIEventCardShop";
-
     public long EventContentId { get; set; }
 
     protected override EventContentCardShopListRequest BuildRequest() => new() { EventContentId = EventContentId };
 
     protected override void Apply(EventContentCardShopListResponse answer)
     {
-        if (!UIManager.Instance.IsOpened(Screen))
+        if (UIManager.Instance.GetOpened<UIEventCardShop>() is not UIEventCardShop screen)
             return;
-        dynamic screen = UIManager.Instance.Get(Screen)!;
-        screen.cardShopElementList = answer.CardShopElementDBs;
+        screen.SetCardShopElementList(answer.CardShopElementDBs);
         screen.SetRewardHistoryInfo(answer.RewardHistory);
     }
 

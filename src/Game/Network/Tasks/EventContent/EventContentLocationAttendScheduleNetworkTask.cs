@@ -15,7 +15,7 @@ public sealed class EventContentLocationAttendScheduleNetworkTask
     protected override EventContentLocationAttendScheduleRequest BuildRequest() =>
         new() { EventContentId = EventContentId, ZoneId = ZoneId, Count = Count };
 
-    protected override void Release() => UIManager.Instance.Close("UIAcademyScheduleProgress");
+    protected override void Release() => UIManager.Instance.Close<UIAcademyScheduleProgress>();
 
     protected override void Apply(EventContentLocationAttendScheduleResponse answer)
     {

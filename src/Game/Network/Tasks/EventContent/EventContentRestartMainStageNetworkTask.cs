@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Whoever restarts a map waits for the call itself.</summary>
+/// <summary>The screen that restarts a map waits for the call itself.</summary>
 public sealed class EventContentRestartMainStageNetworkTask
     : RestartMainStageTask<EventContentRestartMainStageRequest, EventContentRestartMainStageResponse>
 {

@@ -14,7 +14,7 @@ public sealed class EventContentScenarioGroupHistoryUpdateNetworkTask
 
     public long EventContentId { get; set; }
 
-    /// <summary>Otherwise whoever asked applies the pieces after the show.</summary>
+    /// <summary>Otherwise the caller applies the pieces after the show.</summary>
     public bool ImmediateSyncEventContentCollection { get; set; } = true;
 
     public bool ShowRewardPopup { get; set; } = true;

@@ -11,7 +11,7 @@ public sealed class ItemAutoSynthNetworkTask : SessionTask<ItemAutoSynthRequest,
 {
     public List<ParcelKeyPair>? TargetParcels { get; set; }
 
-    /// <summary>What the screen has planned. For whoever listens.</summary>
+    /// <summary>What the screen has planned. For listeners of the message.</summary>
     public object? ValidateDatas { get; set; }
 
     protected override ItemAutoSynthRequest BuildRequest() => new() { TargetParcels = TargetParcels };

@@ -24,7 +24,7 @@ public sealed class ItemSelectTicketNetworkTask : ItemUseTask<ItemSelectTicketRe
         SyncUsed(ticketItem.ServerId, answer.UsedItemDB);
     }
 
-    /// <summary>A ticket that was bought stands for a banner, which may give something for students whom the player has already.</summary>
+    /// <summary>A ticket that was bought stands for a banner, which may give something for students that the player has already.</summary>
     private static List<PickupDuplicateBounsExcelData>? FindBonuses(long ticketId) =>
         DataManager.Get<ShopData>() is ShopData shop
         && shop.GetShopCategoryTypeList(ShopCategoryType.DirectPayGacha)

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>How many mails wait. The lobby asks by itself, so that nobody is told when it fails.</summary>
+/// <summary>How many mails wait. The lobby asks by itself, so the player isn't told when it fails.</summary>
 public sealed class MailCheckNetworkTask : SessionTask<MailCheckRequest, MailCheckResponse>
 {
     protected override bool ShowsErrorPopup => false;

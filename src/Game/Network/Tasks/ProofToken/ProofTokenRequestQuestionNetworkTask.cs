@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>The server lets nobody in who hasn't worked for it: first its question.</summary>
+/// <summary>The server lets only clients in that have worked for it: first its question.</summary>
 public sealed class ProofTokenRequestQuestionNetworkTask : SessionTask<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>
 {
     public string Question { get; private set; } = "";

@@ -14,7 +14,7 @@ public sealed class RaidCreateBattleNetworkTask : SessionTask<RaidCreateBattleRe
 
     public bool IsPublic { get; set; }
 
-    /// <summary>Not sent: the message brings it to whoever starts the battle.</summary>
+    /// <summary>Not sent: the message brings it to the screen that starts the battle.</summary>
     public int EchelonNumber { get; set; }
 
     public bool IsPractice { get; set; }

@@ -36,7 +36,7 @@ public sealed class RaidRewardNetworkTask : SessionTask<RaidRewardRequest, RaidR
         if (level == before)
             ShowRewards();
         else
-            ResultStep.Show(nameof(UILevelUpPopup), popup => popup.Initialize(level, true, (Action)ShowRewards), ShowRewards);
+            ResultStep.Show<UILevelUpPopup>(popup => popup.Initialize(level, true, ShowRewards), ShowRewards);
 
         void ShowRewards() => UIService.ShowRewardUI([.. rewards], answer.ParcelResultDB?.DisplaySequence,
             answer.ParcelResultDB?.CharacterNewUniqueIds);

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Who stands beside the player's name.</summary>
+/// <summary>The student beside the player's name.</summary>
 public sealed class ScenarioAccountStudentChangeNetworkTask
     : SessionTask<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>
 {

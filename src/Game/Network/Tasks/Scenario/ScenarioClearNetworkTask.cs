@@ -34,7 +34,7 @@ public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest,
         new ScenarioChapterUIOpener(Id, cb: () => base.Refuse(answered, packet)).OpenUI();
     }
 
-    /// <summary>An answer that never came, or can't be read. Whoever leaves the game meanwhile goes to the title.</summary>
+    /// <summary>An answer that never came, or can't be read. A player that leaves the game meanwhile goes to the title.</summary>
     protected override void Release()
     {
         if (!isRefused && !TaskManager.Instance.HasTask<LogoutTask>())

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>Who stands in the lobby.</summary>
+/// <summary>The students in the lobby.</summary>
 public sealed class ScenarioLobbyStudentChangeNetworkTask
     : SessionTask<ScenarioLobbyStudentChangeRequest, ScenarioLobbyStudentChangeResponse>
 {

@@ -2,7 +2,7 @@ namespace Zorv.Network;
 
 public sealed class ScenarioSkipMainStageResponseMessage : NetworkResponseMessage;
 
-/// <summary>Who only wants the story needn't play its maps.</summary>
+/// <summary>A player that only wants the story needn't play its maps.</summary>
 public sealed class ScenarioSkipMainStageNetworkTask : SessionTask<ScenarioSkipMainStageRequest, ScenarioSkipMainStageResponse>
 {
     public long StageUniqueId { get; set; }

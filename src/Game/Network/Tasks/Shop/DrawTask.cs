@@ -24,7 +24,7 @@ public abstract class DrawTask<TRequest, TResponse>
         Present(result, last.CharacterId);
     }
 
-    /// <summary>A tutorial that ends with the draw is completed first, so that whoever leaves during the show has done it.</summary>
+    /// <summary>A tutorial that ends with the draw is completed first, so that a player that leaves during the show has done it.</summary>
     protected static void Present(ParcelResultDB result, long lastCharacterId)
     {
         if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } tutorial

@@ -12,7 +12,7 @@ public abstract class DeployEchelonTask<TRequest, TResponse>
 {
     public List<HexaUnit>? DeployedEchelons { get; set; }
 
-    /// <summary>Teams that stand there already change places. For whoever listens.</summary>
+    /// <summary>Teams that stand there already change places. For listeners of the message.</summary>
     public bool PositionChange { get; set; }
 
     protected override void LeaveMap() => LeaveMapFrom(nameof(UIFormation));
@@ -28,7 +28,7 @@ public abstract class WithdrawEchelonTask<TRequest, TResponse>
 {
     public List<long>? WithdrawEchelonEntityId { get; set; }
 
-    /// <summary>What stands for the team on the map. For whoever listens.</summary>
+    /// <summary>What stands for the team on the map. For listeners of the message.</summary>
     public object? UnitVisual { get; set; }
 
     protected override void LeaveMap() => LeaveMapFrom(null);
@@ -53,7 +53,7 @@ public abstract class MapMoveTask<TRequest, TResponse>
     /// <summary>Where the way ends: on the first enemy, if one stands on it.</summary>
     public HexLocation DestPosition { get; set; }
 
-    /// <summary>Where the player pointed. For whoever listens.</summary>
+    /// <summary>Where the player pointed. For listeners of the message.</summary>
     public HexLocation InputPosition { get; set; }
 }
 

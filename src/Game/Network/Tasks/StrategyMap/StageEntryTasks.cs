@@ -17,7 +17,7 @@ public abstract class ConfirmMainStageMessage(CampaignStageInfo? stageInfo, bool
     public bool MissionStart { get; } = missionStart;
 }
 
-/// <summary>Whoever enters a map has blocked input until it stands.</summary>
+/// <summary>The screen that enters a map has blocked input until it stands.</summary>
 public abstract class RestartMainStageTask<TRequest, TResponse>
     : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
@@ -31,7 +31,7 @@ public abstract class EnterMainStageTask<TRequest, TResponse>
 {
     public CampaignStageInfo? StageInfo { get; set; }
 
-    /// <summary>For whoever listens.</summary>
+    /// <summary>For listeners of the message.</summary>
     public CampaignStageHistoryDB? StageHistory { get; set; }
 
     /// <summary>A map that was left in the middle goes on.</summary>
@@ -43,7 +43,7 @@ public abstract class ConfirmMainStageTask<TRequest, TResponse>
 {
     public CampaignStageInfo? StageInfo { get; set; }
 
-    /// <summary>For whoever listens.</summary>
+    /// <summary>For listeners of the message.</summary>
     public bool MissionStart { get; set; }
 
     protected override bool WebAPIErrorAction(ErrorPacket errorPacket) => false;

@@ -2,8 +2,7 @@ namespace Zorv.Network;
 
 /// <summary>
 /// A call about a strategy map, whether of the campaign, an event or the story. The server keeps the map: the client says only what the
-/// player does,
-/// and every answer brings the map whole.
+/// player does, and every answer brings the map whole.
 /// </summary>
 public abstract class StrategyMapTask<TRequest, TResponse>
     : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// <summary>The result of a battle on a map, for whoever doesn't care whose map it is.</summary>
+/// <summary>The result of a battle on a map, for screens that don't care whose map it is.</summary>
 public interface ICampaignTacticResultNetworkTask
 {
     public BattleSummary? Summary { get; set; }
@@ -28,7 +28,7 @@ public abstract class EnterTacticTask<TRequest, TResponse>
     /// <summary>The battle starts from the next frame on, when the call is over.</summary>
     protected override void Apply(TResponse answer) => MessagingSystem.Instance.QueueMessage(Entered);
 
-    protected override void LeaveMap() => LeaveMapFrom("UICampaign");
+    protected override void LeaveMap() => LeaveMapFrom(nameof(UICampaign));
 }
 
 public abstract class TacticResultTask<TRequest, TResponse>

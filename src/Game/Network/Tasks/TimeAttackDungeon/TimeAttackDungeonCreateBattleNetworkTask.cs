@@ -11,7 +11,6 @@ public sealed class TimeAttackDungeonCreateBattleNetworkTask
     {
         SyncParcels(answer, answer.ParcelResultDB);
         Account.TimeAttackObject.Sync(answer.RoomDB, false);
-        if (UIManager.Instance.IsOpened(nameof(UITimeAttackLobby)))
-            ((dynamic)UIManager.Instance.Get(nameof(UITimeAttackLobby))!).OnCreateRoom();
+        UIManager.Instance.GetOpened<UITimeAttackLobby>()?.OnCreateRoom();
     }
 }

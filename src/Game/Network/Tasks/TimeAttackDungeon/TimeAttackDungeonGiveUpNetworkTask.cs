@@ -10,7 +10,6 @@ public sealed class TimeAttackDungeonGiveUpNetworkTask : SessionTask<TimeAttackD
     {
         SyncParcels(answer, answer.ParcelResultDB);
         Account.TimeAttackObject.Sync(answer);
-        if (UIManager.Instance.IsOpened(nameof(UITimeAttackLobby)))
-            ((dynamic)UIManager.Instance.Get(nameof(UITimeAttackLobby))!).OnGiveUp(answer.RoomDB);
+        UIManager.Instance.GetOpened<UITimeAttackLobby>()?.OnGiveUp(answer.RoomDB);
     }
 }

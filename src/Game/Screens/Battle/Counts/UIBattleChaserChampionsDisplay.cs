@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>The leaders who still wait on the way of a chase, the nearest first.</summary>
+/// <summary>The leaders that still wait on the way of a chase, the nearest first.</summary>
 public sealed class UIBattleChaserChampionsDisplay : Behaviour
 {
     [Bind] public Picture[] thumbnails = [];

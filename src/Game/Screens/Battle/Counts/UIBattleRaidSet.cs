@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>What only raids show: their waves, the room's code, and who did how much to the boss.</summary>
+/// <summary>What only raids show: their waves, the room's code, and each member's damage to the boss.</summary>
 public sealed class UIBattleRaidSet : Behaviour
 {
     [Bind(Optional = true)] public SceneObject? RaidCodeParent;

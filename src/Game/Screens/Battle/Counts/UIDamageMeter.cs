@@ -94,7 +94,7 @@ public sealed class UIDamageMeter : Behaviour
         element.Refresh(rank, -grid.Cell.Y * place, member.DamageGiven, HighestDamage);
     }
 
-    /// <summary>Those who are there at the beginning need no announcement.</summary>
+    /// <summary>Members that are there at the beginning need no announcement.</summary>
     private void CheckNewMember(RaidMemberCollection members)
     {
         foreach (var member in members)

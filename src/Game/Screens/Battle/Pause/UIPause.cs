@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>The battle stands still: who fights where, and the ways on and out.</summary>
+/// <summary>The battle stands still: its teams and its place, and the ways on and out.</summary>
 public sealed partial class UIPause : UIBase
 {
     [Bind(Optional = true)] public SceneObject? EmptyList, NormalSet;
@@ -12,7 +12,7 @@ public sealed partial class UIPause : UIBase
     [Bind] public Sprite[] SupportCharacterEmojis = [];
     [Bind] public ZorvButton ButtonX = null!;
 
-    /// <summary>The arena has buttons of its own: nobody retries a match. Each list holds the arena's first.</summary>
+    /// <summary>The arena has buttons of its own: a match can't be retried. Each list holds the arena's first.</summary>
     [Bind] public SceneObject[] NormalAndRaidButtonGroup = [];
     [Bind] public ZorvButton[] ButtonContinueBind = [];
     [Bind] public ZorvButton[] ButtonExitBind = [];
@@ -51,7 +51,7 @@ public sealed partial class UIPause : UIBase
         ButtonRetry.onClick.Add(OnClickRetry);
     }
 
-    /// <summary>Who stopped the time, and lets it run again.</summary>
+    /// <summary>The screen that stopped the time, and lets it run again.</summary>
     public void SetPauser(UIBattle screen) => pauser = screen;
 
     public override void OnOpened(bool isBack)
@@ -71,7 +71,7 @@ public sealed partial class UIPause : UIBase
         pauser = null;
     }
 
-    // What is fought, and who fights.
+    // What is fought, and the fighters.
 
     private void Show(Battle battle)
     {
@@ -128,7 +128,7 @@ public sealed partial class UIPause : UIBase
             card.SetData(record, false, RewardTag.Default);
         else
             card.SetUI(ParcelType.Character, characterId, -1, false, RewardTag.Default);
-        // It only shows who is there.
+        // It only shows the fighters.
         card.isMyAsset = false;
         if (AdaptationTo(battle.StageTopography) is not StatType stat
             || UIService.GetTerrainAdaptationStatSpriteName((TerrainAdaptationStat)member.CurrentStat[stat]) is not { Length: > 0 } name)

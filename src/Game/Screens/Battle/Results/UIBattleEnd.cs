@@ -4,14 +4,13 @@ namespace Zorv.Ui;
 
 /// <summary>
 /// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show
-/// the results
-/// one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
+/// the results one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
     protected const float DELAY = 2;
 
-    /// <summary>Of the results, for those who open one alone.</summary>
+    /// <summary>Of the results, for screens that open one alone.</summary>
     private static readonly string[] OwnButtons = ["close", "confirmButton"];
 
     [Bind] public ZorvButton showResultButton = null!;
@@ -149,8 +148,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     {
         var playGauge = !isSummaryPopupOpened;
         isSummaryPopupOpened = true;
-        if (BattleType == BattleTypes.Arena)
-            UIManager.Instance.OpenAsync("UIPopup_ArenaSummary", popup => ((dynamic)popup).Initialize(Battle, playGauge));
+        if (BattleType == BattleTypes.Arena && Battle is Battle battle)
+            UIManager.Instance.OpenAsync<UIPopup_ArenaSummary>(popup => popup.Initialize(battle, playGauge));
         else if (Summary?.Group01Summary is GroupSummary team)
             UIManager.Instance.OpenAsync<UIPopup_BattleSummary>(popup => popup.Initialize(team, playGauge));
     }
@@ -197,7 +196,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         });
     }
 
-    /// <summary>It may also be that nobody waits for the next result any more.</summary>
+    /// <summary>It may also be that the next result isn't waited for any more.</summary>
     private void PopupListAndroidBackButtonCallback()
     {
         if (IsAnimationEnd && openPopupRoutine == null)

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>One difficulty: who waits there, and what makes it harder. While a room is open, a team can be sent.</summary>
+/// <summary>One difficulty: its enemies, and what makes it harder. While a room is open, a team can be sent.</summary>
 public sealed class UIPopup_TimeAttackEnter : UIBase
 {
     [Bind] public Label difficultyNumberLabel = null!, difficultyNameLabel = null!, recommandLevelLabel = null!, playCountLabel = null!;
@@ -59,7 +59,7 @@ public sealed class UIPopup_TimeAttackEnter : UIBase
         TimeAttackDungeonObject.SendToLobbyForSync();
     }
 
-    /// <summary>Whoever has fought in this room rests until it is closed.</summary>
+    /// <summary>Students that have fought in this room rest until it is closed.</summary>
     private void OnClickEnter()
     {
         if (State.GetPlayableRoom() is not TimeAttackDungeonRoomDB room)

@@ -43,7 +43,7 @@ public sealed class UITimeAttackHistory_RoomUnit : ScrollViewElement<TimeAttackD
     }
 }
 
-/// <summary>A battle of a room with those who fought it.</summary>
+/// <summary>A battle of a room with its fighters.</summary>
 public sealed class UITimeAttackHistory_BattleUnit : Behaviour
 {
     [Bind] public Label ScoreLabel = null!;

@@ -43,7 +43,7 @@ public sealed class UITimeAttackLobby : UIBase
             yield return NetworkTaskManager.Request(NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>());
         }
         startBanner.SetActive(false);
-        // Who has a room open goes on there.
+        // A player that has a room open goes on there.
         Show(State.AnyPlayableRoom ? OpenType : TimeAttackDungeonType.None);
         yield return base.Co_Loading();
     }

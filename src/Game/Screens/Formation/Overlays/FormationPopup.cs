@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Chooses how a team is drawn up, beside those who stand in it.</summary>
+/// <summary>Chooses how a team is drawn up, beside its members.</summary>
 public sealed class FormationPopup : Behaviour
 {
     [Bind] public FormationButtonItem[] Buttons = [];

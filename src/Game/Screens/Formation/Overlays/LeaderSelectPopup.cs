@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>Chooses the leader among those in front. Whoever is borrowed can't lead.</summary>
+/// <summary>Chooses the leader among the members in front. A borrowed student can't lead.</summary>
 public sealed class LeaderSelectPopup : Behaviour
 {
     [Bind] public ZorvButton BackButton = null!, OkButton = null!, CancelButton = null!;

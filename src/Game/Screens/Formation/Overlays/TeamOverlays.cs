@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>More about a team, over the formation: everybody at a glance, who leads, and how they are drawn up.</summary>
+/// <summary>More about a team, over the formation: its members at a glance, its leader, and how they are drawn up.</summary>
 public sealed class TeamOverlays : Behaviour
 {
     public const string Address = "UI/UIFormationElement/TeamOverlays";

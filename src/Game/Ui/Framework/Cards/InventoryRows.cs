@@ -94,14 +94,13 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
 
     public void OnClick()
     {
-        Tell(equipmentCard, "UIEquipmentInventory");
-        Tell(noneEquipmentCard, nameof(UINonEquipmentInventory));
-        Tell(trophyCollectionItem, nameof(UITrophyCollection));
-
-        void Tell(Component? card, string screen)
-        {
-            if (card != null && UIManager.Instance.Get(screen) is UIBase inventory && inventory != null)
-                inventory.SceneObject.Call("OnClickItem", equipmentInfo);
-        }
+        if (equipmentInfo is not InventoryScrollItemInfo chosen)
+            return;
+        if (equipmentCard != null)
+            UIManager.Instance.Get<UIEquipmentInventory>()?.OnClickItem(chosen);
+        if (noneEquipmentCard != null)
+            UIManager.Instance.Get<UINonEquipmentInventory>()?.OnClickItem(chosen);
+        if (trophyCollectionItem != null)
+            UIManager.Instance.Get<UITrophyCollection>()?.OnClickItem(chosen);
     }
 }

@@ -6,10 +6,10 @@ public sealed class ClickCharacterCardMessage(long uniqueId) : BaseMessage
     public long UniqueId { get; } = uniqueId;
 }
 
-/// <summary>A place for a character was touched that holds nobody.</summary>
+/// <summary>An empty place for a character was touched.</summary>
 public sealed class ClickEmptyCharacterCardMessage : BaseMessage;
 
-/// <summary>Screens tell all cards and lists who is selected now, by server id.</summary>
+/// <summary>Screens tell all cards and lists which character is selected now, by server id.</summary>
 public sealed class CharacterCardSelectedMessage(long uniqueId, bool selected) : BaseMessage
 {
     public long UniqueId { get; } = uniqueId;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Ui;
 
 /// <summary>
-/// Uncovers who came, one after another. Whoever is new of the highest rarity is introduced first, and no skip passes her by.
+/// Uncovers the new students, one after another. A new one of the highest rarity is introduced first, and no skip passes her by.
 /// </summary>
 public sealed class UIRewardConfirm : UIBase
 {
@@ -28,7 +28,7 @@ public sealed class UIRewardConfirm : UIBase
     private Routine? showing;
     private Rarity currentRaity;
 
-    /// <summary>Whoever is shown now.</summary>
+    /// <summary>The one that is shown now.</summary>
     public RewardConfirmData? Current { get; private set; }
 
     protected override void OnCreate()
@@ -104,7 +104,7 @@ public sealed class UIRewardConfirm : UIBase
                 continue;
             allskip = false;
             Current = entry;
-            // Of its own, so that whoever can't be shown keeps nobody else from coming.
+            // Of its own, so that one that can't be shown keeps no other from coming.
             yield return StartRoutine(CoShow(entry, row, isIntroduced));
             uiRewardConfirmResult.HideRewardConfirmResult(entry.type);
         }
@@ -269,7 +269,7 @@ public sealed class UIRewardConfirm : UIBase
     {
         if (!IsAnimationEnd)
             return;
-        // With nobody to show there is nothing to skip.
+        // With nothing to show there is nothing to skip.
         if (showing is not { IsDone: false })
             OnBack();
         else

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// <summary>Whoever is new of the highest rarity comes with a page of her own.</summary>
+/// <summary>A new student of the highest rarity comes with a page of her own.</summary>
 public sealed class UIRewardConfirmNewSSR : Behaviour
 {
     [Bind] public SceneObject symbolParent = null!, tssParent = null!;

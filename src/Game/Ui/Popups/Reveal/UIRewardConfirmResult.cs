@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// <summary>What stays to be read of an entry: her picture, who she is, and what a second copy of her brought.</summary>
+/// <summary>What stays to be read of an entry: her picture, her name, and what a second copy of her brought.</summary>
 public sealed class UIRewardConfirmResult : Behaviour
 {
     [Bind] public SceneObject overLabPopup = null!;

@@ -154,7 +154,7 @@ public sealed partial class UIPopup_Tooltip
     {
         [var screen] => new ByNameUIOpener(screen),
         [var screen, var argument] => StringToShortcut(screen, argument),
-        ["UIEventLobby" or "UISpecialOperationLobby", var stage, var difficulty] when long.TryParse(stage, out var id)
+        [nameof(UIEventLobby) or nameof(UISpecialOperationLobby), var stage, var difficulty] when long.TryParse(stage, out var id)
             && Enum.TryParse<StageDifficulty>(difficulty, out var wanted) =>
             new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default, wanted),
         _ => null,
@@ -173,14 +173,15 @@ public sealed partial class UIPopup_Tooltip
             return null;
         return screen switch
         {
-            "UIEventLobby" or "UISpecialOperationLobby" => new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
+            nameof(UIEventLobby) or nameof(UISpecialOperationLobby) =>
+                new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
             nameof(UIWeekDungeonStageSelect) => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
             nameof(UISchoolDungeonStageSelect) => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
             nameof(UIStageSelect) => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
             nameof(UIScenarioMode_Volume) => new ScenarioVolumeUIOpener(id),
-            "UIEventFortuneGachaShop" => new EventFortuneGachaShopUIOpener(id),
-            "UIConquest" => new ConquestUIOpener(id),
-            "UISportsDiceRace" => new DiceRaceUIOpener(id),
+            nameof(UIEventFortuneGachaShop) => new EventFortuneGachaShopUIOpener(id),
+            nameof(UIConquest) => new ConquestUIOpener(id),
+            nameof(UISportsDiceRace) => new DiceRaceUIOpener(id),
             _ => null,
         };
     }

@@ -1,0 +1,10 @@
+namespace Zorv.Screens;
+
+// What other code asks of screens that come later. The builder of one takes its lines out of here; the compiler then compares the two.
+
+public abstract class UICampaign : UIBase;
+
+public abstract class UIPopup_BattleRankInfo : UIBase
+{
+    public abstract void SetData();
+}

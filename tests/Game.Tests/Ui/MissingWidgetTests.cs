@@ -1,0 +1,222 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>
+/// What nobody sees is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
+/// copy of a part may rightly lack what another one shows.
+/// </summary>
+public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sample)
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private sealed record Field(string Name, System.Reflection.FieldInfo Info, bool IsOptional);
+
+    private readonly List<(string Template, Component Owner, Field Field)> empty = [];
+    private readonly HashSet<string> filled = [], used = [];
+    private readonly HashSet<SceneObject> bound = [];
+    private readonly List<string> faults = [];
+
+    [Fact]
+    public void Every_widget_that_code_waits_for_stands_in_a_template()
+    {
+        foreach (var folder in new[] { "ui", "assets" })
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Content, folder), "*.ui", SearchOption.AllDirectories)
+                .Order(StringComparer.Ordinal))
+                Read(Path.ChangeExtension(Path.GetRelativePath(folder == "ui" ? Content : Path.Combine(Content, folder), file), null));
+        Misnamed();
+        Missing();
+        Unused();
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
+    /// <summary>Parts whose settings have no usual value are only read within the screens that use them.</summary>
+    private void Read(string address)
+    {
+        var isPart = address.Contains("/parts/", StringComparison.Ordinal);
+        if (AssetLoader.LoadNow(address).As<Template>() is not Template template)
+        {
+            if (!isPart)
+                faults.Add($"{address} can't be built.");
+            return;
+        }
+        if (!isPart)
+            faults.AddRange(template.Faults);
+        foreach (var component in template.Root.GetComponentsInChildren<Component>(includeInactive: true))
+        {
+            for (var type = component.GetType(); type != null; type = type.BaseType)
+                used.Add(type.Name);
+            foreach (var field in FieldsOf(component.GetType()))
+            {
+                var value = field.Info.GetValue(component);
+                if (value is null or ICollection { Count: 0 })
+                {
+                    if (field.IsOptional)
+                        empty.Add((address, component, field));
+                    continue;
+                }
+                filled.Add(field.Name);
+                foreach (var part in value is IEnumerable many and not Component ? many.Cast<object?>() : [value])
+                    if ((part as SceneObject ?? (part as Component)?.SceneObject) is SceneObject node)
+                        bound.Add(node);
+            }
+        }
+    }
+
+    /// <summary>The template holds the name, but not where its field looks, or with another class.</summary>
+    private void Misnamed()
+    {
+        foreach (var (template, owner, field) in empty)
+        {
+            var name = field.Info.Name;
+            foreach (var node in owner.Transform.Root.GetComponentsInChildren<Transform>(includeInactive: true))
+                if ((node.Name == name || node.Name.StartsWith(name + "[", StringComparison.Ordinal)) && !bound.Contains(node.SceneObject))
+                    faults.Add($"{template}: {field.Name} of '{owner.Name}' stays empty although there is a '{node.Name}'.");
+        }
+    }
+
+    private void Missing()
+    {
+        foreach (var field in empty.Select(static found => found.Field.Name).Distinct().Order(StringComparer.Ordinal))
+            if (!filled.Contains(field) && !Later.Contains(field))
+                faults.Add($"{field} has no widget in any template.");
+        faults.AddRange(Later.Where(filled.Contains).Select(static field => $"{field} has its widget now: take it off the list."));
+    }
+
+    private void Unused()
+    {
+        var code = string.Join('\n', Directory.EnumerateFiles(Path.Combine(Content, "..", "src", "Game"), "*.cs", SearchOption.AllDirectories)
+            .Select(File.ReadAllText));
+        foreach (var type in typeof(UIBase).Assembly.GetTypes().OrderBy(static type => type.Name, StringComparer.Ordinal))
+            if (type.IsSubclassOf(typeof(Component)) && type is { IsAbstract: false, ContainsGenericParameters: false }
+                && type.Namespace is "Zorv.Ui" or "Zorv.Screens" && !used.Contains(type.Name) && !Later.Contains(type.Name)
+                && !code.Contains($"Component<{type.Name}>", StringComparison.Ordinal))
+                faults.Add($"{type.Name} stands in no template, and no code makes it.");
+        faults.AddRange(Later.Where(used.Contains).Select(static type => $"{type} is used now: take it off the list."));
+    }
+
+    private static IEnumerable<Field> FieldsOf(Type type)
+    {
+        for (var at = type; at != null && at != typeof(Component); at = at.BaseType)
+            foreach (var field in at.GetFields(Own))
+                if (field.GetCustomAttribute<BindAttribute>() is BindAttribute bind)
+                    yield return new Field($"{at.Name.Split('`')[0]}.{field.Name}", field, bind.Optional);
+    }
+
+    /// <summary>
+    /// Widgets and classes that are still owed, or wait for a mode that comes later. Nothing is added here: the template gets the widget,
+    /// or the field goes.
+    /// </summary>
+    private static readonly HashSet<string> Later = [.. NamesOf("""
+        AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
+            ChatDialogEvent CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
+            EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
+            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog RedDotChangedMessageReceiver ScreenCanvas
+            SetScaleIgnoreFov SliderModifier SpineChatDialogContainerEvent SupporterPublicSkillDialogPlayer TSSPosition
+            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssetCard_ExpirationTimer UICategoryShopButton
+            UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
+            UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
+            UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
+            UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite UILobbyApAutoChargeTooltip
+            UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
+            UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
+            UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
+            UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D UITSSRedDot
+            UITSSWeaponInfo UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
+            UITutorialToggle WidgetAlpha WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton
+            ZorvTweenPosition ZorvTweenRotation
+        AnimationHPBar: ThumbSprite
+        BossHPBar: abbreviationPrefixLabel bossShieldBarSlider championIcon
+        BuffIconContent: tweenAlpha tweenNew
+        DialogBox: ImageTween TextTween
+        EmojiContent: countLabel
+        FormationPosition: ArmorTypeButton ArmorTypeTag AttackTypeButton AttackTypeTag BuffOnObject
+        HPWidgetBase: CrowdControlGauge DebuffCountGauge
+        InformationPage: imageTexture scrollView
+        OpenConditionButtonController: Prohibited
+        SkillOperator: BG
+        StageClearIconPlayer: stars
+        StageSelectListItem: SecretStoneTexture bgRoot bgWarningRoot missionDisplay_StoryCleared scenarioMarkRoot
+            storyBattleClearIconPlayer storyClearIconPlayer trNameLabel
+        StageSweep: currencyLabel
+        SupportPosition: LeaderIcon
+        TooltipTargetParcelDisplay: rarityImage
+        UIBattle: PracticeLabel PracticeLabelObject RaidBestPointLabel RaidCodeLabel StartBg UIObjectHPBar
+            allySupporterPublicSkillDialogPlayer enemySupporterPublicSkillDialogPlayer
+        UIBattleRaidSet: RaidCodeParent
+        UICharacterBasicInfo: characterInfo equipBoundEffects
+        UICharacterCard: MulliganEffectObject
+        UICharacterDetail: NoSwipeZone openCondition
+        UICharacterEquipmentSlots: TooltipButtons
+        UICharacterGrowth_LevelUpEstimation: EffectLight EffectSlot
+        UICharacterGrowth_TranscendenceEstimation: StarAccentEffectList StarEffectNormalList
+        UICharacterInfo: CostRegenLabel EchelonTexture ExPassiveSkillInfo ExSkillInfo FavorBuff FavorExp FormationLineTexture
+            GradeLabel InDoor IndoorTopographyIcon LevelGaugeBg LevelUpRedDot MainMosLabel MaxLevelIconImage NormalSkillInfo
+            ObscurationIcon OutDoor OutdoorTopographyIcon PassiveSkillInfo PublicSkillInfo SkillRedDot SquadIcon SquadTypeTexture
+            Street StreetTopographyIcon SupportMosLabel SupportPowerLabel TacticRange TranscendenceRedDot equipSlots
+        UICharacterProfile: scrollView
+        UICharacterWeaponInfo: LevelGaugeBg activeEquipCover lockCover maxLevelGage
+        UIEchelonInfo: EchelonNumberLabel EditButtonActive
+        UIEnemyInfoSlot: SquadTypeTexure
+        UIEquipmentCard: Dim GearBGs
+        UIEquipmentFilter: filterTab
+        UIEquipmentGrowth_Transcendence: EffectCurTier EffectNextTier
+        UIEquipmentInfo: AmountLabel MaxLevelIconImage TooltipButton
+        UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
+        UIGachaCost: heldLabel
+        UIGachaItem: NewFX
+        UIGearCard: dim gearBGs levelLabel
+        UIGearGrowth_Transcendence: upGradeLockButtonDisable
+        UIGearInfo: levelLabel nextTierLabel
+        UIGearOption: skillInfo
+        UIHPBar: bossLevelWidget
+        UILobby: TSSInventoryButton academyScheduleEventRewardIndicator eliminateRaidOpenIndicatorList raidOpenIndicatorList
+            timeattackOpenIndicatorList workEventRewardIncreaseIndicatorList
+        UILobbyGachaTag: firstTagTweenAlpha firstTagTweenScale secondTagTweenAlpha secondTagTweenScale
+        UIMissionScrollElement: eventDescriptionRoot eventDisplayNumberLabel
+        UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
+        UINonEquipmentInfo: TierText
+        UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag
+            productWeeklyRewardTag rareRewardTag rewardPenaltyTag strategyObjectRewardTag timeWeightRewardTag
+        UIPopup_Formation_CharEdit: StageTopographyOn
+        UIPopup_StageInfo: emptyStarGoalDisplay rankInfoButton rankInfoButtonRoot stageSweepDisableRoot subStageIcon warFogIcon
+        UIPopup_UseItem: popupSizeAnchor
+        UIPopup_WeaponInfo: chatDialog
+        UIScenarioMode_MainCondition: stageOpenConditionController
+        UIShopContent: filterOff
+        UIShopListElement: CooltimeTypeBg
+        UIShop_Popup_Input_Count: noneClickArea
+        UISkillCostGauge: FullFXObjects
+        UISkillInfo: bulletType maxIcon maxIconWithHideLevel parcelBg reinforcedIcon selectWidget
+        UISmallBannerScrollViewElement: ComebackLabelTextureDisabled
+        UISmallParcelCard: disabled
+        UIStageSelect_ChapterWidgets: chapterTagLabel gradientSprite
+        UIStatDetailSlot: StatCorrectionValue
+        UITSSInfo: TSSCard WeaponInfo
+        UITSSSkillCard: BulletTypeBg
+        UITitleLoginGroup: appleLoginButton
+        UIToastSlot: progressForeground toastAnimationPlayer
+        UITop: optionButton
+        UIUserInfoTab_Assist: scrollView
+        UIVideoPlay: VideoPlayer
+        UIWeaponGrowth_Transcendence: curStarGrade effectWeaponInfo nextStarGrade
+        UIWeaponReinforcementOption: cost costBlock optionChangeDescription reinforcedIconBg
+        """)];
+
+    /// <summary>`Class: field field` stands for fields, a name alone for a class.</summary>
+    private static IEnumerable<string> NamesOf(string text)
+    {
+        var owner = "";
+        foreach (var line in text.Split('\n'))
+        {
+            if (!line.StartsWith(' '))
+                owner = "";
+            foreach (var word in line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                if (word.EndsWith(':'))
+                    owner = word[..^1] + ".";
+                else
+                    yield return owner + word;
+        }
+    }
+}

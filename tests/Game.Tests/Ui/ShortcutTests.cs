@@ -1,0 +1,35 @@
+using Zorv.ContentBuilder;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>Shortcuts into the sample world.</summary>
+[Collection(World.Collection)]
+public sealed class ShortcutTests(SampleWorld sample) : SampleScreenTest(sample)
+{
+    private const long SecondOfSchoolB = 35102, FirstOfSchoolC = 35201;
+
+    [Fact]
+    public void A_shortcut_opens_its_dungeon_or_steers_the_open_one()
+    {
+        SampleAccount.Fill();
+        new SchoolDungeonStageUIOpener(SecondOfSchoolB, new ParcelKeyPair(ParcelType.Item, 7), 12).OpenUI();
+        Sees(SecondOfSchoolB, SchoolDungeonType.SchoolB);
+        Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.Parcel, TooltipTargetParcel.TargetCount));
+        var dungeon = Manager.Get<UISchoolDungeonStageSelect>();
+        Manager.Close<UIWeekDungeonEnterPopup>();
+
+        new SchoolDungeonStageUIOpener(FirstOfSchoolC, ParcelKeyPair.Empty, 0).OpenUI();
+        Sees(FirstOfSchoolC, SchoolDungeonType.SchoolC);
+        Assert.Equal(ParcelType.None, TooltipTargetParcel.Parcel.Type);
+        Assert.Same(dungeon, Manager.Get<UISchoolDungeonStageSelect>());
+    }
+
+    private void Sees(long stageId, SchoolDungeonType school)
+    {
+        Assert.True(World.Until(() => Manager.IsOpened<UIWeekDungeonEnterPopup>() && UIManager.CanInputLayer.CanInput, 20),
+            string.Join('\n', World.Lines));
+        Assert.Equal(school, Manager.Get<UISchoolDungeonStageSelect>()!.DungeonType);
+        Assert.Equal(DungeonStage.Find(false, stageId)!.Name, Manager.Get<UIWeekDungeonEnterPopup>()!.stageName.Text);
+    }
+}
