@@ -169,13 +169,14 @@ public sealed class TimeAttackDungeonObject
     public void RequestStartBattle(TimeAttackDungeonRoomDB roomDB, int echelonNumber, ClanAssistUseInfo? assistUserInfo, long geasId,
         long dungonId)
     {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonEnterBattleNetworkTask>();
-        task.RoomId = roomDB.RoomId;
-        task.GeasId = geasId;
-        task.DungeonId = dungonId;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUserInfo;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new TimeAttackDungeonEnterBattleNetworkTask
+        {
+            RoomId = roomDB.RoomId,
+            GeasId = geasId,
+            DungeonId = dungonId,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUserInfo,
+        });
     }
 
     public void OnEnterBattleResponse(TimeAttackDungeonEnterBattleResponse response, long roomId, long geasId, long dungeonId,

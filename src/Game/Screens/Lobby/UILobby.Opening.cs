@@ -163,10 +163,11 @@ public sealed partial class UILobby
             return;
         ShowExchanges(offers, "UI_AUTOSYNTH_START_POPUP_DESCRIPTION", () =>
         {
-            var task = NetworkTaskManager.CreateTask<ItemAutoSynthNetworkTask>();
-            task.TargetParcels = [.. offers.Select(static offer => offer.ToExchange.Key)];
-            task.ValidateDatas = offers;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new ItemAutoSynthNetworkTask
+            {
+                TargetParcels = [.. offers.Select(static offer => offer.ToExchange.Key)],
+                ValidateDatas = offers,
+            });
         });
     }
 

@@ -234,15 +234,16 @@ public sealed partial class UILobby : UIBase
         // A sample of the screen has no server.
         if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
             return;
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<MailCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ClanCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendCheckNetworkTask>());
+        NetworkTaskManager.Send<MailCheckNetworkTask>();
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
+        NetworkTaskManager.Send<ClanCheckNetworkTask>();
+        NetworkTaskManager.Send<FriendCheckNetworkTask>();
         if (UIManager.Instance.OpenUIRecordLog.Count > 0)
         {
-            var report = NetworkTaskManager.CreateTask<ContentLogUIOpenStatisticsNetworkTask>();
-            report.OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog);
-            NetworkTaskManager.Request(report);
+            NetworkTaskManager.Send(new ContentLogUIOpenStatisticsNetworkTask
+            {
+                OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog),
+            });
         }
     }
 

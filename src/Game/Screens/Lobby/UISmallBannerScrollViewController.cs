@@ -44,7 +44,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         SetReddots(null);
         UpdateBannerItems();
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NotificationEventContentReddotNetworkTask>());
+            NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
         while (true)
         {
             yield return WaitRealSeconds.One;

@@ -198,10 +198,7 @@ public sealed class UIShop : UIBase
 
     private static void Refresh(ShopCategoryType category, ParcelCost cost)
     {
-        var task = NetworkTaskManager.CreateTask<ShopRefreshNetworkTask>();
-        task.Type = category;
-        task.RefreshCost = cost;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ShopRefreshNetworkTask { Type = category, RefreshCost = cost });
         UIManager.Instance.Close<UIShop_Popup_Refresh>();
     }
 
