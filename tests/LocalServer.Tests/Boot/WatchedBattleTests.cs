@@ -271,7 +271,7 @@ public sealed class WatchedBattleTests : IDisposable
                 $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
         }
 
-        // During a cut-in nobody could read it.
+        // During a cut-in it couldn't be read.
         UIManager.Instance.HideUIs(UIManager.Instance.GameCamera);
         var story = commands.OfType<GroundCommandPlayScenario>().Single();
         story.ScenarioGroupIds = [FestivalStory];
@@ -390,7 +390,7 @@ public sealed class WatchedBattleTests : IDisposable
     public void A_storm_stays_as_long_as_the_battle_says_and_a_release_on_nothing_keeps_the_card()
     {
         Begin("Street_1", ["Wen", "Ren", "Mirae", "Kaya"]);
-        // Between two groups of enemies nobody is within reach.
+        // Between two groups of enemies none is within reach.
         Await(static () => Find("Ren_Ex") is { SkillCard: SkillCard skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
             (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
         var shot = Find("Ren_Ex")!;
@@ -608,7 +608,7 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Superset(new HashSet<string> { "audio/sfx_common/shot_hg", "audio/sfx_common/shot_ar" }, heard);
     }
 
-    /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
+    /// <summary>Three of her kind fight unseen, or none moves: the log says so once.</summary>
     [Theory]
     [InlineData("character/visor_original")]
     [InlineData("animation/figure_rifle")]

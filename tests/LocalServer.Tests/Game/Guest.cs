@@ -13,9 +13,9 @@ internal sealed class Guest : IDisposable
     private long number;
 
     /// <summary>A Wednesday, noon.</summary>
-    public Guest()
+    public Guest(ServerTables? tables = null)
     {
-        Server = new GameServer(Path.Combine(folder, "accounts.db"), SampleWorld.Tables)
+        Server = new GameServer(Path.Combine(folder, "accounts.db"), tables ?? SampleWorld.Tables)
         {
             Clock = () => Now,
             Random = new PseudoRandom(7)

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>All teams of the account: by content and number, those that the current stage lends, and the saved formations.</summary>
-public sealed class EchelonListObject
+public sealed class EchelonListObject : IAccountPart
 {
     private readonly Dictionary<EchelonType, List<EchelonObject>> container = [];
     private readonly Dictionary<long, EchelonObject> fixedEchelons = [];
@@ -23,9 +23,9 @@ public sealed class EchelonListObject
                 container.Add(type, [.. Enumerable.Range(0, CountOf(type)).Select(static _ => new EchelonObject())]);
     }
 
-    /// <summary>Another account has other stages and formations.</summary>
-    public void Clear()
+    public void Forget()
     {
+        Initialize();
         fixedEchelons.Clear();
         PresetGroupDBs = [];
     }

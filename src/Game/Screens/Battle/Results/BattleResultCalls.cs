@@ -43,7 +43,11 @@ internal static class BattleResultCalls
                     return true;
                 case ContentType.EventContentMainStage:
                     Tell<EventContentTacticResultNetworkTask>(task =>
-                        (task.EventContentId, task.Summary, task.Hand) = (eventId, summary, hand));
+                    {
+                        task.EventContentId = eventId;
+                        task.Summary = summary;
+                        task.Hand = hand;
+                    });
                     return true;
                 case ContentType.EventContentSubStage:
                     Tell<EventContentSubStageResultNetworkTask>(task => (task.EventContentId, task.Summary) = (eventId, summary));
@@ -69,24 +73,38 @@ internal static class BattleResultCalls
             {
                 case ConquestEnemyType.UnexpectedEvent:
                     Tell<ConquestEventObjectBattleResultNetworkTask>(task =>
-                        (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId,
-                            save.ConquestEventObjectDBId ?? 0, summary));
+                    {
+                        task.EventContentId = save.EventContentId;
+                        task.ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0;
+                        task.BattleSummary = summary;
+                    });
                     break;
                 case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion:
                     Tell<ConquestErosionBattleResultNetworkTask>(task =>
-                        (task.EventContentId, task.ConquestObjectDBId, task.BattleSummary) = (save.EventContentId,
-                            save.ConquestEventObjectDBId ?? 0, summary));
+                    {
+                        task.EventContentId = save.EventContentId;
+                        task.ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0;
+                        task.BattleSummary = summary;
+                    });
                     break;
                 default:
                     if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
                         season.EventContentId == save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory)
                         Tell<ConquestMainStoryConquerWithBattleResultNetworkTask>(task =>
-                            (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId,
-                                save.Difficulty, save.TileUniqueId, summary));
+                        {
+                            task.EventContentId = save.EventContentId;
+                            task.Difficulty = save.Difficulty;
+                            task.TileUniqueId = save.TileUniqueId;
+                            task.BattleSummary = summary;
+                        });
                     else
                         Tell<ConquestConquerWithBattleResultNetworkTask>(task =>
-                            (task.EventContentId, task.Difficulty, task.TileUniqueId, task.BattleSummary) = (save.EventContentId,
-                                save.Difficulty, save.TileUniqueId, summary));
+                        {
+                            task.EventContentId = save.EventContentId;
+                            task.Difficulty = save.Difficulty;
+                            task.TileUniqueId = save.TileUniqueId;
+                            task.BattleSummary = summary;
+                        });
                     break;
             }
             return true;
