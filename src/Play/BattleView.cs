@@ -54,7 +54,7 @@ internal static class BattleView
         MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
     }
 
-    /// <summary>The pause and the results show whom the player owns.</summary>
+    /// <summary>The pause and the results show the player's own students.</summary>
     private static void Own(TeamSetting team)
     {
         ZorvAccount.Instance.AccountInfo.Level = 1;
@@ -74,7 +74,7 @@ internal static class BattleView
         DeviceSaveDataRepository.Instance.Initialize();
         ClientSaveDataRepository.Instance.Initialize();
         TaskManager.Instance.Initialize();
-        // Without a server nobody would remember what was explained.
+        // Without a server there is no memory of what was explained.
         TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
         Task!.StartGame(setting, hasMeter ? static () =>

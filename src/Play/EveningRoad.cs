@@ -4,7 +4,7 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>The first evening of somebody who has just come into the lobby: she meets a student and wins three stages.</summary>
+/// <summary>The first evening of a player that has just come into the lobby: she meets a student and wins three stages.</summary>
 internal sealed class EveningRoad(Window window, string folder) : SilentWalk(window, folder, "Evening")
 {
     protected override void Play()

@@ -9,7 +9,7 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>The same evening, with her students: everything in which they can grow, once. Whoever comes back finds them so.</summary>
+/// <summary>The same evening, with her students: everything in which they can grow, once. Later visits find them so.</summary>
 internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(window, folder, "Growth")
 {
     private const long Ren = 10001, Wen = 10007;
@@ -37,7 +37,7 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
             throw new TimeoutException($"The next login finds something else.\n{kept}\n{Account()}");
     }
 
-    /// <summary>Who has fought has risen with the account; the others learn from reports.</summary>
+    /// <summary>Students that have fought have risen with the account; the others learn from reports.</summary>
     private void Level()
     {
         Open(ZorvAccount.Instance.CharacterInventory.All.MinBy(static student => student.Level)!.UniqueId);

@@ -38,7 +38,7 @@ internal sealed class LocalWorld : IDisposable
             ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
         Machine.Reach = static () => NetworkReach.Local;
-        // The first exchange takes far longer than all others. Nobody waits for this one.
+        // The first exchange takes far longer than all others. This one isn't waited for.
         new WebCall(content.ServerInfoUrl).Send();
         return (game, content);
     }

@@ -27,7 +27,7 @@ internal sealed record Options
     /// <summary>The stage to fight on, without a window.</summary>
     public string? Battle { get; private init; }
 
-    /// <summary>Shows who does how much in the battle that is watched.</summary>
+    /// <summary>Shows each fighter's damage in the battle that is watched.</summary>
     public bool HasMeter { get; private init; }
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }

@@ -66,7 +66,7 @@ internal static class Photographer
         var start = Time.UnscaledNow;
         for (var i = 0; i < moments.Count; i++)
         {
-            // What nobody keeps isn't drawn, but for the last few frames: some things ask for their pictures when they are first seen.
+            // What isn't kept isn't drawn, but for the last few frames: some things ask for their pictures when they are first seen.
             while (Time.UnscaledNow < start + moments[i] - Last * Step)
                 SilentWalk.PassFrame();
             for (var frame = 0; frame < Last; frame++)

@@ -8,7 +8,7 @@ using Zorv.Engine.Desktop;
 namespace Zorv.Bench;
 
 /// <summary>
-/// A frame of a battle: 20 fighters who move, 30 effects and the ground, with shadows and glow, beside the same frame without them.
+/// A frame of a battle: 20 fighters that move, 30 effects and the ground, with shadows and glow, beside the same frame without them.
 /// Both are drawn in turn and waited for, so that the graphics card's work counts as well.
 /// </summary>
 internal static class BattlePicture

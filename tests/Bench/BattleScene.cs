@@ -16,8 +16,8 @@ using Playing = (string? State, string? Next);
 namespace Zorv.Bench;
 
 /// <summary>
-/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures who play the same clips by
-/// themselves, with their springs and looks.
+/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures that play the same clips
+/// by themselves, with their springs and looks.
 /// </summary>
 internal static class BattleScene
 {
@@ -90,7 +90,7 @@ internal static class BattleScene
             var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
             if (Scene is not BattleSceneHandler scene || scene.LogicFrame != frame)
                 continue;
-            // Later enemies join; whoever has fallen stays, unseen.
+            // Later enemies join; the fallen stay, unseen.
             foreach (var actor in scene.ActorComponent.Actors)
                 if (!cast.Exists(part => ReferenceEquals(part.Actor, actor)))
                     cast.Add(new Part(actor, $"Character/{NameOf(actor)}", [.. Enumerable.Repeat<Playing>(default, shown.Count)]));
@@ -104,9 +104,8 @@ internal static class BattleScene
     }
 
     /// <summary>
-    /// The runtime compiles what runs often once more, when it has a moment for it. Whoever has played for a minute has that code, so only
-    /// it counts:
-    /// it is five times as fast.
+    /// The runtime compiles what runs often once more, when it has a moment for it. After a minute's play a player has that code, so only
+    /// it counts: it is five times as fast.
     /// </summary>
     private static void Settle()
     {

@@ -6,7 +6,7 @@ using Zorv.ContentBuilder;
 namespace Zorv.Bench;
 
 /// <summary>
-/// The built program from its process's start to the title, as a player who comes back has it. Each start is a process of its own.
+/// The built program from its process's start to the title, as a player that comes back has it. Each start is a process of its own.
 /// </summary>
 internal static partial class GameStart
 {

@@ -13,7 +13,7 @@ using Zorv.Ui;
 namespace Zorv.Bench;
 
 /// <summary>
-/// Students, recruitment and shops: what their screens cost while nobody touches them, with many students, and with a full bag.
+/// Students, recruitment and shops: what their screens cost while they aren't touched, with many students, and with a full bag.
 /// </summary>
 internal static class Growing
 {

@@ -76,7 +76,7 @@ internal static class Living
             foreach (var figure in team)
                 figure.Transform.Position += new Vector3(0, 0, 0.04f);
             target.Position += new Vector3(0, 0, 0.04f);
-            // Drawing asks where each bone stands, whoever has moved it.
+            // Drawing asks where each bone stands, whatever has moved it.
             foreach (var bone in bones)
                 _ = bone.WorldNow;
         }

@@ -6,10 +6,9 @@ using Zorv.Core;
 namespace Zorv.Bench;
 
 /// <summary>
-/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody falls but one enemy
-/// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal
-/// frames:
-/// a frame's time is its best of some runs.
+/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Only one enemy falls every ten
+/// seconds, and another comes for him, so the last frame has as much to do as the first. Equal battles do equal work in equal frames: a
+/// frame's time is its best of some runs.
 /// </summary>
 internal static class LongBattle
 {

@@ -28,7 +28,7 @@ using Zorv.Engine;
     ("watching a battle", BattleScene.Run),
 ];
 
-// What whoever measures has chosen while playing, such as a fight's speed, must not count.
+// What the developer has chosen while playing, such as a fight's speed, must not count.
 var home = Directory.CreateTempSubdirectory("zorv-bench-");
 Folders.Use(home.FullName);
 foreach (var (name, run) in rows.Where(row => args.Length == 0

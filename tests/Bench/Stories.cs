@@ -10,7 +10,7 @@ using Zorv.Ui;
 namespace Zorv.Bench;
 
 /// <summary>
-/// How fast a story is read, what a shown line costs while nobody touches it, and what many stories in a row leave behind.
+/// How fast a story is read, what a shown line costs while it isn't touched, and what many stories in a row leave behind.
 /// </summary>
 internal static class Stories
 {

@@ -98,7 +98,7 @@ public sealed class World : IDisposable
         DeleteFolder();
     }
 
-    /// <summary>Work that nobody waits for may still write into it.</summary>
+    /// <summary>Work that isn't waited for may still write into it.</summary>
     private void DeleteFolder()
     {
         for (var tries = 20; ; tries--)

@@ -12,5 +12,22 @@ internal static class SampleWorld
 
     public static ServerTables Tables => tables.Value;
 
+    /// <summary>The same tables, one of them with a row that only a test needs.</summary>
+    public static ServerTables TablesWith(string table, Dictionary<string, object?> row) =>
+        new(TablesOf(Built), world => new RowBeside(world, TableCatalog.Find(table)!, row));
+
     private static string TablesOf(ContentBuilder.World world) => Path.Combine(world.Served, "TableBundles");
+
+    private sealed class RowBeside(ILogicDataReader world, TableInfo table, Dictionary<string, object?> row) : ILogicDataReader
+    {
+        public byte[]? ReadBinary(string name, string extension) => Path.GetFileName(name) == table.Root.Name
+            ? TableFile.Write(table, new WorldTables()[table.Name].Append<IReadOnlyDictionary<string, object?>>(row))
+            : world.ReadBinary(name, extension);
+
+        public string ReadText(string name, string extension) => world.ReadText(name, extension);
+
+        public void BuildCache() => world.BuildCache();
+
+        public void ClearCache() => world.ClearCache();
+    }
 }

@@ -4,7 +4,7 @@ namespace Zorv.Roads.Tests;
 
 /// <summary>
 /// `./test --trouble Damage [NUMBER]`: one file after another of a device and of its accounts is cut, emptied, lost or changed by a byte.
-/// Each time the player comes into the lobby, and is who she was.
+/// Each time the player comes into the lobby, with the account that she had.
 /// </summary>
 [Collection(World.Collection)]
 public sealed class DamagedDevice

@@ -46,7 +46,7 @@ internal sealed class Device : IDisposable
         }).GetAwaiter().GetResult();
         listener = (kind, text, error) =>
         {
-            // Who loads it may say what is wrong with the broken thing.
+            // The loader may say what is wrong with the broken thing.
             if (error == null || trouble.HasStruck && $"{text} {error.Message}".Contains(trouble.Name, StringComparison.OrdinalIgnoreCase))
                 return;
             lock (faults)
@@ -57,8 +57,8 @@ internal sealed class Device : IDisposable
         Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
-        // In real time, which stands nearly still here. Only who waits for a silent server needs to give up soon; a busy machine may be
-        // slow.
+        // In real time, which stands nearly still here. Only a client that waits for a silent server needs to give up soon; a busy machine
+        // may be slow.
         var isSilent = trouble is { IsOver: false, Harm: Harm.Silent };
         WebCallMessage.LongestSeconds = isSilent ? 3 : 60;
         WebCall.LongestSilence = isSilent ? 3 : 60;

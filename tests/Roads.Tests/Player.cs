@@ -20,7 +20,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Before each deed but the first, once the one before it has settled.</summary>
     public Action<Step>? Settled { get; init; }
 
-    /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
+    /// <summary>Whatever a road is about, a guide that speaks is heard out first.</summary>
     private static void ListenToGuide()
     {
         if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !TaskManager.IsAlive
@@ -31,7 +31,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
-    /// <summary>A lobby that nobody has touched for a while shows only its view.</summary>
+    /// <summary>A lobby that wasn't touched for a while shows only its view.</summary>
     private static void WakeLobby()
     {
         if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput
@@ -39,7 +39,7 @@ internal sealed class Player(Device device, Trouble trouble)
             ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
     }
 
-    /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
+    /// <summary>A step in the lobby first closes what has opened there by itself.</summary>
     private static bool CloseAnnouncements(string wanted)
     {
         if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsOpened<UILobby>())
@@ -61,7 +61,7 @@ internal sealed class Player(Device device, Trouble trouble)
         Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
 
     /// <summary>
-    /// While others work, the game's clock keeps step with theirs: on a slow machine, too, nobody gives up on them early.
+    /// While other threads work, the game's clock keeps step with theirs: on a slow machine, too, it doesn't give up on them early.
     /// </summary>
     private void Frame(float seconds)
     {
@@ -111,7 +111,7 @@ internal sealed class Player(Device device, Trouble trouble)
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
                 && ++swallowed < 5)
                 at--;
-            // Whoever waits long doesn't look closely.
+            // A long wait needs no close look.
             Frame(HasWaited(5, 0.2f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {

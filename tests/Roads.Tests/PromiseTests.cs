@@ -16,7 +16,7 @@ public sealed partial class PromiseTests : IDisposable
     private readonly Device device;
     private readonly Trouble trouble = new(null, default);
 
-    /// <summary>A player who has everything, on her way into Ren's page.</summary>
+    /// <summary>A player that has everything, on her way into Ren's page.</summary>
     public PromiseTests()
     {
         device = new Device(trouble, Ending.Of("NewPlayer").Folder);

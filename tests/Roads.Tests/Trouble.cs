@@ -75,7 +75,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     /// <summary>The broken thing was asked for.</summary>
     public bool HasStruck { get; private set; }
 
-    /// <summary>By its last part, as whoever misses it says.</summary>
+    /// <summary>By its last part, as the log of a loader that misses it says.</summary>
     public string Name => broken?.Name.Split('/', '#')[^1] ?? "";
 
     public void End() => isOver = true;

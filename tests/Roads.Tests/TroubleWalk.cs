@@ -53,7 +53,7 @@ public sealed class TroubleWalk
         return Walk(device, trouble, road);
     }
 
-    /// <summary>The way of somebody who has played before.</summary>
+    /// <summary>The way of a player that has played before.</summary>
     internal static IReadOnlyList<Step> Entry { get; } = [new("tap", nameof(UITitle), "screenEventTrigger", ""), new("login", "", "", "")];
 
     internal static string? Walk(Device device, Trouble trouble, Road road, Action<Step>? settled = null)

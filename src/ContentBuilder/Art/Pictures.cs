@@ -391,7 +391,7 @@ public static class Pictures
             Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
-    /// <summary>Loading pictures: a place and two who are at home there.</summary>
+    /// <summary>Loading pictures: a place and two students that are at home there.</summary>
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"),
@@ -426,7 +426,7 @@ public static class Pictures
         Scenery.Draw(canvas, name);
     }
 
-    /// <summary>They leave the town in a row, and nobody is seen to carry them.</summary>
+    /// <summary>They leave the town in a row, as if they walked by themselves.</summary>
     private static void WalkingLanterns(SKCanvas canvas)
     {
         canvas.Save();

@@ -8,7 +8,7 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class PortraitClips
 {
-    /// <summary>An idle clip lasts three, so that nobody repeats herself at each of them.</summary>
+    /// <summary>An idle clip lasts three, so that students don't repeat themselves at each of them.</summary>
     private const int Breaths = 3;
 
     /// <summary>What stories and dialogues call them. The first is the one of screens, the second the one of the lobby.</summary>
@@ -95,7 +95,7 @@ public static class PortraitClips
     }
 
     /// <summary>
-    /// How she spends her time in the work hub when nobody talks to her. "Away" makes room for her portrait, which speaks.
+    /// How she spends her time in the work hub while she isn't spoken to. "Away" makes room for her portrait, which speaks.
     /// </summary>
     private static void AddHub(SkeletonData data, Character who)
     {

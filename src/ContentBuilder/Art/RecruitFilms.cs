@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// Banners that live: the same place and the same students as on the picture, who breathe, blink and look around while lights drift past.
+/// Banners that live: the same place and the same students as on the picture; they breathe, blink and look around while lights drift past.
 /// A film ends as it begins, so it can go round; its first picture is the banner's own.
 /// </summary>
 internal static class RecruitFilms

@@ -37,7 +37,7 @@ internal static class RecruitPictures
         {
             ("1st_free_1", Palette.Coral, "무료", "無料"), ("1st_New", Palette.Teal, "새 만남", "新しい出会い"),
             ("confirmation_limit", Palette.Plum, "기간 한정", "期間限定"), ("Fes", Palette.Sun, "축제", "お祭り"),
-            ("selectrecruit", Palette.Navy, "고르는 만남", "選べる募集"),
+            ("selectrecruit", Palette.Navy, "고르는 만남", "選べる出会い"),
         })
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
                 drawn.Add(() => add($"{Images}ImageFont/ImgFont_{name}_{language}", 240, 60, canvas =>
@@ -68,7 +68,7 @@ internal static class RecruitPictures
     }
 
     /// <summary>
-    /// Students who stand on a banner, right of what is written on it: those behind first, the one in the middle before all.
+    /// Students of a banner, right of what is written on it: those behind first, the one in the middle before all.
     /// </summary>
     internal static IEnumerable<Standing> Group(string[] students) => students
         .Select((id, i) => (Id: id, IsSecond: i == 1, Aside: i - (students.Length - 1) / 2f))

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The room in which students wait for their teacher: a window as wide as the wall, over the harbour. Its middle stays free for whoever
-/// stands there.
+/// The room in which students wait for their teacher: a window as wide as the wall, over the harbour. Its middle stays free for the
+/// student that stands there.
 /// </summary>
 public static partial class Scenery
 {

@@ -119,7 +119,7 @@ public static class Title
         canvas.Restore();
     }
 
-    /// <summary>The picture behind the title: the harbour town and students who look out of it.</summary>
+    /// <summary>The picture behind the title: the harbour town and students that look out of it.</summary>
     public static void Backdrop(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Harbour");

@@ -16,7 +16,7 @@ public static class AimingGuides
     /// <summary>In centimetres: circles come in such steps.</summary>
     private const int Step = 50, Smallest = 100, Largest = 800;
 
-    /// <summary>The guide of a ray, which begins at whoever sends it.</summary>
+    /// <summary>The guide of a ray, which begins at its sender.</summary>
     public const string Line = "Line";
 
     /// <summary>The guide of a skill that strikes a circle.</summary>
@@ -75,7 +75,7 @@ public static class AimingGuides
 
     private static string Number(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
 
-    /// <summary>Stronger towards the edge, so that whoever stands in it stays clear.</summary>
+    /// <summary>Stronger towards the edge, so that figures inside stay clear.</summary>
     private static void Area(SKCanvas canvas)
     {
         using var paint = new SKPaint

@@ -129,7 +129,7 @@ public static class Animations
         };
 
     /// <summary>
-    /// In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.
+    /// In how many seconds a movement takes over from another one: more for figures that carry much. The attack has a beat of its own.
     /// </summary>
     private static readonly (AnimatorStateName To, float Seconds)[] flows =
     [

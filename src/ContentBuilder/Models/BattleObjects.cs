@@ -4,7 +4,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// What battles put on their grounds: covers, bullets, aiming guides, and how somebody looks who is hit, aimed at or gone.
+/// What battles put on their grounds: covers, bullets, aiming guides, and the looks of figures that are hit, aimed at or gone.
 /// </summary>
 public static class BattleObjects
 {
@@ -121,7 +121,7 @@ public static class BattleObjects
 
         """;
 
-    /// <summary>Springs from whoever has carried it, and is taken.</summary>
+    /// <summary>Springs from its carrier, and is taken.</summary>
     private static void WriteHatbox(Output output)
     {
         const string model = "Models/Item_Hatbox", colors = "Models/Places_Texture", found = "Animation/Hatbox_Found";

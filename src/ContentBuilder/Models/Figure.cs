@@ -38,7 +38,7 @@ public sealed partial class Figure
     }
 
     /// <summary>
-    /// The head is modelled as the portrait shows it, on a longer neck: it is lowered and turned over, because whoever faces a
+    /// The head is modelled as the portrait shows it, on a longer neck: it is lowered and turned over, because a viewer that faces a
     /// figure sees its right side on the left.
     /// </summary>
     private void Settle()

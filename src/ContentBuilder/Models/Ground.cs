@@ -25,7 +25,12 @@ public sealed class Ground
     private readonly Dictionary<string, Solid> floors = [];
     private HashSet<(int, int, int)> filled = [];
 
-    private Ground(Mason things, bool isPlain) => (this.things, this.isPlain, Things) = (things.Solid, isPlain, things);
+    private Ground(Mason things, bool isPlain)
+    {
+        this.things = things.Solid;
+        this.isPlain = isPlain;
+        Things = things;
+    }
 
     public Ground(List<SKColor> colors) : this(new Mason(new Solid { Colors = colors }, Matrix4x4.Identity), false)
     {

@@ -4,8 +4,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// It carries letters where no road leads. In a fight it hovers beside a team with somebody on its skid, and it fetches those who have
-/// fallen.
+/// It carries letters where no road leads. In a fight it hovers beside a team with a helper on its skid, and it fetches the fallen.
 /// </summary>
 public static class Helicopter
 {

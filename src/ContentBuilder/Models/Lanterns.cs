@@ -5,14 +5,14 @@ using System.Text;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The lanterns of the park's festival, which a stage's script can move as prop 1: they "Fly" to whoever collects them at the end of the
-/// way, and "Rise" into the sky.
+/// The lanterns of the park's festival, which a stage's script can move as prop 1: they "Fly" to their collector at the end of the way,
+/// and "Rise" into the sky.
 /// </summary>
 public static class Lanterns
 {
     private const string Material = "Ground/Lantern_Material";
 
-    /// <summary>Over the head of the one who wants them all.</summary>
+    /// <summary>Over the head of the boss that wants them all.</summary>
     private static readonly Vector3 collector = new(0, 4, 48);
 
     public static readonly string[] Needs = ["Models/Shot_Lampion", "Models/Places_Texture", Material];

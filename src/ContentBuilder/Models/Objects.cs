@@ -91,7 +91,7 @@ public static class Objects
         """, address + "_Data");
 
     /// <summary>
-    /// Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above those who stand there.
+    /// Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above the characters there.
     /// </summary>
     private static string BesideEffect(string address) => Name(address) switch
     {

@@ -5,7 +5,7 @@ namespace Zorv.ContentBuilder;
 
 /// <summary>
 /// A small software renderer with the game's own shading (two steps of light, outline from the back faces), for sheets and
-/// for pictures of places. It needs no graphics device. As in the game, +x lies to the right of who looks along +z.
+/// for pictures of places. It needs no graphics device. As in the game, +x lies to the right of a viewer that looks along +z.
 /// </summary>
 public sealed class Render
 {

@@ -17,7 +17,7 @@ public static partial class Publication
     /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
     private static readonly string[] Later = ["character-", "place-"];
 
-    /// <summary>Who stands in the two prologues, and where: a new player may put off the rest.</summary>
+    /// <summary>Characters and places of the two prologues: a new player may put off the rest.</summary>
     private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry", "HarbourDusk",
         "HarbourNight"];
 

@@ -6,7 +6,7 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Battles of the sample world for those who need no client around them: the command line, tests and measurements.</summary>
+/// <summary>Battles of the sample world without a client around them: for the command line, tests and measurements.</summary>
 public static class SampleBattle
 {
     public static readonly string[] RecommendedTeam = ["Kaya", "Ren", "Saffi", "Mirae", "Juno", "Pell"];

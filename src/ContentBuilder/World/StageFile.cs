@@ -9,17 +9,17 @@ using static Zorv.ContentBuilder.StageScript;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// Where and against whom a battle is fought. A stage's file in content/world/battle/stages tells one encounter after the other:
+/// A battle's place and enemies. A stage's file in content/world/battle/stages tells one encounter after the other:
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
-/// wave FestivalGuests the enemies below this line come when those above have fallen; with a group of [Operator], somebody tells of it
+///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], one tells of it
 ///   helpers                   the enemies below this line come again and again, and fall with the others
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
-/// gifts Chest Telly Pailer a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+///   gifts Chest Telly Pailer  a hunt: one after the other comes with a gift and has to fall in time; with the last one it is over
 ///   cheer Juno_Ex             somebody unseen uses this skill for the team
-/// lesson 10 3 10003 after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of
-/// that student
+///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still:
+///                             the tutorial speaks of that student
 ///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
 /// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when
 /// all have fallen:
@@ -32,7 +32,7 @@ namespace Zorv.ContentBuilder;
 ///   dark 1.5                  the picture goes out, and comes back so many seconds later
 ///   shake Steps 1.5 0.08      the ground shakes: its course (Blow, Steps, Quake), seconds, metres
 ///   tremble Quake 0.03        it goes on shaking, until "still"
-/// camera 6 another row of [Camera] frames the stage from now on; it comes up the way, or at once with "look back" after it
+///   camera 6                  another row of [Camera] frames the stage from now on; it comes up the way, or at once with "look back"
 ///   look 20                   the camera sees only the encounter's enemies, from so many metres, until "look back"
 ///   frame off                 the camera doesn't care whether it sees them, until "frame on"
 ///   bars off                  their life isn't shown, until "bars on"
@@ -88,13 +88,13 @@ public static class StageFile
         /// <summary>Where the next line of the script goes.</summary>
         public List<JObject> Current { get => current ?? Begin; set => current = value; }
 
-        /// <summary>Who tells of each wave; the first has nobody.</summary>
+        /// <summary>The group that tells of each wave; the first has none.</summary>
         public List<string> Waves { get; } = [""];
         public bool HasHelpers { get; set; }
         public JObject? Lesson { get; set; }
         public (string Name, int Count)? Gifts { get; set; }
 
-        /// <summary>By this name the script calls everybody who has to fall.</summary>
+        /// <summary>By this name the script calls all enemies that have to fall.</summary>
         public string Enemies => $"spawn{Number}";
 
         public string Dead => $"dead{Number}";
@@ -280,7 +280,7 @@ public static class StageFile
     private static JObject Formation(int section, float z, int forward = 1) =>
         new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
 
-    /// <summary>What the hunts of each stage hold, so that nobody has to read the stages for it.</summary>
+    /// <summary>What the hunts of each stage hold, so that the stages needn't be read for it.</summary>
     public static string Modules(IEnumerable<(string Name, string Text)> stages) => new JObject(stages
         .Select(static stage => (stage.Name, Hunts: JObject.Parse(stage.Text).Descendants().OfType<JObject>()
             .Where(static part => part["SpawnPointCommandIdList"] != null).ToArray()))

@@ -137,7 +137,7 @@ internal static class StageScript
         return shake;
     }
 
-    /// <summary>With nobody to look at, the camera goes back to the fight.</summary>
+    /// <summary>Without anything to look at, the camera goes back to the fight.</summary>
     private static JObject Look(string[] words, string enemies)
     {
         if (words[1] == "back")

@@ -8,7 +8,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// Scenes as they are read aloud. Below "[story 101001]" each line that speaks is a step:
 ///   Ren 02 | 한국어 | 日本語      a character with her face (her place is where she entered)
-///   na | ... | ...              the narrator;  "off Tomo | ... | ..." somebody who isn't seen
+///   na | ... | ...              the narrator;  "off Tomo | ... | ..." somebody unseen
 /// What stands before it belongs to the same step: "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...", "enter Ren 3"
 /// ("enter Ren 3 al" from the right), "leave Ren", "hide Ren", "go Ren 2", "look Ren 03", "do Ren jump", "feel Ren Heart",
 /// "shape Ren sig", "mood Ren Shy" (a preset), "glow Ren Sparks" (an effect on her), "shake", "size 90" (of the letters), "wait 500",
@@ -36,7 +36,12 @@ internal sealed class StoryFile
     private bool isQuestion;
     private Row? step;
 
-    private StoryFile(List<Row> rows, string file, string group) => (this.rows, this.file, this.group) = (rows, file, group);
+    private StoryFile(List<Row> rows, string file, string group)
+    {
+        this.rows = rows;
+        this.file = file;
+        this.group = group;
+    }
 
     public static void Read(string path, string shown, List<Row> rows)
     {
@@ -169,8 +174,8 @@ internal sealed class StoryFile
                 Close();
                 break;
             case "off":
-                // Whoever is named and doesn't speak stands in the shade, and all others with her. A step that names nobody would leave the
-                // last speaker in the light.
+                // A character that is named and doesn't speak stands in the shade, and all others with her. A step that names none would
+                // leave the last speaker in the light.
                 if (cast.Count > 0)
                     Name(cast.Keys.First());
                 Say($"#na;{Word(1)};");
@@ -190,7 +195,7 @@ internal sealed class StoryFile
         (string Place, string Face) Find(string who) =>
             cast.TryGetValue(who, out var found) ? found : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
 
-        // A command alone would name nobody.
+        // A command alone would name no character.
         void Do(string command)
         {
             Name(Word(1));

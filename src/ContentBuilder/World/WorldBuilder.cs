@@ -19,7 +19,7 @@ public sealed record World(string Folder, IReadOnlyList<string> Findings)
 /// </summary>
 public static class WorldBuilder
 {
-    /// <summary>The newest world's folder stands here, for whoever serves it.</summary>
+    /// <summary>The newest world's folder stands here, for the content server.</summary>
     public static string Current => Path.Combine(Sources.Cache, "world", "current");
 
     private const string FindingsFile = "findings.txt";
@@ -31,7 +31,8 @@ public static class WorldBuilder
         var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
         Once(folder, unfinished =>
         {
-            // A world that stands has all drawings in it: nobody looks at their own folders then.
+            Names.Check();
+            // A world that stands has all drawings in it: their own folders aren't needed then.
             var assets = ArtBuilder.Build(log);
             log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
             Make(new World(unfinished, []), assets, log);
@@ -58,6 +59,7 @@ public static class WorldBuilder
         var folder = Path.Combine(root, Signature(BuiltInFiles.Delivered, []));
         Once(folder, static unfinished =>
         {
+            Names.Check();
             var tables = new WorldTables();
             DataFiles.Pack(tables, unfinished);
             BuiltInFiles.Write(Path.Combine(unfinished, BuiltInFolder), tables);

@@ -155,7 +155,12 @@ public sealed class ClipState
 
     internal ClipBinder.BoundTrack[]? Tracks;
 
-    internal ClipState(ClipPlayer player, AnimationClip clip) => (this.player, Clip, Wrap) = (player, clip, clip.Wrap);
+    internal ClipState(ClipPlayer player, AnimationClip clip)
+    {
+        this.player = player;
+        Clip = clip;
+        Wrap = clip.Wrap;
+    }
 
     public AnimationClip Clip { get; }
 

@@ -90,8 +90,12 @@ internal sealed class MemberCode
 {
     private static readonly System.Collections.Concurrent.ConcurrentDictionary<(Type, string), MemberCode?> Known = [];
 
-    private MemberCode(Func<Component, Vector4> get, Action<Component, Vector4> set, bool isSwitch) =>
-        (Get, Set, IsSwitch) = (get, set, isSwitch);
+    private MemberCode(Func<Component, Vector4> get, Action<Component, Vector4> set, bool isSwitch)
+    {
+        Get = get;
+        Set = set;
+        IsSwitch = isSwitch;
+    }
 
     public Func<Component, Vector4> Get { get; }
     public Action<Component, Vector4> Set { get; }

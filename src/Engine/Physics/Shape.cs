@@ -13,9 +13,22 @@ internal readonly struct Shape
 
     public readonly float Radius;
 
-    public Shape(Vector3 middle, Vector3 x, Vector3 y, Vector3 z, float radius) => (a, b, c, d, Radius) = (middle, x, y, z, radius);
+    public Shape(Vector3 middle, Vector3 x, Vector3 y, Vector3 z, float radius)
+    {
+        a = middle;
+        b = x;
+        c = y;
+        d = z;
+        Radius = radius;
+    }
 
-    public Shape(Vector3 first, Vector3 second, Vector3 third) => (a, b, c, isTriangle) = (first, second, third, true);
+    public Shape(Vector3 first, Vector3 second, Vector3 third)
+    {
+        a = first;
+        b = second;
+        c = third;
+        isTriangle = true;
+    }
 
     public Vector3 Middle => isTriangle ? (a + b + c) / 3 : a;
 

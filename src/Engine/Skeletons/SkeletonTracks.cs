@@ -362,8 +362,14 @@ public sealed class TrackEntry
     internal TrackEntry? From, Next;
     internal float MixTime, MixedIn = 1, SeenTime = NotSeen;
 
-    internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty) =>
-        (Track, Clip, Loop, MixDuration, IsEmpty) = (track, clip, loop, mix, isEmpty);
+    internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty)
+    {
+        Track = track;
+        Clip = clip;
+        Loop = loop;
+        MixDuration = mix;
+        IsEmpty = isEmpty;
+    }
 
     public int Track { get; private set; }
     public SkeletonClip Clip { get; private set; }

@@ -18,8 +18,13 @@ public sealed class TemplateLine
     private string? type;
     private bool isParsed;
 
-    private TemplateLine(string kind, string rest, string file, int number) =>
-        (Kind, Rest, File, Number) = (kind, rest, file, number);
+    private TemplateLine(string kind, string rest, string file, int number)
+    {
+        Kind = kind;
+        Rest = rest;
+        File = file;
+        Number = number;
+    }
 
     public string Kind { get; }
 

@@ -12,8 +12,12 @@ public sealed class EventCall
 
     public EventCall(Action action) => this.action = action;
 
-    public EventCall(Component target, string operation, params object?[] parameters) =>
-        (Target, Operation, Parameters) = (target, operation, parameters);
+    public EventCall(Component target, string operation, params object?[] parameters)
+    {
+        Target = target;
+        Operation = operation;
+        Parameters = parameters;
+    }
 
     public Component? Target { get; set; }
 

@@ -205,7 +205,12 @@ public sealed class ScrollView : Behaviour
     }
 
     /// <summary>Moves the object softly to a place in its parent's frame.</summary>
-    public void SpringTo(Vector3 place, float strength) => (isSpringing, springTarget, springStrength) = (true, place, strength);
+    public void SpringTo(Vector3 place, float strength)
+    {
+        isSpringing = true;
+        springTarget = place;
+        springStrength = strength;
+    }
 
     public void DisableSpring() => isSpringing = false;
 
@@ -324,7 +329,12 @@ public sealed class ScrollView : Behaviour
         }
     }
 
-    protected internal override void OnDisable() => (isDragging, isSpringing, CurrentMomentum) = (false, false, default);
+    protected internal override void OnDisable()
+    {
+        isDragging = false;
+        isSpringing = false;
+        CurrentMomentum = default;
+    }
 }
 
 /// <summary>Dragging this object scrolls the view that it lies in.</summary>

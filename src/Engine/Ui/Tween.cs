@@ -44,7 +44,12 @@ public abstract class Tween : Behaviour
 
     public void Sample(float share) => Show(Curve is Curve curve ? curve.At(share) : share);
 
-    public void Play(bool forward) => (way, waited, IsPlaying) = (forward ? 1 : -1, 0, true);
+    public void Play(bool forward)
+    {
+        way = forward ? 1 : -1;
+        waited = 0;
+        IsPlaying = true;
+    }
 
     public void PlayForward() => Play(true);
 

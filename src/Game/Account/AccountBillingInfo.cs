@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>What purchases bring later on.</summary>
-public sealed class AccountBillingInfo
+public sealed class AccountBillingInfo : IAccountPart
 {
     /// <summary>What long-running products gave at this login; null without any, and once the player has seen it.</summary>
     public Dictionary<RewardTag, List<ParcelInfo>>? MonthlyProductRewards { get; set; }
@@ -11,6 +11,13 @@ public sealed class AccountBillingInfo
 
     /// <summary>Year, month and day in eight digits; empty until the player has told it.</summary>
     public string Birth { get; set; } = "";
+
+    /// <summary>The birthday stays: it has come with this login's ticket.</summary>
+    public void Forget()
+    {
+        MonthlyProductRewards = null;
+        MonthlyProductRewardMailExist = false;
+    }
 
     public void Sync(AccountAuthResponse answer)
     {

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The last record of the player's currencies. What charges by itself is worked out from it at the moment of asking.</summary>
-public sealed class AccountCurrencyInfo
+public sealed class AccountCurrencyInfo : IAccountPart
 {
     /// <summary>Null before the first record of a login.</summary>
     public AccountCurrencyDB? DBCache { get; set; }
@@ -14,6 +14,8 @@ public sealed class AccountCurrencyInfo
         DBCache = null;
         EnterCostReductions.Clear();
     }
+
+    public void Forget() => Initialize();
 
     public long GetMonthlyProductReduceAmount(ContentType contentType, long stageId, ParcelInfo cost) => EnterCostReductions
         .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The player's identity, level and profile.</summary>
-public sealed class AccountInfo
+public sealed class AccountInfo : IAccountPart
 {
     /// <summary>Stands beside the player's name until a student was chosen.</summary>
     private const long UnknownCharacter = 10000;
@@ -70,6 +70,15 @@ public sealed class AccountInfo
 
     public void Clear() => Initialize();
 
+    /// <summary>What a login leaves alone. The session is that of the account that enters.</summary>
+    public void Forget()
+    {
+        Callname = "";
+        BirthDay = default;
+        LinkRewardDate = null;
+        AccountDB = null;
+    }
+
     public void SyncAccountInfo(SessionKey? sessionKey, AccountDB? accountDB)
     {
         if (accountDB == null)
@@ -82,6 +91,7 @@ public sealed class AccountInfo
         AccountServerId = accountDB.ServerId;
         Nickname = accountDB.Nickname ?? "";
         Callname = accountDB.CallName ?? "";
+        BirthDay = accountDB.BirthDay;
         DevId = accountDB.DevId ?? "";
         State = accountDB.State;
         Level = accountDB.Level;

@@ -98,40 +98,6 @@ public sealed partial class ZorvAccount
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 
-    partial void InitializeProgress()
-    {
-        ArenaObject.Initialize();
-        MailBox.Initialize(false);
-        Mission.Initialize();
-        EventContentMission.Initialize();
-        EventContentMiniGameMission.Initialize();
-        ScenarioHistory.Initialize();
-        ClanInfoObject.Initialize();
-        ClanAssistInventory.Initialize();
-        ChirrupInfo.Initialize();
-        EventContentInfo.Initialize();
-        EventContentCollection.Initialize();
-        TimeAttackObject.Initialize();
-        WorldRaidObject.Initialize();
-        FriendInfoObject.Initialize();
-        ConquestContentObject.ClearClientCache();
-        EliminateRaidObject.Clear();
-    }
-
-    partial void ForgetProgress()
-    {
-        CampaignInfo.Clear();
-        ScenarioHistory.Clear();
-        Mission.Clear();
-        EventInfo.Clear();
-        EventContentCollection.Clear();
-        EventContentLocation.Clear();
-        EventContentDiceRaceObject.Clear();
-        RaidObject.Clear();
-        ChirrupInfo.Clear();
-        ConquestContentObject.Clear();
-    }
-
     partial void RebuildMessages(long characterServerId) => ChirrupInfo.BuildHistories(characterServerId, false);
 
     partial void SyncArenaTeam(EchelonDB team) => ArenaObject.Sync(team.EchelonType, team);

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Zorv.Accounts;
 
 /// <summary>
@@ -53,8 +55,11 @@ public sealed partial class ZorvAccount
     /// <summary>Lobbies that a memory with a student has unlocked.</summary>
     public List<MemoryLobbyDB> MemoryLobbyList { get; } = [];
 
+    private IEnumerable<IAccountPart> Parts =>
+        GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic).Select(part => part.GetValue(this)).OfType<IAccountPart>();
+
     /// <summary>
-    /// A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.
+    /// A login begins. What isn't named here stays: the login's answers replace it, and the same player may need the rest again.
     /// </summary>
     public void Initialize()
     {
@@ -72,32 +77,40 @@ public sealed partial class ZorvAccount
         EchelonInfo.Initialize();
         FixedEchelonSetting.Initialize();
         MemoryLobbyList.Clear();
-        InitializeProgress();
+        AccountBillingInfo.Birth = "";
+        ArenaObject.Initialize();
+        MailBox.Initialize(false);
+        Mission.Initialize();
+        EventContentMission.Initialize();
+        EventContentMiniGameMission.Initialize();
+        ScenarioHistory.Initialize();
+        ClanInfoObject.Initialize();
+        ClanAssistInventory.Initialize();
+        ChirrupInfo.Initialize();
+        EventContentInfo.Initialize();
+        EventContentCollection.Initialize();
+        TimeAttackObject.Initialize();
+        WorldRaidObject.Initialize();
+        FriendInfoObject.Initialize();
+        ConquestContentObject.ClearClientCache();
+        EliminateRaidObject.Forget();
     }
 
-    /// <summary>The server has named the account. Another one than the last begins with nothing of it.</summary>
+    /// <summary>The server has named the account. Another one than the last begins with nothing of it, whatever parts there are.</summary>
     public void Enter(long accountServerId)
     {
         if (owner == accountServerId)
             return;
         owner = accountServerId;
-        WeaponListInfo.Initialize();
-        GearListInfo.Initialize();
-        EchelonInfo.Clear();
-        CraftObject.Clear();
-        ContentSaveInfo.SyncContentSaveData(null, false, null);
-        ForgetProgress();
+        foreach (var part in Parts)
+            part.Forget();
+        MemoryLobbyList.Clear();
+        ExpiryItems = null;
     }
 
     internal void OnFavorRankChanged(long characterServerId) => RebuildMessages(characterServerId);
 
     internal void OnArenaTeamChanged(EchelonDB team) => SyncArenaTeam(team);
-
-    /// <summary>What the player has reached, at the beginning of a login.</summary>
-    partial void InitializeProgress();
-
-    /// <summary>What the player has reached and a login leaves alone.</summary>
-    partial void ForgetProgress();
 
     /// <summary>A student that likes the player more has more to write.</summary>
     partial void RebuildMessages(long characterServerId);

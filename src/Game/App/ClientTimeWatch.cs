@@ -56,8 +56,12 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
     public void SyncServerTimeTicks(long timeTicks) => SyncServerDateTimeByTick(timeTicks, 0);
 
     /// <summary>In passing, with any answer: the known offset stays.</summary>
-    public void SyncServerTimeTicksForDeserialize(long timeTicks) =>
-        (lastSyncedServerTimeInTick, DeltaTicks, elapsedSinceLastSync) = (timeTicks, 0, 0);
+    public void SyncServerTimeTicksForDeserialize(long timeTicks)
+    {
+        lastSyncedServerTimeInTick = timeTicks;
+        DeltaTicks = 0;
+        elapsedSinceLastSync = 0;
+    }
 
     /// <summary>Every answer brings it, but only a login starts the clock.</summary>
     public static void TakeServerTime(long timeTicks)

@@ -121,8 +121,12 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         OnScreenResolutionChanged?.Invoke();
     }
 
-    public void CacheDeviceScreenResolution(int width, int height) =>
-        (DeviceWidth, DeviceHeight, DeviceAspect) = (width, height, (float)width / height);
+    public void CacheDeviceScreenResolution(int width, int height)
+    {
+        DeviceWidth = width;
+        DeviceHeight = height;
+        DeviceAspect = (float)width / height;
+    }
 
     /// <summary>A frame that is half drawn keeps its size.</summary>
     private IEnumerator CoSetScreenResolution()

@@ -6,8 +6,12 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
     private const int BlockSize = 1 << 17;
 
     public PatchFileInfo(ICatalogEntry entry, Uri? url, string localPath, string localRoot)
-        : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
-        (URL, LocalPath, HashFilePath) = (url, localPath, Path.Combine(localRoot, Signature + ".dat"));
+        : this(entry.EntryName, entry.EntrySize, entry.EntryCrc)
+    {
+        URL = url;
+        LocalPath = localPath;
+        HashFilePath = Path.Combine(localRoot, Signature + ".dat");
+    }
 
     public string FileName { get; } = fileName;
 

@@ -52,7 +52,7 @@ public class BehaviourTests
         Assert.NotEqual(BehaviorType.Idle, ren.CurrentBehavior);
     }
 
-    /// <summary>Those who have fallen make room.</summary>
+    /// <summary>The fallen make room.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -268,7 +268,7 @@ public class CombatTests
     }
 
     /// <summary>
-    /// The stage's script can fire a buff for a whole side. Who fires it belongs to the side, and nothing can last on him.
+    /// The stage's script can fire a buff for a whole side. Its sender belongs to the side, and nothing can last on him.
     /// </summary>
     [Fact]
     public void A_buff_from_the_stage_reaches_the_side()

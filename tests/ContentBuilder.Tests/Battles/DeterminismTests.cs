@@ -62,7 +62,7 @@ public class DeterminismTests
     }
 
     /// <summary>
-    /// What happens in a battle must not reach the setting, and whoever ends a cut-scene or the battle must be written down.
+    /// What happens in a battle must not reach the setting, and the end of a cut-scene or of the battle must be written down.
     /// </summary>
     [Fact]
     public void A_raid_with_a_cut_scene_is_fought_again()

@@ -156,7 +156,7 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal(DirectorState.Stopped, director.State);
     }
 
-    /// <summary>Whoever needs garbage to move needs a collector in the middle of a battle.</summary>
+    /// <summary>Movement that makes garbage needs a collector in the middle of a battle.</summary>
     [Fact]
     public void Moving_things_allocate_nothing()
     {

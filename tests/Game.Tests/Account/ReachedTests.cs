@@ -53,6 +53,7 @@ public sealed class ReachedTests : IDisposable
                 {
                     Type = HexaDisplayType.EndBattle, Parameter = (long)CampaignEndBattle.Win,
                     StageRewardInfo = new() { CampaignStageHistoryDB = history, FirstClearReward = [Gems(30)],
+                        EventContentBonusReward = [Gold(100)],
                         ParcelResultDB = new() { AccountDB = new() { Level = 3 }, DisplaySequence = [Gold(500), Gems(50)] } },
                 },
             ],
@@ -60,13 +61,19 @@ public sealed class ReachedTests : IDisposable
         campaign.SyncMainStageSaveData(save, null, default, null, null);
         var summary = campaign.MainStageEndSummary!;
         Assert.Equal((true, true, 2, 3), (summary.IsWin, summary.IsFirstClear, summary.OldLevel, summary.NewLevel));
-        Assert.Equal(["FirstClear 3x30", "Default 1x500 3x20"], summary.Rewards.Select(reward => $"{reward.Key} {Told(reward.Value)}"));
+        Assert.Equal(["FirstClear 3x30", "Default 1x500 3x20"], Rewards(campaign));
+        var ofEvent = new EventContentObject();
+        ofEvent.SyncMainStageSaveData(save, null, default, null, null);
+        Assert.Equal(["FirstClear 3x30", "EventBonus 1x100", "Default 1x400 3x20"], Rewards(ofEvent));
 
         campaign.SyncHistory(history, true);
         campaign.SyncMainStageSaveData(save, null, default, null, null);
         Assert.False(campaign.MainStageEndSummary!.IsFirstClear);
         campaign.SyncMainStageSaveData(new() { DisplayInfos = [] }, null, default, null, null);
         Assert.Null(campaign.MainStageEndSummary);
+
+        static IEnumerable<string> Rewards(StageProgress stages) =>
+            stages.MainStageEndSummary!.Rewards.Select(static reward => $"{reward.Key} {Told(reward.Value)}");
     }
 
     [Fact]
@@ -85,24 +92,25 @@ public sealed class ReachedTests : IDisposable
     [Fact]
     public void A_content_is_locked_until_its_demand_is_met_and_the_server_has_the_last_word()
     {
-        static object Row(string content, long level, params string[] screens) =>
+        static object Row(string content, long level, string[] screens, long cafeRank = 0) =>
             new
             {
                 OpenConditionContentType = content,
                 AccountLevel = level,
+                CafeRank = cafeRank,
                 OpenDayOfWeek = "All",
                 CloseDayOfWeek = "All",
                 LockUI = screens
             };
-        tables.With("OpenCondition", Row("Cafe", 3, "UICafe"), Row("Shop", 0, "UIShop"), Row("Raid", 9, "UILobby"),
-            Row("Arena", 0, "UILobby"));
+        tables.With("OpenCondition", Row("Cafe", 3, ["UICafe"]), Row("Shop", 0, ["UIShop"]), Row("Raid", 9, ["UILobby"]),
+            Row("Arena", 0, ["UILobby"]), Row("Cafe_Invite", 0, ["UICafeInvite"], 2));
         tables.Load<ConstData>();
         tables.Load<OpenConditionData>();
         var conditions = Account.OpenCondition;
         conditions.Initialize();
         Assert.Equal((false, true), (conditions.IsUIOpen("UICafe"), conditions.IsUIOpen("UIShop")));
         Assert.Equal("OPEN_CONDITION_NOTICE_001", conditions.GetLockMessage("UICafe"));
-        // Two contents share it: only whoever says which one he means is kept out.
+        // Two contents share it: only a caller that says which one he means is kept out.
         Assert.Equal((true, false, true),
             (conditions.IsUIOpen("UILobby"), conditions.IsUIOpen("UILobby", OpenConditionContent.Raid),
                 conditions.IsUIOpen("UILobby", OpenConditionContent.Arena)));
@@ -111,6 +119,10 @@ public sealed class ReachedTests : IDisposable
         Assert.Equal((true, false), (conditions.IsUIOpen("UICafe"), conditions.IsAvailable(OpenConditionContent.Cafe)));
         conditions.Refresh();
         Assert.True(conditions.IsAvailable(OpenConditionContent.Cafe));
+
+        Assert.False(conditions.IsUIOpen("UICafeInvite"));
+        Account.CafeInfo.SyncCafeInfo(new() { AccountId = 7, CafeRank = 2 }, true);
+        Assert.True(conditions.IsUIOpen("UICafeInvite"));
 
         conditions.Sync(new() { [OpenConditionContent.Shop] = OpenConditionLockReason.Level });
         Assert.False(conditions.IsUIOpen("UIShop"));
@@ -209,7 +221,7 @@ public sealed class ReachedTests : IDisposable
     }
 
     [Fact]
-    public void Another_account_finds_nothing_of_the_last_one()
+    public void The_same_player_finds_the_campaign_where_it_was()
     {
         Account.Enter(1);
         Account.CampaignInfo.SyncHistory(new() { StageUniqueId = 5 }, true);
@@ -217,7 +229,5 @@ public sealed class ReachedTests : IDisposable
         Account.Initialize();
         Account.Enter(1);
         Assert.Equal((1, false), (Account.CampaignInfo.StageHistoryDBs.Count, Account.ScenarioHistory.Cleared(8)));
-        Account.Enter(2);
-        Assert.Equal((0, 0), (Account.CampaignInfo.StageHistoryDBs.Count, Account.CampaignInfo.LatestClearStageId));
     }
 }

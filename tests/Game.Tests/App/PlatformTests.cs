@@ -45,7 +45,7 @@ public sealed class PlatformTests : IDisposable
         Assert.Contains(answers[1].UID, File.ReadAllText(Account));
         Assert.DoesNotContain(world.Lines, line => line.Contains(answers[1].ACCESS_TOKEN));
 
-        // Unless it is deleted: whoever logs in then is somebody else.
+        // Unless it is deleted: the next login is another player's.
         accounts.Call("SDKDeleteAccount");
         accounts.Call("SDKLogin", 0, "", "", false);
         world.Frames(3);

@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests.Assets;
 
-/// <summary>What is loaded by address, who holds it, and what a change of scenes lets go.</summary>
+/// <summary>What is loaded by address, what holds it, and what a change of scenes lets go.</summary>
 [Collection(World.Collection)]
 public sealed class ResourceTests : IDisposable
 {

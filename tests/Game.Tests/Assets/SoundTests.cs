@@ -213,7 +213,7 @@ public sealed class SoundTests : IDisposable
         for (var frames = 0; !isBuilt; frames++)
         {
             Assert.True(frames < 50, "one waits for the other");
-            // Whoever reads keeps to no clock of ours.
+            // The reading thread keeps to no clock of ours.
             Thread.Sleep(20);
             world.Frames(1);
         }

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>What a client must not believe or bear from whoever answers in a server's place.</summary>
+/// <summary>What a client must not believe or bear from a stranger that answers in a server's place.</summary>
 public class HostileServerTests
 {
     [Theory]

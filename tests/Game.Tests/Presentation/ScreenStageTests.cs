@@ -5,7 +5,7 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests;
 
 /// <summary>A board to walk on, with a button over it.</summary>
-public sealed class UIBoard : UIBase
+public class UIBoard : UIBase
 {
     [Bind] public ZorvButton button = null!;
     public ScreenStage Stage = null!;
@@ -41,6 +41,16 @@ public sealed class UIBoard : UIBase
     }
 }
 
+/// <summary>Its ground comes with a camera.</summary>
+public sealed class UIYard : UIBoard
+{
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        yield return Stage.Put("Board/Yard", yard => Stage.Camera = yard!.GetComponentInChildren<Camera>()!);
+    }
+}
+
 [Collection(World.Collection)]
 public sealed class ScreenStageTests : ScreenTest
 {
@@ -48,9 +58,11 @@ public sealed class ScreenStageTests : ScreenTest
 
     public ScreenStageTests()
     {
-        Screens.Add("ui/UIBoard", "ui", "screen UIBoard  IsAddStack IsFadeOutIn\n  button button  size=200x200\n");
+        foreach (var name in new[] { nameof(UIBoard), nameof(UIYard) })
+            Screens.Add("ui/" + name, "ui", $"screen {name}  IsAddStack IsFadeOutIn\n  button button  size=200x200\n");
         Screens.Add("ui/UIFirst", "ui", "screen UIFirst  IsAddStack\n  plain ground  size=400x400\n");
         Screens.Add("Board/Park", "ui", "node Park\n");
+        Screens.Add("Board/Yard", "ui", "node Yard\n  node Eye\n    + Camera\n");
     }
 
     private static int Count(Transform at) => 1 + Enumerable.Range(0, at.ChildCount).Sum(i => Count(at.GetChild(i)));
@@ -87,6 +99,24 @@ public sealed class ScreenStageTests : ScreenTest
     }
 
     [Fact]
+    public void Each_screen_sees_its_own_world()
+    {
+        var board = Open<UIBoard>();
+        var yard = Open<UIYard>();
+        Assert.Equal(("Eye", yard.Camera3D), (Manager.CurrentCamera!.Name, Manager.CurrentCamera));
+        Assert.Equal(Manager.CurrentCamera, Assert.Single(Camera.All));
+        yard.OnBack();
+        Assert.True(World.Until(() => board.IsAnimationEnd && UIManager.CanInputLayer.CanInput));
+        Assert.Equal(board.Stage.Camera, Assert.Single(Camera.All));
+
+        // Opened again where it stands, it is built anew.
+        var before = board.Stage.Root;
+        Open<UIBoard>();
+        World.Frames(1);
+        Assert.Equal((true, 1, board.Stage.Camera), (before == null, board.Stage.Root.ChildCount, Assert.Single(Camera.All)));
+    }
+
+    [Fact]
     public void Nothing_is_left_of_fifty_visits_however_they_end()
     {
         Open<UIFirst>();
@@ -95,6 +125,7 @@ public sealed class ScreenStageTests : ScreenTest
         World.Frames(30);
         var before = Count(Manager.Transform);
         var board = Manager.Get<UIBoard>()!;
+        var late = 0;
         for (var visit = 0; visit < 50; visit++)
         {
             board.FailsToClose = visit % 5 == 0;
@@ -107,11 +138,13 @@ public sealed class ScreenStageTests : ScreenTest
                 Manager.OpenAsync<UIBoard>();
                 World.Frames(visit % 16);
             }
+            Screens.Add("Board/Late" + visit, "ui", "node Late\n");
+            Manager.StartRoutine(board.Stage.Put("Board/Late" + visit, _ => late++));
             Manager.Close<UIBoard>();
             Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput));
         }
         World.Frames(60);
-        Assert.Equal((before, Manager.GameCamera), (Count(Manager.Transform), Manager.CurrentCamera));
+        Assert.Equal((before, 0, Manager.GameCamera), (Count(Manager.Transform), late, Manager.CurrentCamera));
         Manager.RemoveUI<UIBoard>(false);
         World.Frames(2);
         Assert.True(Manager.Transform.Find(nameof(UIBoard)) == null);

@@ -28,7 +28,7 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
 
         members.AddDamage(4, 0, 5000);
         meter.RefreshDamageMeter(new DamageUpdatedEventArgs(0, members));
-        // C fell out; whoever stays keeps her row.
+        // C fell out; the others keep their rows.
         Assert.Equal([("Mina", 5), ("A", 2), ("B", 3), ("D", 1)], meter.uiElements.Select(static row => (row.nameLabel.Text, row.Rank)));
     }
 

@@ -8,7 +8,7 @@ namespace Zorv.Game.Tests;
 /// <summary>Ways that lead from a lobby into every screen that there is, and back.</summary>
 public abstract class EveryScreen : ScreenTest
 {
-    /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
+    /// <summary>What the program shows before there is a lobby; there is no way behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
     /// <summary>

@@ -3,7 +3,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>Who stands on stage in every story of the sample world.</summary>
+/// <summary>The characters on stage in every story of the sample world.</summary>
 [Collection(World.Collection)]
 public sealed class StoryCastTests(SampleWorld sample) : SampleScreenTest(sample)
 {

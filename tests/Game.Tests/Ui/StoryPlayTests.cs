@@ -3,7 +3,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>Every story of the sample world, watched by somebody who can't keep her fingers still.</summary>
+/// <summary>Every story of the sample world, watched by a player that can't keep her fingers still.</summary>
 [Collection(World.Collection)]
 public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample)
 {
@@ -151,7 +151,7 @@ public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample
         Assert.False(Manager.IsOpened<UIScenarioNew>());
     }
 
-    /// <summary>What stands in the box is what this step says, by whom it says it.</summary>
+    /// <summary>What stands in the box is what this step says, with its speaker.</summary>
     private void Look(UIScenarioNew screen, ScenarioScriptInfo step)
     {
         if (!screen.script.SceneObject.ActiveInHierarchy || step.Script == "" || step.Transition != 0)

@@ -2,7 +2,7 @@ using Zorv.ContentBuilder;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>The shelf of stories: its pages, what is locked on it, and a player who leaves in the middle of a turn.</summary>
+/// <summary>The shelf of stories: its pages, what is locked on it, and a player that leaves in the middle of a turn.</summary>
 [Collection(Engine.Testing.World.Collection)]
 public sealed class StoryShelfTests : SampleScreenTest
 {

@@ -55,7 +55,7 @@ public sealed class TimelineScreenTests : ScreenTest
 
         Assert.True(World.Until(() => told.Count == 1, 2));
         Assert.Equal((1f, true), (Time.Scale, first == null));
-        // Asked for twice, it plays once, and both hear its end. So does whoever wanted another scene of a stage that is gone.
+        // Asked for twice, it plays once, and both hear its end. So does a caller that wanted another scene of a stage that is gone.
         Assert.True(World.Until(() => told.Count == 4, 2));
         Assert.Equal(0, Time.Scale);
         Assert.True(World.Until(() => !Manager.IsOpened<UITimelinePlayer>(), 2));

@@ -12,7 +12,7 @@ public sealed class TooltipTests : ScreenTest
     {
         SampleBattle.LoadTables();
         ZorvAccount.Instance.Initialize();
-        ZorvAccount.Instance.CampaignInfo.Clear();
+        ZorvAccount.Instance.CampaignInfo.Forget();
         Screens.Add("ui/uicards", "ui", """
             screen UICards
               scroll list  left=0 right=0 top=0 bottom=0 vertical
@@ -29,7 +29,7 @@ public sealed class TooltipTests : ScreenTest
     public override void Dispose()
     {
         ZorvAccount.Instance.Initialize();
-        ZorvAccount.Instance.CampaignInfo.Clear();
+        ZorvAccount.Instance.CampaignInfo.Forget();
         DataManager.Initialize();
         base.Dispose();
         GC.SuppressFinalize(this);

@@ -122,7 +122,7 @@ public sealed class WidgetBehaviourTests : ScreenTest
         counter.OnClickAddIngredient();
         Assert.Equal(30, counter.InputCount);
 
-        // The button went with the limit, so nobody heard of its release: the next one begins slowly all the same.
+        // The button went with the limit, so its release was never heard: the next one begins slowly all the same.
         counter.OnPressTakeOutItem(true);
         World.Frames(18);
         Assert.Equal(29, counter.InputCount);

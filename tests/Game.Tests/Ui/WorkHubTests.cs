@@ -3,7 +3,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>Whoever stands in the work hub of the sample world.</summary>
+/// <summary>The students in the work hub of the sample world.</summary>
 [Collection(World.Collection)]
 public sealed class WorkHubTests(SampleWorld sample) : SampleScreenTest(sample)
 {

@@ -402,7 +402,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(Stands<UIPopup_System>, 120);
         if (fault == "cut off")
         {
-            // Nobody knows what the server has settled: the next login tells.
+            // What the server has settled is unknown: the next login tells.
             Await(static () => Closed() && Stands<UITitle>(), 120);
             return;
         }

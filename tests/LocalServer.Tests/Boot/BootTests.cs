@@ -164,7 +164,7 @@ public sealed class BootTests : WholeClient
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Equal(bytes, File.ReadAllBytes(archive));
-        // Who stopped the time before is forgotten.
+        // Whatever stopped the time before is forgotten.
         TimeScaleService.Pause(this, 0, 1);
         TimeScaleService.Resume(this);
         Assert.False(TimeScaleService.IsPaused);
@@ -190,7 +190,7 @@ public sealed class BootTests : WholeClient
         var products = DataManager.Need<ShopData>().ShopKeys.Order().ToArray();
 
         LoadAhead();
-        // Nobody sees them yet.
+        // Not seen yet.
         Assert.Same(characters, DataManager.Get<CharacterData>());
         DataManager.Initialize();
         Assert.True(TablesAhead.Take());

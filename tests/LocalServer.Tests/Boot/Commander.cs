@@ -16,7 +16,7 @@ internal sealed class Commander(World world)
             && !shown.isTweenPlaying
         && shown.SkillCard is SkillCard card && TargetOf(card) != null);
 
-    /// <summary>An enemy within reach and in view, or whoever the card belongs to.</summary>
+    /// <summary>An enemy within reach and in view, or the card's owner.</summary>
     public static BattleEntity? TargetOf(SkillCard card) => (card.CandidateRule.TargetSide & TargetSideId.Enemy) == 0
         ? card.OwnerEntity
         : Battle.EnemyGroup.AliveCharacters.FirstOrDefault(enemy =>
@@ -31,7 +31,7 @@ internal sealed class Commander(World world)
         return new(place.X, place.Y);
     }
 
-    /// <summary>The finger rests on the field; answers whom the guide marks.</summary>
+    /// <summary>The finger rests on the field; answers the targets that the guide marks.</summary>
     public BattleEntity[] Drag(UISkillCard card, Vector2 place)
     {
         var corners = card.GetComponentInChildren<Widget>()!.WorldCorners;

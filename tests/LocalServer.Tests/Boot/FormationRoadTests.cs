@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>What can be known of a team without changing who stands in it.</summary>
+/// <summary>What can be known of a team without changing its members.</summary>
 [Collection(World.Collection)]
 public sealed class FormationRoadTests : PlayerAtHome
 {

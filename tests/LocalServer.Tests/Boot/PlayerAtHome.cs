@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>A player who stands in the lobby and goes on from there.</summary>
+/// <summary>A player that stands in the lobby and goes on from there.</summary>
 public abstract class PlayerAtHome : WholeClient
 {
     private const int Uid = 4711;

@@ -50,7 +50,7 @@ public sealed class PresetRoadTests : PlayerAtHome
         The<UIPopup_Formation_Preset>().OnBack();
         Await(IsReady);
 
-        // Whoever belongs to the first team leaves it for the second.
+        // Students of the first team leave it for the second.
         The<UIFormation>().TabController.SetTab(1);
         Await(static () => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == 2);
         The<UIFormation>().UIEchelonInfo.Tap("PresetButton");

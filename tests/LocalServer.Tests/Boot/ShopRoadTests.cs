@@ -14,7 +14,7 @@ public sealed class ShopRoadTests : PlayerAtHome
 
     private static UIShopListElement Product(long id) => The<UIShop>().shopContent.scrollViewController.GetShopListElement(id)!;
 
-    /// <summary>Whoever came this far in the campaign; the shop's first story is known.</summary>
+    /// <summary>A player that came this far in the campaign; the shop's first story is known.</summary>
     private void EnterShop()
     {
         GoHome();

@@ -12,7 +12,7 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
 
     private static long Gold => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
 
-    /// <summary>Three teams that share nobody.</summary>
+    /// <summary>Three teams that share no student.</summary>
     private static void Prepare(ServerCall call)
     {
         call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000), new ParcelInfo(CurrencyTypes.TimeAttackDungeonTicket, 3),

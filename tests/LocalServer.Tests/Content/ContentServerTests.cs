@@ -30,7 +30,7 @@ public sealed class ContentServerTests
         folder.Delete(true);
     }
 
-    /// <summary>Whoever takes a signal says so in its context, which all listeners share; the first to listen hears it last.</summary>
+    /// <summary>A listener that takes a signal says so in its context, which all share; the first to listen hears it last.</summary>
     [Fact]
     public async Task The_server_leaves_the_wish_to_end_to_its_process()
     {

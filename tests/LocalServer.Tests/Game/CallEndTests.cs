@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>Whatever becomes of a call, whoever waits for it hears of it once, and what it held is free.</summary>
+/// <summary>Whatever becomes of a call, its caller hears of it once, and what it held is free.</summary>
 [Collection(World.Collection)]
 public sealed class CallEndTests
 {

@@ -173,7 +173,7 @@ public sealed class ChatTests
     }
 
     /// <summary>
-    /// The next line would continue the one that broke off. And a player who left while the connection was made leaves none behind.
+    /// The next line would continue the one that broke off. And a player that left while the connection was made leaves none behind.
     /// </summary>
     [Fact]
     public void A_line_that_breaks_off_ends_the_connection_and_a_closed_client_makes_none()

@@ -25,7 +25,7 @@ public sealed class EpisodeTests : PlayedByCalls
         before += 50;
         Run<ScenarioClearNetworkTask>(static task => task.Id = First);
         Assert.Equal(before + 40, Gems);
-        // A battle is believed when it was entered, by those who were sent there, once.
+        // A battle is believed when it was entered, by the team that was sent there, once.
         var battle = StageTests.Fought(Second,
             play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs!.Find(static team =>
                 team.EchelonType == EchelonType.Scenario)!);

@@ -4,7 +4,7 @@ using Zorv.Engine.Testing;
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>
-/// All request classes of the client against a server that fails them: whoever waits hears of the end, and no input stays locked.
+/// All request classes of the client against a server that fails them: callers hear of the end, and no input stays locked.
 /// </summary>
 [Collection(World.Collection)]
 public sealed class EveryCallEndsTests
@@ -66,7 +66,7 @@ public sealed class EveryCallEndsTests
             Fill(task);
             TaskState? end = null;
             NetworkTaskManager.Request(task, state => end = state);
-            // Whoever hears nothing is asked whether to go on waiting, and has had enough.
+            // A player that hears nothing is asked whether to go on waiting, and has had enough.
             if (world.Until(() => end != null || play.Notices is [.., { Cancel: not null }], 3) && end == null)
                 play.Notices[^1].Cancel!();
             if (!world.Until(() => end != null, 3))

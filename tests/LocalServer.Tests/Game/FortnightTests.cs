@@ -7,7 +7,7 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>
-/// Plays the sample world for two weeks, by calls and real battles, once as somebody who uses every action point and once as somebody who
+/// Plays the sample world for two weeks, by calls and real battles, once as a player that uses every action point and once as one that
 /// comes for a quarter of an hour in the evening. What it prints is the table in content/NUMBERS.md.
 /// </summary>
 [Collection(World.Collection)]
@@ -154,7 +154,7 @@ public sealed class FortnightTests : PlayedByCalls
                         (task.CharacterId, task.Slot, task.EquipServerId) = (member.ServerId, slot, piece.ServerId));
     }
 
-    /// <summary>The best four who fight and two who help.</summary>
+    /// <summary>The best four fighters and two helpers.</summary>
     private void ChooseTeam()
     {
         var now = Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!;

@@ -3,7 +3,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>What a client makes of a login's lists, whoever played on it before and whatever stands in them.</summary>
+/// <summary>What a client makes of a login's lists, whichever account played on it before and whatever stands in them.</summary>
 [Collection(World.Collection)]
 public sealed class LoginListTests : PlayedByCalls
 {
@@ -43,6 +43,18 @@ public sealed class LoginListTests : PlayedByCalls
         Enter(2);
         var differences = SecondLook.Compare(next, SecondLook.Read(Account));
         Assert.True(differences.Count == 0, string.Join("\n", differences.Take(40)));
+    }
+
+    [Fact]
+    public void A_birthday_comes_back_with_its_player_alone()
+    {
+        var birthDay = new DateTime(2001, 5, 12);
+        Enter(1);
+        Run<AccountBirthDayNetworkTask>(task => task.BirthDay = birthDay);
+        Enter(2, forgets: false);
+        Assert.Equal(default, Account.AccountInfo.BirthDay);
+        Enter(1, forgets: false);
+        Assert.Equal(birthDay, Account.AccountInfo.BirthDay);
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>Whoever stays over the change of the day, and whoever comes with nothing.</summary>
+/// <summary>A player that stays over the change of the day, and one that comes with nothing.</summary>
 [Collection(World.Collection)]
 public sealed class NewDayTests : PlayedByCalls
 {

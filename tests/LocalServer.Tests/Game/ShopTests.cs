@@ -87,8 +87,11 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
         Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
         // The last has no limit of its own.
-        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue })
+        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue, -4_291_967_296, -4_294_967_295 })
+        {
             Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(9, 20009, count)));
+            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = count }));
+        }
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(402, 24002, 1)));
         Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 1, PurchaseCount = 1 }));
 
@@ -155,7 +158,10 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopFreeRecruitInvalid, guest.Refusal(Draw(10001, free: 1)));
         Assert.Equal(gems - 1200, Gems(guest));
 
-        guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901));
+        // The first meeting brings three faces that no new account has, and one of them has three stars.
+        var welcome = guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901)).GachaResults!.ConvertAll(static result => result.CharacterId);
+        Assert.Equal((10, true), (welcome.Count, welcome.Contains(10002)));
+        Assert.True(welcome.Intersect([10002, 10007, 10008, 10010]).Count() >= 3);
         Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(90101, shop: 901)));
 
         guest.Give(ParcelType.Item, Coin, 500);
@@ -197,7 +203,15 @@ public sealed class ShopTests
     [Fact]
     public void What_has_expired_is_told_once_and_its_worth_comes_by_mail()
     {
-        using var guest = new Guest();
+        using var guest = new Guest(SampleWorld.TablesWith("Item", new()
+        {
+            ["Id"] = 9301,
+            ["StackableMax"] = 99,
+            ["ExpirationDateTime"] = "2027-09-01 04:00:00",
+            ["ExpiryChangeParcelType"] = "Currency",
+            ["ExpiryChangeId"] = 1,
+            ["ExpiryChangeAmount"] = 100,
+        }));
         guest.Give(ParcelType.Item, 9301, 7);
         Assert.Empty(guest.Ask<ItemListResponse>(new ItemListRequest()).ExpiryItemDBs!);
         guest.Now = new(2027, 9, 1, 4, 0, 0);
@@ -208,5 +222,32 @@ public sealed class ShopTests
         var mail = Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!,
             mail => mail.Type == MailType.ExpiryChangeItem);
         Assert.Equal(700, Assert.Single(mail.ParcelInfos!).Amount);
+    }
+
+    [Fact]
+    public void Every_fourth_point_that_stays_spent_brings_a_coin_and_a_week_brings_at_most_500()
+    {
+        using var guest = new Guest { Now = new(2026, 3, 8, 12, 0, 0) };
+        long Coins() => guest.Purse.CurrencyDict[CurrencyTypes.MasterCoin];
+        var points = new ParcelInfo(CurrencyTypes.ActionPoint, 10);
+        guest.Do(call => call.Ledger.Pay([points]));
+        guest.Do(call => call.Ledger.Pay([points]));
+        Assert.Equal(5, Coins());
+        for (var i = 0; i < 20; i++)
+        {
+            guest.Do(call => call.Ledger.Pay([points]));
+            guest.Do(call => call.Ledger.Refund([points]));
+        }
+        Assert.InRange(Coins(), 5, 8);
+
+        for (var i = 0; i < 3; i++)
+        {
+            guest.Give(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 900);
+            guest.Do(call => call.Ledger.Pay(CurrencyTypes.ActionPoint, 900));
+        }
+        Assert.Equal(500, Coins());
+        guest.Now = new(2026, 3, 9, 4, 0, 0);
+        guest.Do(call => call.Ledger.Pay(CurrencyTypes.ActionPoint, 40));
+        Assert.Equal(510, Coins());
     }
 }

@@ -73,7 +73,10 @@ public sealed class StageTests : IDisposable
         answer = Win(First);
         Assert.Equal(3, answer.CampaignStageHistoryDB!.BestStarRecord);
         Assert.Equal((null, gems + 20), (answer.FirstClearReward, Gems));
-        // Nobody rises above the account, which is at level 2 now.
+        // Stars add up over the stages.
+        var told = Win(Second).MissionProgressDBs!.Single(static mission => mission.MissionUniqueId == 3031);
+        Assert.Equal(6, told.ProgressParameters[0]);
+        // No student rises above the account, which is at level 2 now.
         Assert.True(guest.Students.Sum(student => student.Exp + student.Level * 1000) > experience);
     }
 
@@ -103,7 +106,7 @@ public sealed class StageTests : IDisposable
         foreach (var lie in new[] { Fought(Second, team), Fought(First, three), Fought(First, aliens), Fought(First, team, frames: 0),
             Fought(First, team, frames: 100_000), Fought(First, team, fallen: 4), null })
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CampaignSubStageResultRequest { Summary = lie }));
-        // Somebody who stayed at home learns nothing there.
+        // A student that stayed at home learns nothing there.
         guest.Give(ParcelType.Character, 10010, 1);
         guest.Do(static call => call.Ledger.Change(call.Ledger.Account).Level = 20);
         var (battle, idle) = (Fought(First, team), guest.Student(10010));
@@ -170,7 +173,7 @@ public sealed class StageTests : IDisposable
         }
     }
 
-    /// <summary>Two players with the same luck, of whom one fights ten times and the other sweeps.</summary>
+    /// <summary>Two players with the same luck: one fights ten times and the other sweeps.</summary>
     [Fact]
     public void Ten_runs_bring_what_ten_victories_would_have_brought()
     {
@@ -253,6 +256,14 @@ public sealed class StageTests : IDisposable
         Assert.Equal(WebAPIErrorCode.EchelonAssignCharacterOnOtherEchelon, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
         second.MainSlotServerIds[0] = 123456;
         Assert.Equal(WebAPIErrorCode.EchelonTypeNotAcceptable, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
+
+        // Of these there is one.
+        foreach (var type in new[] { EchelonType.ArenaAttack, EchelonType.WeekDungeonChaserA, EchelonType.SchoolDungeonA })
+        {
+            var hidden = new EchelonDB { EchelonType = type, EchelonNumber = 2 };
+            hidden.MainSlotServerIds.AddRange([first, 0, 0, 0]);
+            Assert.Equal(WebAPIErrorCode.EchelonNotFound, guest.Refusal(new EchelonSaveRequest { EchelonDB = hidden }));
+        }
 
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));

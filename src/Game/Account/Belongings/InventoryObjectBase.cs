@@ -13,7 +13,7 @@ public enum SortingTarget
 }
 
 /// <summary>What the player owns of one kind, by server id, in the order in which it came.</summary>
-public abstract partial class InventoryObjectBase<T> where T : AssetObjectBase
+public abstract partial class InventoryObjectBase<T> : IAccountPart where T : AssetObjectBase
 {
     public const int MaxLevelUpIngredientsCount = 20;
 
@@ -36,6 +36,9 @@ public abstract partial class InventoryObjectBase<T> where T : AssetObjectBase
     protected IEnumerable<T> Valid => table.Values.Where(static asset => asset.IsValid);
 
     public virtual void Initialize() => table.Clear();
+
+    /// <summary>The order of sorting stays.</summary>
+    public void Forget() => Initialize();
 
     public bool ContainsKey(long serverId) => table.ContainsKey(serverId);
 

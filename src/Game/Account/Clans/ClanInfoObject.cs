@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Zorv.Accounts;
 
 /// <summary>The player's club, and the way into and out of one.</summary>
-public sealed partial class ClanInfoObject
+public sealed partial class ClanInfoObject : IAccountPart
 {
     /// <summary>Also one that he has only applied to.</summary>
     public ClanDB? MyClanInfoDB { get; private set; }
@@ -29,8 +29,7 @@ public sealed partial class ClanInfoObject
         MyClanApplicantRedDot = false;
     }
 
-    /// <summary>Another account has no lenders yet.</summary>
-    public void Clear()
+    public void Forget()
     {
         Initialize();
         MyClanManagerCount = 0;

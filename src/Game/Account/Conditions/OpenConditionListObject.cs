@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>Which contents the player may enter yet, and why not.</summary>
-public sealed partial class OpenConditionListObject
+public sealed partial class OpenConditionListObject : IAccountPart
 {
     private readonly OrderedDictionary<OpenConditionContent, OpenConditionDB> openConditionList = [];
 
@@ -24,6 +24,18 @@ public sealed partial class OpenConditionListObject
         availableContents.Clear();
         serverStaticOpenConditions = [];
         Refresh();
+        NeedToCheckEventHistoryForScenarioMode = true;
+        ScenarioModeOpenConditionEvents.Clear();
+    }
+
+    /// <summary>Nothing is worked out yet: the account's other parts may still hold the last player's state.</summary>
+    public void Forget()
+    {
+        openConditionList.Clear();
+        lockUIs.Clear();
+        lockUIList.Clear();
+        availableContents.Clear();
+        serverStaticOpenConditions = [];
         NeedToCheckEventHistoryForScenarioMode = true;
         ScenarioModeOpenConditionEvents.Clear();
     }
@@ -89,7 +101,7 @@ public sealed partial class OpenConditionListObject
     {
         private readonly DateTime now = ServerClock.Now;
         private readonly AccountDB? account = ZorvAccount.Instance.AccountInfo.AccountDB;
-        private readonly CafeDB cafe = new();
+        private readonly CafeDB? cafe = ZorvAccount.Instance.CafeInfo.myCafeCache;
         private readonly List<CampaignStageHistoryDB> stages =
             [.. ZorvAccount.Instance.CampaignInfo.StageHistoryDBs,
                 .. ZorvAccount.Instance.EventContentInfo.SelectMany(static content => content.StageHistoryList)];

@@ -5,7 +5,7 @@ namespace Zorv.Accounts;
 /// <summary>
 /// The schedules of the school's places: how far the places have come, which students visit them today and where the player has been.
 /// </summary>
-public sealed partial class AcademyInfoComponent
+public sealed partial class AcademyInfoComponent : IAccountPart
 {
     private readonly Dictionary<long, AcademyLocationDB> locations = [];
     private AcademyDB? cachedAcademyDB;
@@ -26,6 +26,8 @@ public sealed partial class AcademyInfoComponent
         studentsWhenChecked = 0;
         CachedAttendResult = null;
     }
+
+    public void Forget() => Initialize();
 
     public void Sync(AcademyDB? db, List<AcademyLocationDB>? locationDBs, bool bClear)
     {

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The books that reward the player for coming each day.</summary>
-public sealed class AttendanceObject
+public sealed class AttendanceObject : IAccountPart
 {
     /// <summary>Due today.</summary>
     public List<AttendanceBookReward> AttendanceBookRewards { get; private set; } = [];
@@ -16,6 +16,8 @@ public sealed class AttendanceObject
         AttendanceBookRewards = [];
         AttendanceHistoryDBs = [];
     }
+
+    public void Forget() => Initialize();
 
     public void Sync(IEnumerable<AttendanceBookReward>? attendanceBookRewards, IEnumerable<AttendanceHistoryDB>? attendanceHistoryDBs)
     {

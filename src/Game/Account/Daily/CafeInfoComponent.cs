@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The player's own cafe as the server last sent it, its visitors, and its saved layouts.</summary>
-public sealed partial class CafeInfoComponent
+public sealed partial class CafeInfoComponent : IAccountPart
 {
     private readonly Dictionary<long, long> visitorPersonalities = [];
 
@@ -19,6 +19,8 @@ public sealed partial class CafeInfoComponent
         Presets.Clear();
         visitorPersonalities.Clear();
     }
+
+    public void Forget() => Initialize();
 
     /// <summary>A call may have been settled without its answer: the next visit asks for the whole cafe.</summary>
     public void Expire()

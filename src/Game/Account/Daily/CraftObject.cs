@@ -1,14 +1,14 @@
 namespace Zorv.Accounts;
 
 /// <summary>What is being crafted, slot by slot, as the server last told it.</summary>
-public sealed class CraftObject
+public sealed class CraftObject : IAccountPart
 {
     /// <summary>Null before the first answer.</summary>
     public List<CraftInfoDB>? CraftInfos { get; private set; }
 
     public List<ShiftingCraftInfoDB>? ShiftingCraftInfos { get; private set; }
 
-    public void Clear()
+    public void Forget()
     {
         CraftInfos = null;
         ShiftingCraftInfos = null;

@@ -3,7 +3,7 @@ namespace Zorv.Accounts;
 /// <summary>
 /// Rewards for time played while such a campaign runs. The server counts; between its reports the time goes on by the game's clock.
 /// </summary>
-public sealed class CumulativeTimeObject
+public sealed class CumulativeTimeObject : IAccountPart
 {
     public int ElapsedSecondWhenSync { get; private set; }
 
@@ -25,6 +25,8 @@ public sealed class CumulativeTimeObject
         RewardInfo = null;
         SyncSessionInfo(0);
     }
+
+    public void Forget() => Initialize();
 
     public void SyncSessionInfo(int connectionTime)
     {

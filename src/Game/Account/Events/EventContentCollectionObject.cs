@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>The pictures and keepsakes that the player has found in events.</summary>
-public sealed class EventContentCollectionObject
+public sealed class EventContentCollectionObject : IAccountPart
 {
     private readonly OrderedDictionary<long, List<EventContentCollectionDB>> collectionListDict = [];
 
@@ -25,7 +25,7 @@ public sealed class EventContentCollectionObject
         eventsUnderWay.Clear();
     }
 
-    public void Clear()
+    public void Forget()
     {
         Initialize();
         lazyCheckCollectionForMissionDict.Clear();

@@ -3,11 +3,11 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>Where the player stands in an event's dice race.</summary>
-public sealed class EventContentDiceRaceObject
+public sealed class EventContentDiceRaceObject : IAccountPart
 {
     public EventContentDiceRaceDB? EventContentDiceRace { get; set; }
 
-    public void Clear() => EventContentDiceRace = null;
+    public void Forget() => EventContentDiceRace = null;
 
     public void Sync(EventContentDiceRaceDB? eventContentDiceRace) => EventContentDiceRace = eventContentDiceRace;
 

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>A place of an event, where schedules are attended as in the academy. It is known while the player is there.</summary>
-public sealed class EventContentLocationObject
+public sealed class EventContentLocationObject : IAccountPart
 {
     public enum AttendResultProcess
     {
@@ -28,6 +28,8 @@ public sealed class EventContentLocationObject
         EventContentLocation = null;
         ClearAttendResultCache();
     }
+
+    public void Forget() => Clear();
 
     public void ClearAttendResultCache() => CachedAttendResult = null;
 

@@ -3,6 +3,8 @@ namespace Zorv.Accounts;
 /// <summary>What the player has reached in one event.</summary>
 public sealed class EventContentObject : StageProgress
 {
+    protected override bool IsOfEvent => true;
+
     public List<CampaignStageHistoryDB> StageHistoryList => StageHistoryDBs;
 
     public List<StrategyObjectHistoryDB> StrategyObjectHistoryList => StrategyObjectHistoryDBs;

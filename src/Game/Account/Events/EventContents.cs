@@ -4,7 +4,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>The player's part in each event. An event that was never asked for has none, and what is said about it is dropped.</summary>
-public sealed class EventContents : IEnumerable<EventContentObject>
+public sealed class EventContents : IEnumerable<EventContentObject>, IAccountPart
 {
     private readonly OrderedDictionary<long, EventContentObject> contentDict = [];
     private readonly Dictionary<long, EventContentPermanentDB> permanentDict = [];
@@ -24,6 +24,8 @@ public sealed class EventContents : IEnumerable<EventContentObject>
         permanentDict.Clear();
         ClearBoxGachaProgresses();
     }
+
+    public void Forget() => Initialize();
 
     // Stages.
 

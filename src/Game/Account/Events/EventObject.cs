@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>Periods in which some contents give more, and the change between an event and its sub-event.</summary>
-public sealed class EventObject
+public sealed class EventObject : IAccountPart
 {
     private readonly OrderedDictionary<EventTargetType, List<EventRewardIncreaseDB>> eventRewardIncreaseDict = [];
 
@@ -13,7 +13,7 @@ public sealed class EventObject
 
     public long PerSubEventChangeCount { get; set; }
 
-    public void Clear()
+    public void Forget()
     {
         eventRewardIncreaseDict.Clear();
         PerSubEvent = false;

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>The messenger: what each character has written, and what the player has read and answered.</summary>
-public sealed partial class ChirrupInfoComponent
+public sealed partial class ChirrupInfoComponent : IAccountPart
 {
     private readonly Dictionary<long, ChirrupOutLineDB> chirrupOutlines = [];
     private readonly Dictionary<long, List<ChirrupChoiceDB>> chirrupChoices = [];
@@ -22,8 +22,8 @@ public sealed partial class ChirrupInfoComponent
         FavorScheduleRecords = null;
     }
 
-    /// <summary>Another account: its notices must not be sent for this one.</summary>
-    public void Clear()
+    /// <summary>Also the notices that wait to be sent: they would be sent for the account that enters.</summary>
+    public void Forget()
     {
         Initialize();
         syncCache.Clear();

@@ -10,7 +10,7 @@ public enum FriendTab
 }
 
 /// <summary>Friends, requests between players, and the player's own card.</summary>
-public sealed class FriendInfoObject
+public sealed class FriendInfoObject : IAccountPart
 {
     private readonly Dictionary<FriendTab, FriendDB[]?> friendDBs = [];
     private FriendIdCardDB? myIdCard;
@@ -27,6 +27,8 @@ public sealed class FriendInfoObject
         myIdCard = null;
         ReceivedFriendRequest = false;
     }
+
+    public void Forget() => Initialize();
 
     // Lists.
 

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The mails that the screen has paged in so far: those that wait, and those that were received.</summary>
-public sealed class MailBoxObject
+public sealed class MailBoxObject : IAccountPart
 {
     private long lastUnreadMailId = -1, lastReadMailId = -1;
     private DateTime lastPivotTime = DateTime.MaxValue;
@@ -27,6 +27,13 @@ public sealed class MailBoxObject
         lastUnreadMailId = IsSortByDateDesc ? -1 : 0;
         lastReadMailId = lastUnreadMailId;
         lastPivotTime = IsSortByDateDesc ? ServerClock.Now.AddDays(1) : ClientTimeWatch.UnixEpoch;
+    }
+
+    /// <summary>The order of sorting stays.</summary>
+    public void Forget()
+    {
+        Initialize(false);
+        Count = 0;
     }
 
     public void ToggleSortByDate(bool isRead)

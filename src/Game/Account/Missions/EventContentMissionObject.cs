@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>Missions by event.</summary>
-public class EventContentMissionObject
+public class EventContentMissionObject : IAccountPart
 {
     private readonly OrderedDictionary<long, EventContentMissionContainer> eventContentMissionContainerDict = [];
 
@@ -14,6 +14,8 @@ public class EventContentMissionObject
             if (!HasMissionContainer(season.EventContentId))
                 eventContentMissionContainerDict.Add(season.EventContentId, GenerateEventContentMissionContainer(season.EventContentId));
     }
+
+    public void Forget() => Initialize();
 
     protected virtual EventContentMissionContainer GenerateEventContentMissionContainer(long eventContentId) => new(eventContentId);
 

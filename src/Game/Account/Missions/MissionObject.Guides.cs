@@ -8,9 +8,6 @@ public sealed partial class MissionObject
     /// <summary>They outlive a new day: the player's choice of a tab stays.</summary>
     public List<GuideMissionTabActivationCache> GuideMissionTabActivationCaches { get; } = [];
 
-    /// <summary>Another account has chosen no tab yet.</summary>
-    public void Clear() => GuideMissionTabActivationCaches.Clear();
-
     private GuideMissionSeasonContent? FindSeason(long seasonId) =>
         GuideMissionSeasonContents.Find(content => content.SeasonDB.SeasonId == seasonId);
 

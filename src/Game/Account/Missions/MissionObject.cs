@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The account's missions that belong to no event, guide missions among them.</summary>
-public sealed partial class MissionObject : MissionBook
+public sealed partial class MissionObject : MissionBook, IAccountPart
 {
     private bool isMissionToastReady;
     private DateTime filledAt;
@@ -26,6 +26,12 @@ public sealed partial class MissionObject : MissionBook
         GuideMissionSeasonContents.Clear();
         activatedDailySuddenMissionInfos.Clear();
         Fill(DataManager.Get<MissionData>()?.AllMissions ?? []);
+    }
+
+    public void Forget()
+    {
+        Initialize();
+        GuideMissionTabActivationCaches.Clear();
     }
 
     /// <summary>

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Zorv.Accounts;
 
 /// <summary>The player's place in the arena, his two teams there, and what the last fight has brought.</summary>
-public sealed class ArenaObject
+public sealed class ArenaObject : IAccountPart
 {
     private const string DateFormat = "yyyy-MM-dd HH:mm:ss";
 
@@ -47,8 +47,7 @@ public sealed class ArenaObject
         DefenseUserDB = new();
     }
 
-    /// <summary>Another account has fought no battle yet.</summary>
-    public void Clear()
+    public void Forget()
     {
         Initialize();
         BattleDBCache = null;

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>The player's territory in a conquest: tiles taken, what stands on them, and what the map still has to present.</summary>
-public sealed partial class ConquestContentObject
+public sealed partial class ConquestContentObject : IAccountPart
 {
     private const int StepCount = 4;
 
@@ -47,7 +47,7 @@ public sealed partial class ConquestContentObject
         IsFirstEnter = false;
     }
 
-    public void Clear()
+    public void Forget()
     {
         ClearClientCache();
         conquestSummary = null;

@@ -19,9 +19,9 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public EliminateRaidSeasonInfo? EliminateRaidSeasonInfo => RaidSeasonInfo as EliminateRaidSeasonInfo;
 
-    public override void Clear()
+    public override void Forget()
     {
-        base.Clear();
+        base.Forget();
         bestRankingPointPerBossGroup = null;
         SelectTargetIndex = 0;
         ResultBossGroupName = "";

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>What the two raids have in common: the season, the room under way, and what the lobby has to show after a battle.</summary>
-public abstract class RaidObjectBase
+public abstract class RaidObjectBase : IAccountPart
 {
     protected RaidRetryInfo? raidRetryInfo;
 
@@ -60,10 +60,11 @@ public abstract class RaidObjectBase
 
     public RaidEndBattleResponseInfo? RaidEndBattleResponse { get; set; }
 
-    /// <summary>Another account: rooms and seasons were the last one's.</summary>
-    public virtual void Clear()
+    public virtual void Forget()
     {
         ForgetResults();
+        OldRanking = 0;
+        ResultRankingBreakPoint = 0;
         IsActiveRaid = false;
         RaidSeasonInfo = null;
         ReceiveRewardId = null;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Accounts;
 
 /// <summary>The rooms that the player has opened in the time-attack dungeon, and whether what is known of them is still true.</summary>
-public sealed class TimeAttackDungeonObject
+public sealed class TimeAttackDungeonObject : IAccountPart
 {
     private OrderedDictionary<long, TimeAttackDungeonRoomDB>? rooms;
 
@@ -37,6 +37,13 @@ public sealed class TimeAttackDungeonObject
         ClearPrevious();
         ResetSyncTime();
         ClearEndBattleResponse();
+    }
+
+    public void Forget()
+    {
+        Initialize();
+        SeasonBestRecord = 0;
+        AchieveSeasonBestRecord = false;
     }
 
     // What the server says.

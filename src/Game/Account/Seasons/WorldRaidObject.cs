@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>What the player has reached in the world raid. There is no way there yet; stories ask for its bosses.</summary>
-public sealed class WorldRaidObject
+public sealed class WorldRaidObject : IAccountPart
 {
     public List<WorldRaidBossListInfoDB>? BossListInfoDB { get; private set; }
 
@@ -17,6 +17,12 @@ public sealed class WorldRaidObject
         BossListInfoDB = null;
         ClearHistoryDBs = null;
         PlayingLocalBossDBs = null;
+    }
+
+    public void Forget()
+    {
+        Initialize();
+        WorldRaidBattleResultResponse = null;
     }
 
     /// <summary>An answer about the shared bosses alone leaves the player's own as they are.</summary>

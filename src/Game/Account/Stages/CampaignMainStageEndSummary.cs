@@ -18,9 +18,9 @@ public sealed class CampaignMainStageEndSummary
     public Protocol Protocol { get; init; }
     public CampaignStageHistoryDB? HistoryDB { get; init; }
 
-    /// <summary>None while the map goes on.</summary>
+    /// <summary>None while the map goes on. Only the stages of events list the event's bonus by itself.</summary>
     public static CampaignMainStageEndSummary? Create(CampaignMainStageSaveDB save, SessionKey? sessionKey, Protocol protocol,
-        Func<CampaignStageHistoryDB, bool> isFirstClear)
+        Func<CampaignStageHistoryDB, bool> isFirstClear, bool isOfEvent)
     {
         if (save.DisplayInfos?.Find(static info => info.Type == HexaDisplayType.EndBattle) is not HexaDisplayInfo end)
             return null;
@@ -35,7 +35,7 @@ public sealed class CampaignMainStageEndSummary
             OldExp = account.Exp,
             NewLevel = after?.Level ?? account.Level,
             NewExp = after?.Exp ?? account.Exp,
-            Rewards = cleared == null ? [] : ByTag(cleared),
+            Rewards = cleared == null ? [] : ByTag(cleared, isOfEvent ? cleared.EventContentBonusReward : null),
             IsFirstClear = cleared?.CampaignStageHistoryDB is CampaignStageHistoryDB history && isFirstClear(history),
             ParcelResultDB = cleared?.ParcelResultDB,
             SessionKey = sessionKey,
@@ -45,19 +45,18 @@ public sealed class CampaignMainStageEndSummary
     }
 
     /// <summary>What was given for a reason of its own is taken out of the rest.</summary>
-    private static Dictionary<RewardTag, List<ParcelInfo>> ByTag(StrategyClearRewardInfo cleared)
+    private static Dictionary<RewardTag, List<ParcelInfo>> ByTag(StrategyClearRewardInfo cleared, List<ParcelInfo>? eventBonus)
     {
         var rewards = new Dictionary<RewardTag, List<ParcelInfo>>();
         Add(RewardTag.FirstClear, cleared.FirstClearReward);
         Add(RewardTag.ThreeStar, cleared.ThreeStarReward);
-        Add(RewardTag.EventBonus, cleared.EventContentBonusReward);
+        Add(RewardTag.EventBonus, eventBonus);
         var ofObjects = cleared.StrategyObjectRewards?.Values.Where(static list => list != null).ToList() ?? [];
         if (cleared.StrategyObjectRewards is { Count: > 0 })
             rewards[RewardTag.StrategyObject] = [.. ofObjects.SelectMany(static list => list)];
 
         var rest = cleared.ParcelResultDB?.DisplaySequence;
-        foreach (var taken in new[] { cleared.FirstClearReward, cleared.ThreeStarReward,
-            cleared.EventContentBonusReward }.Concat(ofObjects))
+        foreach (var taken in new[] { cleared.FirstClearReward, cleared.ThreeStarReward, eventBonus }.Concat(ofObjects))
             rest = ParcelService.SubtractParcelInfos(rest, taken);
         Add(RewardTag.Default, rest);
         return rewards;

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>What the player has reached in the campaign.</summary>
-public sealed class CampaignObject : StageProgress
+public sealed class CampaignObject : StageProgress, IAccountPart
 {
     private List<CampaignChapterClearRewardHistoryDB>? campaignChapterClearRewardHistoryDBList;
 
@@ -15,8 +15,7 @@ public sealed class CampaignObject : StageProgress
     /// <summary>Which the player has chosen or is playing.</summary>
     public CampaignStageInfo? CurStageInfo { get; set; }
 
-    /// <summary>The campaign is over for this player: another one logs in.</summary>
-    public void Clear()
+    public void Forget()
     {
         Sync(new CampaignListResponse());
         ClearMainStageSaveData();

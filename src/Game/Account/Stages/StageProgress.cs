@@ -3,6 +3,8 @@ namespace Zorv.Accounts;
 /// <summary>What the player has reached in the stages of the campaign, or of one event, and the strategy map under way there.</summary>
 public abstract class StageProgress : IStrategyMapState
 {
+    protected virtual bool IsOfEvent => false;
+
     /// <summary>One for every stage that was ever played.</summary>
     public List<CampaignStageHistoryDB> StageHistoryDBs { get; protected set; } = [];
 
@@ -61,7 +63,7 @@ public abstract class StageProgress : IStrategyMapState
 
     private void RefreshCampaignMainstageEndSummary(CampaignMainStageSaveDB saveData, SessionKey? sessionKey, Protocol protocol)
     {
-        MainStageEndSummary = CampaignMainStageEndSummary.Create(saveData, sessionKey, protocol, IsFirstClear);
+        MainStageEndSummary = CampaignMainStageEndSummary.Create(saveData, sessionKey, protocol, IsFirstClear, IsOfEvent);
         if (MainStageEndSummary == null)
             RetreatRewardParcels = null;
         else if (!MainStageEndSummary.IsWin)

@@ -3,7 +3,7 @@ namespace Zorv.Accounts;
 /// <summary>
 /// Which stories the player has seen. An episode of the story browser is cleared; a group, the single piece that is played, is seen.
 /// </summary>
-public sealed partial class ScenarioHistoryObject
+public sealed partial class ScenarioHistoryObject : IAccountPart
 {
     private List<ScenarioHistoryDB>? historyDBs;
     private List<ScenarioGroupHistoryDB>? groupHistoryDBs;
@@ -28,8 +28,7 @@ public sealed partial class ScenarioHistoryObject
         NeedToSync = true;
     }
 
-    /// <summary>Another account: the map under way was the last one's.</summary>
-    public void Clear()
+    public void Forget()
     {
         Initialize();
         LatestClearModeId = 0;

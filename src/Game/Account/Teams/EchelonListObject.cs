@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>All teams of the account: by content and number, those that the current stage lends, and the saved formations.</summary>
-public sealed class EchelonListObject
+public sealed class EchelonListObject : IAccountPart
 {
     private readonly Dictionary<EchelonType, List<EchelonObject>> container = [];
     private readonly Dictionary<long, EchelonObject> fixedEchelons = [];
@@ -20,24 +20,15 @@ public sealed class EchelonListObject
         container.Clear();
         foreach (var type in Enum.GetValues<EchelonType>())
             if (type != EchelonType.None)
-                container.Add(type, [.. Enumerable.Range(0, CountOf(type)).Select(static _ => new EchelonObject())]);
+                container.Add(type, [.. Enumerable.Range(0, EchelonDBService.CountOf(type)).Select(static _ => new EchelonObject())]);
     }
 
-    /// <summary>Another account has other stages and formations.</summary>
-    public void Clear()
+    public void Forget()
     {
+        Initialize();
         fixedEchelons.Clear();
         PresetGroupDBs = [];
     }
-
-    private static int CountOf(EchelonType type) => type switch
-    {
-        EchelonType.ArenaAttack or EchelonType.ArenaDefence => 1,
-        EchelonType.WeekDungeonChaserA or EchelonType.WeekDungeonChaserB or EchelonType.WeekDungeonChaserC or EchelonType.WeekDungeonBlood
-            or EchelonType.WeekDungeonFindGift => 1,
-        EchelonType.SchoolDungeonA or EchelonType.SchoolDungeonB or EchelonType.SchoolDungeonC => 1,
-        _ => 4,
-    };
 
     /// <summary>The first has the number 1.</summary>
     public EchelonObject GetEchelon(EchelonType echelonType, long entityId) => container[echelonType][checked((int)(entityId - 1))];

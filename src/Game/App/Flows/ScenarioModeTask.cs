@@ -33,7 +33,13 @@ public sealed class ScenarioModeTask : ITask
 
     public void Release() => ClearModeInfo();
 
-    public void ClearModeInfo() => (HasModeId, ModeId, row, LastBattleSummary) = (false, 0, default, null);
+    public void ClearModeInfo()
+    {
+        HasModeId = false;
+        ModeId = 0;
+        row = default;
+        LastBattleSummary = null;
+    }
 
     public long GetScenarioModeId() => ModeId;
 

@@ -18,7 +18,12 @@ public sealed class AmbientAudioEvent : DataAsset
         SetAudioSourceExceptClip(source);
     }
 
-    public void SetAudioSourceExceptClip(SoundSource source) => (source.Loop, source.Volume, source.Pitch) = (Loop, Volume, Pitch);
+    public void SetAudioSourceExceptClip(SoundSource source)
+    {
+        source.Loop = Loop;
+        source.Volume = Volume;
+        source.Pitch = Pitch;
+    }
 }
 
 public enum AmbientCommand { Play, Stop }

@@ -104,7 +104,12 @@ public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
 
     protected override void OnCreate() => Initialize();
 
-    protected override void OnDestroy() => (SourceObjects, SourceObjectParent, DefaultAudioSouce) = ([], null, null);
+    protected override void OnDestroy()
+    {
+        SourceObjects = [];
+        SourceObjectParent = null;
+        DefaultAudioSouce = null;
+    }
 
     public virtual void Initialize()
     {

@@ -89,8 +89,12 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
         return !string.IsNullOrEmpty(LocalCatalogHash) && LocalCatalog != null;
     }
 
-    public void UpdateRemoteCatalog(string remoteHash, string jsonText) =>
-        (RemoteCatalog, RemoteCatalogHash, _jsonTextCache) = (Parse(jsonText), remoteHash, jsonText);
+    public void UpdateRemoteCatalog(string remoteHash, string jsonText)
+    {
+        RemoteCatalog = Parse(jsonText);
+        RemoteCatalogHash = remoteHash;
+        _jsonTextCache = jsonText;
+    }
 
     private TCatalog Parse(string text)
     {

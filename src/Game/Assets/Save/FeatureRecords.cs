@@ -70,8 +70,14 @@ public sealed class MiniGameRhythmSaveData : ClientSaveData
     public override bool Validate() => RhythmOption is { NoteSpeed: >= 30 and <= 90, OffsetLevel: >= -30 and <= 30 } option
         && Enum.IsDefined(option.NotePresetIndex) && Enum.IsDefined(option.NoteScaleOption);
 
-    public override void SetDefaultData() =>
-        (EventContentId, Difficulty, bgmIndex, RhythmOption, alreadyOpen) = (0, Difficulty.Normal, 0, new(), []);
+    public override void SetDefaultData()
+    {
+        EventContentId = 0;
+        Difficulty = Difficulty.Normal;
+        bgmIndex = 0;
+        RhythmOption = new();
+        alreadyOpen = [];
+    }
 }
 
 public sealed class CafeCameraSaveData : ClientSaveData
@@ -84,5 +90,12 @@ public sealed class CafeCameraSaveData : ClientSaveData
     public float Y { get; set; }
     public float Z { get; set; }
 
-    public override void SetDefaultData() => (ZoomValue, PosValue, X, Y, Z) = (null, null, 0, 0, 0);
+    public override void SetDefaultData()
+    {
+        ZoomValue = null;
+        PosValue = null;
+        X = 0;
+        Y = 0;
+        Z = 0;
+    }
 }

@@ -93,9 +93,11 @@ public sealed class EliminateRaidSaveData : ClientSaveData
     public override bool Validate() =>
         lastPlayedDifficultyIndexDic?.Count == BossCount && Enumerable.Range(0, BossCount).All(lastPlayedDifficultyIndexDic.ContainsKey);
 
-    public override void SetDefaultData() =>
-        (HighestDifficultyDic, lastPlayedDifficultyIndexDic) = ([], Enumerable.Range(0, BossCount)
-            .ToDictionary(static boss => boss, static _ => Difficulty.Normal));
+    public override void SetDefaultData()
+    {
+        HighestDifficultyDic = [];
+        lastPlayedDifficultyIndexDic = Enumerable.Range(0, BossCount).ToDictionary(static boss => boss, static _ => Difficulty.Normal);
+    }
 
     public void SetCurrentSeason(long seasonId, Dictionary<string, Difficulty> PlayableHighestDifficulty)
     {

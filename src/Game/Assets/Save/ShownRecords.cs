@@ -49,8 +49,13 @@ public sealed class CampaignChapterProgressSaveData : ClientSaveData
     public override bool Validate() =>
         NormalChapterIds != null && HardChapterIds != null && PerfectClearNormalChapterIds != null && PerfectClearHardChapterIds != null;
 
-    public override void SetDefaultData() =>
-        (NormalChapterIds, HardChapterIds, PerfectClearNormalChapterIds, PerfectClearHardChapterIds) = ([], [], [], []);
+    public override void SetDefaultData()
+    {
+        NormalChapterIds = [];
+        HardChapterIds = [];
+        PerfectClearNormalChapterIds = [];
+        PerfectClearHardChapterIds = [];
+    }
 
     public void Add(long chapterId, StageDifficulty stageDifficulty) => ListOf(stageDifficulty, false)?.AddOnce(chapterId);
 

@@ -51,8 +51,12 @@ public sealed class CharacterCollectionSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public SquadType SquadType;
 
-    public override void SetDefaultData() =>
-        (SortingRule, SortingOrder, SquadType) = (SortingRule.Level, SortingOrder.Descending, SquadType.None);
+    public override void SetDefaultData()
+    {
+        SortingRule = SortingRule.Level;
+        SortingOrder = SortingOrder.Descending;
+        SquadType = SquadType.None;
+    }
 }
 
 public abstract class CharacterSortingSaveData : ClientSaveData
@@ -75,8 +79,12 @@ public sealed class EquipmentSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder;
     public EquipmentFilter EquipmentFilter;
 
-    public override void SetDefaultData() =>
-        (SortingRule, SortingOrder, EquipmentFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, EquipmentFilter.All);
+    public override void SetDefaultData()
+    {
+        SortingRule = SortingRule.UniqueId;
+        SortingOrder = SortingOrder.Ascending;
+        EquipmentFilter = EquipmentFilter.All;
+    }
 }
 
 public sealed class ItemInventorySortingSaveData1 : ClientSaveData
@@ -85,8 +93,12 @@ public sealed class ItemInventorySortingSaveData1 : ClientSaveData
     public SortingOrder SortingOrder;
     public ItemFilter ItemFilter;
 
-    public override void SetDefaultData() =>
-        (SortingRule, SortingOrder, ItemFilter) = (SortingRule.UniqueId, SortingOrder.Ascending, ItemFilter.None);
+    public override void SetDefaultData()
+    {
+        SortingRule = SortingRule.UniqueId;
+        SortingOrder = SortingOrder.Ascending;
+        ItemFilter = ItemFilter.None;
+    }
 }
 
 public sealed class FurnitureSortingSaveData : ClientSaveData
@@ -104,9 +116,13 @@ public sealed class AcademyMessangerSortingSaveData : ClientSaveData
     public SortingOrder StudentSortingOrder;
     public SortingOrder ChatSortingOrder = SortingOrder.Descending;
 
-    public override void SetDefaultData() =>
-        (StudentSortingRule, ChatSortingRule, StudentSortingOrder, ChatSortingOrder) = (SortingRule.Name, ChatSortingRule.DateTime,
-            SortingOrder.Ascending, SortingOrder.Descending);
+    public override void SetDefaultData()
+    {
+        StudentSortingRule = SortingRule.Name;
+        ChatSortingRule = ChatSortingRule.DateTime;
+        StudentSortingOrder = SortingOrder.Ascending;
+        ChatSortingOrder = SortingOrder.Descending;
+    }
 }
 
 public abstract class MaterialSortingSaveData : ClientSaveData
@@ -115,8 +131,12 @@ public abstract class MaterialSortingSaveData : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public CraftFilter CraftFilter;
 
-    public override void SetDefaultData() =>
-        (SortingRule, SortingOrder, CraftFilter) = (SortingRule.UniqueId, SortingOrder.Descending, CraftFilter.None);
+    public override void SetDefaultData()
+    {
+        SortingRule = SortingRule.UniqueId;
+        SortingOrder = SortingOrder.Descending;
+        CraftFilter = CraftFilter.None;
+    }
 }
 
 public sealed class CraftSortingSaveData1 : MaterialSortingSaveData;
@@ -129,8 +149,12 @@ public sealed class ShiftingCraftRecipeSortingSaveData1 : ClientSaveData
     public SortingOrder SortingOrder = SortingOrder.Descending;
     public ShiftingCraftRecipeFilter RecipeFilter;
 
-    public override void SetDefaultData() =>
-        (SortingRule, SortingOrder, RecipeFilter) = (SortingRule.DisplayOrder, SortingOrder.Descending, ShiftingCraftRecipeFilter.None);
+    public override void SetDefaultData()
+    {
+        SortingRule = SortingRule.DisplayOrder;
+        SortingOrder = SortingOrder.Descending;
+        RecipeFilter = ShiftingCraftRecipeFilter.None;
+    }
 }
 
 public abstract class StudentListSortingSaveData : ClientSaveData

@@ -32,6 +32,10 @@ public sealed class BattleGameTime(long ticksPerLogicFrame)
 
     public void Start() => Reset(0);
 
-    public void Reset(int forcedFrame) =>
-        (CurrentFrame, elapsedFromLastTick, realtimeSinceBattleStart) = (forcedFrame, 0, Time.UnscaledNow);
+    public void Reset(int forcedFrame)
+    {
+        CurrentFrame = forcedFrame;
+        elapsedFromLastTick = 0;
+        realtimeSinceBattleStart = Time.UnscaledNow;
+    }
 }

@@ -20,7 +20,12 @@ public sealed class ProjectileVisual : Behaviour
 
     private float Timer;
 
-    public void Initialize(Projectile? projectile) => (Projectile, isArrive, Timer) = (projectile, false, 0);
+    public void Initialize(Projectile? projectile)
+    {
+        Projectile = projectile;
+        isArrive = false;
+        Timer = 0;
+    }
 
     protected override void Update()
     {

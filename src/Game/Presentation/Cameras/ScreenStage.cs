@@ -59,13 +59,13 @@ public sealed class ScreenStage : Behaviour
         screen.Camera3D = own;
     }
 
-    /// <summary>Loads a template and puts it on the stage. `placed` gets null when it doesn't come, and isn't called after a closing.</summary>
+    /// <summary>Loads a template onto the stage. `placed` gets null when it doesn't come, and is not called after a closing.</summary>
     public IEnumerator Put(string address, Action<SceneObject?>? placed = null)
     {
         var root = Root;
         var loaded = new Answer<Template?>(done => ResourceService.LoadAsync(address, done));
         yield return loaded;
-        if (root == null)
+        if (root == null || root != Root)
             yield break;
         var piece = loaded.Value?.Create(root);
         placed?.Invoke(piece);
@@ -86,6 +86,7 @@ public sealed class ScreenStage : Behaviour
     {
         if (Root != null)
             Destroy(Root.SceneObject);
+        Root = null!;
         brought = null;
         screen.Camera3D = own;
         place.SetActive(false);
@@ -137,6 +138,9 @@ public sealed class ScreenStage : Behaviour
         var reference = isUpright ? UprightSize : InterfaceRoot.StandardSize;
         if (root.Reference == reference)
             return;
+        // Bars belong to the usual shapes.
+        if (UIManager.Instance.LetterBox is UILetterBox bars && bars != null)
+            bars.OnOffLetterBox(!isUpright);
         root.Widest = isUpright ? reference.X / reference.Y : ScreenService.MostWideAspectRatio;
         root.Narrowest = isUpright ? 0 : ScreenService.MostNarrowAspectRatioDefault;
         root.Reference = reference;

@@ -17,7 +17,7 @@ public sealed class StageFingers : Behaviour
     /// <summary>Pixels by which a single finger has moved over the world.</summary>
     public Vector2 Drag { get; private set; }
 
-    /// <summary>How much further apart two fingers are than in the frame before; a turn of the wheel does the same. 1 for no change.</summary>
+    /// <summary>How much further apart two fingers are than a frame ago; a turn of the wheel does the same. 1 for no change.</summary>
     public float Spread { get; private set; } = 1;
 
     /// <summary>A single finger has touched the world and left it at the same place, in pixels.</summary>

@@ -17,7 +17,12 @@ public sealed class GroundGridVisual : Behaviour
 
     public float Gap { get; private set; } = 0.2f;
 
-    public void Init(GroundGrid grid) => (Grid, Gap, GridVersion) = (grid, grid.Gap, grid.Version);
+    public void Init(GroundGrid grid)
+    {
+        Grid = grid;
+        Gap = grid.Gap;
+        GridVersion = grid.Version;
+    }
 }
 
 public sealed class GroundStageVisual : Behaviour

@@ -57,7 +57,12 @@ public static class ProgressAnimation
             OnAnimationFinished(data);
     }
 
-    public static void OnAnimationFinished(HpAnimationData data) => (data.Speed, data.ElapsedTime, data.LogX) = (0, 0, data.InitialLogX);
+    public static void OnAnimationFinished(HpAnimationData data)
+    {
+        data.Speed = 0;
+        data.ElapsedTime = 0;
+        data.LogX = data.InitialLogX;
+    }
 }
 
 /// <summary>More strength than one bar can show, line under line; what was lost follows a little later.</summary>

@@ -36,8 +36,14 @@ public sealed class UICraftDuration : UIBase
     }
 
     /// <summary>Without a record the slot is empty, and its first node is opened.</summary>
-    public void Init(CraftInfoDB? craftInfoDB, long slotId) =>
-        (CraftInfoDB, this.slotId, isTimeOut, isChoosing, shownSecond) = (craftInfoDB, slotId, false, false, -1);
+    public void Init(CraftInfoDB? craftInfoDB, long slotId)
+    {
+        CraftInfoDB = craftInfoDB;
+        this.slotId = slotId;
+        isTimeOut = false;
+        isChoosing = false;
+        shownSecond = -1;
+    }
 
     public override void OnOpened(bool isBack)
     {

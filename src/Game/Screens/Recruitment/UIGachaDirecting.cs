@@ -175,9 +175,12 @@ public sealed class UIGachaDirecting : UIBase
         isSSR = !isFakeSSR;
     }
 
-    private void SetShowGachaDirecting() =>
-        (isSSR, isFakeSSR, hasSSR) = (DirectingType == ShowDirectingType.SSR, DirectingType == ShowDirectingType.FakeSSR,
-            DirectingType != ShowDirectingType.Normal);
+    private void SetShowGachaDirecting()
+    {
+        isSSR = DirectingType == ShowDirectingType.SSR;
+        isFakeSSR = DirectingType == ShowDirectingType.FakeSSR;
+        hasSSR = DirectingType != ShowDirectingType.Normal;
+    }
 
     private static Rarity RarityOf(long id) =>
         DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? row.Rarity : Rarity.R;

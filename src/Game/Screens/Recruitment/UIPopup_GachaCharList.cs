@@ -29,8 +29,12 @@ public sealed class UIPopup_GachaCharList : UIBase
     }
 
     /// <summary>`pickupList` holds what students bring that are here already, beside their usual pieces.</summary>
-    public void SetData(long ticketId, List<PickupDuplicateBounsExcelData>? pickupList) =>
-        (this.ticketId, this.pickupList, characterSortInitialized) = (ticketId, pickupList, false);
+    public void SetData(long ticketId, List<PickupDuplicateBounsExcelData>? pickupList)
+    {
+        this.ticketId = ticketId;
+        this.pickupList = pickupList;
+        characterSortInitialized = false;
+    }
 
     public override void OnOpened(bool isBack)
     {

@@ -56,7 +56,12 @@ public sealed class UIShopContent_RefreshBar : Behaviour
         return expiredTo != null && timeFormat != TimeFormat.None;
     }
 
-    public void ClearData() => (expiredTo, lastUpdateTime, timeFormat) = (null, null, TimeFormat.None);
+    public void ClearData()
+    {
+        expiredTo = null;
+        lastUpdateTime = null;
+        timeFormat = TimeFormat.None;
+    }
 
     /// <summary>True once the time has run out. The text changes once a second.</summary>
     public bool UpdateAndCheck()

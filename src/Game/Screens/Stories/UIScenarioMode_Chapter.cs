@@ -27,8 +27,13 @@ public class UIScenarioMode_Chapter : UIBase
 
     private static ScenarioHistoryObject History => ZorvAccount.Instance.ScenarioHistory;
 
-    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0) =>
-        (Type, ReplayType, VolumeId, ChapterId) = (type, replayType, volumeId, chapterId);
+    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0)
+    {
+        Type = type;
+        ReplayType = replayType;
+        VolumeId = volumeId;
+        ChapterId = chapterId;
+    }
 
     /// <summary>The stars and locks of the episodes wait until the player has seen what she got.</summary>
     public void AddRewardSequence(List<ParcelInfo> totalParcels, List<ParcelInfo>? displaySequence) =>

@@ -38,8 +38,13 @@ public sealed class UIScenarioMode_Volume : UIBase
     public int VolumesPerPage => Set?.GetUnitCount(ReplayType) ?? 0;
 
     /// <summary>For this volume's page.</summary>
-    public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId) =>
-        (Type, ReplayType, LastVolumeId, SearchLastVolume) = (type, replayType, volumeId, false);
+    public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
+    {
+        Type = type;
+        ReplayType = replayType;
+        LastVolumeId = volumeId;
+        SearchLastVolume = false;
+    }
 
     public override void OnOpened(bool isBack)
     {

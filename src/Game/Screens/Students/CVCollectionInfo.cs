@@ -3,8 +3,12 @@ namespace Zorv.Ui;
 /// <summary>One entry of a student's voice collection: lines that belong together.</summary>
 public sealed class CVCollectionInfo
 {
-    private CVCollectionInfo(CVCollectionType type, long displayOrder, string title) =>
-        (CVCollectionType, DisplayOrder, LocalizeCVGroup) = (type, displayOrder, title);
+    private CVCollectionInfo(CVCollectionType type, long displayOrder, string title)
+    {
+        CVCollectionType = type;
+        DisplayOrder = displayOrder;
+        LocalizeCVGroup = title;
+    }
 
     public CVCollectionType CVCollectionType { get; }
     public long DisplayOrder { get; }

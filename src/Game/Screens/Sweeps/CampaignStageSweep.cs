@@ -7,8 +7,12 @@ public sealed class CampaignStageSweep : SweepBase
     private CampaignStageHistoryDB? history;
 
     public CampaignStageSweep(CampaignStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged)
-        : base(stageInfo.ContentType, stageInfo.UniqueId, onSweepCountChanged) =>
-        (this.stageInfo, this.history, Difficulty) = (stageInfo, history, stageInfo.StageDifficulty);
+        : base(stageInfo.ContentType, stageInfo.UniqueId, onSweepCountChanged)
+    {
+        this.stageInfo = stageInfo;
+        this.history = history;
+        Difficulty = stageInfo.StageDifficulty;
+    }
 
     public override long HardStagePlayCount => history?.TodayPlayCountForUI ?? 0;
 

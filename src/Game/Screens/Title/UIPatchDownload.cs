@@ -42,8 +42,12 @@ public sealed partial class UIPatchDownload : UIBase
     public override bool HasBGM => false;
 
     /// <summary>By the screen's opener, once it has loaded.</summary>
-    public void Initialize(bool isFirstInstall, bool isBackgroundPatch, Action? callback) =>
-        (IsFirstInstall, this.isBackgroundPatch, downloadCallback) = (isFirstInstall, isBackgroundPatch, callback);
+    public void Initialize(bool isFirstInstall, bool isBackgroundPatch, Action? callback)
+    {
+        IsFirstInstall = isFirstInstall;
+        this.isBackgroundPatch = isBackgroundPatch;
+        downloadCallback = callback;
+    }
 
     protected override void OnCreate()
     {

@@ -12,7 +12,13 @@ public static class ScreenShots
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
     public static void Open(string screen) =>
-        UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
+        UIManager.Instance.OpenAsync(screen, static loaded =>
+        {
+            // Its own world is the ground.
+            if (loaded.GetComponent<ScreenStage>() != null)
+                UIManager.Instance.Close<UITitleVideoPlay>();
+            loaded.Sample();
+        }, static opened => opened.SampleOpened());
 
     public static void Register()
     {

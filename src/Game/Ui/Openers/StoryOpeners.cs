@@ -70,8 +70,13 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     }
 
     public ScenarioChapterUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0)
-        : base(0) =>
-        (Type, ReplayType, VolumeId, ChapterId) = (type, replayType, volumeId, chapterId);
+        : base(0)
+    {
+        Type = type;
+        ReplayType = replayType;
+        VolumeId = volumeId;
+        ChapterId = chapterId;
+    }
 
     public ScenarioChapterUIOpener(ScenarioModeReplayTypes replayType, long eventContentId)
         : this(ScenarioModeTypes.Replay, replayType, eventContentId)

@@ -11,8 +11,12 @@ public abstract class UIOpenerBase
     {
     }
 
-    protected UIOpenerBase(long uniqueId, ParcelKeyPair targetParcel, long targetCount) =>
-        (UniqueId, this.targetParcel, this.targetCount) = (uniqueId, targetParcel, targetCount);
+    protected UIOpenerBase(long uniqueId, ParcelKeyPair targetParcel, long targetCount)
+    {
+        UniqueId = uniqueId;
+        this.targetParcel = targetParcel;
+        this.targetCount = targetCount;
+    }
 
     public long UniqueId { get; }
 

@@ -39,7 +39,12 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
         }
     }
 
-    void ITabBar.SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all) => (Tabs, Keys, All) = (tabs, [.. keys.Select(Parse)], all);
+    void ITabBar.SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all)
+    {
+        Tabs = tabs;
+        Keys = [.. keys.Select(Parse)];
+        All = all;
+    }
 
     private static T Parse(string key) =>
         typeof(T).IsEnum ? (T)Enum.Parse(typeof(T), key)

@@ -67,7 +67,12 @@ public class UIInputItemController : Behaviour
 
     public virtual void OnPressRemoveIngredient(bool press) => Hold(false, press);
 
-    private void Hold(bool isAdding, bool press) => (IsInputItem, pressed, pressInputDelayTime) = (isAdding, press, FirstDelay);
+    private void Hold(bool isAdding, bool press)
+    {
+        IsInputItem = isAdding;
+        pressed = press;
+        pressInputDelayTime = FirstDelay;
+    }
 
     /// <summary>A hidden button doesn't report its release.</summary>
     protected override void OnDisable() => pressed = false;

@@ -6,6 +6,9 @@ namespace Zorv.LocalServer;
 /// <summary>Currencies. Some grow by themselves: what is stored is brought forward to now before it is counted or changed.</summary>
 public sealed partial class Ledger
 {
+    /// <summary>So much is spent for one coin of the monthly shop.</summary>
+    private const long PointsPerCoin = 4;
+
     private CurrencySnapshot? snapshot;
 
     /// <summary>What the caller has now.</summary>
@@ -37,11 +40,34 @@ public sealed partial class Ledger
                 break;
             case CurrencyTypes.ActionPoint:
                 call.Did(MissionCompleteConditionType.Reset_UseActionPoint, amount);
+                EarnCoins(amount);
                 break;
             default:
                 call.Did(MissionCompleteConditionType.Reset_UseTiket, amount, (long)type);
                 break;
         }
+    }
+
+    /// <summary>The points of a lost battle come back, and count no more: entering and leaving earns nothing.</summary>
+    public void Refund(IEnumerable<ParcelInfo>? parcels)
+    {
+        if (parcels?.Where(static parcel => parcel.Amount > 0).ToList() is not { Count: > 0 } returned)
+            return;
+        Give(returned);
+        EarnCoins(-returned.Where(static parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.ActionPoint))
+            .Sum(static parcel => parcel.Amount));
+    }
+
+    private void EarnCoins(long points)
+    {
+        if (points == 0)
+            return;
+        var shops = call.Change(Books.Shops);
+        shops.PointsTowardsCoin += points;
+        if (shops.PointsTowardsCoin < PointsPerCoin)
+            return;
+        GiveCurrency(CurrencyTypes.MasterCoin, shops.PointsTowardsCoin / PointsPerCoin);
+        shops.PointsTowardsCoin %= PointsPerCoin;
     }
 
     /// <summary>Tells how much of it was over the limit and is lost, unless the caller sees to it.</summary>

@@ -54,10 +54,11 @@ internal static class NewAccount
     {
         var purse = settings.GetDefaultCurrency();
         purse.AccountLevel = call.Ledger.Account.Level;
+        var most = CurrencyService.GetMaxChargeAndRefill(purse.AccountLevel, purse.AcademyLocationRankSum).Refill;
         foreach (var type in CurrencyValue.DBCurrencyTypes)
         {
             var tickets = DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.DailyRefillType == DailyRefillType.Default
-                ? row.DailyRefillAmount : 0;
+                ? Math.Min(row.DailyRefillAmount, most[type]) : 0;
             purse.CurrencyDict.TryAdd(type, tickets);
             purse.UpdateTimeDict[type] = call.Now;
         }

@@ -5,20 +5,21 @@ namespace Zorv.LocalServer;
 /// <summary>
 /// The design tables by which calls are settled: a set of its own, read once from the archives that clients download. The client in the
 /// same process clears its set at each start and patch. Without a folder there are none, which is enough for calls that ask none.
+/// A test may stand between: its reader answers with tables of its own.
 /// </summary>
-public sealed class ServerTables(string? folder)
+public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null)
 {
-    private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder));
+    private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between));
 
     /// <summary>Until the result is disposed, every accessor and rule that this thread asks answers from here.</summary>
     public DataManager.Scope Use() => DataManager.Use(loading.GetAwaiter().GetResult());
 
-    private static DataManager.Registry Load(string? folder)
+    private static DataManager.Registry Load(string? folder, Func<ILogicDataReader, ILogicDataReader>? between)
     {
         if (folder == null)
             return DataManager.LoadAside();
         var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
-        using var _ = TableLoader.ReadAside(reader);
+        using var _ = TableLoader.ReadAside(between?.Invoke(reader) ?? reader);
         reader.BuildCache();
         var tables = DataManager.LoadAside([.. GameTables.Waves, OnlyHere]);
         reader.ClearCache();

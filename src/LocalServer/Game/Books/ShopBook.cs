@@ -18,6 +18,9 @@ public sealed class ShopBook
     /// <summary>The tutorial's draw is a present, once an account.</summary>
     public bool HadFirstDraw { get; set; }
 
+    /// <summary>Action points spent since the last coin. Below 0 after a refund of points that had earned some.</summary>
+    public long PointsTowardsCoin { get; set; }
+
     /// <summary>Since the product's counter began anew.</summary>
     public long CountOf(long shopId, DateTime now) =>
         Purchases.Find(known => known.ShopExcelId == shopId) is ProductPurchaseCountDB record

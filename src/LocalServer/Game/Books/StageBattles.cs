@@ -40,7 +40,7 @@ internal static class StageBattles
         if (call.Read(Books.Stages).Entered is not ContentSaveDB save)
             return;
         call.Change(Books.Stages).Entered = null;
-        call.Ledger.Give(ContentSaveDBService.CalcEntranceFeeRefundAmount(save)?.Where(static parcel => parcel.Amount > 0));
+        call.Ledger.Refund(ContentSaveDBService.CalcEntranceFeeRefundAmount(save));
     }
 
     /// <summary>The team that the caller names, fit to fight.</summary>

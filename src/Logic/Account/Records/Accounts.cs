@@ -60,8 +60,12 @@ public class AccountAchievementDB
     {
     }
 
-    public AccountAchievementDB(long accountId, long uniqueId, long value) =>
-        (AccountServerId, AchievementUniqueId, AchievementValue) = (accountId, uniqueId, value);
+    public AccountAchievementDB(long accountId, long uniqueId, long value)
+    {
+        AccountServerId = accountId;
+        AchievementUniqueId = uniqueId;
+        AchievementValue = value;
+    }
 
     public AccountAchievementDB Clone() => new(AccountServerId, AchievementUniqueId, AchievementValue);
 }

@@ -178,8 +178,12 @@ public class ConquestSummary
     {
     }
 
-    public ConquestSummary(long eventContentId, StageDifficulty difficulty, Dictionary<int, ConquestStepSummary> conquestStepSummaryDict) =>
-        (EventContentId, Difficulty, ConquestStepSummaryDict) = (eventContentId, difficulty, conquestStepSummaryDict);
+    public ConquestSummary(long eventContentId, StageDifficulty difficulty, Dictionary<int, ConquestStepSummary> conquestStepSummaryDict)
+    {
+        EventContentId = eventContentId;
+        Difficulty = difficulty;
+        ConquestStepSummaryDict = conquestStepSummaryDict;
+    }
 }
 
 public class ConquestStepSummary

@@ -42,8 +42,13 @@ public class EventContentBoxGachaElement
 public class EventContentBoxGachaRoundElement
 {
     public EventContentBoxGachaRoundElement(long eventContentId, long variationId, long round,
-        List<EventContentBoxGachaElement> elements) =>
-        (EventContentId, VariationId, Round, Elements) = (eventContentId, variationId, round, [.. elements]);
+        List<EventContentBoxGachaElement> elements)
+    {
+        EventContentId = eventContentId;
+        VariationId = variationId;
+        Round = round;
+        Elements = [.. elements];
+    }
 
     public long EventContentId { get; set; }
     public long VariationId { get; set; }
@@ -54,9 +59,12 @@ public class EventContentBoxGachaRoundElement
 public class EventContentBoxGachaVariation
 {
     public EventContentBoxGachaVariation(long eventContentId, long variationId,
-        List<EventContentBoxGachaRoundElement> eventContentBoxGachaRoundElements) =>
-        (EventContentId, VariationId, GachaRoundElements) = (eventContentId, variationId,
-            eventContentBoxGachaRoundElements.ToDictionary(round => round.Round));
+        List<EventContentBoxGachaRoundElement> eventContentBoxGachaRoundElements)
+    {
+        EventContentId = eventContentId;
+        VariationId = variationId;
+        GachaRoundElements = eventContentBoxGachaRoundElements.ToDictionary(round => round.Round);
+    }
 
     public long EventContentId { get; set; }
     public long VariationId { get; set; }
@@ -94,8 +102,13 @@ public class EventContentCollectionDB
     {
     }
 
-    public EventContentCollectionDB(long eventContentId, long groupId, long uniqueId, DateTime receiveDate) =>
-        (EventContentId, GroupId, UniqueId, ReceiveDate) = (eventContentId, groupId, uniqueId, receiveDate);
+    public EventContentCollectionDB(long eventContentId, long groupId, long uniqueId, DateTime receiveDate)
+    {
+        EventContentId = eventContentId;
+        GroupId = groupId;
+        UniqueId = uniqueId;
+        ReceiveDate = receiveDate;
+    }
 }
 
 public class EventContentDiceRaceDB

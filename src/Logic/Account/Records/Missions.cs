@@ -16,8 +16,12 @@ public class MissionProgressDB
     {
     }
 
-    public MissionProgressDB(long accountServerId, long missionUniqueId, DateTime startTime) =>
-        (AccountServerId, MissionUniqueId, StartTime) = (accountServerId, missionUniqueId, startTime);
+    public MissionProgressDB(long accountServerId, long missionUniqueId, DateTime startTime)
+    {
+        AccountServerId = accountServerId;
+        MissionUniqueId = missionUniqueId;
+        StartTime = startTime;
+    }
 }
 
 public class MissionHistoryDB

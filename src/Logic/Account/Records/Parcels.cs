@@ -48,7 +48,12 @@ public class ParcelInfo : IEquatable<ParcelInfo>
     {
     }
 
-    public ParcelInfo(ParcelKeyPair key, long amount, BasisPoint probability) => (Key, Amount, Probability) = (key, amount, probability);
+    public ParcelInfo(ParcelKeyPair key, long amount, BasisPoint probability)
+    {
+        Key = key;
+        Amount = amount;
+        Probability = probability;
+    }
 
     public ParcelInfo(ParcelType parcelType, long uniqueId, long amount) : this(new ParcelKeyPair(parcelType, uniqueId), amount)
     {
@@ -122,8 +127,12 @@ public readonly struct FavorParcelValue : IEquatable<FavorParcelValue>
 {
     public static readonly FavorParcelValue Empty = default;
 
-    public FavorParcelValue(int rank, int exp, IEnumerable<FavorLevelReward>? rewards) =>
-        (FavorRank, FavorExp, Rewards) = (rank, exp, rewards == null ? null : [.. rewards]);
+    public FavorParcelValue(int rank, int exp, IEnumerable<FavorLevelReward>? rewards)
+    {
+        FavorRank = rank;
+        FavorExp = exp;
+        Rewards = rewards == null ? null : [.. rewards];
+    }
 
     public int FavorRank { get; }
     public int FavorExp { get; }

@@ -53,9 +53,14 @@ public class ClanMemberDescriptionDB
     {
     }
 
-    public ClanMemberDescriptionDB(AccountDB accountDB, IEnumerable<CharacterDB> characterDBs, long bestRanking, long currentRanking) =>
-        (Exp, Comment, CollectedCharactersCount, ArenaSeasonBestRanking, ArenaSeasonCurrentRanking) =
-            (accountDB.Exp, accountDB.Comment, characterDBs.Count(), bestRanking, currentRanking);
+    public ClanMemberDescriptionDB(AccountDB accountDB, IEnumerable<CharacterDB> characterDBs, long bestRanking, long currentRanking)
+    {
+        Exp = accountDB.Exp;
+        Comment = accountDB.Comment;
+        CollectedCharactersCount = characterDBs.Count();
+        ArenaSeasonBestRanking = bestRanking;
+        ArenaSeasonCurrentRanking = currentRanking;
+    }
 }
 
 public class AssistCharacterDB : CharacterDB

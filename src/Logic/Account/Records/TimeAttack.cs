@@ -15,9 +15,14 @@ public class TimeAttackDungeonCharacterDB
     {
     }
 
-    public TimeAttackDungeonCharacterDB(CharacterDB characterDB, WeaponDB? weaponDB) =>
-        (ServerId, UniqueId, StarGrade, Level, HasWeapon) = (characterDB.ServerId, characterDB.UniqueId, characterDB.StarGrade,
-            characterDB.Level, weaponDB != null);
+    public TimeAttackDungeonCharacterDB(CharacterDB characterDB, WeaponDB? weaponDB)
+    {
+        ServerId = characterDB.ServerId;
+        UniqueId = characterDB.UniqueId;
+        StarGrade = characterDB.StarGrade;
+        Level = characterDB.Level;
+        HasWeapon = weaponDB != null;
+    }
 
     public TimeAttackDungeonCharacterDB(AssistCharacterDB characterDB, WeaponDB? weaponDB) : this((CharacterDB)characterDB, weaponDB) =>
         (ServerId, IsAssist) = (characterDB.AssistCharacterServerId, true);

@@ -359,8 +359,13 @@ public sealed class PullingAction : HeroAction
 
     public float ProgressRate => (Elapsed + 1) / (float)Duration;
 
-    public void SetProperty(int duration, Vec2 attractionPosition, float offset, TransitionType transition) =>
-        (Duration, attractionPos, offsetDistance, transitionType) = (duration, attractionPosition, offset, transition);
+    public void SetProperty(int duration, Vec2 attractionPosition, float offset, TransitionType transition)
+    {
+        Duration = duration;
+        attractionPos = attractionPosition;
+        offsetDistance = offset;
+        transitionType = transition;
+    }
 
     public override void Enter(Battle battle)
     {

@@ -13,8 +13,12 @@ public abstract class AimingSpawner : PlanningSpawner
     protected AimingSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed,
         SkillEntityValue spawnerValue, IEnumerable<SkillEntityValue> entities, long range, BattleEntity? skillCommandSelectedTarget,
         Vec2 skillCommandSelectedPosition)
-        : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition) =>
-        (this.spawnerValue, this.entities, ownerSkillRange) = (spawnerValue, [.. entities], range);
+        : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)
+    {
+        this.spawnerValue = spawnerValue;
+        this.entities = [.. entities];
+        ownerSkillRange = range;
+    }
 
     /// <summary>None when the entities face as their own rules say.</summary>
     public Vec2? Direction { get; private set; }

@@ -83,8 +83,12 @@ public class RaidMemberDescription : IEquatable<RaidMemberDescription>
     {
     }
 
-    public RaidMemberDescription(long accountId, long characterId, string name) =>
-        (AccountId, CharacterId, AccountName) = (accountId, characterId, name);
+    public RaidMemberDescription(long accountId, long characterId, string name)
+    {
+        AccountId = accountId;
+        CharacterId = characterId;
+        AccountName = name;
+    }
 
     public RaidMemberDescription(long accountId, long characterId, string name, long damage) : this(accountId, characterId, name) =>
         AddDamage(0, damage);

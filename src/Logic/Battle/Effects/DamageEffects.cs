@@ -271,8 +271,12 @@ public sealed class DamageEffect : LogicEffect
 
     public void AddAddFixedAmount(long amount) => AddFixedAmount += amount;
 
-    public void SetFixedStabilitySetting(BasisPoint fixedStabilityRate, Action<BasisPoint>? onStabilityRateApplied) =>
-        (UseFixedStabilityRate, FixedStabilityRate, OnStabilityRateApplied) = (true, fixedStabilityRate, onStabilityRateApplied);
+    public void SetFixedStabilitySetting(BasisPoint fixedStabilityRate, Action<BasisPoint>? onStabilityRateApplied)
+    {
+        UseFixedStabilityRate = true;
+        FixedStabilityRate = fixedStabilityRate;
+        OnStabilityRateApplied = onStabilityRateApplied;
+    }
 }
 
 // Damage over time.

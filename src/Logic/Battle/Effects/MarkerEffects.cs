@@ -34,8 +34,12 @@ public class DummyEffectValue : LogicEffectValue
     /// <summary>For a marker that the rules make themselves; the argument is frames already.</summary>
     public DummyEffectValue(int level, bool isDispellable, EndCondition endCondition, int endConditionArgument, string groupId,
         string templateId, LogicEffectCategory category, int channel, string commonVisualId)
-        : base(level, groupId, templateId, category, channel, commonVisualId) =>
-        (IsDispellable, EndCondition, EndConditionArgument) = (isDispellable, endCondition, endConditionArgument);
+        : base(level, groupId, templateId, category, channel, commonVisualId)
+    {
+        IsDispellable = isDispellable;
+        EndCondition = endCondition;
+        EndConditionArgument = endConditionArgument;
+    }
 
     public DummyEffectValue(int level, bool isDispellable, int durationFrame, string groupId, string templateId,
         LogicEffectCategory category, int channel, string commonVisualId)

@@ -34,8 +34,12 @@ public sealed class StatusAddEffectValue : LogicEffectValue
         : this(data, LogicFrames.Duration(data.Duration)) =>
         (Parameter, ParameterSecond) = (parameter, parameterSecond);
 
-    public StatusAddEffectValue(StatusAddEffectData data, int durationFrame) : base(data) =>
-        (TargetStatus, DurationFrame, Dispellable) = (data.TargetStatus, durationFrame, data.Dispellable);
+    public StatusAddEffectValue(StatusAddEffectData data, int durationFrame) : base(data)
+    {
+        TargetStatus = data.TargetStatus;
+        DurationFrame = durationFrame;
+        Dispellable = data.Dispellable;
+    }
 
     public HeroStatus TargetStatus { get; }
     public int DurationFrame { get; }

@@ -11,7 +11,13 @@ public sealed class GroundNode : IEquatable<GroundNode>
     private readonly int hash;
 
     /// <summary>An offset or a placeholder.</summary>
-    public GroundNode(int x, int y) => (X, Y, NodeType, hash) = (x, y, GroundNodeType.NotWalkAble, -1);
+    public GroundNode(int x, int y)
+    {
+        X = x;
+        Y = y;
+        NodeType = GroundNodeType.NotWalkAble;
+        hash = -1;
+    }
 
     public GroundNode(int x, int y, Vec3 position, GroundNodeType type, bool canNotUseSkill, int hash)
     {

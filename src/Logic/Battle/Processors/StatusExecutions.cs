@@ -10,9 +10,19 @@ public abstract class StatusExecution(Character owner)
 
     public abstract void Enter(in StatusParams args);
 
-    public virtual void Leave() => (SourceId, Duration, InvokerId) = (0, 0, EntityId.Invalid);
+    public virtual void Leave()
+    {
+        SourceId = 0;
+        Duration = 0;
+        InvokerId = EntityId.Invalid;
+    }
 
-    protected void CacheSource(in StatusParams args) => (InvokerId, SourceId, Duration) = (args.InvokerId, args.SkillId, args.Duration);
+    protected void CacheSource(in StatusParams args)
+    {
+        InvokerId = args.InvokerId;
+        SourceId = args.SkillId;
+        Duration = args.Duration;
+    }
 }
 
 public sealed class KnockbackExecution(Character owner) : StatusExecution(owner)

@@ -76,8 +76,12 @@ public sealed class BattleExpression : ExpressionContainer
     private readonly BattleEntity? entity;
     private readonly Character? entityAsCharacter;
 
-    public BattleExpression(Battle? battle, BattleEntity? triggerSource, string expr) : base(OperatorToLower(expr)) =>
-        (this.battle, entity, entityAsCharacter) = (battle, triggerSource, triggerSource as Character);
+    public BattleExpression(Battle? battle, BattleEntity? triggerSource, string expr) : base(OperatorToLower(expr))
+    {
+        this.battle = battle;
+        entity = triggerSource;
+        entityAsCharacter = triggerSource as Character;
+    }
 
     public void RegisterEnums()
     {

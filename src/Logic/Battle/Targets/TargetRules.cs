@@ -244,6 +244,10 @@ public record struct TargetFindRule
     public EssentialCandidateRule EssentialCandidate;
     public OptionalCandidateRule OptionalCandidate;
 
-    public TargetFindRule(TargetSortRule sort, EssentialCandidateRule essential, OptionalCandidateRule optional) =>
-        (Sort, EssentialCandidate, OptionalCandidate) = (sort, essential, optional);
+    public TargetFindRule(TargetSortRule sort, EssentialCandidateRule essential, OptionalCandidateRule optional)
+    {
+        Sort = sort;
+        EssentialCandidate = essential;
+        OptionalCandidate = optional;
+    }
 }

@@ -44,8 +44,12 @@ public class MultiSweepParameter
     {
     }
 
-    public MultiSweepParameter(ContentType contentType, long stageId, int sweepCount) =>
-        (ContentType, StageId, SweepCount) = (contentType, stageId, sweepCount);
+    public MultiSweepParameter(ContentType contentType, long stageId, int sweepCount)
+    {
+        ContentType = contentType;
+        StageId = stageId;
+        SweepCount = sweepCount;
+    }
 
     public MultiSweepParameter(long eventContentId, ContentType contentType, long stageId, int sweepCount)
         : this(contentType, stageId, sweepCount) =>

@@ -18,8 +18,12 @@ public class GearOptionDataInfo
         AfterSkillGroupId = row.AfterSkillGroupId;
     }
 
-    public GearOptionDataInfo(CharacterGearExcel row, EquipmentOptionType statType, long minStatValue, long maxStatValue) : this(row) =>
-        (StatType, MinStatValue, MaxStatValue) = (statType, minStatValue, maxStatValue);
+    public GearOptionDataInfo(CharacterGearExcel row, EquipmentOptionType statType, long minStatValue, long maxStatValue) : this(row)
+    {
+        StatType = statType;
+        MinStatValue = minStatValue;
+        MaxStatValue = maxStatValue;
+    }
 
     public long Id { get; set; }
     public long CharacterId { get; set; }

@@ -143,9 +143,13 @@ public class WorldRaidStageInfo
 
 public class WorldRaidStageRewardInfo
 {
-    public WorldRaidStageRewardInfo(WorldRaidStageRewardExcel row) => (GroupId, Rewards, HideInUI) = (row.GroupId,
-        [new ParcelInfo(row.ClearStageRewardParcelType, row.ClearStageRewardParcelUniqueID, row.ClearStageRewardAmount,
-            row.ClearStageRewardProb)], row.IsClearStageRewardHideInfo);
+    public WorldRaidStageRewardInfo(WorldRaidStageRewardExcel row)
+    {
+        GroupId = row.GroupId;
+        Rewards = [new ParcelInfo(row.ClearStageRewardParcelType, row.ClearStageRewardParcelUniqueID, row.ClearStageRewardAmount,
+            row.ClearStageRewardProb)];
+        HideInUI = row.IsClearStageRewardHideInfo;
+    }
 
     public WorldRaidStageRewardInfo(long groupId, IEnumerable<ParcelInfo> rewards) => (GroupId, Rewards) = (groupId, [.. rewards]);
 

@@ -20,9 +20,13 @@ public class ShopFreeRecruitPeriodExcelData
     {
     }
 
-    public ShopFreeRecruitPeriodExcelData(ShopFreeRecruitPeriodExcel row) =>
-        (ShopFreeRecruitId, ShopFreeRecruitIntervalId, IntervalDate, FreeRecruitCount) =
-        (row.ShopFreeRecruitId, row.ShopFreeRecruitIntervalId, TimeService.Parse(row.IntervalDate), row.FreeRecruitCount);
+    public ShopFreeRecruitPeriodExcelData(ShopFreeRecruitPeriodExcel row)
+    {
+        ShopFreeRecruitId = row.ShopFreeRecruitId;
+        ShopFreeRecruitIntervalId = row.ShopFreeRecruitIntervalId;
+        IntervalDate = TimeService.Parse(row.IntervalDate);
+        FreeRecruitCount = row.FreeRecruitCount;
+    }
 
     public long ShopFreeRecruitId { get; set; }
     public long ShopFreeRecruitIntervalId { get; set; }

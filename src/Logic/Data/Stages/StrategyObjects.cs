@@ -48,8 +48,12 @@ public class FixedEchelonData
     {
     }
 
-    public FixedEchelonData(long echelonId, long fixedEchelonSettingId, long startTileId) =>
-        (EchelonId, FixedEchelonSettingId, StartTileId) = (echelonId, fixedEchelonSettingId, startTileId);
+    public FixedEchelonData(long echelonId, long fixedEchelonSettingId, long startTileId)
+    {
+        EchelonId = echelonId;
+        FixedEchelonSettingId = fixedEchelonSettingId;
+        StartTileId = startTileId;
+    }
 }
 
 public class FixedStrategyInfo(FixedStrategyExcel row)

@@ -32,11 +32,18 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
     {
     }
 
-    public IrcJsonMessage(string text) =>
-        (MessageType, Text) = (text.StartsWith(HistoryCount, StringComparison.Ordinal) ? IrcMessageType.HistoryCount : IrcMessageType.Chat,
-            text);
+    public IrcJsonMessage(string text)
+    {
+        MessageType = text.StartsWith(HistoryCount, StringComparison.Ordinal) ? IrcMessageType.HistoryCount : IrcMessageType.Chat;
+        Text = text;
+    }
 
-    public IrcJsonMessage(string text, long ticks) => (MessageType, Text, SendTicks) = (IrcMessageType.Chat, text, ticks);
+    public IrcJsonMessage(string text, long ticks)
+    {
+        MessageType = IrcMessageType.Chat;
+        Text = text;
+        SendTicks = ticks;
+    }
 
     public IrcMessageType MessageType { get; set; }
     public long StickerId { get; set; }

@@ -25,9 +25,9 @@ public sealed class AccountAuthNetworkTask : SessionTask<AccountAuthRequest, Acc
         GameMain.ServerBuild_Minimum = answer.MinimumVersion;
         GameMain.ServerBuild_IsDev = answer.IsDevelopment;
         GameMain.ServerBuild_UpdateRequired = answer.UpdateRequired;
+        Account.Enter(answer.AccountDB?.ServerId ?? 0);
         Account.AccountInfo.EncryptedUID = answer.EncryptedUID ?? "";
         Account.AccountInfo.SyncAccountInfo(answer.SessionKey, answer.AccountDB);
-        Account.Enter(Account.AccountInfo.AccountServerId);
         Account.AccountBillingInfo.Sync(answer);
         Account.Attendance.Sync(answer.AttendanceBookRewards, answer.AttendanceHistoryDBs);
         TTSService.URI = answer.TTSCdnUri ?? "";

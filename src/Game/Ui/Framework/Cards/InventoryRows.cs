@@ -11,8 +11,12 @@ public sealed class InventoryScrollItemInfo
     {
     }
 
-    public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId) =>
-        (AssetObject, IsSelect, UniqueId) = (asset, isSelect, uniqueId);
+    public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId)
+    {
+        AssetObject = asset;
+        IsSelect = isSelect;
+        UniqueId = uniqueId;
+    }
 }
 
 /// <summary>One row; null is an empty place.</summary>

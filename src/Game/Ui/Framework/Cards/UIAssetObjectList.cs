@@ -92,9 +92,12 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
             CardCountText.Text = $"{count}";
     }
 
-    public void SetCallbackListener(Action? onCloseButtonClick, Action? onFilterButtonClick, Action? onSortButtonClick) =>
-        (onCloseButtonClickCallback, onFilterButtonClickCallback, onSortButtonClickCallback) = (onCloseButtonClick, onFilterButtonClick,
-            onSortButtonClick);
+    public void SetCallbackListener(Action? onCloseButtonClick, Action? onFilterButtonClick, Action? onSortButtonClick)
+    {
+        onCloseButtonClickCallback = onCloseButtonClick;
+        onFilterButtonClickCallback = onFilterButtonClick;
+        onSortButtonClickCallback = onSortButtonClick;
+    }
 
     public virtual void Open()
     {

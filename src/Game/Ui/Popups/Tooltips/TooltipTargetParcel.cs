@@ -21,7 +21,12 @@ public static class TooltipTargetParcel
         _ => 0,
     };
 
-    public static void Clear() => (Parcel, TargetCount, CurrentCount) = (ParcelKeyPair.Empty, 0, 0);
+    public static void Clear()
+    {
+        Parcel = ParcelKeyPair.Empty;
+        TargetCount = 0;
+        CurrentCount = 0;
+    }
 }
 
 /// <summary>How far the player is: what there is, over what is wanted.</summary>

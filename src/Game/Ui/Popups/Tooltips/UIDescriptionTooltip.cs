@@ -56,7 +56,12 @@ public sealed class UIDescriptionTooltip : UITooltipBase<DescTooltipInfo>
         SetWidgets(shown);
     }
 
-    private void SetWidgets(DescriptionTooltipWidget layout) =>
-        (Background, DownArrow, RightArrow, LeftArrow, UpArrow) = (layout.background, layout.downArrow, layout.rightArrow, layout.leftArrow,
-            layout.upArrow);
+    private void SetWidgets(DescriptionTooltipWidget layout)
+    {
+        Background = layout.background;
+        DownArrow = layout.downArrow;
+        RightArrow = layout.rightArrow;
+        LeftArrow = layout.leftArrow;
+        UpArrow = layout.upArrow;
+    }
 }
