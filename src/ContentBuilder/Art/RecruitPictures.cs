@@ -37,7 +37,7 @@ internal static class RecruitPictures
         {
             ("1st_free_1", Palette.Coral, "무료", "無料"), ("1st_New", Palette.Teal, "새 만남", "新しい出会い"),
             ("confirmation_limit", Palette.Plum, "기간 한정", "期間限定"), ("Fes", Palette.Sun, "축제", "お祭り"),
-            ("selectrecruit", Palette.Navy, "고르는 만남", "選べる募集"),
+            ("selectrecruit", Palette.Navy, "고르는 만남", "選べる出会い"),
         })
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
                 drawn.Add(() => add($"{Images}ImageFont/ImgFont_{name}_{language}", 240, 60, canvas =>

@@ -31,6 +31,7 @@ public static class WorldBuilder
         var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
         Once(folder, unfinished =>
         {
+            Names.Check();
             // A world that stands has all drawings in it: their own folders aren't needed then.
             var assets = ArtBuilder.Build(log);
             log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
@@ -58,6 +59,7 @@ public static class WorldBuilder
         var folder = Path.Combine(root, Signature(BuiltInFiles.Delivered, []));
         Once(folder, static unfinished =>
         {
+            Names.Check();
             var tables = new WorldTables();
             DataFiles.Pack(tables, unfinished);
             BuiltInFiles.Write(Path.Combine(unfinished, BuiltInFolder), tables);

@@ -46,7 +46,7 @@ public sealed class ContentDocuments
     internal string Management(string root, string language) => Write(new
     {
         Notices = new[] { Page(root, language, 1, "welcome", "환영합니다", "ようこそ"), Page(root, language, 2, "coupon", "축하 쿠폰", "お祝いクーポン"),
-            Page(root, language, 3, "shop", "매점 소식", "購買部だより") },
+            Page(root, language, 3, "shop", "상점 소식", "ショップだより") },
         Events = new[] { Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"), Page(root, language, 12, "free", "무료 만남", "無料の出会い") },
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup"), (3, "harbour"),

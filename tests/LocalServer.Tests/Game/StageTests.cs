@@ -73,6 +73,9 @@ public sealed class StageTests : IDisposable
         answer = Win(First);
         Assert.Equal(3, answer.CampaignStageHistoryDB!.BestStarRecord);
         Assert.Equal((null, gems + 20), (answer.FirstClearReward, Gems));
+        // Stars add up over the stages.
+        var told = Win(Second).MissionProgressDBs!.Single(static mission => mission.MissionUniqueId == 3031);
+        Assert.Equal(6, told.ProgressParameters[0]);
         // No student rises above the account, which is at level 2 now.
         Assert.True(guest.Students.Sum(student => student.Exp + student.Level * 1000) > experience);
     }
@@ -253,6 +256,14 @@ public sealed class StageTests : IDisposable
         Assert.Equal(WebAPIErrorCode.EchelonAssignCharacterOnOtherEchelon, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
         second.MainSlotServerIds[0] = 123456;
         Assert.Equal(WebAPIErrorCode.EchelonTypeNotAcceptable, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
+
+        // Of these there is one.
+        foreach (var type in new[] { EchelonType.ArenaAttack, EchelonType.WeekDungeonChaserA, EchelonType.SchoolDungeonA })
+        {
+            var hidden = new EchelonDB { EchelonType = type, EchelonNumber = 2 };
+            hidden.MainSlotServerIds.AddRange([first, 0, 0, 0]);
+            Assert.Equal(WebAPIErrorCode.EchelonNotFound, guest.Refusal(new EchelonSaveRequest { EchelonDB = hidden }));
+        }
 
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));

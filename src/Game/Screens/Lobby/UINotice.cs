@@ -156,8 +156,8 @@ public sealed class UINotice : UIBase
     public override void Sample()
     {
         var now = ServerClock.Now;
-        var titles = GameSetting.Language == Language.Jp ? new[] { "ようこそ、先生", "記念クーポンのお知らせ", "購買部の新しい品物" }
-            : ["어서 오세요, 선생님", "축하 쿠폰이 도착했어요", "매점에 새 물건이 들어왔어요"];
+        var titles = GameSetting.Language == Language.Jp ? new[] { "ようこそ、先生", "記念クーポンのお知らせ", "ショップの新しい品物" }
+            : ["어서 오세요, 선생님", "축하 쿠폰이 도착했어요", "상점에 새 물건이 들어왔어요"];
         sample = new ManagementData
         {
             Notices = [.. titles.Select((title, i) =>

@@ -165,6 +165,9 @@ public abstract class UIBase : Behaviour
 
     public virtual void OnAndroidBackButton() => OnBack();
 
+    /// <summary>The button that the enter key presses, where only one answer can be given.</summary>
+    public virtual ZorvButton? AnswerToEnter => null;
+
     /// <summary>`isBack` tells that the player came back to it.</summary>
     public virtual void OnOpened(bool isBack)
     {

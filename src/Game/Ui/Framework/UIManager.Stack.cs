@@ -310,21 +310,23 @@ public sealed partial class UIManager
         if (EnableSwipe)
             CheckSwipe();
         CheckBackKey();
+        if (Input.IsPressed(Key.Enter) && CanInputLayer.CanInput && !IsTutorialState && InterfaceInput.Focus?.GetComponent<TextInput>() == null
+            && Top?.AnswerToEnter is { ActiveAndEnabled: true } answer)
+            answer.onClick.Execute();
     }
+
+    /// <summary>The one that hears the keys.</summary>
+    private UIBase? Top => openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating
+        && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
 
     private void CheckBackKey()
     {
         if (!isAndroidBackable || !Input.IsPressed(Key.Back))
             return;
-        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
+        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState) && Top is { IsAndroidBackButton: true } top)
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating
-                && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
-            if (top is { IsAndroidBackButton: true })
-            {
-                top.OnAndroidBackButton();
-                return;
-            }
+            top.OnAndroidBackButton();
+            return;
         }
         CanNotUseBackButtonToast();
     }

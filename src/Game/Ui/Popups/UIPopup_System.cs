@@ -386,6 +386,8 @@ public sealed class UIPopup_System : UIBase
         }
     }
 
+    public override ZorvButton? AnswerToEnter => ConfirmButton;
+
     public override void OnAndroidBackButton()
     {
         if (XButton is { ActiveAndEnabled: true })
