@@ -87,8 +87,11 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
         Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
         // The last has no limit of its own.
-        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue })
+        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue, -4_291_967_296, -4_294_967_295 })
+        {
             Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(9, 20009, count)));
+            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = count }));
+        }
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(402, 24002, 1)));
         Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 1, PurchaseCount = 1 }));
 

@@ -257,6 +257,14 @@ public sealed class StageTests : IDisposable
         second.MainSlotServerIds[0] = 123456;
         Assert.Equal(WebAPIErrorCode.EchelonTypeNotAcceptable, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
 
+        // Of these there is one.
+        foreach (var type in new[] { EchelonType.ArenaAttack, EchelonType.WeekDungeonChaserA, EchelonType.SchoolDungeonA })
+        {
+            var hidden = new EchelonDB { EchelonType = type, EchelonNumber = 2 };
+            hidden.MainSlotServerIds.AddRange([first, 0, 0, 0]);
+            Assert.Equal(WebAPIErrorCode.EchelonNotFound, guest.Refusal(new EchelonSaveRequest { EchelonDB = hidden }));
+        }
+
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));
         // Beside the first teams of missions and of stories.

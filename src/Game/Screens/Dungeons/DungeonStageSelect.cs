@@ -40,7 +40,7 @@ public abstract class DungeonStageSelect : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
         ShowContents();
     }
 

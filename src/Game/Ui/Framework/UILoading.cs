@@ -33,11 +33,13 @@ public sealed class UILoading : UIBase
         shownPath = path;
         if (path == "")
             yield break;
-        var isAnswered = false;
-        ResourceService.LoadAsync<Texture>(path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path,
-            texture => (Image, isAnswered) = (texture, true), ".png");
-        while (!isAnswered)
-            yield return null;
+        var address = path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path;
+        // Kept in the callback: it is freed the next time, also when this routine ends before it comes.
+        yield return new Answer(done => ResourceService.LoadAsync<Texture>(address, texture =>
+        {
+            Image = texture;
+            done();
+        }, ".png"));
     }
 
     public override IEnumerator Co_Loading()

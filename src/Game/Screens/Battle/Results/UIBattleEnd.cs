@@ -191,8 +191,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         TakeButtonsBack();
         if (!UIManager.IsBuilt(typeof(T).Name))
             yield break;
-        var isAnswered = false;
-        UIManager.Instance.OpenAsync(fill, popup =>
+        // Its buttons change places before it is seen.
+        yield return UIManager.Instance.Open(fill, popup =>
         {
             popupDict[popupType] = popup;
             popup.SetAndroidBackButtonAction(PopupListAndroidBackButtonCallback);
@@ -200,10 +200,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
                 if (popup.Transform.FindDeep(own) is Transform button)
                     button.SceneObject.SetActive(false);
             BringButtonsBefore(popup);
-            isAnswered = true;
-        }, refused: () => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        });
     }
 
     /// <summary>It may also be that the next result isn't waited for any more.</summary>
