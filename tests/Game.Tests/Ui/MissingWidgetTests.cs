@@ -7,6 +7,7 @@ namespace Zorv.Game.Tests;
 /// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
+[Collection(Engine.Testing.World.Collection)]
 public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

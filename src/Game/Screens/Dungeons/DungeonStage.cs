@@ -139,16 +139,10 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
             return;
         if (IsWeekDungeon)
         {
-            var week = NetworkTaskManager.CreateTask<WeekDungeonEnterBattleNetworkTask>();
-            week.SelectedStageId = Id;
-            week.SelectedEchelon = echelon;
-            NetworkTaskManager.Request(week);
+            NetworkTaskManager.Send(new WeekDungeonEnterBattleNetworkTask { SelectedStageId = Id, SelectedEchelon = echelon });
             return;
         }
-        var school = NetworkTaskManager.CreateTask<SchoolDungeonEnterBattleNetworkTask>();
-        school.SelectedStageId = Id;
-        school.SelectedEchelon = echelon;
-        NetworkTaskManager.Request(school);
+        NetworkTaskManager.Send(new SchoolDungeonEnterBattleNetworkTask { SelectedStageId = Id, SelectedEchelon = echelon });
     }
 }
 

@@ -42,7 +42,7 @@ public abstract class DungeonStageSelect : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
         ShowContents();
     }
 

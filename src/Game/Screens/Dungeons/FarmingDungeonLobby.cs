@@ -31,7 +31,7 @@ public abstract class FarmingDungeonLobby : UIBase
         ShowLocations();
         ShowTickets();
         ShowRewardIncrease();
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
     }
 
     protected void ShowLocations()

@@ -97,8 +97,8 @@ public sealed partial class UIFormation : UIBase
         var borrowed = Account.EchelonInfo.GetListWithoutEmpty()
             .Where(static team => team.AllCharacterServerIds.Exists(static id => Account.ClanAssistInventory.FindAssist(id) != null))
             .ToArray();
-        yield return CoAsk(NetworkTaskManager.CreateTask<EchelonListNetworkTask>());
-        yield return CoAsk(NetworkTaskManager.CreateTask<EchelonPresetListNetworkTask>());
+        yield return CoAsk(new EchelonListNetworkTask());
+        yield return CoAsk(new EchelonPresetListNetworkTask());
         // The server's list leaves out borrowed students; on the way back from a student's page they still stand there.
         foreach (var team in borrowed)
             if (team.DB is EchelonDB record && Account.EchelonInfo.TryGetEchelon(record.EchelonType, record.EchelonNumber, out var now))

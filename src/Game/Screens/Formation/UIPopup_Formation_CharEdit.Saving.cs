@@ -16,9 +16,7 @@ public partial class UIPopup_Formation_CharEdit
 
     private IEnumerator RequestAllAssistList()
     {
-        var task = NetworkTaskManager.CreateTask<ClanAllAssistListNetworkTask>();
-        task.EchelonType = AssistType;
-        yield return NetworkTaskManager.Request(task);
+        yield return NetworkTaskManager.Send(new ClanAllAssistListNetworkTask { EchelonType = AssistType });
         if (assistUseCountLabel != null)
             assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>()
                 .GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);

@@ -14,12 +14,8 @@ public sealed partial class UIPopup_Formation_Preset
     private static bool IsFormationCharacterInDeployedEchelon(EchelonObject chosen) =>
         Map?.GetDeployedServerIdList() is List<long> deployed && chosen.AllCharacterServerIds.Exists(deployed.Contains);
 
-    private static void SavePreset(EchelonPresetDB preset)
-    {
-        var task = NetworkTaskManager.CreateTask<EchelonPresetSaveNetworkTask>();
-        task.echelonPresetDB = preset;
-        NetworkTaskManager.Request(task);
-    }
+    private static void SavePreset(EchelonPresetDB preset) =>
+        NetworkTaskManager.Send(new EchelonPresetSaveNetworkTask { echelonPresetDB = preset });
 
     /// <summary>Keeps the edited team there.</summary>
     public void Import(EchelonPresetDB place)

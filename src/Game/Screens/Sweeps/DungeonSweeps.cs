@@ -65,10 +65,5 @@ public sealed class TimeAttackDungeonSweep(Action<long> onSweepCountChanged)
     protected override string? Question(IReadOnlyList<ParcelInfo> prices) =>
         AskOfOne("UI_InstantClear_RequiredAmount_TimeAttackTicket", prices);
 
-    public override void RequestSweep()
-    {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonSweepNetworkTask>();
-        task.Count = (int)SweepCount;
-        NetworkTaskManager.Request(task);
-    }
+    public override void RequestSweep() => NetworkTaskManager.Send(new TimeAttackDungeonSweepNetworkTask { Count = (int)SweepCount });
 }

@@ -147,15 +147,10 @@ public abstract class UIBase : Behaviour
         {
             if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
                 continue;
-            var isAnswered = false;
-            UIManager.Instance.GetAsync(name, screen =>
-            {
-                isAnswered = true;
-                if (screen != null)
-                    UIManager.Instance.AddToStack(screen);
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
+            yield return load;
+            if (load.Value != null)
+                UIManager.Instance.AddToStack(load.Value);
         }
     }
 
