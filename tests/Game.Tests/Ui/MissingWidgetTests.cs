@@ -7,6 +7,7 @@ namespace Zorv.Game.Tests;
 /// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
+[Collection(Engine.Testing.World.Collection)]
 public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -112,9 +113,9 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
             CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
-            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog RedDotChangedMessageReceiver ScreenCanvas
+            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
             SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
-            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssetCard_ExpirationTimer UICategoryShopButton
+            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
             UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
