@@ -85,7 +85,7 @@ public sealed class Window : IDisposable
     /// <summary>A frame on the real clock; false once the program is to end.</summary>
     public bool Step()
     {
-        if (Raylib.WindowShouldClose() || GameLoop.QuitRequested)
+        if (GameLoop.QuitRequested)
             return false;
         var delta = (float)clock.Elapsed.TotalSeconds;
         clock.Restart();

@@ -30,6 +30,9 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
     {
         var now = Stopwatch.GetTimestamp();
         Raylib.PollInputEvents();
+        // The next look forgets that the player wants to close the window.
+        if (Raylib.WindowShouldClose())
+            GameLoop.Quit();
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             released = Stopwatch.GetTimestamp();
         // Whatever Raylib has seen, it has seen end after it began.

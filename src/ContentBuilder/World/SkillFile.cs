@@ -13,7 +13,8 @@ namespace Zorv.ContentBuilder;
 /// last.
 /// "Plus" is the Power to which a star of her own weapon raises it.
 /// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as
-/// "&lt;it&gt;".
+/// "&lt;it&gt;". Texts also write "&lt;Power%&gt;" for hundredths of a percent, "&lt;Time/1000&gt;" for a quotient, "&lt;Frames#&gt;" for the
+/// length of a list and "&lt;Stat!&gt;" for the word that battle/words.txt has for it.
 /// </summary>
 public sealed partial class SkillFile
 {
@@ -54,8 +55,11 @@ public sealed partial class SkillFile
 
     private static string Folder => Path.Combine(Sources.Content, "world", "battle");
 
-    [GeneratedRegex("<([A-Za-z]+)(%?)>")]
+    [GeneratedRegex("<([A-Za-z]+)(%|#|!|/[0-9]+)?>")]
     private static partial Regex Placeholder();
+
+    [GeneratedRegex("<([A-Za-z_]+)>")]
+    private static partial Regex Word();
 
     [GeneratedRegex("\"\\$type\"\\s*:\\s*\"(\\w+)\"")]
     private static partial Regex ClassName();
@@ -144,10 +148,33 @@ public sealed partial class SkillFile
         var lines = template.Split('\n')
             .SelectMany(line => line.TrimStart().StartsWith('*') && line.TrimStart()[1..].Split(' ', 2) is [var list, var rest]
             ? Value(list, level).Split(';', StringSplitOptions.TrimEntries).Select(value => rest.Replace("<it>", value)) : [line]);
-        return Placeholder().Replace(string.Join('\n', lines), match => match.Groups[2].Value == "" ? Value(match.Groups[1].Value, level)
-            : (double.Parse(Value(match.Groups[1].Value, level), CultureInfo.InvariantCulture) / 100)
-            .ToString("0.#", CultureInfo.InvariantCulture) + "%");
+        return Placeholder().Replace(string.Join('\n', lines), match => Shown(Value(match.Groups[1].Value, level), match.Groups[2].Value));
     }
+
+    private static string Shown(string value, string form) => form switch
+    {
+        "" => value,
+        "%" => Quotient(value, 100) + "%",
+        "#" => value.Split(';').Length.ToString(CultureInfo.InvariantCulture),
+        "!" => $"<{value}>",
+        _ => Quotient(value, double.Parse(form[1..], CultureInfo.InvariantCulture)),
+    };
+
+    private static string Quotient(string value, double by) =>
+        (double.Parse(value, CultureInfo.InvariantCulture) / by).ToString("0.#", CultureInfo.InvariantCulture);
+
+    /// <summary>The skills that work by themselves may tell when they do.</summary>
+    private string Describe(string language, int level) =>
+        Word().Replace(Fill((slot.Name == "public" ? values.GetValueOrDefault("PublicText" + language) : null)
+            ?? values.GetValueOrDefault("Text" + language, ""), level), match => words.Value.TryGetValue(match.Groups[1].Value, out var word)
+                ? word[language == "Kr" ? 0 : 1]
+                : throw new DescriptionException(place, $"battle/words.txt has no word for {match.Groups[1].Value}"));
+
+    /// <summary>Korean and Japanese.</summary>
+    private static readonly Lazy<Dictionary<string, string[]>> words = new(static () =>
+        File.ReadLines(Path.Combine(Folder, "words.txt")).Where(static line => line != "" && line[0] != '#')
+        .Select(static line => line.Split('=', '|')).ToDictionary(static parts => parts[0].Trim(),
+            static parts => parts[1..].Select(static word => word.Trim()).ToArray()));
 
     private JObject Parse(string template, int level)
     {
@@ -233,8 +260,8 @@ public sealed partial class SkillFile
                 ["Key"] = key,
                 ["NameKr"] = values.GetValueOrDefault("NameKr", owner),
                 ["NameJp"] = values.GetValueOrDefault("NameJp", owner),
-                ["DescriptionKr"] = Fill(values.GetValueOrDefault("TextKr", ""), level),
-                ["DescriptionJp"] = Fill(values.GetValueOrDefault("TextJp", ""), level),
+                ["DescriptionKr"] = Describe("Kr", level),
+                ["DescriptionJp"] = Describe("Jp", level),
                 ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("HintKr", ""),
                 ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("HintJp", ""),
             };

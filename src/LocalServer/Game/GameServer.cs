@@ -20,6 +20,16 @@ public class GameError(WebAPIErrorCode code, string reason) : Exception(reason)
     internal virtual ResponsePacket ToPacket() => new ErrorPacket { ErrorCode = code, Reason = Message };
 }
 
+/// <summary>What a call asks of its caller.</summary>
+public enum CallerNeeds
+{
+    Account,
+
+    /// <summary>On the way from a login to an account.</summary>
+    Session,
+    Nothing,
+}
+
 /// <summary>There is no room for these.</summary>
 internal sealed class InventoryFullError(List<ParcelInfo> parcels) : GameError(WebAPIErrorCode.InventoryAlreadyFull, "The bag is full.")
 {
@@ -37,7 +47,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Sessions that know of the newest notice.</summary>
     private readonly HashSet<string> told = [];
 
-    internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
+    internal sealed record CallHandler(Type Request, Type Response, CallerNeeds Needs, Func<ServerCall, RequestPacket, ResponsePacket> Run);
 
     /// <summary>`tableFolder` holds the archives of design tables that clients download.</summary>
     public GameServer(string storePath, string? tableFolder = null) : this(storePath, new ServerTables(tableFolder))
@@ -85,14 +95,13 @@ public sealed class GameServer : IDisposable
     /// <summary>The clients' own reports, the newest last.</summary>
     public ConcurrentQueue<string> Reports { get; } = [];
 
-    /// <summary>A session is asked for unless `needsSession` is false.</summary>
-    public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, bool needsSession = true) where TRequest : RequestPacket,
-        new() where TResponse : ResponsePacket =>
-        On(new TRequest().Protocol, typeof(TRequest), typeof(TResponse), (call, request) => run(call, (TRequest)request), needsSession);
+    public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, CallerNeeds needs = CallerNeeds.Account)
+        where TRequest : RequestPacket, new() where TResponse : ResponsePacket =>
+        On(new TRequest().Protocol, typeof(TRequest), typeof(TResponse), (call, request) => run(call, (TRequest)request), needs);
 
     public void On(Protocol protocol, Type request, Type response, Func<ServerCall, RequestPacket, ResponsePacket> run,
-        bool needsSession = true) =>
-        handlers[protocol] = new CallHandler(request, response, needsSession, run);
+        CallerNeeds needs = CallerNeeds.Account) =>
+        handlers[protocol] = new CallHandler(request, response, needs, run);
 
     internal CallHandler? Find(Protocol protocol) => handlers.GetValueOrDefault(protocol);
 
@@ -152,8 +161,11 @@ public sealed class GameServer : IDisposable
                     Store.Commit();
                     return told;
                 }
-                if (handler.NeedsSession && (session == null || session.Account != request.AccountId))
+                if (handler.Needs != CallerNeeds.Nothing && (session == null || session.Account != request.AccountId))
                     throw new GameError(WebAPIErrorCode.SessionNotFound, "There is no such session.");
+                // Whatever it wrote would belong to all callers without one.
+                if (handler.Needs == CallerNeeds.Account && session!.Account == 0)
+                    throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
                 var answer = Settle(protocol, handler, new ServerCall(this, session, Clock()), request);
                 // A call that changed nothing may run again.
                 if (isKnown && Store.HasChanged)

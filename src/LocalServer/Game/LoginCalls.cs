@@ -21,24 +21,25 @@ internal sealed class LoginCalls
     public static void Register(GameServer server)
     {
         var calls = new LoginCalls();
-        server.On<QueuingGetTicketRequest, QueuingGetTicketResponse>(calls.GetTicket, needsSession: false);
-        server.On<AccountCheckPellamRequest, AccountCheckPellamResponse>(calls.CheckTicket, needsSession: false);
-        server.On<AccountPassCheckRequest, AccountPassCheckResponse>(CheckDevice, needsSession: false);
+        server.On<QueuingGetTicketRequest, QueuingGetTicketResponse>(calls.GetTicket, CallerNeeds.Nothing);
+        server.On<AccountCheckPellamRequest, AccountCheckPellamResponse>(calls.CheckTicket, CallerNeeds.Nothing);
+        server.On<AccountPassCheckRequest, AccountPassCheckResponse>(CheckDevice, CallerNeeds.Nothing);
         server.On<AccountInvalidateTokenRequest, AccountInvalidateTokenResponse>(static (call, _) =>
         {
             call.Store.EndSession(call.Session!);
             return new();
-        });
+        }, CallerNeeds.Session);
         server.On<AccountLoginSyncRequest, AccountLoginSyncResponse>(Sync);
-        server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask);
-        server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove);
-        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] });
+        server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask, CallerNeeds.Session);
+        server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove, CallerNeeds.Session);
+        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] },
+            CallerNeeds.Session);
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) =>
-            new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
+            new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, CallerNeeds.Nothing);
         server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) =>
-            new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
+            new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } }, CallerNeeds.Session);
         server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 },
-            needsSession: false);
+            CallerNeeds.Nothing);
     }
 
     private QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)

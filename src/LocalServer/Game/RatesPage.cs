@@ -18,10 +18,12 @@ public static class RatesPage
         // Some are drawn from ten at a time, or by a ticket of their own, and in no other way.
         if (!shop.TryGetShopRecruitValue(banner, out var row)
             || !shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId != 0 ? row.OneGachaGoodsId : row.TenGachaGoodsId, out var goods)
-            || goods.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not ParcelInfo group)
+            || goods.FindAll(static parcel => parcel.Key.Type == ParcelType.GachaGroup) is not { Count: > 0 } groups)
             return null;
         var rates = new Dictionary<long, double>();
-        Add(shop, group.Key.Id, 1, rates, 0);
+        var draws = groups.Sum(static group => group.Amount);
+        foreach (var group in groups)
+            Add(shop, group.Key.Id, (double)group.Amount / draws, rates, 0);
         var students = rates.Select(static rate => (Row: DataManager.Need<CharacterData>().GetCharacterData(rate.Key), Rate: rate.Value))
             .GroupBy(static student => student.Row.Rarity).OrderByDescending(static rarity => rarity.Key);
         var title = WebUtility.HtmlEncode(shop.GetGachaTitleNameString(banner));

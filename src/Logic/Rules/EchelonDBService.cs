@@ -49,6 +49,16 @@ public static partial class EchelonDBService
             ? row.SquadType : SquadType.None;
     }
 
+    /// <summary>How many teams of a type an account has.</summary>
+    public static int CountOf(EchelonType type) => type switch
+    {
+        EchelonType.ArenaAttack or EchelonType.ArenaDefence => 1,
+        EchelonType.WeekDungeonChaserA or EchelonType.WeekDungeonChaserB or EchelonType.WeekDungeonChaserC or EchelonType.WeekDungeonBlood
+            or EchelonType.WeekDungeonFindGift => 1,
+        EchelonType.SchoolDungeonA or EchelonType.SchoolDungeonB or EchelonType.SchoolDungeonC => 1,
+        _ => 4,
+    };
+
     /// <summary>Numbers begin at 1 and end with the teams that the type allows.</summary>
     public static bool IsEchelonNumberValid(EchelonDB requestEchelonDB)
     {

@@ -23,6 +23,8 @@ public sealed class AnotherAccountTests : IDisposable
     {
         tables.LoadConstants(new { });
         Account.Initialize();
+        // The first player may be there already, with what another test has given her.
+        Account.Enter(-1);
         Account.Enter(1);
     }
 
@@ -40,14 +42,14 @@ public sealed class AnotherAccountTests : IDisposable
     [Fact]
     public void Every_part_forgets_all_that_it_knows()
     {
-        List<Trace> traces = [.. FieldsOf(Account, "").Concat(FieldsOf(Account, "").Where(IsPart)
-            .SelectMany(static part => FieldsOf(part.Value!, $"{part.Name}."))).Where(static trace => trace.Leave())];
+        var ofParts = FieldsOf(Account, "").Where(IsPart).SelectMany(static part => FieldsOf(part.Value!, $"{part.Name}."));
+        List<Trace> traces = [.. FieldsOf(Account, "").Concat(ofParts)
+            .Where(static trace => !Stay.Any(trace.Name.Contains) && trace.Leave())];
         Assert.True(traces.Count > 200, $"Only {traces.Count} fields could be filled.");
 
         Account.Initialize();
         Account.Enter(2);
-        Assert.Equal("", string.Join(' ', traces.Where(static trace => trace.IsThere && !Stay.Any(trace.Name.Contains))
-            .Select(static trace => trace.Name)));
+        Assert.Equal("", string.Join(' ', traces.Where(static trace => trace.IsThere).Select(static trace => trace.Name)));
     }
 
     /// <summary>The ticket and the check of the account come before its name.</summary>

@@ -90,6 +90,18 @@ public sealed class ChatDialogTests : ScreenTest
         talker.SpineRenderOrder!.SceneObject.SetActive(isViewDrawn);
         World.Frames(isViewDrawn ? 3 : 60);
         Assert.True(box.ActiveSelf);
+
+        // Whatever opens beneath her view gives it a new place, and she follows within the same picture.
+        var order = Scenes.FindAll<UIViewRenderQueueOrder>().Single();
+        var beneath = new SceneObject("beneath", Manager.screenRoot.Transform) { Layer = box.Layer };
+        beneath.AddComponent<Panel>().Depth = -100;
+        new SceneObject("ground", beneath.Transform) { Layer = box.Layer }.AddComponent<Plain>();
+        for (var i = 0; isViewDrawn && i < 6; i++)
+        {
+            beneath.SetActive(i % 2 == 0);
+            World.Frames(1);
+            Assert.True(order.IsInPlace);
+        }
     }
 
     [Fact]

@@ -7,6 +7,7 @@ namespace Zorv.Game.Tests;
 /// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
+[Collection(Engine.Testing.World.Collection)]
 public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -110,11 +111,11 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
-            ChatDialogEvent CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
+            CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
-            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog RedDotChangedMessageReceiver ScreenCanvas
-            SetScaleIgnoreFov SliderModifier SpineChatDialogContainerEvent SupporterPublicSkillDialogPlayer TSSPosition
-            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssetCard_ExpirationTimer UICategoryShopButton
+            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
+            SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
+            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
             UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
@@ -174,7 +175,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UILobby: TSSInventoryButton academyScheduleEventRewardIndicator eliminateRaidOpenIndicatorList raidOpenIndicatorList
             timeattackOpenIndicatorList workEventRewardIncreaseIndicatorList
         UILobbyGachaTag: firstTagTweenAlpha firstTagTweenScale secondTagTweenAlpha secondTagTweenScale
-        UIMissionScrollElement: eventDescriptionRoot eventDisplayNumberLabel
         UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
         UINonEquipmentInfo: TierText
         UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag

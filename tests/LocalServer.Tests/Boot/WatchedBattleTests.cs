@@ -41,16 +41,18 @@ public sealed class WatchedBattleTests : IDisposable
             $"{(Task.Battle is Battle battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
 
     /// <summary>Answers with the recording, which begins before the first frame.</summary>
-    private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false, Action<Battle>? prepare = null)
+    private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false, Action<Battle>? prepare = null,
+        Action<BattleSetting>? change = null)
     {
-        Load(stage, team, level, isAuto);
+        Load(stage, team, level, isAuto, change: change);
         prepare?.Invoke(Scene.Battle!);
         var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(Scene.Battle!, Scene.LogicComponent.Input!, 0);
         Await(static () => Scene.BattleState == BattleSceneState.InBattle);
         return recorder;
     }
 
-    private void Load(string stage, string[] team, int level = 0, bool isAuto = false, BattleTypes type = BattleTypes.None)
+    private void Load(string stage, string[] team, int level = 0, bool isAuto = false, BattleTypes type = BattleTypes.None,
+        Action<BattleSetting>? change = null)
     {
         Scenes.Load("Battle", () =>
         {
@@ -60,6 +62,7 @@ public sealed class WatchedBattleTests : IDisposable
             TaskManager.Instance.Initialize();
             TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
             var setting = SampleBattle.Create(stage, 3, team, level, type)!;
+            change?.Invoke(setting);
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
         }, SceneMode.Single);
@@ -136,6 +139,31 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Null(BattleReplay.Run(recording, 0, static battle => AddCutScene(battle)));
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
         AssertSameOnScreen(recording, team);
+    }
+
+    /// <summary>Enemies who see little wake their companions at their own time, and the camera looks at them before.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5)]
+    [InlineData(7)]
+    public void The_camera_wakes_nobody(int seed)
+    {
+        var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true, prepare: Part, change: setting =>
+            setting.RandomSeed = seed);
+        TimeScaleService.Set(3);
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0, Part));
+
+        static void Part(Battle battle)
+        {
+            foreach (var (i, point) in battle.Ground.Stage.Sections.SelectMany(static section => section.AllEnemySpawnPoints).Index())
+                point.SpawnAIGroupId = (char)(i % 2);
+            battle.BattleEntitySpawned += (_, spawned) =>
+            {
+                if (spawned.CharacterGroup == battle.EnemyGroup)
+                    spawned.Entity.ApplyStatCorrection(new StatCorrection(0, new(6000), 0, BasisPoint.One, 0, BasisPoint.One, false));
+            };
+        }
     }
 
     private static GroundCommandPlayTimeline AddCutScene(Battle battle)
@@ -581,6 +609,44 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     /// <summary>The hand is still on its way out of the picture when the last enemy has fallen.</summary>
+    [Fact]
+    public void A_finger_that_is_lifted_after_its_aim_was_given_up_begins_no_other()
+    {
+        Begin("Street_1", ["Ren", "Mirae"]);
+        Await(static () => Commander.Ready is UISkillCard card && Commander.TargetOf(card.SkillCard!) != null);
+        var card = Commander.Ready!;
+        var place = Commander.PlaceOf(Commander.TargetOf(card.SkillCard!)!);
+        player.Drag(card, place);
+        Assert.True(Scene.IsBulletTime);
+        Input.ReportKey(Key.Back);
+        Await(() => !Scene.IsBulletTime && !card.Selected && !card.isTweenPlaying);
+        player.Release(place);
+        world.Frames(30);
+        Assert.False(Scene.IsBulletTime);
+        world.Tap(place);
+        Assert.Equal(SkillCardState.CoolTimeComplete, card.SkillCard!.State);
+        player.Use(card);
+        Await(static () => SkillTimelinePlayer.IsPlayingAny);
+    }
+
+    [Fact]
+    public void Leaving_while_a_banner_hides_the_fight_pauses_after_it()
+    {
+        Load("Park_Festival", SampleBattle.RecommendedTeam, isAuto: true);
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return !UIManager.CanInputLayer[InputLayer.Transition];
+        }, 300);
+        GameLoop.Focus(false);
+        Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);
+        GameLoop.Focus(true);
+        var frame = Scene.LogicFrame;
+        UIManager.Instance.Get<UIPause>()!.OnBack();
+        Await(() => Scene.LogicFrame > frame + 30);
+    }
+
     [Fact]
     public void A_card_that_is_touched_after_the_last_shot_aims_no_more()
     {

@@ -85,6 +85,26 @@ public sealed class ErrorReactionTests
     }
 
     [Fact]
+    public async Task What_is_told_in_passing_is_never_noticed()
+    {
+        using var world = new World();
+        await using var play = new Play(world, patience: 3);
+        play.LogIn();
+        foreach (var fault in new[] { null, new WireFault.Silence(), new WireFault.Cut(), new WireFault.Dropped(), new WireFault.Status(500),
+            new WireFault.Other("<html>proxy</html>"), WireFault.Error(WebAPIErrorCode.SessionNotFound) })
+        {
+            play.Server.Spoil = protocol => protocol == Protocol.Scenario_Select ? fault : null;
+            var task = NetworkTaskManager.CreateTask<ScenarioSelectNetworkTask>();
+            NetworkTaskManager.Request(task);
+            Assert.False(play.IsBusy);
+            // The next call goes beside it.
+            Assert.NotNull(play.Ask<ItemListRequest, ItemListResponse>(new()));
+            Assert.True(world.Until(() => task == null, 30), $"{fault}");
+            Assert.True(!play.IsBusy && play.Notices.Count == 0, $"{fault}: {play.Notices.FirstOrDefault()?.Message}");
+        }
+    }
+
+    [Fact]
     public async Task Calls_take_turns_and_a_failing_listener_or_handler_stops_none()
     {
         using var world = new World();

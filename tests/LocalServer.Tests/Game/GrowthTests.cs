@@ -171,6 +171,8 @@ public sealed class GrowthTests
                 ConsumeRequestDBs = [Feed((need + unit - 1) / unit), Feed(2)] }]
             };
         Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Plan(3)));
+        Assert.Equal(WebAPIErrorCode.EquipmentBatchGrowthNotValid,
+            guest.Refusal(new EquipmentBatchGrowthRequest { EquipmentBatchGrowthRequestDBs = [null!] }));
         var grown = Assert.Single(guest.Ask<EquipmentBatchGrowthResponse>(Plan(2)).EquipmentDBs!);
         Assert.Equal((hat, 1001L, 2, student), (grown.ServerId, grown.UniqueId, grown.Tier, grown.BoundCharacterServerId));
         Assert.True(grown.Level < 20 && grown is { Level: > 1 } or { Exp: > 0 });
@@ -240,6 +242,8 @@ public sealed class GrowthTests
         Assert.True(given.CharacterDB!.FavorRank > 1 || given.CharacterDB.FavorExp > 0);
         Assert.Equal([(cake, 1L)], given.ConsumeStackableItemDBResult!.Select(stack => (stack.ServerId, stack.StackCount)));
         guest.Do(call => call.Ledger.Change(call.Ledger.Character(student.ServerId)).FavorRank = 10);
+        Assert.Equal(WebAPIErrorCode.InvalidPacket,
+            guest.Refusal(new CharacterGearUnlockRequest { CharacterServerId = student.ServerId, SlotIndex = 3 }));
         var gear = guest.Ask<CharacterGearUnlockResponse>(new CharacterGearUnlockRequest
         {
             CharacterServerId = student.ServerId,

@@ -51,12 +51,19 @@ internal sealed class Guest : IDisposable
     [MemberNotNull(nameof(Key))]
     public void LogIn(bool isNew = false)
     {
-        Key = null!;
-        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = 1, PellamToken = "guest" });
-        Key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }).SessionKey!;
+        Come(publisherAccount: 1);
         if (isNew)
             Key = Ask<AccountCreateResponse>(new AccountCreateRequest()).SessionKey!;
         Greeting = Ask<AccountAuthResponse>(new AccountAuthRequest());
+    }
+
+    /// <summary>With a session, and so far without an account.</summary>
+    [MemberNotNull(nameof(Key))]
+    public void Come(long publisherAccount)
+    {
+        Key = null!;
+        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = publisherAccount, PellamToken = "guest" });
+        Key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }).SessionKey!;
     }
 
     public T Ask<T>(RequestPacket request) where T : ResponsePacket => Read<T>(Send(request));

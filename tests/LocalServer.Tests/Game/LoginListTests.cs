@@ -46,6 +46,18 @@ public sealed class LoginListTests : PlayedByCalls
     }
 
     [Fact]
+    public void A_birthday_comes_back_with_its_player_alone()
+    {
+        var birthDay = new DateTime(2001, 5, 12);
+        Enter(1);
+        Run<AccountBirthDayNetworkTask>(task => task.BirthDay = birthDay);
+        Enter(2, forgets: false);
+        Assert.Equal(default, Account.AccountInfo.BirthDay);
+        Enter(1, forgets: false);
+        Assert.Equal(birthDay, Account.AccountInfo.BirthDay);
+    }
+
+    [Fact]
     public void A_record_that_no_table_knows_costs_the_login_nothing_else()
     {
         Enter();

@@ -40,7 +40,7 @@ public sealed class MissionTests : IDisposable
     {
         Did(MissionCompleteConditionType.Achieve_ClearCampaignStageCount, 3);
         Did(MissionCompleteConditionType.Achieve_CharacterLevelUpCount, 1);
-        Did(MissionCompleteConditionType.Reset_CafeInteractionCount, 2);
+        Did(MissionCompleteConditionType.Reset_UseActionPoint, 60);
         Assert.Equal([1001, 1002, 1003, 1004], Take(MissionCategory.Daily).Order());
         // Enough of the day make the one beside them, which no list takes along.
         Assert.Empty(Take(MissionCategory.All));
@@ -50,5 +50,59 @@ public sealed class MissionTests : IDisposable
 
         Did(MissionCompleteConditionType.Reset_AccountLevelUp, 12);
         Assert.Equal([3001, 3002], Take(MissionCategory.Achievement).Order());
+    }
+
+    /// <summary>Where a deed is done. What a mission asks for must be here, and its screen must stand.</summary>
+    private static readonly Dictionary<MissionCompleteConditionType, string> Places = new()
+    {
+        [MissionCompleteConditionType.Reset_DailyLogin] = "UILobby",
+        [MissionCompleteConditionType.Reset_DailyLoginCount] = "UILobby",
+        [MissionCompleteConditionType.Reset_CompleteMission] = "UIMission",
+        [MissionCompleteConditionType.Reset_AccountLevelUp] = "UIBattleResult",
+        [MissionCompleteConditionType.Reset_UseActionPoint] = "UIStageSelect",
+        [MissionCompleteConditionType.Achieve_ClearCampaignStageCount] = "UIStageSelect",
+        [MissionCompleteConditionType.Achieve_TotalGetClearStarCount] = "UIStageSelect",
+        [MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond] = "UIStageSelect",
+        [MissionCompleteConditionType.Achieve_GetItem] = "UIStageSelect",
+        [MissionCompleteConditionType.Reset_GetSpecificItemCount] = "UIStageSelect",
+        [MissionCompleteConditionType.Reset_ClearSpecificScenario] = "UIScenarioMode_Chapter",
+        [MissionCompleteConditionType.Reset_GachaCount] = "UIGacha",
+        [MissionCompleteConditionType.Reset_GetCharacterCount] = "UIGacha",
+        [MissionCompleteConditionType.Reset_ShopBuyCount] = "UIShop",
+        [MissionCompleteConditionType.Achieve_UseGold] = "UIShop",
+        [MissionCompleteConditionType.Reset_CraftCount] = "UICraftDurationList",
+        [MissionCompleteConditionType.Achieve_CharacterLevelUpCount] = "UICharacterDetail",
+        [MissionCompleteConditionType.Achieve_CharacterSkillLevelUpCount] = "UICharacterDetail",
+        [MissionCompleteConditionType.Reset_CharacterTranscendenceCount] = "UICharacterDetail",
+        [MissionCompleteConditionType.Achieve_GetWeaponCount] = "UICharacterDetail",
+        [MissionCompleteConditionType.Achieve_EquipmentLevelUpCount] = "UIEquipmentGrowth",
+        [MissionCompleteConditionType.Achieve_EquipmentTierUpCount] = "UIEquipmentGrowth",
+        [MissionCompleteConditionType.Reset_CafeInteractionCount] = "UICafe",
+        [MissionCompleteConditionType.Reset_CompleteScheduleCount] = "UIAcademyLobby",
+    };
+
+    [Fact]
+    public void Something_can_fulfil_each_mission()
+    {
+        using var tables = SampleWorld.Tables.Use();
+        var screens = Path.Combine(ContentBuilder.Sources.Content, "ui", "screens");
+        var missions = DataManager.Need<MissionData>().AllMissions.ToList();
+        Assert.Empty(missions.Where(mission => !Places.TryGetValue(mission.CompleteConditionType, out var screen)
+            || !File.Exists(Path.Combine(screens, screen + ".ui"))).Select(static mission => $"{mission.Id}: {mission.CompleteConditionType}"));
+        // Together the stages have that many stars, the world that many students, and a book that many stamps.
+        Assert.Empty(missions.Where(mission => mission.CompleteConditionCount > Most(mission)).Select(static mission => mission.Id));
+
+        long Most(MissionInfo mission) => mission.CompleteConditionType switch
+        {
+            MissionCompleteConditionType.Reset_CompleteMission => mission.CompleteConditionParameters.Count,
+            MissionCompleteConditionType.Achieve_TotalGetClearStarCount =>
+                DataManager.Need<CampaignData>().GetAllStage().Count(static row =>
+                    DataManager.Need<CampaignData>().GetStageInfo(row.Id) is CampaignStageInfo stage && StageService.HasStar(stage)) * 3,
+            MissionCompleteConditionType.Reset_GetCharacterCount =>
+                DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Count(),
+            MissionCompleteConditionType.Reset_GetSpecificItemCount => missions.Sum(other => other.Rewards
+                .Where(reward => reward.Key.Id == mission.CompleteConditionParameters[0]).Sum(static reward => reward.Amount)),
+            _ => long.MaxValue,
+        };
     }
 }

@@ -24,6 +24,24 @@ public sealed class NewAccountTests
     }
 
     [Fact]
+    public void Without_an_account_nothing_is_written_or_read()
+    {
+        using var guest = new Guest();
+        guest.Come(publisherAccount: 2);
+        var accounts = guest.Accounts;
+        foreach (var request in new RequestPacket[]
+        {
+            new AccountNicknameRequest { Nickname = "Mina" }, new AccountBirthDayRequest { BirthDay = new(2000, 1, 1) },
+            new AccountSetTutorialRequest { TutorialIds = [1] }, new FriendListRequest(), new AcademyGetInfoRequest(),
+            new CafeGetInfoRequest(), new AccountAuthRequest(), new AccountLoginSyncRequest { SyncProtocols = [Protocol.Cafe_Get] },
+        })
+            Assert.True(guest.Refusal(request) == WebAPIErrorCode.AccountAuthNotCreated, $"{request.Protocol}");
+        Assert.Equal(accounts, guest.Accounts);
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new ProofTokenRequestQuestionRequest()));
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new AccountCreateRequest()));
+    }
+
+    [Fact]
     public void The_login_brings_every_list_at_once_and_no_two_things_share_a_number()
     {
         using var guest = new Guest();

@@ -41,7 +41,7 @@ public sealed class PacketTravelTests
             {
                 received = JsonService.SerializePlainObject(given);
                 return (ResponsePacket)Filled.Of(responseType);
-            }, needsSession: false);
+            }, CallerNeeds.Nothing);
             play.Server.Spoil = _ => null;
             Func<Protocol, string, byte[]?, bool> hear = (_, text, _) =>
             {

@@ -87,8 +87,11 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
         Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
         // The last has no limit of its own.
-        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue })
+        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue, -4_291_967_296, -4_294_967_295 })
+        {
             Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(9, 20009, count)));
+            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = count }));
+        }
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(402, 24002, 1)));
         Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 1, PurchaseCount = 1 }));
 
@@ -155,7 +158,10 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopFreeRecruitInvalid, guest.Refusal(Draw(10001, free: 1)));
         Assert.Equal(gems - 1200, Gems(guest));
 
-        guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901));
+        // The first meeting brings three faces that no new account has, and one of them has three stars.
+        var welcome = guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901)).GachaResults!.ConvertAll(static result => result.CharacterId);
+        Assert.Equal((10, true), (welcome.Count, welcome.Contains(10002)));
+        Assert.True(welcome.Intersect([10002, 10007, 10008, 10010]).Count() >= 3);
         Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(90101, shop: 901)));
 
         guest.Give(ParcelType.Item, Coin, 500);

@@ -73,6 +73,9 @@ public sealed class StageTests : IDisposable
         answer = Win(First);
         Assert.Equal(3, answer.CampaignStageHistoryDB!.BestStarRecord);
         Assert.Equal((null, gems + 20), (answer.FirstClearReward, Gems));
+        // Stars add up over the stages.
+        var told = Win(Second).MissionProgressDBs!.Single(static mission => mission.MissionUniqueId == 3031);
+        Assert.Equal(6, told.ProgressParameters[0]);
         // No student rises above the account, which is at level 2 now.
         Assert.True(guest.Students.Sum(student => student.Exp + student.Level * 1000) > experience);
     }
@@ -254,6 +257,14 @@ public sealed class StageTests : IDisposable
         second.MainSlotServerIds[0] = 123456;
         Assert.Equal(WebAPIErrorCode.EchelonTypeNotAcceptable, guest.Refusal(new EchelonSaveRequest { EchelonDB = second }));
 
+        // Of these there is one.
+        foreach (var type in new[] { EchelonType.ArenaAttack, EchelonType.WeekDungeonChaserA, EchelonType.SchoolDungeonA })
+        {
+            var hidden = new EchelonDB { EchelonType = type, EchelonNumber = 2 };
+            hidden.MainSlotServerIds.AddRange([first, 0, 0, 0]);
+            Assert.Equal(WebAPIErrorCode.EchelonNotFound, guest.Refusal(new EchelonSaveRequest { EchelonDB = hidden }));
+        }
+
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));
         // Beside the first teams of missions and of stories.
@@ -298,6 +309,24 @@ public sealed class StageTests : IDisposable
             Count = 1
         });
         Assert.Single(sweep.ClearParcels!);
+    }
+
+    [Fact]
+    public void A_sweep_finds_all_gifts_that_are_hidden()
+    {
+        const long Hunt = 34101;
+        guest.Now = new DateTime(2026, 3, 7, 12, 0, 0);
+        guest.Do(static call =>
+        {
+            Assert.True(DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(Hunt, out var row));
+            var history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row);
+            for (var i = 0; i < row.StarGoalLength; i++)
+                history.StarGoalRecord![row.StarGoal(i)] = 1;
+            call.Change(Books.Stages).WeekDungeons.Add(history);
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.ActionPoint, 100), new ParcelInfo(CurrencyTypes.WeekDungeonFindGiftTicket, 2)]);
+        });
+        var sweep = guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.WeekDungeon, StageId = Hunt, Count = 2 });
+        Assert.Equal([3, 3], sweep.ClearParcels!.Select(static run => run.Count));
     }
 
     [Fact]

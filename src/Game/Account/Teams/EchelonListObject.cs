@@ -20,7 +20,7 @@ public sealed class EchelonListObject : IAccountPart
         container.Clear();
         foreach (var type in Enum.GetValues<EchelonType>())
             if (type != EchelonType.None)
-                container.Add(type, [.. Enumerable.Range(0, CountOf(type)).Select(static _ => new EchelonObject())]);
+                container.Add(type, [.. Enumerable.Range(0, EchelonDBService.CountOf(type)).Select(static _ => new EchelonObject())]);
     }
 
     public void Forget()
@@ -29,15 +29,6 @@ public sealed class EchelonListObject : IAccountPart
         fixedEchelons.Clear();
         PresetGroupDBs = [];
     }
-
-    private static int CountOf(EchelonType type) => type switch
-    {
-        EchelonType.ArenaAttack or EchelonType.ArenaDefence => 1,
-        EchelonType.WeekDungeonChaserA or EchelonType.WeekDungeonChaserB or EchelonType.WeekDungeonChaserC or EchelonType.WeekDungeonBlood
-            or EchelonType.WeekDungeonFindGift => 1,
-        EchelonType.SchoolDungeonA or EchelonType.SchoolDungeonB or EchelonType.SchoolDungeonC => 1,
-        _ => 4,
-    };
 
     /// <summary>The first has the number 1.</summary>
     public EchelonObject GetEchelon(EchelonType echelonType, long entityId) => container[echelonType][checked((int)(entityId - 1))];

@@ -7,6 +7,8 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     /// <summary>The head is under way or waits for the player; the others wait behind it.</summary>
     private readonly Queue<HttpGameSession> sessionQueue = [];
+    /// <summary>Beside the queue: nothing waits for them.</summary>
+    private readonly List<HttpGameSession> quietSessions = [];
     private SceneObject? sessionTemplate;
 
     /// <summary>What becomes of the first call; null until it can be asked.</summary>
@@ -30,7 +32,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     {
         if (UIManager.IsAlive)
             NetworkScreens.Attach();
-        ClientTimeWatch.SendTimeSync = static () => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NetworkTimeSyncTask>());
+        ClientTimeWatch.SendTimeSync = static () => NetworkTaskManager.Send<NetworkTimeSyncTask>();
         MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
         if (sessionTemplate == null)
         {
@@ -68,15 +70,9 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     public int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
         string url, string bundleVersion, Action? requestHandler)
     {
-        if (sessionTemplate == null)
-            throw new InvalidOperationException("The session manager was not initialised.");
-        var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate,
-            SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
-        session.Transform.SetParent(Transform);
-        session.ResponseHandler = responseHandler;
+        var session = CreateSession(request, responseHandler, url, bundleVersion);
         session.NetworkErrorHandler = errorHandler;
         session.RequestHandler = requestHandler;
-        session.Init(url, request, TIMEOUT, bundleVersion);
         if (!sessionQueue.TryPeek(out var head) || !IsWaitingForPlayer(head.SessionId))
             NetworkHost.SetBusy(true);
         // Nothing moves before the player has answered, so the buttons stay free; another popup may have taken the question's place.
@@ -89,12 +85,52 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         return id;
     }
 
+    /// <summary>Locks nothing, asks nothing, and leaves a line in the log when it fails.</summary>
+    public int SendQuietly(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler)
+    {
+        var session = CreateSession(request, responseHandler, apiUrl, bundleVersion);
+        session.IsQuiet = true;
+        quietSessions.Add(session);
+        var id = session.SessionId;
+        session.Send();
+        return id;
+    }
+
+    private HttpGameSession CreateSession(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, string url,
+        string bundleVersion)
+    {
+        if (sessionTemplate == null)
+            throw new InvalidOperationException("The session manager was not initialised.");
+        var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate,
+            SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
+        session.Transform.SetParent(Transform);
+        session.ResponseHandler = responseHandler;
+        session.Init(url, request, TIMEOUT, bundleVersion);
+        return session;
+    }
+
     private bool HandleSessionStateChanged(BaseMessage message)
     {
         if (message is not SessionStateChangedMessage { Session: HttpGameSession session })
             return false;
-        React(session);
+        if (session.IsQuiet)
+            ReactQuietly(session);
+        else
+            React(session);
         return true;
+    }
+
+    private void ReactQuietly(HttpGameSession session)
+    {
+        if (session.State is SessionState.SERVER_NOT_RESPONSE or SessionState.SERVER_RESPONSE_ERROR)
+        {
+            Log.Warning($"The server never heard of {session.Protocol}.");
+            session.Abandon();
+        }
+        else if (session.State is SessionState.FAILED or SessionState.SUCCESS && quietSessions.Remove(session))
+        {
+            TemplatePoolingSingletonComponent.Instance.Despawn(session.SceneObject);
+        }
     }
 
     private void React(HttpGameSession session)
@@ -183,6 +219,8 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     /// <summary>Callers that wait for such a call learn that it failed.</summary>
     private void Abandon(int kept)
     {
+        foreach (var session in quietSessions.ToArray())
+            session.Abandon();
         var sessions = sessionQueue.ToList();
         sessionQueue.Clear();
         foreach (var session in sessions.Take(kept))

@@ -38,6 +38,11 @@ public sealed class HttpGameSession : PoolableComponent
     /// <summary>Whether the player may be offered another attempt.</summary>
     public Func<bool>? NetworkErrorHandler { get; set; }
 
+    /// <summary>The player is never asked what becomes of it.</summary>
+    public bool IsQuiet { get; set; }
+
+    public Protocol Protocol => httpMessage?.Protocol ?? Protocol.None;
+
     /// <summary>Called each time that the call goes out.</summary>
     public Action? RequestHandler { get; set; }
 
@@ -100,7 +105,7 @@ public sealed class HttpGameSession : PoolableComponent
         {
             Log.Error($"The answer to {message.Protocol}", error);
             // A hotel's web page, half a text: the player hears of it as of any other fault of the server.
-            if (error is Newtonsoft.Json.JsonException or FormatException or ArgumentException)
+            if (!IsQuiet && error is Newtonsoft.Json.JsonException or FormatException or ArgumentException)
                 ShowServerFault();
             return false;
         }
@@ -150,7 +155,11 @@ public sealed class HttpGameSession : PoolableComponent
     }
 
     /// <summary>Ends a call that will never be answered, so that its caller stops waiting.</summary>
-    internal void Abandon() => State = SessionState.FAILED;
+    internal void Abandon()
+    {
+        StopAllRoutines();
+        State = SessionState.FAILED;
+    }
 
     public override void Spawned()
     {
@@ -172,6 +181,7 @@ public sealed class HttpGameSession : PoolableComponent
         ResponseHandler = null;
         NetworkErrorHandler = null;
         RequestHandler = null;
+        IsQuiet = false;
         state = SessionState.NONE;
     }
 }

@@ -10,10 +10,15 @@ public static class NetworkSender
     public static int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler,
         Action? requestHandler)
     {
-        Stamp(request);
-        request.Hash = RequestPacket.CreateHash((int)request.Protocol);
-        request.Resendable = IsResendAble(request);
+        StampCall(request);
         return GameSessionManager.Instance.SendRequestApi(request, responseHandler, errorHandler, requestHandler);
+    }
+
+    /// <summary>The player never notices it, whatever becomes of it.</summary>
+    public static int SendQuietly(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler)
+    {
+        StampCall(request);
+        return GameSessionManager.Instance.SendQuietly(request, responseHandler);
     }
 
     /// <summary>For the login queue alone.</summary>
@@ -26,6 +31,13 @@ public static class NetworkSender
 
     /// <summary>The server knows a repeated call by its session.</summary>
     public static bool IsResendAble(RequestPacket request) => ZorvAccount.Instance.AccountInfo.SessionKey != null;
+
+    private static void StampCall(RequestPacket request)
+    {
+        Stamp(request);
+        request.Hash = RequestPacket.CreateHash((int)request.Protocol);
+        request.Resendable = IsResendAble(request);
+    }
 
     private static void Stamp(RequestPacket request)
     {

@@ -91,6 +91,11 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     {
         isHandled = true;
         Release();
+        if (IsQuiet)
+        {
+            Log.Warning($"{Expected} was refused: {packet}");
+            return;
+        }
         if (OnlyClaim is Func<ErrorPacket, bool> claim)
         {
             CustomWebAPIErrorAction.Clear();

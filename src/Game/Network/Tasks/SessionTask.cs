@@ -71,7 +71,8 @@ public abstract partial class SessionTask : AbstractNetworkTask
     protected IEnumerator Run(RequestPacket request, Action? requestHandler = null)
     {
         State = TaskState.Started;
-        SessionId = NetworkSender.SendRequest(request, HandleMessage, ErrorHandler, requestHandler);
+        SessionId = IsQuiet ? NetworkSender.SendQuietly(request, HandleMessage)
+            : NetworkSender.SendRequest(request, HandleMessage, ErrorHandler, requestHandler);
         return WaitForEnd();
     }
 
@@ -83,6 +84,9 @@ public abstract partial class SessionTask : AbstractNetworkTask
         State = SessionState == SessionState.SUCCESS && !FailsWithoutAnswer ? TaskState.Success : TaskState.Failed;
         Finish();
     }
+
+    /// <summary>Told in passing: no lock, no popup, and nothing lost when the server doesn't hear it.</summary>
+    protected virtual bool IsQuiet => false;
 
     /// <summary>A refusal is a success to most: the server has decided, and the player knows.</summary>
     protected virtual bool FailsWithoutAnswer => false;

@@ -203,7 +203,7 @@ public sealed class CameraTargetManager
             get
             {
                 if (Actor == null || !Actor.ActiveAndEnabled || Actor.Character is not Character character
-                    || !character.IsSearchAndMoveOk() || !isInViewport || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon)
+                    || !character.IsInFight || !isInViewport || character.CurrentBehavior == BehaviorType.MoveToFormationBeacon)
                     return false;
                 timeMargin = isActorEngaged ? deadTime : timeMargin - Time.Delta;
                 return timeMargin > 0;

@@ -146,7 +146,8 @@ public sealed partial class UIBattle
     public bool CheckCanPause()
     {
         var battle = Battle;
-        if (Tutorial?.IsTutorialPrologueBattleStateCheck() == true
+        // The menu could take no touch, and what holds them may wait for the battle's time.
+        if (!UIManager.CanInputLayer.CanInput || Tutorial?.IsTutorialPrologueBattleStateCheck() == true
             || battle.CurrentFrame - SkillTimelinePlayer.LastExSkillTimeLineStartFrame is >= 0 and < SceneStartFrames
             || battle.RemainGameTimeFrame < 1)
             return false;

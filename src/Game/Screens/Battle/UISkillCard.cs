@@ -308,8 +308,12 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         // Something has opened while the finger rested here: it chose nothing.
         if (!InterfaceInput.IsAllowed)
             isPressStarted = false;
-        if (left == SceneObject && isPressStarted)
-            OnExecute(isPressed: true);
+        if (left != SceneObject || !isPressStarted)
+            return;
+        OnExecute(isPressed: true);
+        // Lifting the finger ends this aim, and begins none when it was given up before.
+        if (Scene is { IsBulletTime: true })
+            isPressStarted = false;
     }
 
     private UseType CanClick()

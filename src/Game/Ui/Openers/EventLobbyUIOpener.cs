@@ -3,13 +3,13 @@ namespace Zorv.Ui;
 /// <summary>What others ask of an event's lobby, and of a special operation's alike.</summary>
 public interface IEventLobby
 {
-    void ShowStageSelectInfo(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory);
+    public void ShowStageSelectInfo(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory);
 
-    void OpenShortcutPopup(EventContentSeasonInfo targetSeason, EventContentStageInfo targetStage);
+    public void OpenShortcutPopup(EventContentSeasonInfo targetSeason, EventContentStageInfo targetStage);
 
-    void OpenShortcutTab(StageDifficulty difficulty);
+    public void OpenShortcutTab(StageDifficulty difficulty);
 
-    void RefreshContent();
+    public void RefreshContent();
 }
 
 /// <summary>An event's own lobby; special operations have another.</summary>

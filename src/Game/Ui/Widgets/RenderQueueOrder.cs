@@ -28,7 +28,14 @@ public sealed class UIFxRenderQueueOrder : Behaviour
             thisRenderer.Material = thisRenderer.CurrentMaterial.Copy();
     }
 
-    protected override void LateUpdate()
+    protected override void OnEnable() => Interface.Numbered += Follow;
+
+    protected override void OnDisable() => Interface.Numbered -= Follow;
+
+    protected override void LateUpdate() => Follow();
+
+    /// <summary>The widget's draw call may also get its place after the last step of a frame.</summary>
+    private void Follow()
     {
         if (target == null || thisRenderer == null)
             return;
@@ -99,7 +106,14 @@ public sealed class UIViewRenderQueueOrder : Behaviour
                 renderer.Material!.Queue = TargetRenderQueue;
     }
 
-    protected override void LateUpdate()
+    protected override void OnEnable() => Interface.Numbered += Follow;
+
+    protected override void OnDisable() => Interface.Numbered -= Follow;
+
+    protected override void LateUpdate() => Follow();
+
+    /// <summary>Without the second look after the numbering she would vanish behind the widget for one picture.</summary>
+    private void Follow()
     {
         if (target == null)
             return;

@@ -9,7 +9,7 @@ internal static class AccountCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<AccountCreateRequest, AccountCreateResponse>(Create);
+        server.On<AccountCreateRequest, AccountCreateResponse>(Create, CallerNeeds.Session);
         server.On<AccountAuthRequest, AccountAuthResponse>(static (call, _) => Authenticate(call, new AccountAuthResponse()));
         server.On<AccountAuth2Request, AccountAuth2Response>(static (call, _) => Authenticate(call, new AccountAuth2Response()));
         server.On<AccountNicknameRequest, AccountNicknameResponse>(static (call, request) =>
@@ -57,8 +57,6 @@ internal static class AccountCalls
 
     private static T Authenticate<T>(ServerCall call, T answer) where T : AccountAuthResponse
     {
-        if (call.Account == 0)
-            throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
         var account = call.Change(Books.Account);
         if (account.ServerId == 0)
             throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");

@@ -65,9 +65,11 @@ internal static class CampaignCalls
         if (StageService.HasStar(stage))
         {
             var team = summary.Group01Summary!;
-            var stars = CampaignService.IncreaseStarCountWithHistoryStarFlag(stage.ContentType, history, true, summary.EndTime,
-                team.Heroes.Count, team.AliveCount);
-            call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, stars);
+            CampaignService.IncreaseStarCountWithHistoryStarFlag(stage.ContentType, history, true, summary.EndTime, team.Heroes.Count,
+                team.AliveCount);
+            // Missions keep the highest number that they were told: that of all stars.
+            call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount,
+                call.Read(Books.Stages).Histories.Sum(static known => known.BestStarRecord));
         }
         answer.FirstClearReward = Clear(call, stage, history);
         call.Did(MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond, (long)Math.Ceiling(summary.EndTime.TotalSeconds),

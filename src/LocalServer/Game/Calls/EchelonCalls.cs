@@ -23,7 +23,9 @@ internal static class EchelonCalls
         var team = new EchelonDB(sent) { AccountServerId = call.Account };
         Fill(team.MainSlotServerIds, 4);
         Fill(team.SupportSlotServerIds, 2);
-        var code = EchelonDBService.CheckSaveEchelonRequestValidity(team, members);
+        // No screen shows a team beyond them, and its students would be bound unseen.
+        var code = team.EchelonNumber > EchelonDBService.CountOf(team.EchelonType) ? WebAPIErrorCode.EchelonNotFound
+            : EchelonDBService.CheckSaveEchelonRequestValidity(team, members);
         if (code != WebAPIErrorCode.None)
             throw new GameError(code, $"The team {team.EchelonNumber} of {team.EchelonType} can't be like that.");
         var teams = call.Change(Books.Echelons);

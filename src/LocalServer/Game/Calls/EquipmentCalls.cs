@@ -106,6 +106,8 @@ internal static class EquipmentCalls
     {
         foreach (var plan in request.EquipmentBatchGrowthRequestDBs ?? [])
         {
+            if (plan == null)
+                throw new GameError(WebAPIErrorCode.EquipmentBatchGrowthNotValid, "A plan is empty.");
             var piece = Alone(call, plan.TargetServerId);
             foreach (var feeds in plan.ConsumeRequestDBs ?? [])
             {
@@ -127,6 +129,8 @@ internal static class EquipmentCalls
         if (!EquipmentDBService.CanGearUnlockOrTierUp(student, 1)
             || !DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var row))
             throw new GameError(WebAPIErrorCode.CharacterGearCannotUnlock, "More favour opens it.");
+        if (request.SlotIndex != ConstData.CommonData.CharacterEquipmentGearSlot)
+            throw new GameError(WebAPIErrorCode.InvalidPacket, $"Keepsakes have a slot of their own, not {request.SlotIndex}.");
         var gears = call.Change(Books.Gears);
         if (gears.Exists(gear => gear.BoundCharacterServerId == student.ServerId))
             throw new GameError(WebAPIErrorCode.CharacterGearAlreadyEquiped, "She has it already.");

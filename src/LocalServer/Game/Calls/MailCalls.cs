@@ -10,9 +10,18 @@ internal static class MailCalls
 
     public static void Register(GameServer server)
     {
-        server.On<MailCheckRequest, MailCheckResponse>(static (call, _) => new() { Count = Waiting(call).Count() });
+        server.On<MailCheckRequest, MailCheckResponse>(Check);
         server.On<MailListRequest, MailListResponse>(List);
         server.On<MailReceiveRequest, MailReceiveResponse>(Receive);
+    }
+
+    /// <summary>The lobby asks each time that it opens, and marks the way to the mailbox.</summary>
+    private static MailCheckResponse Check(ServerCall call, MailCheckRequest request)
+    {
+        var count = Waiting(call).Count();
+        if (count > 0)
+            call.News |= ServerNotificationFlag.HasUnreadMail;
+        return new() { Count = count };
     }
 
     private static IEnumerable<MailDB> Waiting(ServerCall call) => call.Read(Books.Mails).Where(mail => MailService.Valid(mail, call.Now));

@@ -99,7 +99,7 @@ internal static class ShopCalls
                 ShopExcelId = product.UniqueId,
                 PurchaseCountResetType = product.PurchaseCountResetType
             });
-        if (count > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count,
+        if (count is < 1 or > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count,
             call.Now))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more of {product.UniqueId} can't be bought.");
         Settle(call, Enumerable.Range(record.PurchaseCount, (int)count)
@@ -150,7 +150,7 @@ internal static class ShopCalls
             throw new GameError(WebAPIErrorCode.ShopInvalidGoods, "The goods are for another student.");
         var stones = call.Change(Books.Shops).Stones;
         var (bought, count) = (stones.GetValueOrDefault(student.UniqueId), request.PurchaseCount);
-        if (count < 1 || (product.PurchaseCountLimit > 0 && count > product.PurchaseCountLimit - bought))
+        if (count is < 1 or > MostAtOnce || (product.PurchaseCountLimit > 0 && count > product.PurchaseCountLimit - bought))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more can't be bought.");
         var weapon = call.Read(Books.Weapons).Find(known => known.BoundCharacterServerId == student.ServerId);
         var need = CharacterDBService.CalcRemainDoviruCountForMaxGrade(true, student.UniqueId, student.StarGrade,

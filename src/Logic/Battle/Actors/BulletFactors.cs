@@ -1,5 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>What a lasting effect makes of one type of bullets, in ten thousandths.</summary>
+public readonly record struct BulletFactorChange(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot);
+
 /// <summary>How a fighter's bullets do against each armour, and what lasting effects make of it.</summary>
 public static class BulletFactors
 {
@@ -29,9 +32,8 @@ public static class BulletFactors
     public static void RemoveChannel(OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> overrides, int channel) =>
         RemoveFirst(overrides, entry => entry.Channel == channel);
 
-    public static void RemoveChannel(OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> overrides,
-        int channel, SkillSlot skillSlot) => RemoveFirst(overrides,
-        entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot)
+    public static void RemoveChannel(OrderedDictionary<BulletType, List<BulletFactorChange>> overrides, int channel, SkillSlot skillSlot) =>
+        RemoveFirst(overrides, entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot)
         && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
 
     /// <summary>One of each list; emptied lists go.</summary>

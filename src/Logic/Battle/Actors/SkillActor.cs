@@ -41,8 +41,7 @@ public class SkillActor : BattleEntity
 
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; set; } = [];
 
-    public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>>
-        BulletArmorDamageFactorOverrideTable { get; set; } = [];
+    public OrderedDictionary<BulletType, List<BulletFactorChange>> BulletArmorDamageFactorOverrideTable { get; set; } = [];
 
     /// <summary>What the last use of each skill cost beyond its price.</summary>
     public Dictionary<SkillSlot, int> ExtraSkillCostTable { get; } = [];

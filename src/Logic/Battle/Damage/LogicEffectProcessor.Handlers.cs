@@ -172,7 +172,7 @@ public sealed partial class LogicEffectProcessor
         if (table is null)
             return;
         Carry(effect, effect.Dispellable, FramesOf(effect.EndCondition, effect.EndConditionArgument), true, target, battle);
-        Replace(table, effect.BulletType, (effect.AddDamageRate, effect.MultiplyDamageRate, effect.Channel, effect.SkillSlot),
+        Replace(table, effect.BulletType, new(effect.AddDamageRate, effect.MultiplyDamageRate, effect.Channel, effect.SkillSlot),
             entry => entry.Channel == effect.Channel
             && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, effect.SkillSlot));
     }

@@ -3,6 +3,8 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
+using BossNodes = OrderedDictionary<string, List<List<BossExternalBTExcel>>>;
+
 // What bosses do on top of fighting: a table tells, phase by phase, which events make them use skills, move, or change.
 public partial class Character
 {
@@ -15,8 +17,7 @@ public partial class Character
     private int nestedGaugeWrites;
 
     /// <summary>Phase, event and its argument to rows that belong together: a head and those below it.</summary>
-    public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>?
-        ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
+    public Dictionary<long, Dictionary<ExternalBTTrigger, BossNodes>>? ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
 
     public long AIPhase { get; set; }
     public long AIPhaseToChange { get; set; }
@@ -72,7 +73,7 @@ public partial class Character
         }
     }
 
-    private OrderedDictionary<string, List<List<BossExternalBTExcel>>>? FindNodes(ExternalBTTrigger trigger) =>
+    private BossNodes? FindNodes(ExternalBTTrigger trigger) =>
         ExternalBTExcelsByArgumentByTriggerByPhaseTable is { } table && table.TryGetValue(AIPhase, out var triggers)
         && triggers.TryGetValue(trigger, out var nodes) ? nodes : null;
 
@@ -80,7 +81,7 @@ public partial class Character
 
     public void TriggerEventReceived(ExternalBTTrigger trigger, string? argument)
     {
-        if (FindNodes(trigger) is not OrderedDictionary<string, List<List<BossExternalBTExcel>>> entries)
+        if (FindNodes(trigger) is not BossNodes entries)
             return;
         for (var i = 0; i < entries.Count; i++)
         {
@@ -276,7 +277,7 @@ public partial class Character
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
             return;
-        if (FindNodes(ExternalBTTrigger.CheckPeriod) is OrderedDictionary<string, List<List<BossExternalBTExcel>>> periods)
+        if (FindNodes(ExternalBTTrigger.CheckPeriod) is BossNodes periods)
             foreach (var (period, nodes) in periods)
                 CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(AIPhase, Number(period), nodes));
         if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null

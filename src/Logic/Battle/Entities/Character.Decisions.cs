@@ -149,18 +149,20 @@ public partial class Character
 
     public bool IsSearchAndMoveOk()
     {
-        if (IsSearchAndMoveActivated)
-            return true;
-        if (MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight
-            && (target.Position2D - Position2D).SqrMagnitude <= sight * sight)
+        if (!IsSearchAndMoveActivated && SeesTarget)
         {
             IsSearchAndMoveActivated = true;
             CharacterGroup.SetCharacterOfAIGroupIdAttackable(AIGroupId);
-            return true;
         }
-        return EngageType == EngageType.SearchAndMove || IsAttacked || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this)
-            || CurrentForceMoveCommandInfo is not null;
+        return IsInFight;
     }
+
+    private bool SeesTarget => MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight
+        && (target.Position2D - Position2D).SqrMagnitude <= sight * sight;
+
+    /// <summary>The same to look at, as the camera does: it has no effect.</summary>
+    public bool IsInFight => IsSearchAndMoveActivated || SeesTarget || EngageType == EngageType.SearchAndMove || IsAttacked
+        || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this) || CurrentForceMoveCommandInfo is not null;
 
     public bool NeedToMove()
     {

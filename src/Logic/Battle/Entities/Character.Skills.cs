@@ -17,8 +17,7 @@ public partial class Character
     /// <summary>What effects make of the bullets of a slot; the last one counts.</summary>
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; private set; } = [];
 
-    public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>>
-        BulletArmorDamageFactorOverrideTable { get; private set; } = [];
+    public OrderedDictionary<BulletType, List<BulletFactorChange>> BulletArmorDamageFactorOverrideTable { get; private set; } = [];
 
     public void RegisterSkill(SkillSlot slot, bool isFormConversed, NewSkillActionData actionData, NewSkillAction action, int skillLevel,
         bool isUsePlayerCoolTime) =>

@@ -7,5 +7,10 @@ public sealed class MailCheckNetworkTask : SessionTask<MailCheckRequest, MailChe
 
     protected override MailCheckRequest BuildRequest() => new();
 
-    protected override void Apply(MailCheckResponse answer) => Account.MailBox.HandleMailCheckResponse(answer);
+    protected override void Apply(MailCheckResponse answer)
+    {
+        Account.MailBox.HandleMailCheckResponse(answer);
+        if (answer.Count == 0)
+            MailListNetworkTask.ForgetLetters();
+    }
 }

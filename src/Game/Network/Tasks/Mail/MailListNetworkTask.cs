@@ -22,10 +22,15 @@ public sealed class MailListNetworkTask : SessionTask<MailListRequest, MailListR
     protected override void Apply(MailListResponse answer)
     {
         Account.MailBox.HandleMailListResponse(answer.MailDBs, Request.IsReadMail, answer.Count);
-        if (answer.Count != 0)
-            return;
+        if (answer.Count == 0)
+            ForgetLetters();
+    }
+
+    /// <summary>Nothing waits any more, so no badge says so.</summary>
+    internal static void ForgetLetters()
+    {
         NotificationFlag &= ~(ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.HasUnreadMail);
-        Tell(new RedDotChangedMessage());
+        MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 
     protected override BaseMessage Done(MailListResponse answer) => new MailListResponseMessage(answer, Request.IsReadMail, ResetScroll);

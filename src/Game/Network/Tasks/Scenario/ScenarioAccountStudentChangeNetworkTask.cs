@@ -8,6 +8,8 @@ public sealed class ScenarioAccountStudentChangeNetworkTask
 
     public long AccountStudentBefore { get; set; }
 
+    protected override bool IsQuiet => true;
+
     protected override ScenarioAccountStudentChangeRequest BuildRequest() =>
         new() { AccountStudent = AccountStudent, AccountStudentBefore = AccountStudentBefore };
 }

@@ -8,6 +8,8 @@ public sealed class ScenarioLobbyStudentChangeNetworkTask
 
     public List<long>? LobbyStudentsBefore { get; set; }
 
+    protected override bool IsQuiet => true;
+
     protected override ScenarioLobbyStudentChangeRequest BuildRequest() =>
         new() { LobbyStudents = LobbyStudents, LobbyStudentsBefore = LobbyStudentsBefore };
 }

@@ -7,6 +7,8 @@ public sealed class ScenarioSelectNetworkTask : SessionTask<ScenarioSelectReques
 
     public long ScriptSelectGroup { get; set; }
 
+    protected override bool IsQuiet => true;
+
     protected override ScenarioSelectRequest BuildRequest() =>
         new() { ScriptGroupId = ScriptGroupId, ScriptSelectGroup = ScriptSelectGroup };
 }

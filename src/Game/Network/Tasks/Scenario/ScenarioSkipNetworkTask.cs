@@ -8,5 +8,7 @@ public sealed class ScenarioSkipNetworkTask : SessionTask<ScenarioSkipRequest, S
     /// <summary>How far the player had watched.</summary>
     public int SkipPointCount { get; set; }
 
+    protected override bool IsQuiet => true;
+
     protected override ScenarioSkipRequest BuildRequest() => new() { ScriptGroupId = Id, SkipPointScriptCount = SkipPointCount };
 }
