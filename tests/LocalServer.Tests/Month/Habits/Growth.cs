@@ -96,7 +96,7 @@ internal sealed class Growth : Habit
         if (!worn.CanLevelUp())
             return false;
         var food = Account.EquipmentInventory.All.Where(static piece => piece is { IsBounded: false, IsLocked: false }
-                && (piece.UniqueId is >= 1 and <= 4 || (piece.UniqueId >= 1000 && piece.StackCount > 3)))
+                && (piece.UniqueId is >= 1 and <= 4 || (piece.UniqueId >= 1000 && piece.StackCount > 1)))
             .OrderByDescending(static piece => piece.UniqueId >= 1000).ThenBy(static piece => piece.UniqueId % 1000).FirstOrDefault();
         if (food == null)
         {
