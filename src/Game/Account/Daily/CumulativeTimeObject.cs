@@ -44,6 +44,8 @@ public sealed class CumulativeTimeObject : IAccountPart
             Contents.Clear();
             return;
         }
+        // The last campaign may have had other goals.
+        Contents.RemoveAll(content => !rewardInfo.RewardsByTimeCondition.ContainsKey(content.TimeCondition));
         foreach (var condition in rewardInfo.RewardsByTimeCondition.Keys)
             Sync(new(rewardInfo, condition, ElapsedSecondWhenSync, SyncTime)
             {
@@ -83,10 +85,16 @@ public sealed class CumulativeTimeObject : IAccountPart
         if (contents.Count == 0 || RewardInfo == null)
             return;
         contents.ForEach(static content => content.IsReceiptRequested = true);
-        var task = NetworkTaskManager.CreateTask<CumulativeTimeRewardReceiptNetworkTask>();
-        task.Request.UniqueId = RewardInfo.UniqueId;
-        task.Request.TimeConditions = contents.ConvertAll(static content => content.TimeCondition);
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send<CumulativeTimeRewardReceiptNetworkTask>(task =>
+        {
+            task.Request.UniqueId = RewardInfo.UniqueId;
+            task.Request.TimeConditions = contents.ConvertAll(static content => content.TimeCondition);
+        }, task =>
+        {
+            // A refused claim may be sent again.
+            if (!task.IsAnswered)
+                contents.ForEach(static content => content.IsReceiptRequested = false);
+        });
     }
 }
 
