@@ -5,12 +5,12 @@ public sealed partial class ChirrupInfoComponent
 {
     private readonly Dictionary<long, (long MessageGroupId, long ChosenMessageId)> syncCache = [];
 
-    public void CacheMessageGroups(long serverId, long messageGroupId, long choiceMessageId, bool syncNow)
+    public void CacheMessageGroups(long serverId, long messageGroupId, long choiceMessageId, bool syncNow, Action? refused = null)
     {
         if (serverId == 0)
             return;
         if (syncNow)
-            SendSync(serverId, messageGroupId, choiceMessageId);
+            SendSync(serverId, messageGroupId, choiceMessageId, refused);
         else
             syncCache[serverId] = (messageGroupId, choiceMessageId);
     }
@@ -21,16 +21,19 @@ public sealed partial class ChirrupInfoComponent
             SendSync(serverId, read.MessageGroupId, read.ChosenMessageId);
     }
 
-    private void SendSync(long serverId, long messageGroupId, long choiceMessageId)
+    private void SendSync(long serverId, long messageGroupId, long choiceMessageId, Action? refused = null)
     {
-        var task = NetworkTaskManager.CreateTask<ChirrupReadNetworkTask>();
-        task.ServerId = serverId;
-        task.MessageGroupId = messageGroupId;
-        task.ChoiceMessageId = choiceMessageId;
-        NetworkTaskManager.Request(task, state =>
+        NetworkTaskManager.Send<ChirrupReadNetworkTask>(task =>
         {
-            if (state == TaskState.Success)
+            task.ServerId = serverId;
+            task.MessageGroupId = messageGroupId;
+            task.ChoiceMessageId = choiceMessageId;
+        }, task =>
+        {
+            if (task.IsAnswered)
                 syncCache.Remove(serverId);
+            else
+                refused?.Invoke();
         });
     }
 }
