@@ -23,10 +23,6 @@ public abstract class TallRowPopulator<T> : ListPopulatorBase<T> where T : TallR
 {
     private Vector2 seenAt;
 
-    public override Transform? GetListUnitParentTransform => scrollView.Transform;
-
-    public override SceneObject? GetListUnitParentObject => scrollView.SceneObject;
-
     protected override void OnCreate()
     {
         base.OnCreate();
