@@ -85,10 +85,13 @@ public sealed class CumulativeTimeObject : IAccountPart
         if (contents.Count == 0 || RewardInfo == null)
             return;
         contents.ForEach(static content => content.IsReceiptRequested = true);
-        NetworkTaskManager.Send<CumulativeTimeRewardReceiptNetworkTask>(task =>
+        NetworkTaskManager.Send(new CumulativeTimeRewardReceiptNetworkTask
         {
-            task.Request.UniqueId = RewardInfo.UniqueId;
-            task.Request.TimeConditions = contents.ConvertAll(static content => content.TimeCondition);
+            Request =
+            {
+                UniqueId = RewardInfo.UniqueId,
+                TimeConditions = contents.ConvertAll(static content => content.TimeCondition),
+            },
         }, task =>
         {
             // A refused claim may be sent again.

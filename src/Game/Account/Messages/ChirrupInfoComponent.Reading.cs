@@ -23,12 +23,8 @@ public sealed partial class ChirrupInfoComponent
 
     private void SendSync(long serverId, long messageGroupId, long choiceMessageId, Action? refused = null)
     {
-        NetworkTaskManager.Send<ChirrupReadNetworkTask>(task =>
-        {
-            task.ServerId = serverId;
-            task.MessageGroupId = messageGroupId;
-            task.ChoiceMessageId = choiceMessageId;
-        }, task =>
+        var read = new ChirrupReadNetworkTask { ServerId = serverId, MessageGroupId = messageGroupId, ChoiceMessageId = choiceMessageId };
+        NetworkTaskManager.Send(read, task =>
         {
             if (task.IsAnswered)
                 syncCache.Remove(serverId);

@@ -142,11 +142,9 @@ public sealed partial class UILobby : UIBase
 
     private IEnumerator CoShowBoard<T>(string name, Action<T> fill, Func<T, bool> isComplete) where T : UIBase
     {
-        T? board = null;
-        var isRefused = false;
-        UIManager.Instance.OpenAsync(name, screen => fill((T)screen), screen => board = (T)screen, null, () => isRefused = true);
-        while (board == null && !isRefused)
-            yield return null;
+        var opening = UIManager.Instance.Open(fill, name: name);
+        yield return opening;
+        var board = opening.Value;
         while (board != null && !isComplete(board) && UIManager.Instance.IsOpened(name))
             yield return null;
         // The rest of the loading goes on behind the cover.
@@ -170,6 +168,9 @@ public sealed partial class UILobby : UIBase
         UIManager.Instance.ClearHistory(true);
         Show(SpineIntroDisableList, true);
         ShowSeasons();
+        // There is nothing to see before the first one.
+        if (TSSInventoryButton != null)
+            ShowWay(TSSInventoryButton.Transform.Parent!.SceneObject, ZorvAccount.Instance.TSSInventory.All.Any());
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
             ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
@@ -204,13 +205,26 @@ public sealed partial class UILobby : UIBase
     private void ShowSeasons()
     {
         Show(workEventRewardIncreaseIndicatorList, false);
-        var isRaid = ZorvAccount.Instance.RaidObject.RaidSeasonType == RaidSeasonType.Open;
-        var isEliminateRaid = ZorvAccount.Instance.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open;
-        var isTimeAttack = TimeAttackDungeonObject.IsSeasonOpen();
+        var account = ZorvAccount.Instance;
+        var isRaid = account.RaidObject.RaidSeasonType == RaidSeasonType.Open && IsReached(OpenConditionContent.Raid);
+        var isEliminateRaid = account.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open
+            && IsReached(OpenConditionContent.EliminateRaid);
+        var isTimeAttack = TimeAttackDungeonObject.IsSeasonOpen() && IsReached(OpenConditionContent.TimeAttackDungeon);
         Show(raidOpenIndicatorList, isRaid);
         Show(eliminateRaidOpenIndicatorList, isEliminateRaid && !isRaid);
         Show(timeattackOpenIndicatorList, isTimeAttack && !isRaid && !isEliminateRaid);
         isAnyEventOpen |= isRaid || isEliminateRaid || isTimeAttack;
+    }
+
+    /// <summary>A sign for something that the player can't enter yet would only lead to its lock.</summary>
+    private static bool IsReached(OpenConditionContent content) =>
+        ZorvAccount.Instance.OpenCondition.Check(content) is null or { Condition: OpenCondition.Open };
+
+    /// <summary>The ways beside it close up.</summary>
+    private static void ShowWay(SceneObject? way, bool isShown)
+    {
+        Utility.SetActive(way, isShown);
+        way?.Transform.Parent?.SceneObject.GetComponent<Flow>()?.Arrange();
     }
 
     private static void Show(SceneObject[] things, bool isShown)
@@ -236,15 +250,16 @@ public sealed partial class UILobby : UIBase
         // A sample of the screen has no server.
         if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
             return;
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<MailCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ClanCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendCheckNetworkTask>());
+        NetworkTaskManager.Send<MailCheckNetworkTask>();
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
+        NetworkTaskManager.Send<ClanCheckNetworkTask>();
+        NetworkTaskManager.Send<FriendCheckNetworkTask>();
         if (UIManager.Instance.OpenUIRecordLog.Count > 0)
         {
-            var report = NetworkTaskManager.CreateTask<ContentLogUIOpenStatisticsNetworkTask>();
-            report.OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog);
-            NetworkTaskManager.Request(report);
+            NetworkTaskManager.Send(new ContentLogUIOpenStatisticsNetworkTask
+            {
+                OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog),
+            });
         }
     }
 
@@ -265,7 +280,7 @@ public sealed partial class UILobby : UIBase
         Show(workEventRewardIncreaseIndicatorList, isWork);
         Utility.SetActive(academyScheduleEventRewardIndicator, isAcademy);
         isAnyEventOpen |= isWork || isAcademy;
-        Utility.SetActive(EventNoticeObject, isAnyEventOpen);
+        ShowWay(EventNoticeObject, isAnyEventOpen && UIManager.IsBuilt(nameof(UIPopup_EventNotice)));
     }
 
     public void RefreshAccountInfo()

@@ -109,7 +109,7 @@ public sealed class UIAcademyMessanger : UIBase
         }
         noMessageFromCharacterLabel.SetActive(false);
         messageList.SceneObject.SetActive(false);
-        NetworkTaskManager.Send<ChirrupMessageListNetworkTask>(task => task.ServerId = serverId, _ =>
+        NetworkTaskManager.Send(new ChirrupMessageListNetworkTask { ServerId = serverId }, _ =>
         {
             // Another one may have been chosen meanwhile.
             if (this != null && CurrentServerId == serverId && Type == MessangerDisplayType.Chat)
