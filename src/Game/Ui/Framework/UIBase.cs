@@ -108,6 +108,11 @@ public abstract class UIBase : Behaviour
     {
     }
 
+    /// <summary>The same before it loads, for screens that fetch what their callers have named.</summary>
+    public virtual void SampleLoading()
+    {
+    }
+
     /// <summary>The same once it stands, for what its opening would overwrite.</summary>
     public virtual void SampleOpened()
     {
