@@ -31,5 +31,6 @@ internal static class CallFamilies
         CraftCalls.Register(server);
         FriendCalls.Register(server);
         LobbyCalls.Register(server);
+        BoardCalls.Register(server);
     }
 }

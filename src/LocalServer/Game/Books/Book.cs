@@ -49,6 +49,9 @@ public static class Books
     public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
     public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
 
+    /// <summary>By event; only that of the run that is on.</summary>
+    public static readonly Book<Dictionary<long, TBGBoardSaveDB>> Boards = new("boards");
+
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
 }

@@ -99,7 +99,8 @@ internal static class ShopCalls
                 ShopExcelId = product.UniqueId,
                 PurchaseCountResetType = product.PurchaseCountResetType
             });
-        if (count is < 1 or > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count,
+        if (count is < 1 or > MostAtOnce
+            || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count,
             call.Now))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more of {product.UniqueId} can't be bought.");
         Settle(call, Enumerable.Range(record.PurchaseCount, (int)count)

@@ -62,8 +62,8 @@ internal static class SweepCalls
     }
 
     /// <summary>A stage without a fee would give without end.</summary>
-    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, Func<IEnumerable<ParcelInfo>> rewardsOfARun,
-        long count)
+    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee,
+        Func<IEnumerable<ParcelInfo>> rewardsOfARun, long count)
     {
         if (fee?.Exists(static cost => cost.Amount > 0) != true)
             throw NotOpen(stageId);

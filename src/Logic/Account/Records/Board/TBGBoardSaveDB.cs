@@ -197,6 +197,17 @@ public class TBGBoardSaveDB
         return Player.Location = destination;
     }
 
+    /// <summary>
+    /// An answer to a move brings the piece and what it met. The fee was taken on the way, and the object knows it here, too.
+    /// </summary>
+    public void SyncMove(TBGPlayerDB player, TBGEncounterDB? encounter)
+    {
+        Player = player;
+        Encounter = encounter;
+        ResolveSaveDB();
+        PayCostEncounter();
+    }
+
     public bool TryMovePlayerAnotherMapInThema(IRandomService random, TBGHexaMapDB? destination)
     {
         if (HasActiveEncounter || destination == null || !destination.TryGetPlayerStartLocation(random, out var start))

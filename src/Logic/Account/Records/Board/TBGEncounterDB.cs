@@ -83,7 +83,8 @@ public abstract class TBGEncounterDB
             if (rows.TryGetThemaRewardInfo(saveDB.EventContentId, saveDB.ThemaIndex, saveDB.Round, type, out var reward))
                 saveDB.EventHandler.onReceiveRewardAsParcel?.Invoke([.. reward.Rewards]);
         }
-        if (option.OptionSuccessType != TBGOptionSuccessType.TBGItemAcquire || !rows.TryGetItemInfo(option.OptionSuccessParameter, out var item))
+        if (option.OptionSuccessType != TBGOptionSuccessType.TBGItemAcquire
+            || !rows.TryGetItemInfo(option.OptionSuccessParameter, out var item))
             return;
         if (item.ItemType == TBGItemType.Dice)
         {

@@ -2,7 +2,9 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// <summary>Something that stands on a board: an enemy, a stranger, a stall, a box, a portal, or the place where the piece begins.</summary>
+/// <summary>
+/// Something that stands on a board: an enemy, a stranger, a stall, a box, a portal, or the place where the piece begins.
+/// </summary>
 public class TBGHexaObjectDB
 {
     private TBGBoardSaveDB? saveDB;

@@ -3,7 +3,9 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// <summary>The piece on the board, which stands for the player's team: its health, its dice, what it carries and what works on it.</summary>
+/// <summary>
+/// The piece on the board, which stands for the player's team: its health, its dice, what it carries and what works on it.
+/// </summary>
 public class TBGPlayerDB
 {
     private TBGBoardSaveDB? saveDB;
@@ -30,7 +32,8 @@ public class TBGPlayerDB
 
     [JsonIgnore]
     public IReadOnlyList<TBGDiceInfo>? CurrentDiceInfo =>
-        SeasonInfo is TBGSeasonInfo info && saveDB != null && Rows.TryGetDiceInfos(saveDB.EventContentId, info.DefaultItemDiceId, out var faces)
+        SeasonInfo is TBGSeasonInfo info && saveDB != null
+        && Rows.TryGetDiceInfos(saveDB.EventContentId, info.DefaultItemDiceId, out var faces)
             ? faces : null;
 
     [JsonIgnore] public bool HasDefenceActivated => ActiveEffects(TBGItemType.Defence).Any();
@@ -67,7 +70,8 @@ public class TBGPlayerDB
     {
         var weight = face.Prob;
         foreach (var (condition, count) in DiceProbModifyParams ?? [])
-            if (count > 0 && face.ProbModifies != null && face.ProbModifies.TryGetValue(condition, out var modify) && modify.ProbModifyValue != 0)
+            if (count > 0 && face.ProbModifies != null && face.ProbModifies.TryGetValue(condition, out var modify)
+                && modify.ProbModifyValue != 0)
             {
                 weight += modify.ProbModifyValue * count;
                 weight = modify.ProbModifyValue < 1 ? Math.Max(weight, modify.ProbModifyLimit) : Math.Min(weight, modify.ProbModifyLimit);
