@@ -37,6 +37,11 @@ public sealed partial class ZorvAccount
 
     public MinigameRhythmObject MinigameRhythmObject { get; } = new();
 
+<<<<<<< HEAD
+=======
+    public MiniGameShootingObject MiniGameShootingObject { get; } = new();
+
+>>>>>>> main
     public TBGObject TBGObject { get; } = new();
 
     // Seasons against others.

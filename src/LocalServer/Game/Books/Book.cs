@@ -42,15 +42,13 @@ public static class Books
     public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
+    public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
     public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
     public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
-
-    /// <summary>By event; only that of the run that is on.</summary>
-    public static readonly Book<Dictionary<long, TBGBoardSaveDB>> Boards = new("boards");
 
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);

@@ -20,17 +20,13 @@ internal static class BoardCalls
         server.On<MiniGameTableBoardResurrectRequest, MiniGameTableBoardResurrectResponse>(Resurrect);
     }
 
-    private static void RequireSeason(ServerCall call, long eventId)
-    {
-        if (!DataManager.Need<EventContentData>().TryGetSeasonInfo(eventId, EventContentType.MiniGameTBG, out var season)
-            || call.Now < season.OpenTime || call.Now >= season.CloseTime || !ListCalls.IsOpen(call, season.OpenConditionContent))
-            throw new GameError(WebAPIErrorCode.MiniGameTableBoardInvalidSeason, $"The board of event {eventId} isn't open.");
-    }
+    private static void RequireSeason(ServerCall call, long eventId) =>
+        Arcade.Season(call, EventContentType.MiniGameTBG, eventId, WebAPIErrorCode.MiniGameTableBoardInvalidSeason);
 
     private static TBGBoardSaveDB Board(ServerCall call, long eventId)
     {
         RequireSeason(call, eventId);
-        var board = call.Change(Books.Boards).GetValueOrDefault(eventId)
+        var board = Arcade.Change(call).Boards.GetValueOrDefault(eventId)
             ?? throw new GameError(WebAPIErrorCode.MiniGameTableBoardSaveNotExist, $"The board of event {eventId} wasn't begun.");
         board.EventHandler = new()
         {
@@ -50,13 +46,11 @@ internal static class BoardCalls
     private static MiniGameTableBoardSyncResponse Sync(ServerCall call, MiniGameTableBoardSyncRequest request)
     {
         RequireSeason(call, request.EventContentId);
-        var boards = call.Read(Books.Boards);
-        if (!boards.TryGetValue(request.EventContentId, out var board))
+        if (!Arcade.Read(call).Boards.TryGetValue(request.EventContentId, out var board))
         {
             board = TBGBoardSaveDB.CreateNewBoard(call.Random, call.Account, request.EventContentId)
                 ?? throw new GameError(WebAPIErrorCode.MiniGameTableBoardInvalidData, "The first map can't be laid out.");
-            // Boards of runs that are over are never opened again.
-            call.Write(Books.Boards, new() { [request.EventContentId] = board });
+            Arcade.Change(call).Boards.Add(request.EventContentId, board);
         }
         return new() { SaveDB = board };
     }
