@@ -37,11 +37,8 @@ public sealed partial class ZorvAccount
 
     public MinigameRhythmObject MinigameRhythmObject { get; } = new();
 
-<<<<<<< HEAD
-=======
     public MiniGameShootingObject MiniGameShootingObject { get; } = new();
 
->>>>>>> main
     public TBGObject TBGObject { get; } = new();
 
     // Seasons against others.
