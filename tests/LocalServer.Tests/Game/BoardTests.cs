@@ -51,7 +51,7 @@ public sealed class BoardTests : IDisposable
             {
                 Assert.True(deeds < 400, $"theme {theme} never ends: {JsonService.SerializePlainObject(board)}");
                 Play();
-                Assert.Equal(Look(static call => JsonService.SerializePlainObject(Arcade.Read(call).Boards[Event])),
+                Assert.Equal(Look(static call => JsonService.SerializePlainObject(call.Read(Books.Minigames).Boards[Event])),
                     JsonService.SerializePlainObject(board));
             }
         }
