@@ -221,6 +221,8 @@ public sealed class GameServer : IDisposable
         answer.ServerNotification |= call.News;
         if (call.Deeds.Changed.Count > 0)
             answer.MissionProgressDBs = call.Deeds.Changed;
+        if (call.Deeds.ChangedInEvents.Count > 0)
+            answer.EventMissionProgressDBDict = call.Deeds.ChangedInEvents;
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
         if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))

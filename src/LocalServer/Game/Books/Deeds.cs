@@ -31,26 +31,43 @@ public sealed class MissionBook
 /// <summary>The one place that counts what players do. Rules report deeds; missions follow when the rule has ended.</summary>
 internal sealed class Deeds(ServerCall call)
 {
-    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of)> done = [];
+    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of, long Event)> done = [];
+    private List<EventContentMissionInfo>? ofEvents;
 
     /// <summary>Missions whose count or state the call has changed.</summary>
     public List<MissionProgressDB> Changed { get; } = [];
 
-    public void Add(MissionCompleteConditionType deed, long amount, long of)
+    /// <summary>The same, by event.</summary>
+    public Dictionary<long, List<MissionProgressDB>> ChangedInEvents { get; } = [];
+
+    /// <summary>What is done in one event counts for no other. Without an event it counts for all that are on.</summary>
+    public void Add(MissionCompleteConditionType deed, long amount, long of, long eventContentId = 0)
     {
         if (amount > 0)
-            done.Add((deed, amount, of));
+            done.Add((deed, amount, of, eventContentId));
     }
+
+    private List<EventContentMissionInfo> OfEvents =>
+        ofEvents ??= [.. DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.CanComplete(call.Now))];
 
     public void Settle()
     {
         // What the first round completes may count for others.
         for (var i = 0; i < done.Count; i++)
         {
-            var (deed, amount, of) = done[i];
+            var (deed, amount, of, ofEvent) = done[i];
             foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
                 if (mission.CanComplete(call.Now) && IsMeant(mission, of))
-                    Count(mission, amount, of);
+                    Count(Books.Missions, static book => book, mission, amount, of, Changed);
+            foreach (var mission in OfEvents)
+                if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == mission.EventContentId) && IsMeant(mission, of))
+                {
+                    if (!ChangedInEvents.TryGetValue(mission.EventContentId, out var changed))
+                        changed = [];
+                    Count(Books.Event(mission.EventContentId), static book => book.Missions, mission, amount, of, changed);
+                    if (changed.Count > 0)
+                        ChangedInEvents[mission.EventContentId] = changed;
+                }
         }
         done.Clear();
     }
@@ -59,16 +76,17 @@ internal sealed class Deeds(ServerCall call)
         mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
         || mission.CompleteConditionParameters.Contains(of);
 
-    private void Count(MissionInfo mission, long amount, long of)
+    private void Count<T>(Book<T> where, Func<T, MissionBook> missionsOf, MissionInfo mission, long amount, long of,
+        List<MissionProgressDB> changed) where T : class, new()
     {
-        var book = call.Read(Books.Missions);
+        var book = missionsOf(call.Read(where));
         book.Forget(call.Now);
         if (book.Taken.ContainsKey(mission.Id))
             return;
         var progress = book.Progress.Find(known => known.MissionUniqueId == mission.Id);
         if (progress is { Complete: true })
             return;
-        call.Change(Books.Missions);
+        call.Change(where);
         if (progress == null)
             book.Progress.Add(progress = new MissionProgressDB(call.Account, mission.Id, call.Now));
         var counts = progress.ProgressParameters;
@@ -101,11 +119,11 @@ internal sealed class Deeds(ServerCall call)
         if (progress.Complete)
         {
             Add(MissionCompleteConditionType.Reset_CompleteMission, 1, mission.Id);
-            if (mission.Category == MissionCategory.Daily)
+            if (mission is { Category: MissionCategory.Daily } and not EventContentMissionInfo)
                 Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
         }
-        if (!Changed.Contains(progress))
-            Changed.Add(progress);
+        if (!changed.Contains(progress))
+            changed.Add(progress);
     }
 }
 

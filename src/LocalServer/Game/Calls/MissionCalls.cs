@@ -28,27 +28,35 @@ internal static class MissionCalls
         });
     }
 
-    /// <summary>Missions of events come with their screens.</summary>
     private static MissionListResponse List(ServerCall call, MissionListRequest request)
     {
-        if (request.EventContentId != null)
-            return new() { MissionHistoryUniqueIds = [], ProgressDBs = [], ClearedOrignalMissionIds = [] };
         Visits.Count(call);
         call.Deeds.Settle();
-        var book = Current(call);
+        var book = Current(call, request.EventContentId);
         return new() { MissionHistoryUniqueIds = [.. book.Taken.Keys], ProgressDBs = book.Progress, ClearedOrignalMissionIds = [] };
     }
 
-    private static MissionBook Current(ServerCall call)
+    /// <summary>An event's own, or the common one.</summary>
+    private static MissionBook Current(ServerCall call, long? eventContentId)
     {
-        var book = call.Read(Books.Missions);
+        var book = eventContentId is long id ? call.Read(Books.Event(id)).Missions : call.Read(Books.Missions);
         book.Forget(call.Now);
         return book;
     }
 
+    private static MissionBook Current(ServerCall call, MissionInfo mission) =>
+        Current(call, (mission as EventContentMissionInfo)?.EventContentId);
+
+    /// <summary>What can be claimed in an event. Its standing mission has a place of its own.</summary>
+    public static IEnumerable<MissionInfo> Due(ServerCall call, long eventContentId, MissionCategory category) =>
+        Current(call, eventContentId).Progress.Where(static progress => progress.Complete)
+            .Select(progress => EventSeasons.Rows.Get(progress.MissionUniqueId)).OfType<MissionInfo>()
+            .Where(mission => (category == MissionCategory.All ? mission.Category != MissionCategory.EventFixed
+                : mission.Category == category) && IsDue(call, mission));
+
     private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) =>
-        request.EventContentId != null ? []
-        : Current(call).Progress.Where(static progress => progress.Complete)
+        request.EventContentId is long id ? Due(call, id, request.MissionCategory)
+        : Current(call, (long?)null).Progress.Where(static progress => progress.Complete)
         .Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
             .Where(mission => IsIn(mission, request) && IsDue(call, mission));
 
@@ -64,7 +72,7 @@ internal static class MissionCalls
 
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {
-        var book = Current(call);
+        var book = Current(call, mission);
         return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide))
             && !book.Taken.ContainsKey(mission.Id)
             && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
@@ -85,7 +93,8 @@ internal static class MissionCalls
 
     private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
     {
-        call.Change(Books.Missions).Taken[mission.Id] = call.Now;
+        (mission is EventContentMissionInfo own ? call.Change(Books.Event(own.EventContentId)).Missions : call.Change(Books.Missions))
+            .Taken[mission.Id] = call.Now;
         call.Ledger.Give(mission.Rewards);
         // What stands outside the tabs is for the whole season.
         if (mission is GuideMissionInfo { TabNumber: 0 } last
