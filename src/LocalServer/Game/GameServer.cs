@@ -219,10 +219,7 @@ public sealed class GameServer : IDisposable
     private ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
     {
         answer.ServerNotification |= call.News;
-        if (call.Deeds.Changed.Count > 0)
-            answer.MissionProgressDBs = call.Deeds.Changed;
-        if (call.Deeds.ChangedInEvents.Count > 0)
-            answer.EventMissionProgressDBDict = call.Deeds.ChangedInEvents;
+        call.Deeds.Tell(answer);
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
         if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))

@@ -20,10 +20,13 @@ public sealed class MissionBook
                 Taken.Remove(mission);
     }
 
-    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission)?.ResetType switch
+    /// <summary>Also what belongs to an event that was cleared away: the next run has missions of its own.</summary>
+    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission) switch
     {
-        MissionResetType.Daily => !TimeService.IsSameDay(since, now),
-        MissionResetType.Weekly => !TimeService.DatesAreInTheSameWeek(since, now),
+        { ResetType: MissionResetType.Daily } => !TimeService.IsSameDay(since, now),
+        { ResetType: MissionResetType.Weekly } => !TimeService.DatesAreInTheSameWeek(since, now),
+        EventContentMissionInfo ofEvent => ofEvent.EventContentExtensionDate <= now,
+        MiniGameMissionInfo ofGame => ofGame.EventContentExtensionDate <= now,
         _ => false,
     };
 }
@@ -32,13 +35,20 @@ public sealed class MissionBook
 internal sealed class Deeds(ServerCall call)
 {
     private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of, long Event)> done = [];
-    private List<EventContentMissionInfo>? ofEvents;
 
-    /// <summary>Missions whose count or state the call has changed.</summary>
-    public List<MissionProgressDB> Changed { get; } = [];
+    /// <summary>Of events and games that are on; most aren't.</summary>
+    private List<MissionInfo>? ofEvents;
 
-    /// <summary>The same, by event.</summary>
-    public Dictionary<long, List<MissionProgressDB>> ChangedInEvents { get; } = [];
+    /// <summary>Missions whose count or state the call has changed, by the event that they belong to.</summary>
+    private readonly Dictionary<long, List<MissionProgressDB>> changed = [];
+
+    public void Tell(ResponsePacket answer)
+    {
+        if (changed.Remove(0, out var general))
+            answer.MissionProgressDBs = general;
+        if (changed.Count > 0)
+            answer.EventMissionProgressDBDict = changed;
+    }
 
     /// <summary>What is done in one event counts for no other. Without an event it counts for all that are on.</summary>
     public void Add(MissionCompleteConditionType deed, long amount, long of, long eventContentId = 0)
@@ -46,9 +56,6 @@ internal sealed class Deeds(ServerCall call)
         if (amount > 0)
             done.Add((deed, amount, of, eventContentId));
     }
-
-    private List<EventContentMissionInfo> OfEvents =>
-        ofEvents ??= [.. DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.CanComplete(call.Now))];
 
     public void Settle()
     {
@@ -58,35 +65,33 @@ internal sealed class Deeds(ServerCall call)
             var (deed, amount, of, ofEvent) = done[i];
             foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
                 if (mission.CanComplete(call.Now) && IsMeant(mission, of))
-                    Count(Books.Missions, static book => book, mission, amount, of, Changed);
+                    Count(mission, amount, of);
             foreach (var mission in OfEvents)
-                if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == mission.EventContentId) && IsMeant(mission, of))
-                {
-                    if (!ChangedInEvents.TryGetValue(mission.EventContentId, out var changed))
-                        changed = [];
-                    Count(Books.Event(mission.EventContentId), static book => book.Missions, mission, amount, of, changed);
-                    if (changed.Count > 0)
-                        ChangedInEvents[mission.EventContentId] = changed;
-                }
+                if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == CommonMissionService.GetEventContentId(mission))
+                    && IsMeant(mission, of))
+                    Count(mission, amount, of);
         }
         done.Clear();
     }
+
+    private List<MissionInfo> OfEvents => ofEvents ??=
+        [.. DataManager.Need<EventContentData>().EventContentMission.Concat<MissionInfo>(DataManager.Need<MiniGameData>().MissionInfos)
+            .Where(mission => mission.CanComplete(call.Now))];
 
     private static bool IsMeant(MissionInfo mission, long of) =>
         mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
         || mission.CompleteConditionParameters.Contains(of);
 
-    private void Count<T>(Book<T> where, Func<T, MissionBook> missionsOf, MissionInfo mission, long amount, long of,
-        List<MissionProgressDB> changed) where T : class, new()
+    private void Count(MissionInfo mission, long amount, long of)
     {
-        var book = missionsOf(call.Read(where));
+        var book = call.Read(Books.Missions);
         book.Forget(call.Now);
         if (book.Taken.ContainsKey(mission.Id))
             return;
         var progress = book.Progress.Find(known => known.MissionUniqueId == mission.Id);
         if (progress is { Complete: true })
             return;
-        call.Change(where);
+        call.Change(Books.Missions);
         if (progress == null)
             book.Progress.Add(progress = new MissionProgressDB(call.Account, mission.Id, call.Now));
         var counts = progress.ProgressParameters;
@@ -119,11 +124,14 @@ internal sealed class Deeds(ServerCall call)
         if (progress.Complete)
         {
             Add(MissionCompleteConditionType.Reset_CompleteMission, 1, mission.Id);
-            if (mission is { Category: MissionCategory.Daily } and not EventContentMissionInfo)
+            if (mission.Category == MissionCategory.Daily && CommonMissionService.GetEventContentId(mission) == 0)
                 Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
         }
-        if (!changed.Contains(progress))
-            changed.Add(progress);
+        var eventContentId = CommonMissionService.GetEventContentId(mission);
+        if (!changed.TryGetValue(eventContentId, out var told))
+            changed[eventContentId] = told = [];
+        if (!told.Contains(progress))
+            told.Add(progress);
     }
 }
 

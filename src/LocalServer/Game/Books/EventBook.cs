@@ -17,8 +17,6 @@ public sealed class EventBook
 
     public List<long> PointRewards { get; set; } = [];
 
-    public MissionBook Missions { get; set; } = new();
-
     public ShopBook Shop { get; set; } = new();
 
     public List<EventContentCollectionDB> Collection { get; set; } = [];

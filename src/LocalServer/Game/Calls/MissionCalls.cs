@@ -12,67 +12,110 @@ internal static class MissionCalls
         server.On<GuideMissionSeasonListRequest, GuideMissionSeasonListResponse>(static (call, _) =>
             new() { GuideMissionSeasonDBs = call.Read(Books.Visits).Guides });
         server.On<MissionRewardRequest, MissionRewardResponse>(static (call, request) =>
-        {
-            var mission = CommonMissionService.GetMissionInfo(request.MissionUniqueId)
-                ?? throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {request.MissionUniqueId}.");
-            return IsDue(call, mission) ? new() { AddedHistoryDB = Reward(call, mission) }
-                : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {mission.Id} isn't done, or rewarded already.");
-        });
+            new() { AddedHistoryDB = Claim(call, CommonMissionService.GetMissionInfo(request.MissionUniqueId), request.MissionUniqueId) });
         server.On<MissionMultipleRewardRequest, MissionMultipleRewardResponse>(static (call, request) =>
+            new() { AddedHistoryDBs = ClaimAll(call, mission => IsIn(mission, request)) });
+        server.On<MiniGameMissionListRequest, MiniGameMissionListResponse>(static (call, request) =>
         {
-            var histories = new List<MissionHistoryDB>();
-            // A reward may open the next mission of its row, which may be done as well.
-            while (Due(call, request).ToList() is { Count: > 0 } due)
-                histories.AddRange(due.Select(mission => Reward(call, mission)));
-            return new() { AddedHistoryDBs = histories };
+            var (taken, progress) = Of(call, mission => IsOfGame(mission, request.EventContentId));
+            return new() { MissionHistoryUniqueIds = taken, ProgressDBs = progress };
+        });
+        server.On<MiniGameMissionRewardRequest, MiniGameMissionRewardResponse>(static (call, request) =>
+        {
+            var mission = DataManager.Need<MiniGameData>().Get(request.MissionUniqueId);
+            return new()
+            {
+                AddedHistoryDB = Claim(call, mission?.EventContentId == request.EventContentId ? mission : null, request.MissionUniqueId)
+            };
+        });
+        server.On<MiniGameMissionMultipleRewardRequest, MiniGameMissionMultipleRewardResponse>(static (call, request) => new()
+        {
+            AddedHistoryDBs = ClaimAll(call, mission => IsOfGame(mission, request.EventContentId)
+                && IsInTab(mission, request.MissionCategory))
         });
     }
 
     private static MissionListResponse List(ServerCall call, MissionListRequest request)
     {
-        Visits.Count(call);
+        var eventContentId = request.EventContentId ?? 0;
+        if (eventContentId == 0)
+            Visits.Count(call);
         call.Deeds.Settle();
-        var book = Current(call, request.EventContentId);
-        return new() { MissionHistoryUniqueIds = [.. book.Taken.Keys], ProgressDBs = book.Progress, ClearedOrignalMissionIds = [] };
+        var (taken, progress) = Of(call, mission => IsOfEvent(mission, eventContentId));
+        return new() { MissionHistoryUniqueIds = taken, ProgressDBs = progress, ClearedOrignalMissionIds = [] };
     }
 
-    /// <summary>An event's own, or the common one.</summary>
-    private static MissionBook Current(ServerCall call, long? eventContentId)
+    /// <summary>What was taken and how far the rest is, of the missions that are meant.</summary>
+    private static (List<long> Taken, List<MissionProgressDB> Progress) Of(ServerCall call, Func<MissionInfo?, bool> isMeant)
     {
-        var book = eventContentId is long id ? call.Read(Books.Event(id)).Missions : call.Read(Books.Missions);
+        var book = Current(call);
+        return ([.. book.Taken.Keys.Where(id => isMeant(CommonMissionService.GetMissionInfo(id)))],
+            book.Progress.FindAll(progress => isMeant(CommonMissionService.GetMissionInfo(progress.MissionUniqueId))));
+    }
+
+    /// <summary>0 asks for those that belong to no event. Missions that are no longer there count among them.</summary>
+    private static bool IsOfEvent(MissionInfo? mission, long eventContentId) => mission is not MiniGameMissionInfo
+        && (mission == null ? 0 : CommonMissionService.GetEventContentId(mission)) == eventContentId;
+
+    private static bool IsOfGame(MissionInfo? mission, long eventContentId) =>
+        mission is MiniGameMissionInfo game && game.EventContentId == eventContentId;
+
+    private static MissionBook Current(ServerCall call)
+    {
+        var book = call.Read(Books.Missions);
         book.Forget(call.Now);
         return book;
     }
 
-    private static MissionBook Current(ServerCall call, MissionInfo mission) =>
-        Current(call, (mission as EventContentMissionInfo)?.EventContentId);
+    private static MissionHistoryDB Claim(ServerCall call, MissionInfo? mission, long id)
+    {
+        if (mission == null)
+            throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {id}.");
+        return IsDue(call, mission) ? Reward(call, mission)
+            : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {id} isn't done, or rewarded already.");
+    }
 
-    /// <summary>What can be claimed in an event. Its standing mission has a place of its own.</summary>
-    public static IEnumerable<MissionInfo> Due(ServerCall call, long eventContentId, MissionCategory category) =>
-        Current(call, eventContentId).Progress.Where(static progress => progress.Complete)
-            .Select(progress => EventSeasons.Rows.Get(progress.MissionUniqueId)).OfType<MissionInfo>()
-            .Where(mission => (category == MissionCategory.All ? mission.Category != MissionCategory.EventFixed
-                : mission.Category == category) && IsDue(call, mission));
+    /// <summary>For the event's badge.</summary>
+    public static bool AnyDue(ServerCall call, long eventContentId) => Due(call, mission => IsOfEvent(mission, eventContentId)).Any();
 
-    private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) =>
-        request.EventContentId is long id ? Due(call, id, request.MissionCategory)
-        : Current(call, (long?)null).Progress.Where(static progress => progress.Complete)
+    private static List<MissionHistoryDB> ClaimAll(ServerCall call, Func<MissionInfo, bool> isMeant)
+    {
+        var histories = new List<MissionHistoryDB>();
+        // A reward may open the next mission of its row, which may be done as well.
+        while (Due(call, isMeant).ToList() is { Count: > 0 } due)
+            histories.AddRange(due.Select(mission => Reward(call, mission)));
+        return histories;
+    }
+
+    private static IEnumerable<MissionInfo> Due(ServerCall call, Func<MissionInfo, bool> isMeant) =>
+        Current(call).Progress.Where(static progress => progress.Complete)
         .Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
-            .Where(mission => IsIn(mission, request) && IsDue(call, mission));
+            .Where(mission => isMeant(mission) && IsDue(call, mission));
 
     /// <summary>The tabs of the mission screen. What stands beside its lists is taken by itself.</summary>
-    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request) => request.MissionCategory switch
+    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request)
     {
-        MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
-        MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
-        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide
-            && guide.SeasonId == request.GuideMissionSeasonId,
-        var category => mission.Category == category,
-    };
+        if (!IsOfEvent(mission, request.EventContentId ?? 0))
+            return false;
+        if (request.EventContentId is not (null or 0))
+            return IsInTab(mission, request.MissionCategory);
+        return request.MissionCategory switch
+        {
+            MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
+            MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
+            MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide
+                && guide.SeasonId == request.GuideMissionSeasonId,
+            var category => mission.Category == category,
+        };
+    }
+
+    /// <summary>The tabs of an event's missions.</summary>
+    private static bool IsInTab(MissionInfo mission, MissionCategory tab) =>
+        tab == MissionCategory.All ? mission.Category != MissionCategory.EventFixed : mission.Category == tab;
 
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {
-        var book = Current(call, mission);
+        var book = Current(call);
         return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide))
             && !book.Taken.ContainsKey(mission.Id)
             && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
@@ -93,8 +136,7 @@ internal static class MissionCalls
 
     private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
     {
-        (mission is EventContentMissionInfo own ? call.Change(Books.Event(own.EventContentId)).Missions : call.Change(Books.Missions))
-            .Taken[mission.Id] = call.Now;
+        call.Change(Books.Missions).Taken[mission.Id] = call.Now;
         call.Ledger.Give(mission.Rewards);
         // What stands outside the tabs is for the whole season.
         if (mission is GuideMissionInfo { TabNumber: 0 } last

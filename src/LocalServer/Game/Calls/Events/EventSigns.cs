@@ -21,7 +21,7 @@ internal static class EventSigns
         var book = call.Read(Books.Event(id));
         if (EventContentService.CanReceiveStagePointReward(id, book.Points, book.PointRewards))
             yield return NotificationEventReddot.StagePointReward;
-        if (MissionCalls.Due(call, id, MissionCategory.All).Any())
+        if (MissionCalls.AnyDue(call, id))
             yield return NotificationEventReddot.MissionComplete;
         if (book.Dice is EventContentDiceRaceDB dice && EventSeasons.Rows.TryGetDiceRaceLapRewardInfo(id, out var laps)
             && laps.Exists(lap => lap.RequiredLapCount > dice.ReceiveRewardLapCount && lap.RequiredLapCount <= dice.LapCount))

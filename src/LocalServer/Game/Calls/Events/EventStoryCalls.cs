@@ -17,7 +17,7 @@ internal static class EventStoryCalls
         server.On<EventContentCollectionForMissionRequest, EventContentCollectionForMissionResponse>(static (call, request) =>
         {
             EventSeasons.Rewardable(call, request.EventContentId, EventContentType.Collection);
-            foreach (var progress in call.Read(Books.Event(request.EventContentId)).Missions.Progress.Where(static known => known.Complete))
+            foreach (var progress in call.Read(Books.Missions).Progress.Where(static known => known.Complete))
                 EventSeasons.Unlock(call, request.EventContentId, EventCollectionUnlockType.ClearSpecificEventMission,
                     progress.MissionUniqueId);
             return new();
