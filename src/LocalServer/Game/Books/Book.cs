@@ -51,6 +51,9 @@ public static class Books
     public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
     public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
 
+    /// <summary>One for each event, by its id.</summary>
+    public static Book<EventBook> Event(long eventContentId) => new($"event {eventContentId}");
+
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
 }
