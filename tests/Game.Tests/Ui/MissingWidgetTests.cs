@@ -113,11 +113,11 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
             CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
-            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
+            InclinedWrapContent MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
             SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
             TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
-            UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
+            UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
             UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
             UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite
             UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
