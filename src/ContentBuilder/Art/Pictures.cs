@@ -171,7 +171,7 @@ public static class Pictures
         ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
-        ("Item_Icon_Die", "Die", Palette.Coral),
+        ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
         ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
         ("Item_Icon_Lunchbox", "Lunchbox", Palette.Coral), ("Item_Icon_Novel", "Novel", Palette.Plum),
         ("Item_Icon_Ball", "Ball", Palette.Coral), ("Item_Icon_Puppet", "Puppet", Palette.Rose),
@@ -326,6 +326,7 @@ public static class Pictures
         CountdownPictures.Add(drawn, Add);
         SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
+        CraftPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
