@@ -44,6 +44,9 @@ internal static class BannerWays
             case EventContentType.Mission or EventContentType.Shop:
                 EventWays.Enter(season);
                 break;
+            case EventContentType.MiniGameTBG:
+                UITBGCampaign.Enter(season.EventContentId);
+                break;
             case EventContentType.MinigameRhythmEvent when DataManager.Need<EventContentData>()
                 .TryGetSeasonInfo(season.EventContentId, EventContentType.MiniGameRhythm, out var song):
                 Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));

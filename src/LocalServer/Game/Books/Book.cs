@@ -37,6 +37,7 @@ public static class Books
     public static readonly Book<VisitBook> Visits = new("visits");
     public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
     public static readonly Book<List<CumulativeTimeRewardDB>> TimeRewards = new("time rewards");
+    public static readonly Book<PlayTimeBook> PlayTime = new("play time");
     public static readonly Book<List<ResetableContentValueDB>> Counters = new("counters");
     public static readonly Book<List<long>> Coupons = new("coupons");
     public static readonly Book<ShopBook> Shops = new("shops");
