@@ -14,8 +14,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open());
                 break;
             case nameof(UICafe):
-                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(
-                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open());
+                NetworkTaskManager.Send<CafeGetInfoNetworkTask>(null, _ => Open());
                 break;
             case nameof(UIArena):
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
