@@ -204,10 +204,6 @@ public static class Pictures
                 drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192,
                     canvas => Thing(canvas, slot, color, 192)));
             }
-        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun),
-            ("Rug", Palette.Teal), ("Vending", Palette.Coral) })
-            drawn.Add(() => Add($"{Common}16_CafeItem/CafeItem_Icon_{name}", 192, 192, canvas => Thing(canvas, name, color, 192)));
-
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
         foreach (var school in Enum.GetNames<Tables.School>())
