@@ -38,6 +38,20 @@ public static class DataFiles
         ("beatmaps", "Battle.zip", "minigame/rhythmbeatmapdata"),
     ];
 
+    /// <summary>
+    /// Maps that are drawn as texts: their folder, their place below RawData as the checks of the accessors write it, and what makes the
+    /// game's file of them.
+    /// </summary>
+    private static readonly (string Folder, string Place, Func<MapDrawing, string> Write)[] Drawn =
+    [
+    ];
+
+    private static IEnumerable<(string Place, string Name, string Text)> DrawnMaps() =>
+        from kind in Drawn
+        where Directory.Exists(Path.Combine(Battle, kind.Folder))
+        from file in Directory.EnumerateFiles(Path.Combine(Battle, kind.Folder), "*.txt").Order(StringComparer.Ordinal)
+        select (kind.Place, Path.GetFileNameWithoutExtension(file), kind.Write(MapDrawing.Read(file)));
+
     /// <summary>Read at every start, so they exist even while nothing is described.</summary>
     private static readonly (string Path, string Empty)[] Needed =
     [
@@ -55,6 +69,8 @@ public static class DataFiles
         foreach (var (name, text) in StageFile.Stages())
             File.WriteAllText(Path.Combine(stages, name + ".json"), text);
         Copy("hexamaps", "HexaMap");
+        foreach (var (place, name, text) in DrawnMaps())
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, place)).FullName, name + ".json"), text);
         return folder;
 
         string Copy(string source, string place)
@@ -101,6 +117,8 @@ public static class DataFiles
         archives["Battle.zip"].AddRange(stages.Select(stage =>
             ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
         archives["Module.zip"].Add(("ground/module/groundmoduledata.json", Encoding.UTF8.GetBytes(StageFile.Modules(stages))));
+        archives["Battle.zip"].AddRange(DrawnMaps().Select(static map =>
+            ($"{map.Place}/{map.Name}.json".ToLowerInvariant(), Encoding.UTF8.GetBytes(map.Text))));
         archives["Battle.zip"].AddRange(grids.Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))

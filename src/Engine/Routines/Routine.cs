@@ -75,6 +75,8 @@ public sealed class RoutineRunner
                 return routine.YieldedIn < Time.FrameCount && Time.UnscaledNow >= routine.Until;
             case IWaitable other:
                 return IsOver(other);
+            case Task work:
+                return work.IsCompleted;
             case WaitUntil wait:
                 return Ask(wait.Condition, true);
             case WaitWhile wait:
@@ -166,6 +168,10 @@ public sealed class RoutineRunner
             case IWaitable other:
                 routine.Waiting = other;
                 return !IsOver(other);
+            // Faults of a worker come out where its result is read.
+            case Task work:
+                routine.Waiting = work;
+                return !work.IsCompleted;
             case IEnumerator nested:
                 routine.Inner = Start(routine.Owner, nested);
                 // Its first step may have stopped this one, which didn't know it yet.

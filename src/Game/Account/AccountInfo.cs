@@ -110,21 +110,23 @@ public sealed class AccountInfo : IAccountPart
     {
         if (newComment == Comment && newRepresentative == RepresentCharacterServerId)
             return;
-        var task = NetworkTaskManager.CreateTask<AccountSetRepresentCharacterIdAndCommentNetworkTask>();
-        task.Req = new()
+        NetworkTaskManager.Send(new AccountSetRepresentCharacterIdAndCommentNetworkTask
         {
-            Comment = newComment,
-            RepresentCharacterServerId = (int)newRepresentative,
-        };
-        NetworkTaskManager.Request(task);
+            Req = new()
+            {
+                Comment = newComment,
+                RepresentCharacterServerId = (int)newRepresentative,
+            },
+        });
         var characters = ZorvAccount.Instance.CharacterInventory;
         if (newRepresentative == RepresentCharacterServerId || characters.Find(newRepresentative) is not CharacterObject next
             || characters.Find(RepresentCharacterServerId) is not CharacterObject last)
             return;
-        var change = NetworkTaskManager.CreateTask<ScenarioAccountStudentChangeNetworkTask>();
-        change.AccountStudent = next.UniqueId;
-        change.AccountStudentBefore = last.UniqueId;
-        NetworkTaskManager.Request(change);
+        NetworkTaskManager.Send(new ScenarioAccountStudentChangeNetworkTask
+        {
+            AccountStudent = next.UniqueId,
+            AccountStudentBefore = last.UniqueId,
+        });
     }
 
     /// <summary>Tells the publisher of each mark between two counts, the lowest first.</summary>

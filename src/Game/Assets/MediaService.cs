@@ -65,8 +65,7 @@ public static class MediaService
                 if (!audioTable.TryGetValue(next.File, out var clip))
                 {
                     var load = Task.Run(Reader(next, FilePath(next.File)));
-                    while (!load.IsCompleted)
-                        yield return null;
+                    yield return load;
                     clip = load.Result;
                     if (clip != null)
                         audioTable.TryAdd(next.File, clip);
@@ -142,8 +141,7 @@ public static class MediaService
     {
         var path = FilePath(key);
         var load = Task.Run(() => File.Exists(path) ? PictureFile.Read(File.ReadAllBytes(path)) : null);
-        while (!load.IsCompleted)
-            yield return null;
+        yield return load;
         Texture? texture = null;
         if (load.IsFaulted)
             Log.Error($"The picture {key}", load.Exception.InnerException!);

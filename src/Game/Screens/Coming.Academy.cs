@@ -39,17 +39,6 @@ public abstract class UIAcademyScheduleInfoPopup_event : UIAcademyScheduleInfoPo
     public abstract void RefreshBatchCountByCached();
 }
 
-public abstract class UIAcademyScheduleProgress : UIBase
-{
-    public abstract void SetData(AcademyScheduleData schedule, Action? finished);
-
-    /// <summary>While a conquered base is built up or set to work.</summary>
-    public abstract void SetData(ConquestProgressResourceExcel progressResource, string tileName, string localizeParameter,
-        Action? finished);
-
-    public abstract void OnSuccess();
-}
-
 public abstract class UIAcademyLocationRankUp : UIBase
 {
     public abstract void SetData(long locationId, long rank, bool hasUnlockedZone, Action? closed);

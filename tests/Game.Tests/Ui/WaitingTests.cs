@@ -33,8 +33,10 @@ public sealed class WaitingTests : ScreenTest
             static _ => Yield(static () => NetworkTaskManager.Send<BrokenTask>(static task => task.IsRefused = true)) },
         { "a call that can't be filled", static _ => Yield(static () => NetworkTaskManager.Send<BrokenTask>(static _ => throw Fault)) },
         { "a call's callback", static _ => Yield(static () => NetworkTaskManager.Send<BrokenTask>(done: static _ => throw Fault)) },
-        { "a screen that can't be filled", static test => Yield(() => new Answer<UIFirst?>(done =>
-            test.Manager.OpenAsync<UIFirst>(static _ => throw Fault, done, refused: () => done(null)))) },
+        { "a screen that can't be filled", static test => Yield(() => test.Manager.Open<UIFirst>(static _ => throw Fault)) },
+        { "what a screen does as soon as it stands",
+            static test => Yield(() => test.Manager.Open<UIFirst>(null, static _ => throw Fault)) },
+        { "behind a worker's task", static _ => BehindWorker() },
     };
 
     [Theory]
@@ -55,6 +57,18 @@ public sealed class WaitingTests : ScreenTest
         }
     }
 
+    [Fact]
+    public void Two_that_hold_a_layer_both_have_to_let_go()
+    {
+        var first = InputProtecter.Hold(InputLayer.Temp1);
+        var second = InputProtecter.Hold(InputLayer.Temp1);
+        first.Dispose();
+        first.Dispose();
+        Assert.False(UIManager.CanInputLayer.CanInput);
+        second.Dispose();
+        Assert.True(UIManager.CanInputLayer.CanInput);
+    }
+
     private static IEnumerator Yield(Func<IWaitable> ask)
     {
         yield return ask();
@@ -67,6 +81,14 @@ public sealed class WaitingTests : ScreenTest
         yield return call;
         Assert.True(call.IsDone);
         throw Fault;
+    }
+
+    private static IEnumerator BehindWorker()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Network);
+        var work = Task.Run(static int () => throw Fault);
+        yield return work;
+        Assert.Equal(0, work.Result);
     }
 
     private static IEnumerator BehindAnswer(WaitingTests test)

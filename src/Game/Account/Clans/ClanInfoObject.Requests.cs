@@ -3,41 +3,22 @@ namespace Zorv.Accounts;
 // What the club screens ask of the server. It checks what the player may do there.
 public sealed partial class ClanInfoObject
 {
-    public static void RequestClanLobby() => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ClanLobbyNetworkTask>());
+    public static void RequestClanLobby() => NetworkTaskManager.Send<ClanLobbyNetworkTask>();
 
-    public static void RequestClanMemberList(long clanDBId)
-    {
-        var task = NetworkTaskManager.CreateTask<ClanMemberListNetworkTask>();
-        task.ClanMemberDBId = clanDBId;
-        NetworkTaskManager.Request(task);
-    }
+    public static void RequestClanMemberList(long clanDBId) =>
+        NetworkTaskManager.Send(new ClanMemberListNetworkTask { ClanMemberDBId = clanDBId });
 
-    public void RequestClanAutoJoin() => Ask(NetworkTaskManager.CreateTask<ClanAutoJoinNetworkTask>());
+    public void RequestClanAutoJoin() => Ask(new ClanAutoJoinNetworkTask());
 
-    public void RequestClanJoin(long clanDBId)
-    {
-        var task = NetworkTaskManager.CreateTask<ClanJoinNetworkTask>();
-        task.ClanJoinDBId = clanDBId;
-        Ask(task);
-    }
+    public void RequestClanJoin(long clanDBId) => Ask(new ClanJoinNetworkTask { ClanJoinDBId = clanDBId });
 
-    public void RequestClanCancelApply() => Ask(NetworkTaskManager.CreateTask<ClanCancelApplyNetworkTask>());
+    public void RequestClanCancelApply() => Ask(new ClanCancelApplyNetworkTask());
 
-    public void RequestClanConfer(ClanSocialGrade clanSocialGrade, long memberAccountID)
-    {
-        var task = NetworkTaskManager.CreateTask<ClanConferNetworkTask>();
-        task.ClanConferConferingGrade = clanSocialGrade;
-        task.ClanConferMemberAccountId = memberAccountID;
-        Ask(task);
-    }
+    public void RequestClanConfer(ClanSocialGrade clanSocialGrade, long memberAccountID) =>
+        Ask(new ClanConferNetworkTask { ClanConferConferingGrade = clanSocialGrade, ClanConferMemberAccountId = memberAccountID });
 
-    public void RequestClanPermit(long applicantAccountId, bool isClanPermitPerMit)
-    {
-        var task = NetworkTaskManager.CreateTask<ClanPermitNetworkTask>();
-        task.ClanPermitApplicantAccountId = applicantAccountId;
-        task.IsClanPermitPerMit = isClanPermitPerMit;
-        Ask(task);
-    }
+    public void RequestClanPermit(long applicantAccountId, bool isClanPermitPerMit) =>
+        Ask(new ClanPermitNetworkTask { ClanPermitApplicantAccountId = applicantAccountId, IsClanPermitPerMit = isClanPermitPerMit });
 
     private static void Ask(SessionTask task)
     {

@@ -27,13 +27,12 @@ public sealed partial class OpenConditionListObject
                 raids[season.SeasonId] = target.Group;
         if (conquests.Count + raids.Count > 0)
         {
-            var task = NetworkTaskManager.CreateTask<OpenConditionEventListNetworkTask>();
-            task.ConquestEventIds = conquests;
-            task.WorldRaidLocalBossSeasonAndGroupIds = raids;
-            TaskState? state = null;
-            NetworkTaskManager.Request(task, ended => state = ended);
-            while (state == null)
-                yield return null;
+            var task = NetworkTaskManager.Send<OpenConditionEventListNetworkTask>(task =>
+            {
+                task.ConquestEventIds = conquests;
+                task.WorldRaidLocalBossSeasonAndGroupIds = raids;
+            });
+            yield return task;
             if (!task.IsAnswered)
                 yield break;
         }

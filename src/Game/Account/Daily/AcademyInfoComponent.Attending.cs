@@ -33,10 +33,11 @@ public sealed partial class AcademyInfoComponent
         // Without a screen that plays the schedule, its result follows at once.
         void Attend(Action? settled)
         {
-            var task = NetworkTaskManager.CreateTask<AcademyAttendScheduleNetworkTask>();
-            task.SelectedScheduleId = scheduleId;
-            task.SelectedZoneId = zoneId;
-            NetworkTaskManager.Request(task, _ =>
+            NetworkTaskManager.Send(new AcademyAttendScheduleNetworkTask
+            {
+                SelectedScheduleId = scheduleId,
+                SelectedZoneId = zoneId,
+            }, task =>
             {
                 if (task.IsAnswered)
                     settled?.Invoke();

@@ -83,10 +83,14 @@ public sealed class CumulativeTimeObject : IAccountPart
         if (contents.Count == 0 || RewardInfo == null)
             return;
         contents.ForEach(static content => content.IsReceiptRequested = true);
-        var task = NetworkTaskManager.CreateTask<CumulativeTimeRewardReceiptNetworkTask>();
-        task.Request.UniqueId = RewardInfo.UniqueId;
-        task.Request.TimeConditions = contents.ConvertAll(static content => content.TimeCondition);
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new CumulativeTimeRewardReceiptNetworkTask
+        {
+            Request =
+            {
+                UniqueId = RewardInfo.UniqueId,
+                TimeConditions = contents.ConvertAll(static content => content.TimeCondition),
+            },
+        });
     }
 }
 

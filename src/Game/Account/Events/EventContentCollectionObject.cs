@@ -49,9 +49,7 @@ public sealed class EventContentCollectionObject : IAccountPart
     private void RequestList(long eventContentId, Action? done)
     {
         var isNew = collectionListDict.TryAdd(eventContentId, []);
-        var task = NetworkTaskManager.CreateTask<EventContentCollectionListNetworkTask>();
-        task.EventContentId = eventContentId;
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new EventContentCollectionListNetworkTask { EventContentId = eventContentId }, task =>
         {
             // An empty list would pass for the answer.
             if (isNew && !task.IsAnswered && GetCollectionList(eventContentId) is { Count: 0 })
@@ -138,8 +136,7 @@ public sealed class EventContentCollectionObject : IAccountPart
             return;
         foreach (var id in missing)
             askedForMission.Add((eventContentId, id));
-        var task = NetworkTaskManager.CreateTask<EventContentCollectionForMissionNetworkTask>();
-        task.EventContentId = eventContentId;
-        NetworkTaskManager.Request(task, _ => eventsUnderWay.Remove(eventContentId));
+        NetworkTaskManager.Send(new EventContentCollectionForMissionNetworkTask { EventContentId = eventContentId },
+            _ => eventsUnderWay.Remove(eventContentId));
     }
 }

@@ -14,9 +14,7 @@ public sealed class EventContentDiceRaceObject : IAccountPart
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestEventContentDiceRaceLobby(long eventContentId)
     {
-        var task = NetworkTaskManager.CreateTask<DiceRaceLobbyNetworkTask>();
-        task.EventContentId = eventContentId;
-        yield return NetworkTaskManager.Request(task);
+        yield return NetworkTaskManager.Send(new DiceRaceLobbyNetworkTask { EventContentId = eventContentId });
     }
 
     /// <summary>Whether the next lap's reward waits. Both lists are none for an event without such rewards.</summary>

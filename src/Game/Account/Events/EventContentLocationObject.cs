@@ -40,9 +40,7 @@ public sealed class EventContentLocationObject : IAccountPart
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestEventContentLocationGetInfo(long eventContentId)
     {
-        var task = NetworkTaskManager.CreateTask<EventContentLocationGetInfoNetworkTask>();
-        task.EventContentId = eventContentId;
-        yield return NetworkTaskManager.Request(task);
+        yield return NetworkTaskManager.Send(new EventContentLocationGetInfoNetworkTask { EventContentId = eventContentId });
     }
 
     public void RequestEventContentLocationAttedSchedule(long scheduleId, long zoneId, long count)
@@ -64,11 +62,12 @@ public sealed class EventContentLocationObject : IAccountPart
 
         void Ask()
         {
-            var task = NetworkTaskManager.CreateTask<EventContentLocationAttendScheduleNetworkTask>();
-            task.EventContentId = location.EventContentId;
-            task.ZoneId = zoneId;
-            task.Count = count;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new EventContentLocationAttendScheduleNetworkTask
+            {
+                EventContentId = location.EventContentId,
+                ZoneId = zoneId,
+                Count = count,
+            });
         }
     }
 

@@ -60,10 +60,11 @@ public sealed partial class ChirrupInfoComponent
             RequestAttendSchedule();
             return;
         }
-        var task = NetworkTaskManager.CreateTask<ScenarioGroupHistoryUpdateTask>();
-        task.Id = ScheduleInfoCache.ScenarioGroupId;
-        task.Type = ScenarioContentType.Favor;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ScenarioGroupHistoryUpdateTask
+        {
+            Id = ScheduleInfoCache.ScenarioGroupId,
+            Type = ScenarioContentType.Favor,
+        });
     }
 
     /// <summary>The server knows now that the scene was seen.</summary>
@@ -73,13 +74,11 @@ public sealed partial class ChirrupInfoComponent
             RequestAttendSchedule();
     }
 
-    private void RequestAttendSchedule()
+    private void RequestAttendSchedule() => NetworkTaskManager.Send(new ChirrupFavorScheduleNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<ChirrupFavorScheduleNetworkTask>();
-        task.SelectedScheduleId = ScheduleInfoCache.ScheduleId;
-        task.SelectedScenarioId = ScheduleInfoCache.ScenarioGroupId;
-        NetworkTaskManager.Request(task);
-    }
+        SelectedScheduleId = ScheduleInfoCache.ScheduleId,
+        SelectedScenarioId = ScheduleInfoCache.ScenarioGroupId,
+    });
 
     public void CacheAttendResult(List<long>? favorRankChanges, List<ParcelInfo>? rewards, bool isLobbyAndRewardCharacterEqual)
     {

@@ -23,10 +23,7 @@ public sealed partial class ChirrupInfoComponent
 
     private void SendSync(long serverId, long messageGroupId, long choiceMessageId)
     {
-        var task = NetworkTaskManager.CreateTask<ChirrupReadNetworkTask>();
-        task.ServerId = serverId;
-        task.MessageGroupId = messageGroupId;
-        task.ChoiceMessageId = choiceMessageId;
+        var task = new ChirrupReadNetworkTask { ServerId = serverId, MessageGroupId = messageGroupId, ChoiceMessageId = choiceMessageId };
         NetworkTaskManager.Request(task, state =>
         {
             if (state == TaskState.Success)

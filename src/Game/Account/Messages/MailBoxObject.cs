@@ -54,16 +54,17 @@ public sealed class MailBoxObject : IAccountPart
     public int GetMailsCount(bool isReadMail) => BoxOf(isReadMail).Count;
 
     /// <summary>The next page.</summary>
-    public void RequestMails(bool resetScroll)
+    public void RequestMails(bool resetScroll) => NetworkTaskManager.Send(new MailListNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<MailListNetworkTask>();
-        task.ResetScroll = resetScroll;
-        task.Request.IsReadMail = IsReadBox;
-        task.Request.IsDescending = IsSortByDateDesc;
-        task.Request.PivotTime = lastPivotTime;
-        task.Request.PivotIndex = IsReadBox ? lastReadMailId : lastUnreadMailId;
-        NetworkTaskManager.Request(task);
-    }
+        ResetScroll = resetScroll,
+        Request =
+        {
+            IsReadMail = IsReadBox,
+            IsDescending = IsSortByDateDesc,
+            PivotTime = lastPivotTime,
+            PivotIndex = IsReadBox ? lastReadMailId : lastUnreadMailId,
+        },
+    });
 
     public void HandleMailCheckResponse(MailCheckResponse? response) => Count = response?.Count ?? Count;
 
@@ -126,12 +127,8 @@ public sealed class MailBoxObject : IAccountPart
             UIService.ShowInventoryFull(overLimits);
     }
 
-    internal static void Request(List<long> serverIds)
-    {
-        var task = NetworkTaskManager.CreateTask<MailReceivingNetworkTask>();
-        task.Request = new() { MailServerIds = serverIds };
-        NetworkTaskManager.Request(task);
-    }
+    internal static void Request(List<long> serverIds) =>
+        NetworkTaskManager.Send(new MailReceivingNetworkTask { Request = new() { MailServerIds = serverIds } });
 
     /// <summary>
     /// Before whatever may send rewards to the mailbox. Neither action runs when the count can't be asked, so the waiting screen must stay
@@ -140,7 +137,7 @@ public sealed class MailBoxObject : IAccountPart
     public void CheckMailCountComesToSoftcap(Action? onPassed, Action? onFailed)
     {
         UIManager.CanInputLayer[InputLayer.MailCheck] = false;
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<MailCheckNetworkTask>(), state =>
+        NetworkTaskManager.Request(new MailCheckNetworkTask(), state =>
         {
             UIManager.CanInputLayer[InputLayer.MailCheck] = true;
             if (Count >= ConstData.CommonData.MailStorageSoftCap)

@@ -23,18 +23,16 @@ public sealed class EventContentMiniGameMissionObject : EventContentMissionObjec
     {
         if (!IsOpen(eventContentId))
             return null;
-        var task = NetworkTaskManager.CreateTask<MiniGameMissionListNetworkTask>();
-        task.EventContentId = eventContentId;
-        task.ShowToast = showToast;
-        return task;
+        return new MiniGameMissionListNetworkTask { EventContentId = eventContentId, ShowToast = showToast };
     }
 
     public override void RequestMissionMultipleReward(long eventContentId, MissionCategory category)
     {
-        var task = NetworkTaskManager.CreateTask<MiniGameMissionMultipleRewardNetworkTask>();
-        task.MissionCategory = category;
-        task.EventContentId = eventContentId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new MiniGameMissionMultipleRewardNetworkTask
+        {
+            MissionCategory = category,
+            EventContentId = eventContentId,
+        });
     }
 
     public void OnMissionListResponse(long eventContentId, MiniGameMissionListResponse response, bool showToast) =>

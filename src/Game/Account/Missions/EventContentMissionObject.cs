@@ -68,21 +68,11 @@ public class EventContentMissionObject : IAccountPart
         GetEventContentMissionContainer(eventContentId)?.IsMissionToastReady ?? showToast;
 
     /// <summary>None when there is nothing to ask for.</summary>
-    protected virtual AbstractNetworkTask? CreateListTask(long eventContentId, bool showToast)
-    {
-        var task = NetworkTaskManager.CreateTask<MissionListNetworkTask>();
-        task.EventContentId = eventContentId;
-        task.ShowToast = showToast;
-        return task;
-    }
+    protected virtual AbstractNetworkTask? CreateListTask(long eventContentId, bool showToast) =>
+        new MissionListNetworkTask { EventContentId = eventContentId, ShowToast = showToast };
 
-    public virtual void RequestMissionMultipleReward(long eventContentId, MissionCategory category)
-    {
-        var task = NetworkTaskManager.CreateTask<MissionMultipleRewardNetworkTask>();
-        task.MissionCategory = category;
-        task.EventContentId = eventContentId;
-        NetworkTaskManager.Request(task);
-    }
+    public virtual void RequestMissionMultipleReward(long eventContentId, MissionCategory category) =>
+        NetworkTaskManager.Send(new MissionMultipleRewardNetworkTask { MissionCategory = category, EventContentId = eventContentId });
 
     // What it says.
 

@@ -11,12 +11,8 @@ public sealed partial class MissionObject
     private GuideMissionSeasonContent? FindSeason(long seasonId) =>
         GuideMissionSeasonContents.Find(content => content.SeasonDB.SeasonId == seasonId);
 
-    public void RequestGuideMissionSeasons(bool showToast)
-    {
-        var task = NetworkTaskManager.CreateTask<GuideMissionSeasonListNetworkTask>();
-        task.ShowToast = showToast;
-        NetworkTaskManager.Request(task);
-    }
+    public void RequestGuideMissionSeasons(bool showToast) =>
+        NetworkTaskManager.Send(new GuideMissionSeasonListNetworkTask { ShowToast = showToast });
 
     public void SyncGuideMissionSeasons(GuideMissionSeasonListResponse? response)
     {

@@ -59,19 +59,16 @@ public sealed partial class MissionObject : MissionBook, IAccountPart
                 missions.RequestMissionList(container.EventContentId, false);
     }
 
-    public void RequestMissionList(bool showToast)
-    {
-        var task = NetworkTaskManager.CreateTask<MissionListNetworkTask>();
-        task.ShowToast = showToast && IsMissionToastReady;
-        NetworkTaskManager.Request(task);
-    }
+    public void RequestMissionList(bool showToast) =>
+        NetworkTaskManager.Send(new MissionListNetworkTask { ShowToast = showToast && IsMissionToastReady });
 
     public void RequestMissionRewards(MissionCategory category, long seasonId)
     {
-        var task = NetworkTaskManager.CreateTask<MissionMultipleRewardNetworkTask>();
-        task.MissionCategory = category;
-        task.GuideMissionSeasonId = category == MissionCategory.GuideMission ? seasonId : null;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new MissionMultipleRewardNetworkTask
+        {
+            MissionCategory = category,
+            GuideMissionSeasonId = category == MissionCategory.GuideMission ? seasonId : null,
+        });
     }
 
     public void OnMissionListResponse(MissionListResponse? response, bool showToast)

@@ -54,17 +54,22 @@ public sealed class MissionProgressContent : MissionContentBase
     {
         if (info is MiniGameMissionInfo ofGame)
         {
-            var ofGameTask = NetworkTaskManager.CreateTask<MiniGameMissionRewardNetworkTask>();
-            ofGameTask.MissionUniqueId = Id;
-            ofGameTask.ProgressServerId = db.ServerId;
-            ofGameTask.EventContentId = ofGame.EventContentId;
-            NetworkTaskManager.Request(ofGameTask);
+            NetworkTaskManager.Send(new MiniGameMissionRewardNetworkTask
+            {
+                MissionUniqueId = Id,
+                ProgressServerId = db.ServerId,
+                EventContentId = ofGame.EventContentId,
+            });
             return;
         }
-        var task = NetworkTaskManager.CreateTask<MissionRewardNetworkTask>();
-        task.Request.MissionUniqueId = Id;
-        task.Request.ProgressServerId = db.ServerId;
-        task.Request.EventContentId = (info as EventContentMissionInfo)?.EventContentId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new MissionRewardNetworkTask
+        {
+            Request =
+            {
+                MissionUniqueId = Id,
+                ProgressServerId = db.ServerId,
+                EventContentId = (info as EventContentMissionInfo)?.EventContentId,
+            },
+        });
     }
 }

@@ -123,19 +123,17 @@ public sealed partial class ConquestContentObject
         {
             case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge
                 when entry.IsMainStory:
-                Send(NetworkTaskManager.CreateTask<ConquestMainStoryConquerWithBattleStartNetworkTask>(), 0);
+                Send(new ConquestMainStoryConquerWithBattleStartNetworkTask(), 0);
                 break;
             case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge:
-                Send(NetworkTaskManager.CreateTask<ConquestConquerWithBattleStartNetworkTask>(), 0);
+                Send(new ConquestConquerWithBattleStartNetworkTask(), 0);
                 break;
             case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion
                 when FindAlive(ConquestEventObjectType.Erosion) is ConquestEventObjectDB erosion:
-                var task = NetworkTaskManager.CreateTask<ConquestErosionBattleStartNetworkTask>();
-                task.UseManageEchelon = entry.UseManageEchelon;
-                Send(task, erosion.ConquestObjectDBId);
+                Send(new ConquestErosionBattleStartNetworkTask { UseManageEchelon = entry.UseManageEchelon }, erosion.ConquestObjectDBId);
                 break;
             case ConquestEnemyType.UnexpectedEvent when FindAlive(ConquestEventObjectType.UnexpectedEnemy) is ConquestEventObjectDB enemy:
-                Send(NetworkTaskManager.CreateTask<ConquestEventObjectBattleStartNetworkTask>(), enemy.ConquestObjectDBId);
+                Send(new ConquestEventObjectBattleStartNetworkTask(), enemy.ConquestObjectDBId);
                 break;
         }
 

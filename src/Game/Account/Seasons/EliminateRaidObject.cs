@@ -119,13 +119,14 @@ public sealed class EliminateRaidObject : RaidObjectBase
         HearOnce<EliminateRaidCreateBattleResponseMessage>(message =>
             StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
                 message.Response?.AssistCharacterDB));
-        var task = NetworkTaskManager.CreateTask<EliminateRaidCreateBattleNetworkTask>();
-        task.RaidUniqueId = id;
-        task.IsPractice = isPractice;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUseInfo;
         RaidClanAssistUseInfo = assistUseInfo;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EliminateRaidCreateBattleNetworkTask
+        {
+            RaidUniqueId = id,
+            IsPractice = isPractice,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUseInfo,
+        });
     }
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
@@ -133,13 +134,15 @@ public sealed class EliminateRaidObject : RaidObjectBase
         HearOnce<EliminateRaidEnterBattleResponseMessage>(message =>
             StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
                 message.Response?.AssistCharacterDB));
-        var task = NetworkTaskManager.CreateTask<EliminateRaidEnterBattleNetworkTask>();
-        task.RaidServerId = raidDB.ServerId;
-        task.RaidUniqueId = raidDB.UniqueId;
-        task.IsPractice = raidDB.IsPractice;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUseInfo;
         RaidClanAssistUseInfo = assistUseInfo;
+        var task = new EliminateRaidEnterBattleNetworkTask
+        {
+            RaidServerId = raidDB.ServerId,
+            RaidUniqueId = raidDB.UniqueId,
+            IsPractice = raidDB.IsPractice,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUseInfo,
+        };
         if (isRetry)
             task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
         NetworkTaskManager.Request(task);
@@ -155,22 +158,15 @@ public sealed class EliminateRaidObject : RaidObjectBase
         StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent));
     }
 
-    public override void RequestSweep(long stageId, long sweepCount)
-    {
-        var task = NetworkTaskManager.CreateTask<EliminateRaidSweepNetworkTask>();
-        task.UniqueId = stageId;
-        task.Count = sweepCount;
-        NetworkTaskManager.Request(task);
-    }
+    public override void RequestSweep(long stageId, long sweepCount) =>
+        NetworkTaskManager.Send(new EliminateRaidSweepNetworkTask { UniqueId = stageId, Count = sweepCount });
 
     public override IEnumerator GiveUp(RaidDB raidDB)
     {
         ResultBossGroupName = raidDB.BossGroup ?? "";
-        var task = NetworkTaskManager.CreateTask<EliminateRaidGiveUpNetworkTask>();
-        task.RaidServerId = raidDB.ServerId;
-        task.IsPractice = raidDB.IsPractice;
-        return CoGiveUp<UIEliminateRaidLobby>(task, NetworkTaskManager.CreateTask<EliminateRaidLobbyNetworkTask>(),
-            static screen => screen.OpenNewRanking(), static screen => screen.RefreshByRoomEnd());
+        var giveUp = new EliminateRaidGiveUpNetworkTask { RaidServerId = raidDB.ServerId, IsPractice = raidDB.IsPractice };
+        return CoGiveUp<UIEliminateRaidLobby>(giveUp, new EliminateRaidLobbyNetworkTask(), static screen => screen.OpenNewRanking(),
+            static screen => screen.RefreshByRoomEnd());
     }
 
     public override bool NeedUnlockAni(long stageId)

@@ -53,15 +53,16 @@ public sealed class RaidObject : RaidObjectBase
         HearOnce<RaidCreateBattleResponseMessage>(message =>
             StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
                 message.Response?.AssistCharacterDB));
-        var task = NetworkTaskManager.CreateTask<RaidCreateBattleNetworkTask>();
-        task.RaidUniqueId = id;
-        task.Difficulty = difficulty;
-        task.IsPublic = isPublic;
-        task.IsPractice = isPractice;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUseInfo;
         RaidClanAssistUseInfo = assistUseInfo;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new RaidCreateBattleNetworkTask
+        {
+            RaidUniqueId = id,
+            Difficulty = difficulty,
+            IsPublic = isPublic,
+            IsPractice = isPractice,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUseInfo,
+        });
     }
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
@@ -69,13 +70,15 @@ public sealed class RaidObject : RaidObjectBase
         HearOnce<RaidEnterBattleResponseMessage>(message =>
             StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber,
                 message.Response?.AssistCharacterDB));
-        var task = NetworkTaskManager.CreateTask<RaidEnterBattleNetworkTask>();
-        task.RaidServerId = raidDB.ServerId;
-        task.RaidUniqueId = raidDB.UniqueId;
-        task.IsPractice = raidDB.IsPractice;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUseInfo;
         RaidClanAssistUseInfo = assistUseInfo;
+        var task = new RaidEnterBattleNetworkTask
+        {
+            RaidServerId = raidDB.ServerId,
+            RaidUniqueId = raidDB.UniqueId,
+            IsPractice = raidDB.IsPractice,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUseInfo,
+        };
         if (isRetry)
             task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
         NetworkTaskManager.Request(task);
@@ -87,25 +90,17 @@ public sealed class RaidObject : RaidObjectBase
             StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateSingleRaid(raidDB, boss, echelonNumber, lent));
     }
 
-    public override void RequestSweep(long stageId, long sweepCount)
-    {
-        var task = NetworkTaskManager.CreateTask<RaidSweepNetworkTask>();
-        task.UniqueId = stageId;
-        task.Count = sweepCount;
-        NetworkTaskManager.Request(task);
-    }
+    public override void RequestSweep(long stageId, long sweepCount) =>
+        NetworkTaskManager.Send(new RaidSweepNetworkTask { UniqueId = stageId, Count = sweepCount });
 
     public override IEnumerator GiveUp(RaidDB raidDB)
     {
-        var task = NetworkTaskManager.CreateTask<RaidGiveUpNetworkTask>();
-        task.RaidServerId = raidDB.ServerId;
-        task.IsPractice = raidDB.IsPractice;
-        return CoGiveUp<UIRaidLobby>(task, NetworkTaskManager.CreateTask<RaidLobbyNetworkTask>(),
-            static screen => screen.OpenNewRanking(), static screen =>
-            {
-                screen.RefreshRanking();
-                screen.RefreshList();
-            });
+        var giveUp = new RaidGiveUpNetworkTask { RaidServerId = raidDB.ServerId, IsPractice = raidDB.IsPractice };
+        return CoGiveUp<UIRaidLobby>(giveUp, new RaidLobbyNetworkTask(), static screen => screen.OpenNewRanking(), static screen =>
+        {
+            screen.RefreshRanking();
+            screen.RefreshList();
+        });
     }
 
     public override bool NeedUnlockAni(long stageId)

@@ -233,18 +233,13 @@ public abstract class RaidObjectBase : IAccountPart
     protected static IEnumerator CoGiveUp<TLobby>(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<TLobby> showResult,
         Action<TLobby> refresh) where TLobby : UIBase
     {
-        yield return CoRequest(giveUp);
+        yield return NetworkTaskManager.Request(giveUp);
         UIManager.Instance.Close<UIPopup_RaidEnter>();
         if (UIManager.Instance.GetOpened<TLobby>() is TLobby left)
             showResult(left);
-        yield return CoRequest(lobby);
+        yield return NetworkTaskManager.Request(lobby);
         if (UIManager.Instance.GetOpened<TLobby>() is TLobby settled)
             refresh(settled);
-    }
-
-    private static IEnumerator CoRequest(AbstractNetworkTask task)
-    {
-        yield return NetworkTaskManager.Request(task);
     }
 
     /// <summary>Whether the list of rooms plays the opening of this difficulty.</summary>

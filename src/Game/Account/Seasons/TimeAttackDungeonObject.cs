@@ -158,11 +158,8 @@ public sealed class TimeAttackDungeonObject : IAccountPart
         }
         if (NeedSync)
         {
-            var task = NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>();
-            TaskState? state = null;
-            NetworkTaskManager.Request(task, ended => state = ended);
-            while (state == null)
-                yield return null;
+            var task = NetworkTaskManager.Send<TimeAttackDungeonLobbyNetworkTask>();
+            yield return task;
             if (!task.IsAnswered)
                 yield break;
         }
@@ -179,13 +176,14 @@ public sealed class TimeAttackDungeonObject : IAccountPart
     public void RequestStartBattle(TimeAttackDungeonRoomDB roomDB, int echelonNumber, ClanAssistUseInfo? assistUserInfo, long geasId,
         long dungonId)
     {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonEnterBattleNetworkTask>();
-        task.RoomId = roomDB.RoomId;
-        task.GeasId = geasId;
-        task.DungeonId = dungonId;
-        task.EchelonNumber = echelonNumber;
-        task.AssistUseInfo = assistUserInfo;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new TimeAttackDungeonEnterBattleNetworkTask
+        {
+            RoomId = roomDB.RoomId,
+            GeasId = geasId,
+            DungeonId = dungonId,
+            EchelonNumber = echelonNumber,
+            AssistUseInfo = assistUserInfo,
+        });
     }
 
     public void OnEnterBattleResponse(TimeAttackDungeonEnterBattleResponse response, long roomId, long geasId, long dungeonId,

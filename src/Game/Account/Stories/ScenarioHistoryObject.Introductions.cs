@@ -34,10 +34,11 @@ public sealed partial class ScenarioHistoryObject
     {
         if (excel.ScenarioGroupIdLength == 0)
             return;
-        var task = NetworkTaskManager.CreateTask<ScenarioGroupHistoryUpdateTask>();
-        task.Id = excel.GetScenarioGroupIdArray().FirstOrDefault(static id => id != 0);
-        task.Type = excel.ScenarioContentType;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ScenarioGroupHistoryUpdateTask
+        {
+            Id = excel.GetScenarioGroupIdArray().FirstOrDefault(static id => id != 0),
+            Type = excel.ScenarioContentType,
+        });
     }
 
     public void SyncEventGroupHistoryDB(long eventContentId, long scenarioGroupId)
@@ -71,10 +72,11 @@ public sealed partial class ScenarioHistoryObject
     private static EventContentScenarioGroupHistoryUpdateNetworkTask CreateEventUpdate(long eventContentId, long scenarioGroupId,
         ScenarioContentType type)
     {
-        var task = NetworkTaskManager.CreateTask<EventContentScenarioGroupHistoryUpdateNetworkTask>();
-        task.ScenarioGroupUniqueId = scenarioGroupId;
-        task.ScenarioType = type;
-        task.EventContentId = eventContentId;
-        return task;
+        return new EventContentScenarioGroupHistoryUpdateNetworkTask
+        {
+            ScenarioGroupUniqueId = scenarioGroupId,
+            ScenarioType = type,
+            EventContentId = eventContentId,
+        };
     }
 }

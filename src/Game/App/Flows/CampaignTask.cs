@@ -42,10 +42,7 @@ public class CampaignTask : ITask
     public virtual void RequestEnterSubStage(CampaignStageInfo stageInfo, long echelonNumber)
     {
         StageInfo = stageInfo;
-        var task = NetworkTaskManager.CreateTask<CampaignEnterSubStageNetworkTask>();
-        task.StageInfo = stageInfo;
-        task.EchelonNumber = echelonNumber;
-        Enter(task, () =>
+        Enter(new CampaignEnterSubStageNetworkTask { StageInfo = stageInfo, EchelonNumber = echelonNumber }, () =>
         {
             if (stageInfo.FixedEchelonId != 0)
                 ZorvAccount.Instance.EchelonInfo.SetFixedEchelonObject(stageInfo.FixedEchelonId);
@@ -56,9 +53,8 @@ public class CampaignTask : ITask
     public virtual void RequestEnterTutorialStage(CampaignStageInfo stageInfo)
     {
         StageInfo = stageInfo;
-        var task = NetworkTaskManager.CreateTask<CampaignEnterTutorialStageNetworkTask>();
-        task.StageInfo = stageInfo;
-        Enter(task, () => BattleSettingFactory.CreateTutorialAdventure(stageInfo.UniqueId));
+        Enter(new CampaignEnterTutorialStageNetworkTask { StageInfo = stageInfo },
+            () => BattleSettingFactory.CreateTutorialAdventure(stageInfo.UniqueId));
     }
 
     /// <summary>A refusal was told already, and leaves the player where he is.</summary>

@@ -85,12 +85,12 @@ public sealed partial class LoginTask
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>
     private void Resume(WeekDungeonSaveDB save) =>
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ => FromLobby(() =>
+        NetworkTaskManager.Send(new WeekDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<WeekDungeonTask>()
         .StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence)));
 
     private void ResumeSchoolDungeon(ContentSaveDB save) =>
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ => FromLobby(() =>
+        NetworkTaskManager.Send(new SchoolDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
     /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
@@ -119,23 +119,23 @@ public sealed partial class LoginTask
 
     // Giving up.
 
-    private void Discard(ContentSaveDB save)
+    private void Discard(ContentSaveDB save) => NetworkTaskManager.Send(new ContentSaveDiscardNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<ContentSaveDiscardNetworkTask>();
-        task.ContentType = save.ContentType;
-        task.StageUniqueId = save.StageUniqueId;
-        // Without its end the player would stay between title and lobby.
-        task.CustomWebAPIErrorAction.Add(static error =>
-        {
-            NetworkHost.ShowNotice(new Notice(Notice.Localized($"{error.ErrorCode}")) { Ok = AssetHost.Logout });
-            return true;
-        });
-        NetworkTaskManager.Request(task, _ =>
-        {
-            if (task.IsAnswered)
-                OpenLobby();
-            else
-                UIManager.Instance.Get<UIPatchDownload>()?.WaitForTouch();
-        });
+        ContentType = save.ContentType,
+        StageUniqueId = save.StageUniqueId,
+        CustomWebAPIErrorAction = { TellRefusal },
+    }, task =>
+    {
+        if (task.IsAnswered)
+            OpenLobby();
+        else
+            UIManager.Instance.Get<UIPatchDownload>()?.WaitForTouch();
+    });
+
+    /// <summary>Without its end the player would stay between title and lobby.</summary>
+    private static bool TellRefusal(ErrorPacket error)
+    {
+        NetworkHost.ShowNotice(new Notice(Notice.Localized($"{error.ErrorCode}")) { Ok = AssetHost.Logout });
+        return true;
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class LoginTask
     private IEnumerator RelayPackets()
     {
         var begun = run;
-        var question = NetworkTaskManager.CreateTask<ProofTokenRequestQuestionNetworkTask>();
+        var question = new ProofTokenRequestQuestionNetworkTask();
         yield return Send(question);
         if (begun != run)
             yield break;
@@ -37,9 +37,8 @@ public sealed partial class LoginTask
         try
         {
             var solver = ProofTokenHelper.SolveAsync(question.Question, question.Hint, search.Token);
-            foreach (var create in InitialRequests())
+            foreach (var task in InitialRequests())
             {
-                var task = create();
                 yield return Send(task);
                 if (begun != run)
                     yield break;
@@ -48,15 +47,13 @@ public sealed partial class LoginTask
                 OnLoginFail();
                 yield break;
             }
-            while (!solver.IsCompleted)
-                yield return null;
+            yield return solver;
             if (solver is not { IsCompletedSuccessfully: true, Result: not 0 })
             {
                 OnLoginFail();
                 yield break;
             }
-            var submit = NetworkTaskManager.CreateTask<ProofTokenSubmitNetworkTask>();
-            submit.Answer = solver.Result;
+            var submit = new ProofTokenSubmitNetworkTask { Answer = solver.Result };
             yield return Send(submit);
             if (begun != run)
                 yield break;
@@ -71,13 +68,11 @@ public sealed partial class LoginTask
             search.Cancel();
         }
         ClientSaveDataRepository.Instance.Load<LobbyCharacterSelectData>();
-        bool? isRead = null;
-        TaskManager.Instance.GetOrAddTask<TutorialTask>().SyncTutorialCompletionIds(isSynced => isRead = isSynced);
-        while (isRead == null)
-            yield return null;
+        var tutorial = new Answer<bool>(TaskManager.Instance.GetOrAddTask<TutorialTask>().SyncTutorialCompletionIds);
+        yield return tutorial;
         if (begun != run)
             yield break;
-        if (isRead == false)
+        if (!tutorial.Value)
         {
             OnLoginFail();
             yield break;
@@ -89,15 +84,15 @@ public sealed partial class LoginTask
         OnLoginFinish();
     }
 
-    private static IEnumerable<Func<SessionTask>> InitialRequests()
+    private static IEnumerable<SessionTask> InitialRequests()
     {
-        yield return NetworkTaskManager.CreateTask<AcademyGetInfoNetworkTask>;
-        yield return NetworkTaskManager.CreateTask<AccountLoginSyncNoPartNetworkTask>;
-        yield return NetworkTaskManager.CreateTask<ItemListNetworkTask>;
-        yield return NetworkTaskManager.CreateTask<NetworkTimeSyncTask>;
-        yield return NetworkTaskManager.CreateTask<ContentSaveGetNetworkTask>;
+        yield return new AcademyGetInfoNetworkTask();
+        yield return new AccountLoginSyncNoPartNetworkTask();
+        yield return new ItemListNetworkTask();
+        yield return new NetworkTimeSyncTask();
+        yield return new ContentSaveGetNetworkTask();
         if (PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: true } && Account.LinkRewardDate == null)
-            yield return NetworkTaskManager.CreateTask<AccountLinkRewardNetworkTask>;
+            yield return new AccountLinkRewardNetworkTask();
     }
 
     /// <summary>One message tells of all that fails here.</summary>

@@ -81,12 +81,13 @@ public sealed partial class LoginTask : ITask
     private void RequestTicket(long pellamUid = 0, string? accessToken = null)
     {
         var asked = ++run;
-        var task = NetworkTaskManager.CreateTask<QueuingGetTicketNetworkTask>();
-        task.PellamUid = pellamUid;
-        task.PellamToken = accessToken;
-        task.WaitingTicket = WaitingTicket;
-        task.CustomWebAPIErrorAction.Add(error => asked != run || ErrorQueuingGetTicket(error));
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new QueuingGetTicketNetworkTask
+        {
+            PellamUid = pellamUid,
+            PellamToken = accessToken,
+            WaitingTicket = WaitingTicket,
+            CustomWebAPIErrorAction = { error => asked != run || ErrorQueuingGetTicket(error) },
+        }, task =>
         {
             if (asked == run && task.Response is QueuingGetTicketResponse ticket)
                 HandleTicket(ticket);
@@ -111,8 +112,7 @@ public sealed partial class LoginTask : ITask
         }
         Title?.HideServerWaitingConnectionPopup();
         UITitle.BeginWait();
-        var check = NetworkTaskManager.CreateTask<AccountCheckPellamNetworkTask>();
-        check.EnterTicket = ticket.EnterTicket!;
+        var check = new AccountCheckPellamNetworkTask { EnterTicket = ticket.EnterTicket! };
         Ask(check, () =>
         {
             if (check.IsAccepted)
@@ -139,7 +139,7 @@ public sealed partial class LoginTask : ITask
         }
     }
 
-    private void RequestAccountAuth() => Ask(NetworkTaskManager.CreateTask<AccountAuthNetworkTask>(), OnAuthenticated, error =>
+    private void RequestAccountAuth() => Ask(new AccountAuthNetworkTask(), OnAuthenticated, error =>
     {
         if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
             return false;
@@ -151,7 +151,7 @@ public sealed partial class LoginTask : ITask
     private void RequestAccountCreate()
     {
         UITitle.BeginWait();
-        Ask(NetworkTaskManager.CreateTask<AccountCreateNetworkTask>(), () =>
+        Ask(new AccountCreateNetworkTask(), () =>
         {
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent("account_create", null);
             UITitle.EndWait();
@@ -209,9 +209,7 @@ public sealed partial class LoginTask : ITask
 
     public void SetAccountNickname(string nickname)
     {
-        var task = NetworkTaskManager.CreateTask<AccountNicknameNetworkTask>();
-        task.Nickname = nickname;
-        Name(task, () =>
+        Name(new AccountNicknameNetworkTask { Nickname = nickname }, () =>
         {
             Title?.ShowNicknamePopup(false);
             UITitle.EndWait();
@@ -221,9 +219,7 @@ public sealed partial class LoginTask : ITask
 
     public void SetAccountCallname(string callname)
     {
-        var task = NetworkTaskManager.CreateTask<AccountCallnameNetworkTask>();
-        task.Callname = callname;
-        Name(task, AuthenticateAgain);
+        Name(new AccountCallnameNetworkTask { Callname = callname }, AuthenticateAgain);
     }
 
     public void SkipAccountCallname() =>

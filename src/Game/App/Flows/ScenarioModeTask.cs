@@ -123,9 +123,7 @@ public sealed class ScenarioModeTask : ITask
     private void RequestEnter(long echelonNumber)
     {
         var entered = ModeId;
-        var task = NetworkTaskManager.CreateTask<ScenarioEnterNetworkTask>();
-        task.ScenarioModeId = entered;
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new ScenarioEnterNetworkTask { ScenarioModeId = entered }, task =>
         {
             if (ModeId != entered)
                 return;
@@ -177,9 +175,10 @@ public sealed class ScenarioModeTask : ITask
         if (row.CompleteReportEventName is { Length: > 0 } name && !ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId))
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name,
                 new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
-        var clear = NetworkTaskManager.CreateTask<ScenarioClearNetworkTask>();
-        clear.Id = ModeId;
-        clear.BattleSummary = LastBattleSummary;
-        NetworkTaskManager.Request(clear, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
+        NetworkTaskManager.Send(new ScenarioClearNetworkTask
+        {
+            Id = ModeId,
+            BattleSummary = LastBattleSummary,
+        }, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
     }
 }

@@ -208,10 +208,7 @@ public sealed class ScenarioTask : ITask
     {
         if (CurrentGroupdId == InvalidScenarioId)
             return;
-        var skip = NetworkTaskManager.CreateTask<ScenarioSkipNetworkTask>();
-        skip.Id = CurrentGroupdId;
-        skip.SkipPointCount = GetSkipPointScriptCount;
-        NetworkTaskManager.Request(skip);
+        NetworkTaskManager.Send(new ScenarioSkipNetworkTask { Id = CurrentGroupdId, SkipPointCount = GetSkipPointScriptCount });
         UIManager.Instance.Get<UIScenarioNew>()?.OnSkip();
         FinishScenario();
     }

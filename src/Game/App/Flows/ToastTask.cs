@@ -75,9 +75,9 @@ public sealed class ToastTask : ITask
         if (isDelayed)
             NetworkTaskManager.WaitOneFrameRequest<ToastListNetworkTask>(Ask);
         else
-            Ask(NetworkTaskManager.CreateTask<ToastListNetworkTask>());
+            Ask(new ToastListNetworkTask());
 
-        void Ask(ToastListNetworkTask task) => NetworkTaskManager.Request(task, _ => OnNoticeResponsed());
+        void Ask(ToastListNetworkTask task) => NetworkTaskManager.Send(task, _ => OnNoticeResponsed());
     }
 
     public void OnNoticeResponsed()

@@ -382,11 +382,8 @@ public sealed partial class TutorialTask : ITask
     }
 
     /// <summary>The callback comes however the request ends, and learns whether the list was read.</summary>
-    public static void SyncTutorialGetCompletionIds(Action<bool>? callBack)
-    {
-        var task = NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>();
-        NetworkTaskManager.Request(task, _ => callBack?.Invoke(task.IsAnswered));
-    }
+    public static void SyncTutorialGetCompletionIds(Action<bool>? callBack) =>
+        NetworkTaskManager.Send<AccountGetTutorialNetworkTask>(done: task => callBack?.Invoke(task.IsAnswered));
 
     /// <summary>Forgets those that the table has lost, and those of stages.</summary>
     public void TutorialCompletionIdsCheck() =>
@@ -421,9 +418,7 @@ public sealed partial class TutorialTask : ITask
     /// <summary>Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.</summary>
     public void SyncTutorialSetCompletionIds(Action<bool>? callBack)
     {
-        var task = NetworkTaskManager.CreateTask<AccountSetTutorialNetworkTask>();
-        task.TutorialIds = Completed;
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new AccountSetTutorialNetworkTask { TutorialIds = Completed }, task =>
         {
             if (task.IsAnswered && !tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name
                 && PlatformServiceManager.IsAlive)

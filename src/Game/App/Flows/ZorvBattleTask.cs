@@ -66,10 +66,8 @@ public sealed class ZorvBattleTask : ITask
         var ground = ResourceService.LoadSceneAssetAsync(setting.GroundSceneName, SceneMode.Additive);
         if (!isRetry)
             yield return TaskManager.Instance.StartRoutine(ClearDuringSceneLoad());
-        var isPreloaded = false;
-        BattleResourcesPreloader.Preload(setting, () => isPreloaded = true);
-        while (!isPreloaded || !ground.IsDone)
-            yield return null;
+        yield return new Answer(done => BattleResourcesPreloader.Preload(setting, done));
+        yield return ground;
         if (ground.Scene is Scene scene)
             Scenes.SetActive(scene);
         else

@@ -128,14 +128,11 @@ public sealed class PlatformServicePellam : PlatformService
     {
         if (birth.Length != 8 || !DateTime.TryParseExact(birth, "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day))
             return Keep((int)ResultCodePellam.LOGIN_PARAM_MISS);
-        var task = NetworkTaskManager.CreateTask<AccountBirthDayNetworkTask>();
-        task.BirthDay = day;
-        NetworkTaskManager.Request(task,
-            _ => InvokeSetBirthResponded(new RetSetBirth
-            {
-                BIRTH = birth,
-                RESULT_CODE = task.IsAnswered ? 0 : (int)ResultCodePellam.LOGIN_PARAM_MISS
-            }));
+        NetworkTaskManager.Send(new AccountBirthDayNetworkTask { BirthDay = day }, task => InvokeSetBirthResponded(new RetSetBirth
+        {
+            BIRTH = birth,
+            RESULT_CODE = task.IsAnswered ? 0 : (int)ResultCodePellam.LOGIN_PARAM_MISS
+        }));
         return Keep(0);
     }
 

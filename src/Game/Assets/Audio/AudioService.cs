@@ -148,10 +148,9 @@ public static class AudioService
             var isKr = GameSetting.Language == Language.Kr;
             var names = Enumerable.Range(0, isKr ? row.VoiceClipsKrLength : row.VoiceClipsJpLength)
                 .Select(i => isKr ? row.VoiceClipsKr(i) : row.VoiceClipsJp(i)).ToArray();
-            var clips = new SoundClip?[names.Length];
-            yield return Gather<SoundClip>(names.Select<string, Action<Action<SoundClip?>>>((name, i) => done =>
-                MediaService.LoadVoiceAsync(name, clip => done(clips[i] = clip))), static _ => { });
-            all[row.UniqueId] = [.. clips.OfType<SoundClip>()];
+            List<SoundClip> clips = all[row.UniqueId] = [];
+            yield return Gather<SoundClip>(names.Select<string, Action<Action<SoundClip?>>>(static name => done =>
+                MediaService.LoadVoiceAsync(name, done)), clips.Add);
         }
         onComplete?.Invoke(all);
     }
@@ -160,25 +159,21 @@ public static class AudioService
 
     private static IEnumerator Gather<T>(IEnumerable<Action<Action<T?>>> loads, Action<T> take) where T : class
     {
-        var all = loads.ToArray();
-        var pending = all.Length;
-        foreach (var load in all)
-            load(loaded =>
-            {
-                pending--;
-                if (loaded != null)
-                    take(loaded);
-            });
-        while (pending > 0)
-            yield return null;
+        Answer<T?>[] answers = [.. loads.Select(static load => new Answer<T?>(load))];
+        foreach (var answer in answers)
+        {
+            yield return answer;
+            if (answer.Value != null)
+                take(answer.Value);
+        }
     }
 
     /// <summary>A figure has sounds for sixty states: one state after another they would take a hundred frames.</summary>
     private static IEnumerator Together(IEnumerable<IEnumerator> builds)
     {
         var routines = builds.Select(static build => SoundManager.Instance.StartRoutine(build)).ToArray();
-        while (Array.Exists(routines, static routine => routine is { IsDone: false }))
-            yield return null;
+        foreach (var routine in routines)
+            yield return routine;
     }
 
     private static IEnumerator GatherVoices(int count, Func<int, uint> hash, string prefix, Action<List<VoicePlayInfo>> complete)

@@ -153,12 +153,9 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         var hasLoop = loopStart != 0 || loopEnd != 0;
         // A loop without a cross-fade is the source's own, exact to the sample.
         var isExact = hasLoop && transition <= 0 && row.LoopOffsetTime <= 0;
-        SoundClip? clip = null;
-        var isLoaded = false;
-        MediaService.LoadBGMAsync(row.Path, !hasLoop, loaded => (clip, isLoaded) = (loaded, true));
-        while (!isLoaded)
-            yield return null;
-        if (clip == null)
+        var load = new Answer<SoundClip?>(done => MediaService.LoadBGMAsync(row.Path, !hasLoop, done));
+        yield return load;
+        if (load.Value is not SoundClip clip)
             yield break;
         for (var i = 0; i < sources.Length; i++)
         {

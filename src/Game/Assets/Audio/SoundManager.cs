@@ -61,38 +61,42 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     {
         if (!isInitialized)
         {
-            var pending = 7;
-            ResourceService.LoadAsync<SoundMixer>("Audio/AudioMixer/MasterMixer", mixer =>
+            var mixer = new Answer<SoundMixer?>(static done =>
+                ResourceService.LoadAsync("Audio/AudioMixer/MasterMixer", done, addToDic: false));
+            (Answer<SoundSource?> Load, Action<SoundSource> Take)[] sources =
+            [
+                (Load("DialogAudioSource"), source => DefaultDialogAudioSource = source),
+                (Load("DefaultUISource"), MakePool),
+                (Load("DefaultSFXSource"), source => DefaultSFXSource = source),
+                (Load("DefaultVoiceSource"), source => DefaultVoiceSource = source),
+                (Load("DefaultBGMSource"), source => DefaultBGMSource = source),
+                (Load("DefaultAmbienceSource"), source => DefaultAmbienceSource = source),
+            ];
+            yield return mixer;
+            if (mixer.Value != null)
             {
-                pending--;
-                if (mixer == null)
-                    return;
-                SoundMixer.Main = Mixer = mixer;
-                default2DSoundGroup = mixer.FindGroups("Fx UI").FirstOrDefault();
-            }, addToDic: false);
-            Load("DialogAudioSource", source => DefaultDialogAudioSource = source);
-            Load("DefaultUISource", source =>
+                SoundMixer.Main = Mixer = mixer.Value;
+                default2DSoundGroup = Mixer.FindGroups("Fx UI").FirstOrDefault();
+            }
+            foreach (var (load, take) in sources)
             {
-                source.SceneObject.SetActive(false);
-                pool.Initialize(source, InitialPoolCount, SceneObject);
-            });
-            Load("DefaultSFXSource", source => DefaultSFXSource = source);
-            Load("DefaultVoiceSource", source => DefaultVoiceSource = source);
-            Load("DefaultBGMSource", source => DefaultBGMSource = source);
-            Load("DefaultAmbienceSource", source => DefaultAmbienceSource = source);
-            while (pending > 0)
-                yield return null;
+                yield return load;
+                if (load.Value != null)
+                    take(SceneObject.Instantiate(load.Value, Transform));
+            }
             isInitialized = true;
-
-            void Load(string name, Action<SoundSource> take) => ResourceService.LoadAsync<SoundSource>(Templates + name, template =>
-            {
-                pending--;
-                if (template != null)
-                    take(SceneObject.Instantiate(template, Transform));
-            }, addToDic: false);
         }
         SetSnapShot("Organize", 0.5f);
         ApplyOptions();
+    }
+
+    private static Answer<SoundSource?> Load(string name) =>
+        new(done => ResourceService.LoadAsync(Templates + name, done, addToDic: false));
+
+    private void MakePool(SoundSource source)
+    {
+        source.SceneObject.SetActive(false);
+        pool.Initialize(source, InitialPoolCount, SceneObject);
     }
 
     public void InitializePool() => pool.Clear(InitialPoolCount);

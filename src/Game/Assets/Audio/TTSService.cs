@@ -125,8 +125,7 @@ public static class TTSService
             if (call.IsSuccess)
             {
                 var unpack = Task.Run(() => Unpack(fresh, name, hash));
-                while (!unpack.IsCompleted)
-                    yield return null;
+                yield return unpack;
                 isDone = unpack.Result;
             }
             else
@@ -171,8 +170,7 @@ public static class TTSService
     private static IEnumerator CoLoadTTSClip(string path, Action<SoundClip?>? onComplete)
     {
         var load = Task.Run(() => File.Exists(path) ? WaveFile.Read(path) : null);
-        while (!load.IsCompleted)
-            yield return null;
+        yield return load;
         if (load.IsFaulted)
             Log.Error(path, load.Exception.InnerException!);
         onComplete?.Invoke(load.IsFaulted ? null : load.Result);

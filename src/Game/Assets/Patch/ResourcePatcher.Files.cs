@@ -114,8 +114,7 @@ public sealed partial class ResourcePatcher
             checks.Add(Task.Run(() => table.BuildDownloadFailedList(tables)));
         if (_media is MediaPatchStrategy media && media.CRCCheckList.ToArray() is var files)
             checks.Add(Task.Run(() => media.BuildDownloadFailedList(files)));
-        while (!checks.TrueForAll(static check => check.IsCompleted))
-            yield return null;
+        yield return Task.WhenAll(checks);
         onComplete?.Invoke();
     }
 

@@ -11,9 +11,7 @@ public sealed class PoolContainer<TKey, T>(string resourcePath, Transform parent
     public IEnumerator GetObject(TKey key, Action<T> callback)
     {
         if (!pools.ContainsKey(key))
-        {
             yield return new Answer(done => Load(key, 1, done));
-        }
         if (TryGetObject(key, out var copy))
             callback(copy);
     }

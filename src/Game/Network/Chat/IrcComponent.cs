@@ -90,8 +90,7 @@ public sealed class IrcComponent : Behaviour
         for (var attempt = 1; ; attempt++)
         {
             var connecting = Task.Run(own.Connect);
-            while (!connecting.IsCompleted)
-                yield return null;
+            yield return connecting;
             if (connecting is { IsCompletedSuccessfully: true, Result: true })
                 break;
             yield return new WaitRealSeconds(2 * attempt);

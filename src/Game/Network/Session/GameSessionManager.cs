@@ -32,7 +32,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     {
         if (UIManager.IsAlive)
             NetworkScreens.Attach();
-        ClientTimeWatch.SendTimeSync = static () => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NetworkTimeSyncTask>());
+        ClientTimeWatch.SendTimeSync = static () => NetworkTaskManager.Send<NetworkTimeSyncTask>();
         MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
         if (sessionTemplate == null)
         {

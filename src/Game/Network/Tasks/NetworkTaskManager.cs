@@ -31,27 +31,29 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
 
     /// <summary>The callback learns whether the call was answered; an answer may be an error.</summary>
-    public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) =>
-        task.Sending = Instance.StartRoutine(Run(task, callback));
+    public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null)
+    {
+        if (task.SceneObject is null)
+            new SceneObject(task.GetType().FullName!, Scenes.Kept).AddComponent(task);
+        return task.Sending = Instance.StartRoutine(Run(task, callback));
+    }
 
     /// <summary>
-    /// Creates, fills and sends a call. `done` gets it back however it ended; its `IsAnswered` tells whether the server granted it. A
-    /// routine yields the result instead and looks at it behind the wait.
+    /// Sends a call that brings its values: `Send(new MailListNetworkTask { IsReadMail = true }, task => ...)`. `done` gets it back however
+    /// it ended; its `IsAnswered` tells whether the server granted it. A routine yields the result instead and looks at it behind the wait.
     /// </summary>
-    public static T Send<T>(Action<T>? fill = null, Action<T>? done = null) where T : AbstractNetworkTask, new()
+    public static T Send<T>(T task, Action<T>? done = null) where T : AbstractNetworkTask
     {
-        var task = CreateTask<T>();
-        try
-        {
-            fill?.Invoke(task);
-        }
-        catch
-        {
-            Destroy(task.SceneObject);
-            throw;
-        }
         Request(task, done == null ? null : _ => done(task));
         return task;
+    }
+
+    /// <summary>The same for a call without values, or with some that need more than an assignment.</summary>
+    public static T Send<T>(Action<T>? fill = null, Action<T>? done = null) where T : AbstractNetworkTask, new()
+    {
+        var task = new T();
+        fill?.Invoke(task);
+        return Send(task, done);
     }
 
     /// <summary>Ends with the answer, whatever it is. Without a session nothing is asked.</summary>

@@ -12,6 +12,7 @@ public sealed class BattleResourcesPreloader
     private readonly HashSet<string> alreadies = [];
     private readonly Queue<(string Path, Action<string> Load)> loadDatas = [];
     private readonly Queue<SkillToLoad> skills = [];
+    private readonly List<Answer> loads = [];
     private readonly BattleSetting setting;
 
     /// <summary>
@@ -25,7 +26,7 @@ public sealed class BattleResourcesPreloader
     private readonly record struct SkillToLoad(string Group, int Level, int WeaponStarGrade, int GearTier, bool NeedLoadSkillGuide);
 
     /// <summary>Loads asked for and not answered yet.</summary>
-    public int LoadCount { get; private set; }
+    public int LoadCount => loads.Count(static load => !load.IsDone);
 
     /// <summary>`onComplete` comes however it ends: what can't be loaded isn't shown.</summary>
     public static void Preload(BattleSetting battleSetting, Action? onComplete) =>
@@ -47,8 +48,8 @@ public sealed class BattleResourcesPreloader
             if (!isReduced)
                 Try(LoadCommonEffects);
             Runner.StartRoutine(LoadRest());
-            while (LoadCount > 0)
-                yield return null;
+            foreach (var load in loads)
+                yield return load;
         }
         finally
         {
@@ -76,8 +77,7 @@ public sealed class BattleResourcesPreloader
         if (string.IsNullOrWhiteSpace(path) || !alreadies.Add(path))
             return;
         ResourceService.RegisteBattleIgnoreReleaseAssets(path);
-        LoadCount++;
-        ResourceService.LoadForPreload<T>(path, _ => LoadCount--);
+        loads.Add(new Answer(done => ResourceService.LoadForPreload<T>(path, _ => done())));
     }
 
     /// <summary>Later, without a wait for it.</summary>
@@ -110,8 +110,7 @@ public sealed class BattleResourcesPreloader
 
     private void LoadUI<T>() where T : UIBase
     {
-        LoadCount++;
-        UIManager.Instance.GetAsync<T>(_ => LoadCount--);
+        loads.Add(new Answer(done => UIManager.Instance.GetAsync<T>(_ => done())));
     }
 
     // What a battle always needs.

@@ -344,8 +344,7 @@ public class BattleSceneHandler : Behaviour
     {
         if (Battle is not MultiRaidBattle battle)
             return;
-        var task = NetworkTaskManager.CreateTask<RaidBattleUpdateNetworkTask>();
-        task.Request = new RaidBattleUpdateRequest
+        var request = new RaidBattleUpdateRequest
         {
             RaidServerId = battle.RaidServerId,
             RaidBossIndex = battle.RaidBossIndex,
@@ -353,10 +352,13 @@ public class BattleSceneHandler : Behaviour
             CumulativeGroggyPoint = battle.CurrentBossPlayerGroggy,
         };
         if (battle.PlayerGivenDebuffs is { Count: > 0 } debuffs)
-            task.Request.InitList(debuffs);
-        if (customErrorAction != null)
-            task.CustomWebAPIErrorAction.Add(customErrorAction);
-        NetworkTaskManager.Request(task);
+            request.InitList(debuffs);
+        NetworkTaskManager.Send<RaidBattleUpdateNetworkTask>(task =>
+        {
+            task.Request = request;
+            if (customErrorAction != null)
+                task.CustomWebAPIErrorAction.Add(customErrorAction);
+        });
         battle.ClearPlayerActivity();
     }
 }

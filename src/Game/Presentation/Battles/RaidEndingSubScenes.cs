@@ -4,9 +4,8 @@ public sealed class SingleRaidEndingSubScene(BattleSceneHandler mainScene) : Set
 {
     protected override void Send()
     {
-        var (task, battle) = (NetworkTaskManager.CreateTask<RaidEndBattleNetworkTask>(), (SingleRaidBattle)Battle);
-        task.IsWin = IsWin;
-        task.Request = new RaidEndBattleRequest
+        var battle = (SingleRaidBattle)Battle;
+        var request = new RaidEndBattleRequest
         {
             RaidServerId = battle.RaidServerId,
             EchelonId = (int)battle.PlayerGroup.EchelonNumber,
@@ -14,7 +13,7 @@ public sealed class SingleRaidEndingSubScene(BattleSceneHandler mainScene) : Set
             IsPractice = battle.IsPractice,
             AssistUseInfo = battle.Setting.ClanAssistUseInfo?.FirstOrDefault(),
         };
-        Request(task);
+        Request(new RaidEndBattleNetworkTask { IsWin = IsWin, Request = request });
     }
 
     protected override void OpenLobby() => ZorvAccount.Instance.RaidObject.OpenLobby();
@@ -24,10 +23,8 @@ public sealed class RaidEndingSubScene(BattleSceneHandler mainScene) : SettledEn
 {
     protected override void Send()
     {
-        var task = NetworkTaskManager.CreateTask<RaidEndBattleNetworkTask>();
-        task.IsWin = IsWin;
-        task.Request = new RaidEndBattleRequest { RaidServerId = ((MultiRaidBattle)Battle).RaidServerId, Summary = Battle.BattleSummary };
-        Request(task);
+        var request = new RaidEndBattleRequest { RaidServerId = ((MultiRaidBattle)Battle).RaidServerId, Summary = Battle.BattleSummary };
+        Request(new RaidEndBattleNetworkTask { IsWin = IsWin, Request = request });
     }
 
     protected override void OpenLobby() => BattleExit.To<UIRaidLobby>();
@@ -37,10 +34,12 @@ public sealed class EliminateRaidEndingSubScene(BattleSceneHandler mainScene) : 
 {
     protected override void Send()
     {
-        var task = NetworkTaskManager.CreateTask<EliminateRaidEndBattleNetworkTask>();
-        task.IsWin = IsWin;
+        var task = new EliminateRaidEndBattleNetworkTask
+        {
+            IsWin = IsWin,
+            bossGroupName = ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo?.PlayingRaidDB?.BossGroup ?? "",
+        };
         task.InitRequest((SingleRaidBattle)Battle);
-        task.bossGroupName = ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo?.PlayingRaidDB?.BossGroup ?? "";
         Request(task);
     }
 
@@ -51,12 +50,13 @@ public sealed class TimeAttackEndingSubScene(BattleSceneHandler mainScene) : Set
 {
     protected override void Send()
     {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonEndBattleNetworkTask>();
-        task.EchelonId = (int)Battle.PlayerGroup.EchelonNumber;
-        task.RoomId = Battle.Setting.TimeAttackSetting?.TimeAttackServerId ?? 0;
-        task.Summary = Battle.BattleSummary;
-        task.AssistUseInfo = Battle.Setting.ClanAssistUseInfo?.FirstOrDefault();
-        Request(task);
+        Request(new TimeAttackDungeonEndBattleNetworkTask
+        {
+            EchelonId = (int)Battle.PlayerGroup.EchelonNumber,
+            RoomId = Battle.Setting.TimeAttackSetting?.TimeAttackServerId ?? 0,
+            Summary = Battle.BattleSummary,
+            AssistUseInfo = Battle.Setting.ClanAssistUseInfo?.FirstOrDefault(),
+        });
     }
 
     /// <summary>The battle outlasted its room: the result says so.</summary>
@@ -69,8 +69,8 @@ public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : Sett
 {
     protected override void Send()
     {
-        var (task, battle) = (NetworkTaskManager.CreateTask<WorldRaidBattleResultNetworkTask>(), (WorldRaidBattle)Battle);
-        task.Request = new WorldRaidBattleResultRequest
+        var battle = (WorldRaidBattle)Battle;
+        var request = new WorldRaidBattleResultRequest
         {
             SeasonId = battle.SeasonId,
             GroupId = battle.GroupId,
@@ -81,7 +81,7 @@ public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : Sett
             Summary = battle.BattleSummary,
             AssistUseInfos = battle.Setting.ClanAssistUseInfo,
         };
-        Request(task);
+        Request(new WorldRaidBattleResultNetworkTask { Request = request });
     }
 
     protected override string KeyOf(ErrorPacket error) =>

@@ -114,11 +114,9 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     {
         if (!normalAttackVisualCacheDictionary.TryGetValue(flying.PrefabPath, out var template) || template == null)
         {
-            var isAnswered = false;
-            ResourceService.LoadAsync<NormalAttackVisual>("Projectile/" + flying.PrefabPath,
-                loaded => (template, isAnswered) = (loaded, true));
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<NormalAttackVisual?>(done => ResourceService.LoadAsync("Projectile/" + flying.PrefabPath, done));
+            yield return load;
+            template = load.Value;
             if (template == null)
                 yield break;
             normalAttackVisualCacheDictionary[flying.PrefabPath] = template;
@@ -189,14 +187,12 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     private IEnumerator CoShotBeam(Beam beam, BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData shown,
         EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
     {
-        var (isAnswered, template) = (false, (BeamVisual?)null);
-        ResourceService.LoadAsync<BeamVisual>("Projectile/" + shown.PrefabPath, loaded => (template, isAnswered) = (loaded, true));
-        while (!isAnswered)
-            yield return null;
+        var load = new Answer<BeamVisual?>(done => ResourceService.LoadAsync("Projectile/" + shown.PrefabPath, done));
+        yield return load;
         if (shown.StartDelaySecond > 0)
             yield return new WaitSeconds(shown.StartDelaySecond);
         // One that is over by now would never be told.
-        if (template == null || !CanResolve(shown, scene) || Battle.FindBeam(id) is null)
+        if (load.Value is not BeamVisual template || !CanResolve(shown, scene) || Battle.FindBeam(id) is null)
             yield break;
         scene = Along(beam, scene);
         var visual = SceneObject.Instantiate(template);

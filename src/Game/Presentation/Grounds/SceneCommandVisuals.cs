@@ -9,19 +9,16 @@ public sealed class GroundCommandFadeOutInVisual : GroundCommandVisual<GroundCom
 
     private IEnumerator CoFadeInOut()
     {
-        var (isInDue, isOutAsked, isOutDone) = (false, false, false);
+        var (isInDue, isOutAsked) = (false, false);
         Command.OnFadeInStart += OnDue;
         try
         {
             if (Command.DelayBeforeFadeOut > 0)
                 yield return new WaitSeconds(Command.DelayBeforeFadeOut);
             isOutAsked = true;
-            UIManager.Instance.FadeInOrOut(false, () =>
-            {
-                isOutDone = true;
-                ClosePause();
-            });
-            while (!isInDue || !isOutDone)
+            yield return new Answer(static done => UIManager.Instance.FadeInOrOut(false, done));
+            ClosePause();
+            while (!isInDue)
                 yield return null;
             for (var left = Command.VisualDelayFadeInStart; left > 0; left -= Time.Scale < 1e-4f ? Time.UnscaledDelta : Time.Delta)
                 yield return null;

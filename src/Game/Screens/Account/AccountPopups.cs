@@ -59,9 +59,7 @@ public sealed class UIPopup_Coupon : UIBase
     {
         if (couponInput.Value == "")
             return;
-        var task = NetworkTaskManager.CreateTask<UseCouponNetworkTask>();
-        task.CouponSerial = couponInput.Value;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new UseCouponNetworkTask { CouponSerial = couponInput.Value });
     }
 }
 
@@ -138,7 +136,7 @@ public sealed class UIPopup_AccountDelete : PlatformPopup
         if (Service == null)
             return;
         if (confirmTextInput.Value.Length > 0 && confirmTextInput.Value == confirmTextLabel.Text)
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountInvalidateTokenNetworkTask>());
+            NetworkTaskManager.Send<AccountInvalidateTokenNetworkTask>();
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountDeleteFailByWrongText", null));
     }

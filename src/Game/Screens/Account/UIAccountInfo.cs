@@ -110,15 +110,10 @@ public sealed class UIAccountInfo : UIBase
     private System.Collections.IEnumerator CoPlayCallName()
     {
         ShowSound(false);
-        var (isLoaded, seconds) = (false, 0f);
-        TTSService.LoadTTSClip(CallnameVoice, clip =>
-        {
-            seconds = clip == null ? 0 : SoundManager.Instance.PlayVoice(clip);
-            isLoaded = true;
-        });
-        while (!isLoaded)
-            yield return null;
-        yield return new WaitSeconds(seconds);
+        var load = new Answer<SoundClip?>(static done => TTSService.LoadTTSClip(CallnameVoice, done));
+        yield return load;
+        if (load.Value != null)
+            yield return new WaitSeconds(SoundManager.Instance.PlayVoice(load.Value));
         ShowSound(true);
     }
 

@@ -178,7 +178,7 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
             return;
         MessagingSystem.Instance.TriggerMessage(new AccountLinkRewardStateChangeMessege());
         if (ZorvAccount.Instance.AccountInfo.LinkRewardDate == null)
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountLinkRewardNetworkTask>());
+            NetworkTaskManager.Send<AccountLinkRewardNetworkTask>();
     }
 
     private void OnUnbindAccountResponded(RetUnbindAccount answer) => EndLink(answer);

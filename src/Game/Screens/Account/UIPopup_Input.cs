@@ -80,12 +80,7 @@ public sealed class UIPopup_Input_Nickname : AccountTextInput
 
     protected override void Refuse() => UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
 
-    protected override void Send(string text)
-    {
-        var task = NetworkTaskManager.CreateTask<AccountNicknameNetworkTask>();
-        task.Nickname = text.Trim();
-        NetworkTaskManager.Request(task);
-    }
+    protected override void Send(string text) => NetworkTaskManager.Send(new AccountNicknameNetworkTask { Nickname = text.Trim() });
 }
 
 public sealed class UIPopup_Input_Callname : AccountTextInput
@@ -104,12 +99,7 @@ public sealed class UIPopup_Input_Callname : AccountTextInput
 
     protected override void Refuse() => UIManager.Instance.OpenMessagePopup("AccountCallnameWrongForm");
 
-    protected override void Send(string text)
-    {
-        var task = NetworkTaskManager.CreateTask<AccountCallnameNetworkTask>();
-        task.Callname = text;
-        NetworkTaskManager.Request(task);
-    }
+    protected override void Send(string text) => NetworkTaskManager.Send(new AccountCallnameNetworkTask { Callname = text });
 }
 
 public sealed class UIPopup_Input_Comment : AccountTextInput
@@ -129,10 +119,8 @@ public sealed class UIPopup_Input_Comment : AccountTextInput
     protected override void Refuse() =>
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCommentLengthOverLimit", null));
 
-    protected override void Send(string text)
+    protected override void Send(string text) => NetworkTaskManager.Send(new AccountSetRepresentCharacterIdAndCommentNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<AccountSetRepresentCharacterIdAndCommentNetworkTask>();
-        task.Req = new() { Comment = text, RepresentCharacterServerId = Account.RepresentCharacterServerId };
-        NetworkTaskManager.Request(task);
-    }
+        Req = new() { Comment = text, RepresentCharacterServerId = Account.RepresentCharacterServerId },
+    });
 }

@@ -54,11 +54,7 @@ public sealed class UIPopup_SearchExposure : UIBase
     private void OnClickConfirm()
     {
         if (myIdCardClone is FriendIdCardDB card && card.SearchPermission != Friends.IsSearchAllowed)
-        {
-            var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();
-            task.CardDB = card;
-            NetworkTaskManager.Request(task);
-        }
+            NetworkTaskManager.Send(new FriendSetIdCardNetworkTask { CardDB = card });
         UIManager.Instance.Close(this);
     }
 

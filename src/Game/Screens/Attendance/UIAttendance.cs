@@ -47,7 +47,7 @@ public sealed class UIAttendance : AttendanceBoard
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        yield return new Answer(done => spineContainer.InitSpine(done));
+        yield return new Answer(spineContainer.InitSpine);
         // A touch anywhere asks for the stamp.
         spineContainer.SetSpineCollider(false);
     }
@@ -60,9 +60,11 @@ public sealed class UIAttendance : AttendanceBoard
             yield return CoAwaitTap();
             if (CloseSample())
                 yield break;
-            var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
-            task.Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } };
-            yield return NetworkTaskManager.Request(task);
+            var task = NetworkTaskManager.Send(new AttendanceRewardNetworkTask
+            {
+                Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } },
+            });
+            yield return task;
             if (!task.IsAnswered)
             {
                 // Not each time that she comes back to the lobby: the next login offers it again.

@@ -61,9 +61,11 @@ public sealed class UICountdown : AttendanceBoard
         yield return CoAwaitTap();
         if (CloseSample())
             yield break;
-        var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
-        task.Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } };
-        yield return NetworkTaskManager.Request(task);
+        var task = NetworkTaskManager.Send(new AttendanceRewardNetworkTask
+        {
+            Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } },
+        });
+        yield return task;
         if (task.IsAnswered)
         {
             if (ReceivedByMail && countdownReward.DailyRewards.TryGetValue(attendingDay, out var rewards))

@@ -60,19 +60,17 @@ public sealed class UIExSkillCutin : UIBase
 
     private IEnumerator CoLoadPortrait()
     {
-        var isAnswered = false;
-        UIService.LoadPortraitSpineCharacterAsync(CharacterId, spineParent, maskRenderer, portrait =>
+        // She is taken in the callback: nothing else would know her when the screen closes before she comes.
+        yield return new Answer(done => UIService.LoadPortraitSpineCharacterAsync(CharacterId, spineParent, maskRenderer, portrait =>
         {
-            isAnswered = true;
+            done();
             Unload();
             portraitSpineCharacter = portrait;
             if (portrait == null)
                 return;
             portrait.SceneObject.SetLayerOfTree(ExSkillLayer);
             portrait.SetExSkillShader();
-        }, false, IsFormConversed);
-        while (!isAnswered)
-            yield return null;
+        }, false, IsFormConversed));
     }
 
     public override void OnOpened(bool isBack)

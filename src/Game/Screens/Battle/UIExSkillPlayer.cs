@@ -107,10 +107,11 @@ public sealed class UIExSkillPortrait : Behaviour
 
     private IEnumerator CoLoad()
     {
-        var (wanted, isAnswered) = (CharacterId, false);
-        UIService.LoadPortraitSpineCharacterAsync(wanted, spineParent, maskTexture, portrait =>
+        var wanted = CharacterId;
+        // She is taken or sent away in the callback: she may come after the routine has ended.
+        yield return new Answer(done => UIService.LoadPortraitSpineCharacterAsync(wanted, spineParent, maskTexture, portrait =>
         {
-            isAnswered = true;
+            done();
             if (portrait == null)
                 return;
             if (this == null || wanted != CharacterId || !SceneObject.ActiveInHierarchy)
@@ -122,9 +123,7 @@ public sealed class UIExSkillPortrait : Behaviour
             portraitSpineCharacter = portrait;
             portrait.SceneObject.SetLayerOfTree(ExSkillLayer);
             portrait.SetExSkillShader();
-        }, false, IsFormConversed);
-        while (!isAnswered)
-            yield return null;
+        }, false, IsFormConversed));
     }
 
     private void Unload()

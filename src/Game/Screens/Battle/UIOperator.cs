@@ -145,10 +145,9 @@ public sealed class GeneralOperator : Behaviour
 
     private IEnumerator CoOperate(List<OperatorExcel> lines)
     {
-        Dictionary<long, List<SoundClip>>? voices = null;
-        AudioService.LoadOperatorVoiceClips(lines, loaded => voices = loaded);
-        while (voices is null)
-            yield return null;
+        var load = new Answer<Dictionary<long, List<SoundClip>>>(done => AudioService.LoadOperatorVoiceClips(lines, done));
+        yield return load;
+        var voices = load.Value!;
         while (lines.Count > 0)
         {
             // One of each sequence is spoken.

@@ -82,38 +82,31 @@ public sealed class UICraftDuration : UIBase
 
     // Choosing.
 
-    private void Select(Action<bool>? done)
+    private void Select(Action<bool>? done) => NetworkTaskManager.Send(new CraftSelectNodeNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<CraftSelectNodeNetworkTask>();
-        task.CraftSlotId = slotId;
-        task.CraftNodeIndex = subNodeSelectSection.SelectedIndex;
-        NetworkTaskManager.Request(task, _ =>
-        {
-            if (this == null)
-                return;
-            if (task.Response?.SelectedNodeDB is CraftNodeDB node && CraftInfoDB != null)
-                CraftInfoDB.Nodes.Add(node);
-            Refresh();
-            done?.Invoke(task.IsAnswered);
-        });
-    }
+        CraftSlotId = slotId,
+        CraftNodeIndex = subNodeSelectSection.SelectedIndex,
+    }, task =>
+    {
+        if (this == null)
+            return;
+        if (task.Response?.SelectedNodeDB is CraftNodeDB node && CraftInfoDB != null)
+            CraftInfoDB.Nodes.Add(node);
+        Refresh();
+        done?.Invoke(task.IsAnswered);
+    });
 
     private void AskStart() =>
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
             popup.InitializeOkCancel(CraftTexts.Fill("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
 
-    public void OnStartCraft()
+    public void OnStartCraft() => NetworkTaskManager.Send(new CraftBeginProcessNetworkTask { CraftSlotId = slotId }, task =>
     {
-        var task = NetworkTaskManager.CreateTask<CraftBeginProcessNetworkTask>();
-        task.CraftSlotId = slotId;
-        NetworkTaskManager.Request(task, _ =>
-        {
-            if (task.IsAnswered)
-                ToHub();
-            else if (this != null)
-                Refresh();
-        });
-    }
+        if (task.IsAnswered)
+            ToHub();
+        else if (this != null)
+            Refresh();
+    });
 
     private void ToHub() => UIManager.Instance.OpenAsync<UICraftDurationList>(static screen =>
         screen.targetTab = UICraftDurationList.NORMAL_CRAFT, _ => UIManager.Instance.RemoveUI(this, true));
@@ -164,11 +157,9 @@ public sealed class UICraftDuration : UIBase
                     for (var left = StepTime * Math.Max(1, SlowingSteps - (steps - step)); left > 0; left -= Time.UnscaledDelta)
                         yield return null;
                 }
-                bool? isGranted = null;
-                Select(answered => isGranted = answered);
-                while (isGranted == null)
-                    yield return null;
-                if (isGranted == false)
+                var choice = new Answer<bool>(Select);
+                yield return choice;
+                if (!choice.Value)
                 {
                     UIManager.Instance.ToLobby(null);
                     yield break;
@@ -290,17 +281,15 @@ public sealed class UINodeEditSection : Behaviour
         DisableStartMake.SetActive(!canMake);
     }
 
-    private void OnClickMake()
+    private void OnClickMake() => NetworkTaskManager.Send(new CraftUpdateNodeQualityNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<CraftUpdateNodeQualityNetworkTask>();
-        task.ConsumedServerIdAndCount = materials.TakeStacks();
-        task.CraftConsumeGoldAmount = needCost;
-        task.CraftSlotId = slotId;
-        task.NodeType = craftNodeType;
-        NetworkTaskManager.Request(task, _ =>
-        {
-            if (this != null && task.Response?.CraftInfoDB is CraftInfoDB craft)
-                Raised?.Invoke(craft);
-        });
-    }
+        ConsumedServerIdAndCount = materials.TakeStacks(),
+        CraftConsumeGoldAmount = needCost,
+        CraftSlotId = slotId,
+        NodeType = craftNodeType,
+    }, task =>
+    {
+        if (this != null && task.Response?.CraftInfoDB is CraftInfoDB craft)
+            Raised?.Invoke(craft);
+    });
 }

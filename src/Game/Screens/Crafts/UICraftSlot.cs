@@ -137,18 +137,11 @@ public sealed class UINormalCraftSlot : UICraftSlot
         if (craftInfo != null)
             OfferTickets(craftInfo.Nodes.Count - 1, "UI_Craft_Is_Immediate_Complete", () =>
             {
-                var task = NetworkTaskManager.CreateTask<CraftCompleteProcessNetworkTask>();
-                task.CraftSlotId = SlotId;
-                NetworkTaskManager.Request(task);
+                NetworkTaskManager.Send(new CraftCompleteProcessNetworkTask { CraftSlotId = SlotId });
             });
     }
 
-    protected override void OnClickReward()
-    {
-        var task = NetworkTaskManager.CreateTask<CraftRewardNetworkTask>();
-        task.CraftSlotId = SlotId;
-        NetworkTaskManager.Request(task);
-    }
+    protected override void OnClickReward() => NetworkTaskManager.Send(new CraftRewardNetworkTask { CraftSlotId = SlotId });
 }
 
 /// <summary>Several copies of one thing.</summary>
@@ -190,16 +183,9 @@ public sealed class UIShiftingCraftSlot : UICraftSlot
             OfferTickets(craftInfo.CraftAmount * ConstData.CommonData.ShiftingCraftTicketConsumeAmount,
                 "ShiftingCraft_Immediate_Ticket_Confirm", () =>
             {
-                var task = NetworkTaskManager.CreateTask<CraftShiftingCompleteProcessNetworkTask>();
-                task.CraftShiftingSlotId = SlotId;
-                NetworkTaskManager.Request(task);
+                NetworkTaskManager.Send(new CraftShiftingCompleteProcessNetworkTask { CraftShiftingSlotId = SlotId });
             });
     }
 
-    protected override void OnClickReward()
-    {
-        var task = NetworkTaskManager.CreateTask<CraftShiftingRewardNetworkTask>();
-        task.CraftShiftingSlotId = SlotId;
-        NetworkTaskManager.Request(task);
-    }
+    protected override void OnClickReward() => NetworkTaskManager.Send(new CraftShiftingRewardNetworkTask { CraftShiftingSlotId = SlotId });
 }

@@ -124,18 +124,16 @@ public sealed class UIShiftingCraft : UIBase
             : CraftTexts.Fill(key + "Minute", duration.Minutes);
     }
 
-    private void Start()
+    private void Start() => NetworkTaskManager.Send(new CraftShiftingBeginProcessNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<CraftShiftingBeginProcessNetworkTask>();
-        task.CraftShiftingSlotId = slotId;
-        task.CraftShiftingRecipeId = recipe!.Id;
-        task.ConsumeDB = new ConsumeRequestDB(materials.TakeStacks());
-        NetworkTaskManager.Request(task, _ =>
-        {
-            if (this != null && task.IsAnswered)
-                OnBack();
-        });
-    }
+        CraftShiftingSlotId = slotId,
+        CraftShiftingRecipeId = recipe!.Id,
+        ConsumeDB = new ConsumeRequestDB(materials.TakeStacks()),
+    }, task =>
+    {
+        if (this != null && task.IsAnswered)
+            OnBack();
+    });
 
     public override void Sample() => SampleAccount.Fill();
 }

@@ -134,11 +134,13 @@ public sealed class EchelonSaving(EchelonDB team)
         var borrowed = team.AllCharacterWithoutTSSServerIds.Select(Account.ClanAssistInventory.FindAssist).OfType<CharacterObject>()
             .Select(static who => who.UniqueId).ToHashSet();
         sent.SkillCardMulliganCharacterIds.RemoveAll(borrowed.Contains);
-        var task = NetworkTaskManager.CreateTask<EchelonSaveNetworkTask>();
-        task.Request = new EchelonSaveRequest { EchelonDB = sent, AssistUseInfos = uses is { Count: > 0 } ? uses : null };
-        if (onError != null)
-            task.CustomWebAPIErrorAction.Add(onError);
-        yield return NetworkTaskManager.Request(task);
+        var task = NetworkTaskManager.Send<EchelonSaveNetworkTask>(task =>
+        {
+            task.Request = new EchelonSaveRequest { EchelonDB = sent, AssistUseInfos = uses is { Count: > 0 } ? uses : null };
+            if (onError != null)
+                task.CustomWebAPIErrorAction.Add(onError);
+        });
+        yield return task;
         // A refused call ends like any other.
         IsSaved = task.IsAnswered;
         if (IsSaved)

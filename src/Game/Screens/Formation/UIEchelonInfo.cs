@@ -163,15 +163,15 @@ public sealed partial class UIEchelonInfo : Behaviour
     {
         using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
         var load = ++loadCount;
-        var pending = 0;
+        var figures = new List<Routine?>();
         for (var i = 0; i < Positions.Length; i++)
         {
             var (position, who) = (Positions[i], main(i));
             position.ClearCharacter();
             if (who == null)
                 continue;
-            pending++;
-            CreateCharacterEchelon(who, leaderId == who.ServerId, i, () => load == loadCount, () => pending--);
+            // The screen manager's routines go on when this screen is closed.
+            figures.Add(UIManager.Instance.StartRoutine(CoCreateFigure(who, leaderId == who.ServerId, i, () => load == loadCount)));
             position.SetMulligan(firstCards.Contains(who.UniqueId));
         }
         for (var i = 0; i < SupportPositions.Length; i++)
@@ -181,43 +181,36 @@ public sealed partial class UIEchelonInfo : Behaviour
             position.SetCharacter(support(i));
             position.SetMulligan(position.Character is CharacterObject who && firstCards.Contains(who.UniqueId));
         }
-        while (pending > 0 && load == loadCount)
-            yield return null;
+        foreach (var figure in figures)
+            yield return figure;
         if (load == loadCount)
             done();
     }
 
-    /// <summary>Her figure takes its place a moment later, when its clothes hang. `done` is called whatever becomes of her.</summary>
-    public void CreateCharacterEchelon(CharacterObject character, bool isLeader, int index, Func<bool> isWanted, Action done) =>
-        ResourceService.LoadAsync<Template>(CharacterEchelon.AddressOf(character), template =>
-        {
-            if (template == null || this == null || !isWanted() || !ActiveAndEnabled)
-            {
-                if (template != null)
-                    ResourceService.Release(CharacterEchelon.AddressOf(character));
-                done();
-                return;
-            }
-            var figure = template.Create(Positions[index].CharacterPos.Transform);
-            var model = SetEditMode(figure, SceneObject.Layer);
-            model.Initialize(this, character, isLeader);
-            model.InitAnimation();
-            figure.Transform.LocalPosition = outOfSight;
-            // The screen manager's routines go on when this screen is closed.
-            UIManager.Instance.StartRoutine(CoPlace(model, index, isWanted, done));
-        });
-
-    private IEnumerator CoPlace(CharacterEchelon model, int index, Func<bool> isWanted, Action done)
+    /// <summary>It takes its place a moment later, when its clothes hang.</summary>
+    private IEnumerator CoCreateFigure(CharacterObject character, bool isLeader, int index, Func<bool> isWanted)
     {
-        yield return new WaitRealSeconds(PlacingSeconds);
-        if (this != null && model != null)
+        var load = new Answer<Template?>(done => ResourceService.LoadAsync(CharacterEchelon.AddressOf(character), done));
+        yield return load;
+        if (load.Value == null)
+            yield break;
+        if (this == null || !isWanted() || !ActiveAndEnabled)
         {
-            if (isWanted())
-                Positions[index].SetCharacter(model);
-            else
-                Destroy(model.SceneObject);
+            ResourceService.Release(CharacterEchelon.AddressOf(character));
+            yield break;
         }
-        done();
+        var figure = load.Value.Create(Positions[index].CharacterPos.Transform);
+        var model = SetEditMode(figure, SceneObject.Layer);
+        model.Initialize(this, character, isLeader);
+        model.InitAnimation();
+        figure.Transform.LocalPosition = outOfSight;
+        yield return new WaitRealSeconds(PlacingSeconds);
+        if (this == null || model == null)
+            yield break;
+        if (isWanted())
+            Positions[index].SetCharacter(model);
+        else
+            Destroy(model.SceneObject);
     }
 
     /// <summary>Makes a figure of the battle one that stands among the interface and can be touched.</summary>
@@ -235,6 +228,13 @@ public sealed partial class UIEchelonInfo : Behaviour
         area.Center = new Vector2(sizes.FormationCollider03OffsetX, sizes.FormationCollider03OffsetY) * ToUnits;
         area.Size = new Vector2(sizes.FormationCollider03SizeX, sizes.FormationCollider03SizeY) * ToUnits;
         return figure.AddComponent<CharacterEchelon>();
+    }
+
+    /// <summary>Two views of one team would stand half over one another.</summary>
+    public void ShowFigures(bool areShown)
+    {
+        foreach (var position in Positions)
+            position.CharacterPos.SetActive(areShown);
     }
 
     // What is asked of the team.

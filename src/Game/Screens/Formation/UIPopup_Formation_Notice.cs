@@ -79,20 +79,16 @@ public sealed class UIPopup_Formation_Notice : UIBase
     {
         if (nameInput.Value.Trim() is not { Length: > 0 } name || Teams.GetEchelonPresetDB(tab, index) is not EchelonPresetDB preset)
             return;
-        var task = NetworkTaskManager.CreateTask<EchelonPresetSaveNetworkTask>();
-        task.echelonPresetDB = preset.Clone();
-        task.echelonPresetDB.Label = name;
-        NetworkTaskManager.Request(task);
+        var named = preset.Clone();
+        named.Label = name;
+        NetworkTaskManager.Send(new EchelonPresetSaveNetworkTask { echelonPresetDB = named });
     }
 
     private void NameGroup()
     {
         if (nameInput.Value.Trim() is not { Length: > 0 } name)
             return;
-        var task = NetworkTaskManager.CreateTask<EchelonPresetGroupRenameNetworkTask>();
-        task.PresetGroupIndex = tabIndex;
-        task.PresetGroupLabel = name;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EchelonPresetGroupRenameNetworkTask { PresetGroupIndex = tabIndex, PresetGroupLabel = name });
     }
 
     private void OnClickOk()

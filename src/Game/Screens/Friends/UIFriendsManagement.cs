@@ -56,10 +56,9 @@ public sealed class UIFriendsManagement : UIBase
     {
         if (on == Friends.IsAutoAcceptOn || Friends.NeedToSyncMyCard)
             return;
-        var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();
-        task.CardDB = Friends.MyIdCardClone;
-        task.CardDB.AutoAcceptFriendRequest = on;
-        NetworkTaskManager.Request(task);
+        var card = Friends.MyIdCardClone;
+        card.AutoAcceptFriendRequest = on;
+        NetworkTaskManager.Send(new FriendSetIdCardNetworkTask { CardDB = card });
     }
 
     public void OnTabChanged(bool on, FriendTab tab)
@@ -255,30 +254,23 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     {
         base.OnCreate();
         deleteButton.onClick.Add(() =>
-            Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", static (task, id) => task.TargetId = id));
+            Ask("Popup_Friends_Check_RemoveFriend", static id => new FriendRemoveNetworkTask { TargetId = id }));
         withdrawRequestButton.onClick.Add(() =>
-            Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", static (task, id) => task.TargetId = id));
+            Ask("Popup_Friends_Check_CancelApply", static id => new FriendWithdrawRequestNetworkTask { TargetId = id }));
         declineRequestButton.onClick.Add(() =>
-            Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", static (task, id) => task.TargetId = id));
+            Ask("Popup_Friends_Check_RejectApply", static id => new FriendDeclineNetworkTask { TargetId = id }));
         acceptRequestButton.onClick.Add(OnClickAcceptReq);
         sendRequestButton.onClick.Add(OnClickSendReq);
-        infoButton?.onClick.Add(() => Send<FriendGetFriendDetailedNetworkTask>(task => task.TargetId = UserAccountId));
-    }
-
-    private static void Send<T>(Action<T> fill) where T : AbstractNetworkTask, new()
-    {
-        var task = NetworkTaskManager.CreateTask<T>();
-        fill(task);
-        NetworkTaskManager.Request(task);
+        infoButton?.onClick.Add(() => NetworkTaskManager.Send(new FriendGetFriendDetailedNetworkTask { TargetId = UserAccountId }));
     }
 
     /// <summary>The row may show somebody else by the time that the player agrees.</summary>
-    private void Ask<T>(string key, Action<T, long> fill) where T : AbstractNetworkTask, new()
+    private void Ask(string key, Func<long, AbstractNetworkTask> call)
     {
         var id = UserAccountId;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send<T>(task => fill(task, id)),
-                null));
+            popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL",
+                () => NetworkTaskManager.Send(call(id)), null));
     }
 
     /// <summary>Names are written by other people.</summary>
@@ -313,7 +305,7 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     public void OnClickAcceptReq()
     {
         if (Friends.IsMyFriendCountUnderMax())
-            Send<FriendAcceptNetworkTask>(task => task.TargetId = UserAccountId);
+            NetworkTaskManager.Send(new FriendAcceptNetworkTask { TargetId = UserAccountId });
         else
             Tell("Popup_Friends_Alert_FriendsMax_CannotAccept");
     }
@@ -328,7 +320,7 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
                 popup.InitializeOkCancelWithKey("Popup_Friends_Check_WaitingAccept", OnClickAcceptReq, null));
         else
-            Send<FriendSendRequestNetworkTask>(task => task.TargetId = UserAccountId);
+            NetworkTaskManager.Send(new FriendSendRequestNetworkTask { TargetId = UserAccountId });
     }
 
     private static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
@@ -419,11 +411,9 @@ public sealed class UIFriendsListSearchTab : Behaviour
 
     public void OnClickRefresh()
     {
-        var task = NetworkTaskManager.CreateTask<FriendSearchNetworkTask>();
         var code = codeInput.Value.Trim();
-        task.TargetCode = code == "" ? null : code;
-        task.TargetOption = code == "" ? filterOption : FriendSearchLevelOption.Recommend;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(code == "" ? new FriendSearchNetworkTask { TargetOption = filterOption }
+            : new FriendSearchNetworkTask { TargetCode = code, TargetOption = FriendSearchLevelOption.Recommend });
         if (managementUI != null)
             managementUI.OnSendSearchRequest();
     }

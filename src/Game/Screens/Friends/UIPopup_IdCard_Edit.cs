@@ -158,9 +158,7 @@ public sealed class UIPopup_IdCard_Edit : UIBase
         dbCache.ShowArenaRanking = arenaRankingToggle.Value;
         if (!Account.FriendInfoObject.IsIdCardChanged(dbCache))
             return;
-        var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();
-        task.CardDB = dbCache;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new FriendSetIdCardNetworkTask { CardDB = dbCache });
     }
 
     public override void Sample()

@@ -94,10 +94,11 @@ public sealed class UIGachaBoxTierUp : UIBase
     /// </summary>
     private static void SendTierUpReq(RecipeInfo recipe, int left, List<ParcelInfo> made)
     {
-        var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();
-        task.CraftUniqueId = recipe.UniqueId;
-        task.IngredientUniqueId = recipe.RecipeIngredientId;
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new RecipeCraftNetworkTask
+        {
+            CraftUniqueId = recipe.UniqueId,
+            IngredientUniqueId = recipe.RecipeIngredientId,
+        }, task =>
         {
             made.AddRange(UIService.ParcelResultDBToParcelInfos(task.Response?.ParcelResultDB));
             if (task.IsAnswered && left > 1)

@@ -79,11 +79,12 @@ public sealed class UIPopup_SelectItem : UIBase
     {
         if (ticket == null || pickedParcel == null)
             return;
-        var task = NetworkTaskManager.CreateTask<ItemSelectTicketNetworkTask>();
-        task.ticketItem = ticket;
-        task.SelectItemUniqueId = pickedParcel.Key.Id;
-        task.ConsumeCount = (int)_countController.InputCount;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ItemSelectTicketNetworkTask
+        {
+            ticketItem = ticket,
+            SelectItemUniqueId = pickedParcel.Key.Id,
+            ConsumeCount = (int)_countController.InputCount,
+        });
         UIManager.Instance.Close(this);
     }
 

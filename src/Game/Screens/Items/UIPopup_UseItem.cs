@@ -54,16 +54,15 @@ public sealed class UIPopup_UseItem : UIBase
     {
         if (eventContentId is long id)
         {
-            var task = NetworkTaskManager.CreateTask<EventContentShopBuyRefreshMerchandiseNetworkTask>();
-            task.EventContentId = id;
-            task.ShopUniqueIdList = shopUniqueIdList;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new EventContentShopBuyRefreshMerchandiseNetworkTask
+            {
+                EventContentId = id,
+                ShopUniqueIdList = shopUniqueIdList,
+            });
         }
         else
         {
-            var task = NetworkTaskManager.CreateTask<ShopBuyRefreshMerchandiseNetworkTask>();
-            task.ShopUniqueIdList = shopUniqueIdList;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new ShopBuyRefreshMerchandiseNetworkTask { ShopUniqueIdList = shopUniqueIdList });
         }
     }
 

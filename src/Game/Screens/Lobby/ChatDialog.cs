@@ -147,13 +147,13 @@ public class ChatDialog : Behaviour
     private IEnumerator CoVoice(CharacterDialogInfoBase line)
     {
         var names = AudioService.VoicesOf(line);
-        List<SoundClip>? voices = null;
+        List<SoundClip> voices = [];
         if (SoundManager.Instance.DefaultDialogAudioSource != null)
-            AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);
-        else
-            voices = [];
-        while (voices == null)
-            yield return null;
+        {
+            var load = new Answer<List<SoundClip>>(done => AudioService.LoadAudioClipsByDialog(names, done));
+            yield return load;
+            voices = load.Value!;
+        }
         if (IsStoryRunning)
             yield break;
         for (var i = 0; i < voices.Count - 1; i++)

@@ -234,15 +234,10 @@ public sealed class UILobbyGachaTag : Behaviour
     {
         foreach (var address in addresses)
         {
-            var isAnswered = false;
-            ResourceService.LoadAsync<Texture>(address, picture =>
-            {
-                isAnswered = true;
-                if (picture != null && refresh == refreshes)
-                    tagTextureQueue.Enqueue(picture);
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<Texture?>(done => ResourceService.LoadAsync(address, done));
+            yield return load;
+            if (load.Value is Texture picture && refresh == refreshes)
+                tagTextureQueue.Enqueue(picture);
         }
         if (refresh != refreshes || tagTextureQueue.Count == 0)
             yield break;

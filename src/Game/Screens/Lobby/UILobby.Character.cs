@@ -32,16 +32,11 @@ public sealed partial class UILobby
     /// <summary>What will stand in the lobby is fetched behind the cover.</summary>
     private static IEnumerator CoPreload(LobbySpineLoadInfo info)
     {
-        var waiting = 1;
-        ResourceService.LoadAsync<UILobbyContainer>(info.ContainerPath, _ => waiting--);
+        var container = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done));
         if (!info.Memory && DataManager.Get<CharacterData>() is CharacterData characters
             && characters.TryGetCharacterData(info.CharacterId, out var row) && row.SpineResourceName != "")
-        {
-            waiting++;
-            ResourceService.LoadAsync<PortraitSpineCharacter>(row.SpineResourceName, _ => waiting--);
-        }
-        while (waiting > 0)
-            yield return null;
+            yield return new Answer<PortraitSpineCharacter?>(done => ResourceService.LoadAsync(row.SpineResourceName, done));
+        yield return container;
     }
 
     /// <summary>`comeAntherScene` tells that the lobby itself opens.</summary>
@@ -79,13 +74,15 @@ public sealed partial class UILobby
             var container = Container!;
             var character = container.SpineCharacter;
             if (info.Memory && character == null)
-                yield return CoWait(done => container.InitSpine(done));
+            {
+                yield return new Answer(container.InitSpine);
+            }
             else if (!info.Memory && (!keeps || character == null || container.CharacterId != info.CharacterId))
-                yield return CoWait(done => LoadCharacter(container, info.CharacterId, loaded =>
-                {
-                    character = loaded;
-                    done();
-                }));
+            {
+                var load = new Answer<SpineCharacter?>(done => LoadCharacter(container, info.CharacterId, done));
+                yield return load;
+                character = load.Value;
+            }
             if (info.Memory)
                 character = container.SpineCharacter;
             container.Init(info, character, comeAntherScene);
@@ -123,23 +120,17 @@ public sealed partial class UILobby
             loaded(null);
     }
 
-    private static IEnumerator CoWait(Action<Action> begin)
-    {
-        yield return new Answer(done => begin(done));
-    }
-
     /// <summary>The scene that is asked for, else the common room, else an empty place.</summary>
     private IEnumerator CoMakeContainer(LobbySpineLoadInfo info)
     {
         UILobbyContainer? template = null;
         foreach (var path in new[] { info.ContainerPath, UILobbyService.CommonContainer })
         {
-            if (template == null)
-                yield return CoWait(done => ResourceService.LoadAsync<UILobbyContainer>(path, loaded =>
-                {
-                    template = loaded;
-                    done();
-                }));
+            var load = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(path, done));
+            yield return load;
+            template = load.Value;
+            if (template != null)
+                break;
         }
         Container = UILobbyContainer.Create(template, this);
     }

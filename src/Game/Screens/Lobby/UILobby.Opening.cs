@@ -59,7 +59,7 @@ public sealed partial class UILobby
     private static IEnumerator CoOpen<T>(Action<T> fill) where T : UIBase
     {
         using var hold = InputProtecter.Hold(InputLayer.Temp1);
-        yield return new Answer(done => UIManager.Instance.OpenAsync(fill, _ => done(), null, done));
+        yield return UIManager.Instance.Open(fill);
     }
 
     // What purchases have brought, and what time has taken. Each is told once.
@@ -163,10 +163,11 @@ public sealed partial class UILobby
             return;
         ShowExchanges(offers, "UI_AUTOSYNTH_START_POPUP_DESCRIPTION", () =>
         {
-            var task = NetworkTaskManager.CreateTask<ItemAutoSynthNetworkTask>();
-            task.TargetParcels = [.. offers.Select(static offer => offer.ToExchange.Key)];
-            task.ValidateDatas = offers;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new ItemAutoSynthNetworkTask
+            {
+                TargetParcels = [.. offers.Select(static offer => offer.ToExchange.Key)],
+                ValidateDatas = offers,
+            });
         });
     }
 

@@ -142,11 +142,9 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
 
     private IEnumerator CoShowBoard<T>(string name, Action<T> fill, Func<T, bool> isComplete) where T : UIBase
     {
-        T? board = null;
-        var isRefused = false;
-        UIManager.Instance.OpenAsync(name, screen => fill((T)screen), screen => board = (T)screen, null, () => isRefused = true);
-        while (board == null && !isRefused)
-            yield return null;
+        var opening = UIManager.Instance.Open(fill, name: name);
+        yield return opening;
+        var board = opening.Value;
         while (board != null && !isComplete(board) && UIManager.Instance.IsOpened(name))
             yield return null;
         // The rest of the loading goes on behind the cover.
@@ -236,15 +234,16 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         // A sample of the screen has no server.
         if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
             return;
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<MailCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ClanCheckNetworkTask>());
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendCheckNetworkTask>());
+        NetworkTaskManager.Send<MailCheckNetworkTask>();
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
+        NetworkTaskManager.Send<ClanCheckNetworkTask>();
+        NetworkTaskManager.Send<FriendCheckNetworkTask>();
         if (UIManager.Instance.OpenUIRecordLog.Count > 0)
         {
-            var report = NetworkTaskManager.CreateTask<ContentLogUIOpenStatisticsNetworkTask>();
-            report.OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog);
-            NetworkTaskManager.Request(report);
+            NetworkTaskManager.Send(new ContentLogUIOpenStatisticsNetworkTask
+            {
+                OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog),
+            });
         }
     }
 

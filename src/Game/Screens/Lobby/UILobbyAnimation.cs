@@ -26,15 +26,9 @@ public sealed class UILobbyAnimation : UIBase
                 Destroy(loaded.SceneObject);
             loaded = null;
             loadedPath = path;
-            var isAnswered = path == "";
-            if (path != "")
-                ResourceService.LoadAsync<UILobbyAnimationElement>(path, template =>
-                {
-                    isAnswered = true;
-                    loaded = template == null ? null : SceneObject.Instantiate(template, Transform);
-                });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<UILobbyAnimationElement?>(done => ResourceService.LoadAsync(path, done));
+            yield return load;
+            loaded = load.Value == null ? null : SceneObject.Instantiate(load.Value, Transform);
         }
         defaultLobbyAnimation.SceneObject.SetActive(loaded == null);
     }
@@ -63,7 +57,7 @@ public sealed class UILobbyAnimation : UIBase
         using (InputProtecter.Hold(InputLayer.Animation))
         {
             yield return Target.CoPlay(Target.Open);
-            yield return new Answer(done => UIManager.Instance.OpenAsync<UIWork>(null, _ => done(), null, done));
+            yield return UIManager.Instance.Open<UIWork>();
         }
         yield return Target.CoPlay(Target.Close);
         UIManager.Instance.Close(this);

@@ -116,10 +116,11 @@ public sealed class UILobbyCharacterSelectPopup : UIBase
         // The server is told only when somebody has to leave.
         if (selectStudentsBefore.Exists(id => !ids.Contains(id)))
         {
-            var task = NetworkTaskManager.CreateTask<ScenarioLobbyStudentChangeNetworkTask>();
-            task.LobbyStudents = ids;
-            task.LobbyStudentsBefore = selectStudentsBefore;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new ScenarioLobbyStudentChangeNetworkTask
+            {
+                LobbyStudents = ids,
+                LobbyStudentsBefore = selectStudentsBefore,
+            });
         }
         UIManager.Instance.Close(this);
         if (UIManager.Instance.Get<UILobby>() is UILobby lobby && lobby != null)

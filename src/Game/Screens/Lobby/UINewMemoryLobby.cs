@@ -51,18 +51,13 @@ public sealed class UINewMemoryLobby : UIBase
             yield break;
         uiDirecting.SetData(row.CharacterId);
         var info = UILobbyService.MemoryLobbySpineLoadInfo(row, 0);
-        var (isAnswered, template) = (false, (UILobbyContainer?)null);
-        ResourceService.LoadAsync<UILobbyContainer>(info.ContainerPath, loaded => (isAnswered, template) = (true, loaded));
-        while (!isAnswered)
-            yield return null;
-        if (template == null)
+        var load = new Answer<UILobbyContainer?>(done => ResourceService.LoadAsync(info.ContainerPath, done));
+        yield return load;
+        if (load.Value == null)
             yield break;
         Clear();
-        memoryLobby = UILobbyContainer.Create(template, this);
-        isAnswered = false;
-        memoryLobby.InitSpine(() => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        memoryLobby = UILobbyContainer.Create(load.Value, this);
+        yield return new Answer(memoryLobby.InitSpine);
         memoryLobby.Init(info, memoryLobby.SpineCharacter, true);
         memoryLobby.ResetSpineLayer();
         if (memoryLobby.bodyTouch != null)

@@ -94,11 +94,9 @@ public sealed class UINotice : UIBase
     {
         if (subTabGrid == null)
             yield break;
-        var isAnswered = false;
-        UINoticeTab? template = null;
-        ResourceService.LoadAsync<UINoticeTab>("ui/uinoticetab", loaded => (template, isAnswered) = (loaded, true));
-        while (!isAnswered)
-            yield return null;
+        var load = new Answer<UINoticeTab?>(static done => ResourceService.LoadAsync("ui/uinoticetab", done));
+        yield return load;
+        var template = load.Value;
         for (var i = 0; i < list.Count; i++)
         {
             if (i == subTabList.Count && template == null)

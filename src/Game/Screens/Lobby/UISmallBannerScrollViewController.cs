@@ -32,21 +32,19 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         if (DataManager.Get<EventContentData>() == null)
             yield break;
         List<SmallBannerBase> built = [.. FindBanners()];
-        var waiting = built.Count;
-        foreach (var banner in built)
-            ResourceService.LoadAsync<Texture>(banner.GetBannerImagePath(), picture =>
-            {
-                banner.BannerImage = picture;
-                waiting--;
-            });
-        while (waiting > 0)
-            yield return null;
+        Answer<Texture?>[] pictures = [.. built.Select(static banner =>
+            new Answer<Texture?>(done => ResourceService.LoadAsync(banner.GetBannerImagePath(), done)))];
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            yield return pictures[i];
+            built[i].BannerImage = pictures[i].Value;
+        }
         bannerList = built;
         activeBannerList = [];
         SetReddots(null);
         UpdateBannerItems();
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NotificationEventContentReddotNetworkTask>());
+            NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
         while (true)
         {
             yield return WaitRealSeconds.One;

@@ -18,8 +18,7 @@ public static class WebPicture
     {
         var file = FileOf(url);
         var kept = Task.Run(() => Decode(file));
-        while (!kept.IsCompleted)
-            yield return null;
+        yield return kept;
         var picture = kept.Result;
         if (picture == null && Uri.TryCreate(url, UriKind.Absolute, out var address)
             && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps))
@@ -29,8 +28,7 @@ public static class WebPicture
             if (call is { IsSuccess: true, Data: byte[] bytes })
             {
                 var read = Task.Run(() => Keep(file, bytes));
-                while (!read.IsCompleted)
-                    yield return null;
+                yield return read;
                 picture = read.Result;
             }
         }

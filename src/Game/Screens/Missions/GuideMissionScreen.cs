@@ -111,19 +111,13 @@ public abstract class GuideMissionScreen : UIBase
         // Once is enough: beside a drawn title the label keeps the place's name.
         if (titleTexture == null)
             Utility.SetText(titleLabel, ScreenLooks.Localize(row.TitleLocalizeCode));
-        var waiting = 0;
-        Load(backgroundTexture, row.BackgroundImage);
-        Load(titleTexture, $"{row.TitleImage}_{GameSetting.Language}");
-        while (waiting > 0)
-            yield return null;
+        Answer?[] loads = [Load(backgroundTexture, row.BackgroundImage), Load(titleTexture, $"{row.TitleImage}_{GameSetting.Language}")];
+        foreach (var load in loads)
+            if (load != null)
+                yield return load;
 
-        void Load(Picture? picture, string address)
-        {
-            if (picture == null)
-                return;
-            waiting++;
-            picture.Load(address, "", _ => waiting--);
-        }
+        static Answer? Load(Picture? picture, string address) =>
+            picture == null ? null : new Answer(done => picture.Load(address, "", _ => done()));
     }
 
     private IEnumerator CoLoadSpineCharacter()
@@ -133,7 +127,7 @@ public abstract class GuideMissionScreen : UIBase
             yield break;
         container.ClearSpineCharacter();
         container.CharacterId = Season.SpineCharacterId;
-        yield return new Answer(done => container.InitSpine(done));
+        yield return new Answer(container.InitSpine);
     }
 
     // The lists.

@@ -205,7 +205,7 @@ public sealed class UIMissionSpineCharacter : Behaviour
     /// <summary>Behind the cover of the screen that opens.</summary>
     public IEnumerator CoLoad()
     {
-        yield return new Answer(done => spineContainer.InitSpine(done));
+        yield return new Answer(spineContainer.InitSpine);
     }
 
     public void OnOpened() => ShowSkip(false);

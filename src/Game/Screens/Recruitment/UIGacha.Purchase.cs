@@ -151,12 +151,13 @@ public sealed partial class UIGacha
         if (!ZorvAccount.Instance.CheckInventoryForGacha())
             return;
         ShopUniqueId = isCompleteTutorial ? SelectedGachaTab.Id : ConstData.CommonData.TutorialGachaShopId;
-        var task = NetworkTaskManager.CreateTask<ShopBuyGacha3NetworkTask>();
-        task.MerchandiseUniqueId = isCompleteTutorial ? GoodsId : ConstData.CommonData.TutorialGachaGoodsId;
-        task.ShopUniqueId = ShopUniqueId;
-        task.FreeRecruitId = FreeRecruitId ?? 0;
-        task.Cost = CostOfRequest();
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ShopBuyGacha3NetworkTask
+        {
+            MerchandiseUniqueId = isCompleteTutorial ? GoodsId : ConstData.CommonData.TutorialGachaGoodsId,
+            ShopUniqueId = ShopUniqueId,
+            FreeRecruitId = FreeRecruitId ?? 0,
+            Cost = CostOfRequest(),
+        });
     }
 
     private ParcelCost? CostOfRequest()

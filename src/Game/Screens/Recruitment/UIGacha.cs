@@ -60,11 +60,8 @@ public sealed partial class UIGacha : UIBase
     public override System.Collections.IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var isAnswered = SpineChatContainer == null;
-        if (!isAnswered)
-            SpineChatContainer!.InitSpine(() => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        if (SpineChatContainer is SpineChatDialogContainer container)
+            yield return new Answer(container.InitSpine);
     }
 
     /// <summary>Called before it opens; 0 when no banner of the lobby led here.</summary>

@@ -64,14 +64,12 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
             UIManager.Instance.OpenAsync<UIPopup_SelectItem>(popup => popup.SetData(used, TargetObj));
     }
 
-    private void Consume(ItemObject used)
+    private void Consume(ItemObject used) => NetworkTaskManager.Send(new ItemConsumeNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<ItemConsumeNetworkTask>();
-        task.Request = new ItemConsumeRequest
+        Request = new ItemConsumeRequest
         {
             TargetItemServerId = used.ServerId,
             ConsumeCount = (int)Math.Clamp(InputCount, 1, Math.Min(int.MaxValue, used.StackCount))
-        };
-        NetworkTaskManager.Request(task);
-    }
+        },
+    });
 }

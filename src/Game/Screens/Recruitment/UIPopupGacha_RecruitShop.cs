@@ -205,11 +205,12 @@ public sealed class UIPickGachaSlot : Behaviour
     {
         if (GetComponentInParent<UIPopupGacha_RecruitShop>() is UIPopupGacha_RecruitShop popup)
             popup.IsGetNewCharacter = !IsOwned;
-        var task = NetworkTaskManager.CreateTask<ShopRecruitBuyStudentNetworkTask>();
-        task.MerchandiseUniqueId = merchandiseId;
-        task.ShopUniqueId = shopId;
-        task.Cost = cost;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ShopRecruitBuyStudentNetworkTask
+        {
+            MerchandiseUniqueId = merchandiseId,
+            ShopUniqueId = shopId,
+            Cost = cost,
+        });
     }
 
     public void OnClickDisableGain()

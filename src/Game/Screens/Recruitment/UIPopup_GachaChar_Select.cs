@@ -59,11 +59,12 @@ public sealed class UIPopup_GachaChar_Select : UIBase
     {
         if (Tickets.FirstOrDefault() is not ItemObject ticket)
             return;
-        var task = NetworkTaskManager.CreateTask<ItemSelectTicketNetworkTask>();
-        task.ticketItem = ticket;
-        task.ConsumeCount = TICKET_CONSUME_COUNT;
-        task.SelectItemUniqueId = selectedCharacterId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ItemSelectTicketNetworkTask
+        {
+            ticketItem = ticket,
+            ConsumeCount = TICKET_CONSUME_COUNT,
+            SelectItemUniqueId = selectedCharacterId,
+        });
     }
 
     public override void Sample()

@@ -10,29 +10,32 @@ internal static class ShopPurchase
     {
         if (product.Category == ShopCategoryType.SecretStone)
         {
-            var stones = NetworkTaskManager.CreateTask<ShopBuyDoviruNetworkTask>();
-            stones.ShopUniqueId = product.ShopExcelId;
-            stones.GoodsUniqueId = goodsId;
-            stones.CharacterUniqueId = StudentOf(goodsId);
-            stones.PurchaseCount = count;
-            return stones;
+            return new ShopBuyDoviruNetworkTask
+            {
+                ShopUniqueId = product.ShopExcelId,
+                GoodsUniqueId = goodsId,
+                CharacterUniqueId = StudentOf(goodsId),
+                PurchaseCount = count,
+            };
         }
         if (product.EventContentId < 1)
         {
-            var goods = NetworkTaskManager.CreateTask<ShopBuyMerchandiseNetworkTask>();
-            goods.IsRefreshGoods = isRefresh;
-            goods.ShopUniqueId = product.ShopExcelId;
-            goods.GoodsUniqueId = goodsId;
-            goods.PurchaseCount = count;
-            return goods;
+            return new ShopBuyMerchandiseNetworkTask
+            {
+                IsRefreshGoods = isRefresh,
+                ShopUniqueId = product.ShopExcelId,
+                GoodsUniqueId = goodsId,
+                PurchaseCount = count,
+            };
         }
-        var events = NetworkTaskManager.CreateTask<EventContentShopBuyMerchandiseNetworkTask>();
-        events.EventContentId = product.EventContentId;
-        events.IsRefreshMerchandise = isRefresh;
-        events.ShopUniqueId = product.ShopExcelId;
-        events.GoodsUniqueId = goodsId;
-        events.PurchaseCount = count;
-        return events;
+        return new EventContentShopBuyMerchandiseNetworkTask
+        {
+            EventContentId = product.EventContentId,
+            IsRefreshMerchandise = isRefresh,
+            ShopUniqueId = product.ShopExcelId,
+            GoodsUniqueId = goodsId,
+            PurchaseCount = count,
+        };
     }
 
     /// <summary>A student and her pieces have one number.</summary>
@@ -49,8 +52,6 @@ internal static class ShopPurchase
             done(null);
             return;
         }
-        var task = NetworkTaskManager.CreateTask<ShopListNetworkTask>();
-        task.Category = categories;
-        NetworkTaskManager.Request(task, _ => done(task.Response));
+        NetworkTaskManager.Send(new ShopListNetworkTask { Category = categories }, task => done(task.Response));
     }
 }

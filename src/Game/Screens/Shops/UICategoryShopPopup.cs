@@ -42,14 +42,9 @@ public class UICategoryShopPopup : UIBase
             yield break;
         // What another shop offered, or this one yesterday, isn't shown again.
         shopInfo = null;
-        var isAnswered = false;
-        ShopPurchase.AskList([category], answer =>
-        {
-            isAnswered = true;
-            TakeAnswer(answer, isShown: false);
-        });
-        while (!isAnswered)
-            yield return null;
+        var list = new Answer<ShopListResponse?>(done => ShopPurchase.AskList([category], done));
+        yield return list;
+        TakeAnswer(list.Value, isShown: false);
     }
 
     private void TakeAnswer(ShopListResponse? answer, bool isShown)

@@ -44,15 +44,11 @@ public sealed class UIShop : UIBase
         shopInfoDict.Clear();
         foreach (var category in categories)
             shopInfoDict[category] = null;
-        var (isAnswered, isShopkeeperThere) = (false, spineChatDialogContainer == null);
-        spineChatDialogContainer?.InitSpine(() => isShopkeeperThere = true);
-        ShopPurchase.AskList(categories, answer =>
-        {
-            isAnswered = true;
-            TakeAll(answer);
-        });
-        while (!isAnswered || !isShopkeeperThere)
-            yield return null;
+        var list = new Answer<ShopListResponse?>(done => ShopPurchase.AskList(categories, done));
+        if (spineChatDialogContainer != null)
+            yield return new Answer(spineChatDialogContainer.InitSpine);
+        yield return list;
+        TakeAll(list.Value);
     }
 
     private void MakeTabs(List<ShopCategoryType> categories)
@@ -202,10 +198,7 @@ public sealed class UIShop : UIBase
 
     private static void Refresh(ShopCategoryType category, ParcelCost cost)
     {
-        var task = NetworkTaskManager.CreateTask<ShopRefreshNetworkTask>();
-        task.Type = category;
-        task.RefreshCost = cost;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new ShopRefreshNetworkTask { Type = category, RefreshCost = cost });
         UIManager.Instance.Close<UIShop_Popup_Refresh>();
     }
 

@@ -190,7 +190,7 @@ public sealed partial class UIShopContent : Behaviour
     // Coins that are earned by the week.
 
     private static void OnMasterCoinStatePopupButtonClicked() =>
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ResetableContentNetworkTask>());
+        NetworkTaskManager.Send<ResetableContentNetworkTask>();
 
     private static void ShowMasterCoinState(ResetableContentResponseMessage message)
     {

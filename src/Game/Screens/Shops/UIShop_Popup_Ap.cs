@@ -158,18 +158,16 @@ public sealed class UIShop_Popup_Ap : UIBase
     {
         if (category == ShopCategoryType.Ap)
         {
-            var points = NetworkTaskManager.CreateTask<ShopBuyAPNetworkTask>();
-            points.ShopUniqueId = info.ShopUniqueId;
-            points.PurchaseCount = info.PurchaseCount;
-            NetworkTaskManager.Request(points);
+            NetworkTaskManager.Send(new ShopBuyAPNetworkTask { ShopUniqueId = info.ShopUniqueId, PurchaseCount = info.PurchaseCount });
             return;
         }
-        var tickets = NetworkTaskManager.CreateTask<ShopBuyMerchandiseNetworkTask>();
-        tickets.IsRefreshGoods = info.IsRefreshGoods;
-        tickets.ShopUniqueId = info.ShopUniqueId;
-        tickets.GoodsUniqueId = info.GoodsUniqueId;
-        tickets.PurchaseCount = info.PurchaseCount;
-        NetworkTaskManager.Request(tickets);
+        NetworkTaskManager.Send(new ShopBuyMerchandiseNetworkTask
+        {
+            IsRefreshGoods = info.IsRefreshGoods,
+            ShopUniqueId = info.ShopUniqueId,
+            GoodsUniqueId = info.GoodsUniqueId,
+            PurchaseCount = info.PurchaseCount,
+        });
     }
 
     public override void OnClosed()

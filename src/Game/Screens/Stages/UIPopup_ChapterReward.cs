@@ -65,9 +65,10 @@ public sealed class UIPopup_ChapterReward : Behaviour
         }
         if (!ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(null))
             return;
-        var task = NetworkTaskManager.CreateTask<CampaignChapterClearRewardNetworkTask>();
-        task.ChapterUniqueId = chapterUniqueId;
-        task.Difficulty = stageDifficulty;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new CampaignChapterClearRewardNetworkTask
+        {
+            ChapterUniqueId = chapterUniqueId,
+            Difficulty = stageDifficulty,
+        });
     }
 }

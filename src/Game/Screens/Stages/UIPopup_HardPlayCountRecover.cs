@@ -67,15 +67,14 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         switch (stageInfo.ContentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignExtraStage:
-                var task = NetworkTaskManager.CreateTask<CampaignPurchasePlayCountHardStageNetworkTask>();
-                task.StageId = stageInfo.UniqueId;
-                NetworkTaskManager.Request(task);
+                NetworkTaskManager.Send(new CampaignPurchasePlayCountHardStageNetworkTask { StageId = stageInfo.UniqueId });
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage:
-                var eventTask = NetworkTaskManager.CreateTask<EventContentPurchasePlayCountHardStageNetworkTask>();
-                eventTask.EventContentId = (stageInfo as EventContentStageInfo)?.EventContentId ?? 0;
-                eventTask.StageUniqueId = stageInfo.UniqueId;
-                NetworkTaskManager.Request(eventTask);
+                NetworkTaskManager.Send(new EventContentPurchasePlayCountHardStageNetworkTask
+                {
+                    EventContentId = (stageInfo as EventContentStageInfo)?.EventContentId ?? 0,
+                    StageUniqueId = stageInfo.UniqueId,
+                });
                 break;
         }
     }

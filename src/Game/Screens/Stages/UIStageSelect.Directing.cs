@@ -139,14 +139,11 @@ public sealed partial class UIStageSelect
     {
         if (stageDifficulty != StageDifficulty.Normal || CurChapterInfo is not CampaignChapterInfo chapter)
             yield break;
-        var isAnswered = false;
-        UIManager.Instance.OpenAsync<UIPopup_ChapterSelect>(popup =>
+        yield return UIManager.Instance.Open<UIPopup_ChapterSelect>(popup =>
         {
             popup.Initialize(stageDifficulty);
             popup.AddSequence_MoveToNextChapter(chapter);
-        }, _ => isAnswered = true, refused: () => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        });
         while (UIManager.Instance.Get<UIPopup_ChapterSelect>() is { IsSequencing: true }
             && UIManager.Instance.IsOpened<UIPopup_ChapterSelect>())
             yield return null;

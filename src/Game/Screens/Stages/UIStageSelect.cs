@@ -52,8 +52,7 @@ public sealed partial class UIStageSelect : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var task = NetworkTaskManager.CreateTask<CampaignListNetworkTask>();
-        yield return NetworkTaskManager.Request(task);
+        yield return NetworkTaskManager.Send<CampaignListNetworkTask>();
         InitCurrentChapter();
         CheckChapterSequence();
     }

@@ -49,7 +49,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     public void Initialize()
     {
         eventRewardInfo?.SetActive(false);
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
     }
 
     /// <summary>Rewards are offered once the chapter's stamp was shown.</summary>

@@ -64,7 +64,7 @@ public sealed class UIWork : UIBase
         LoadedSpineId = TargetSpineId;
         if (container == null)
             yield break;
-        yield return new Answer(done => container.InitSpine(done));
+        yield return new Answer(container.InitSpine);
     }
 
     public override void OnOpened(bool isBack)
@@ -79,7 +79,7 @@ public sealed class UIWork : UIBase
         Show(timeattackOpenIndicatorList, TimeAttackDungeonObject.IsSeasonOpen());
         MessagingSystem.Instance.DetachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
         MessagingSystem.Instance.AttachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Send<EventRewardIncreaseNetworkTask>();
         foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
             controller.Check(true);
         StageNameDisplay?.Refresh();
@@ -114,25 +114,24 @@ public sealed class UIWork : UIBase
     public static void OnClickArena()
     {
         if (UIManager.IsBuilt(nameof(UIArena)))
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ArenaEnterLobbyNetworkTask>());
+            NetworkTaskManager.Send<ArenaEnterLobbyNetworkTask>();
         else
             UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
     public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) =>
-        Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
+        Enter(new WeekDungeonListNetworkTask(),
             category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon,
             (UIWeekDungeonLobby screen) => screen.Initialize(category));
 
     public IEnumerator co_EnterSchoolDungeonLobby() =>
-        Enter<UISchoolDungeonLobby>(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon,
+        Enter<UISchoolDungeonLobby>(new SchoolDungeonListNetworkTask(), OpenConditionContent.SchoolDungeon,
             null);
 
     private static IEnumerator Enter<T>(AbstractNetworkTask list, OpenConditionContent content, Action<T>? fill) where T : UIBase
     {
-        var state = TaskState.Failed;
-        yield return NetworkTaskManager.Request(list, ended => state = ended);
-        if (state != TaskState.Success)
+        yield return NetworkTaskManager.Request(list);
+        if (list.Outcome != TaskState.Success)
             yield break;
         if (Account.OpenCondition.Check(content) is { Condition: not OpenCondition.Open, Reason: var reason })
             Account.OpenCondition.ShowOpenConditionLockPopup(content, reason);

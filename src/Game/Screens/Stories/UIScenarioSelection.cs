@@ -40,12 +40,7 @@ public sealed class UIScenarioSelection : Behaviour
             return;
         isAnswered = true;
         if (Screen.Task is { CurrentGroupdId: not ScenarioTask.InvalidScenarioId and var group })
-        {
-            var told = NetworkTaskManager.CreateTask<ScenarioSelectNetworkTask>();
-            told.ScriptGroupId = group;
-            told.ScriptSelectGroup = chosen.SelectionGroup;
-            NetworkTaskManager.Request(told);
-        }
+            NetworkTaskManager.Send(new ScenarioSelectNetworkTask { ScriptGroupId = group, ScriptSelectGroup = chosen.SelectionGroup });
         var number = shown;
         Screen.StartRoutine(CoGoOn());
 

@@ -228,9 +228,10 @@ public sealed class UICharacterBasicInfo : Behaviour
         if (!DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(detailInfo!.CharacterExcel.CombineRecipeId, out var recipe)
             || recipe.IngredientIdLength == 0)
             return;
-        var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();
-        task.CraftUniqueId = recipe.IngredientId(0);
-        task.IngredientUniqueId = recipe.IngredientId(0);
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new RecipeCraftNetworkTask
+        {
+            CraftUniqueId = recipe.IngredientId(0),
+            IngredientUniqueId = recipe.IngredientId(0),
+        });
     }
 }

@@ -167,11 +167,12 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
     /// <summary>All at once, when the screen is left.</summary>
     public void ApplyFavorite()
     {
-        var task = NetworkTaskManager.CreateTask<CharacterSetFavoritesNetworkTask>();
-        foreach (var (id, isFavorite) in FavoriteActivateByServerIds)
-            task.ActivateByServerIds[id] = isFavorite;
+        NetworkTaskManager.Send<CharacterSetFavoritesNetworkTask>(task =>
+        {
+            foreach (var (id, isFavorite) in FavoriteActivateByServerIds)
+                task.ActivateByServerIds[id] = isFavorite;
+        });
         FavoriteActivateByServerIds.Clear();
-        NetworkTaskManager.Request(task);
     }
 
     public void OpenDetail(long uniqueId)

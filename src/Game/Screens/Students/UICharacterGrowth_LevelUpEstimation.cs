@@ -135,13 +135,8 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         Request(character.ServerId, new(consumeTable));
     }
 
-    protected virtual void Request(long serverId, Dictionary<long, long> consumed)
-    {
-        var task = NetworkTaskManager.CreateTask<CharacterExpNetworkTask>();
-        task.TargetCharacterId = serverId;
-        task.ConsumedItemDBIdAndCount = consumed;
-        NetworkTaskManager.Request(task);
-    }
+    protected virtual void Request(long serverId, Dictionary<long, long> consumed) =>
+        NetworkTaskManager.Send(new CharacterExpNetworkTask { TargetCharacterId = serverId, ConsumedItemDBIdAndCount = consumed });
 
     /// <summary>One kind may lie in several stacks.</summary>
     private void Spread(UICharacterExpExpendables slot)

@@ -104,12 +104,8 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         Request(character.ServerId);
     }
 
-    protected virtual void Request(long serverId)
-    {
-        var task = NetworkTaskManager.CreateTask<CharacterTranscendenceNetworkTask>();
-        task.TargetCharacterId = serverId;
-        NetworkTaskManager.Request(task);
-    }
+    protected virtual void Request(long serverId) =>
+        NetworkTaskManager.Send(new CharacterTranscendenceNetworkTask { TargetCharacterId = serverId });
 
     /// <summary>After a refusal everything is as before.</summary>
     private void HandleTranscendence(CharacterTranscendenceResponseMessage answer)

@@ -84,9 +84,7 @@ public sealed class UIEquipmentBatchGrowth : Behaviour
         if (requests.Length == 0 || requests.Contains(null))
             return;
         equipmentGrowth.CanInput(false);
-        var task = NetworkTaskManager.CreateTask<EquipmentBatchGrowthNetworkTask>();
-        task.DBs = [.. requests.OfType<EquipmentBatchGrowthRequestDB>()];
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EquipmentBatchGrowthNetworkTask { DBs = [.. requests.OfType<EquipmentBatchGrowthRequestDB>()] });
 
         Dictionary<long, long>? Take(long id, long count)
         {

@@ -148,10 +148,7 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
             return;
         equipmentGrowth.CanInput(false);
         Utility.SetActive(levelDone, levelChanged > equipToGrow!.Level);
-        var task = NetworkTaskManager.CreateTask<EquipmentLevelUpNetworkTask>();
-        task.TargetServerId = equipToGrow.ServerId;
-        task.Ingredients = ingredients;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EquipmentLevelUpNetworkTask { TargetServerId = equipToGrow.ServerId, Ingredients = ingredients });
     }
 }
 

@@ -73,9 +73,7 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
     private void OnClickTranscendence()
     {
         equipmentGrowth.CanInput(false);
-        var task = NetworkTaskManager.CreateTask<EquipmentItemTierNetworkTask>();
-        task.TargetEquipmentId = equipmentToGrow!.ServerId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EquipmentItemTierNetworkTask { TargetEquipmentId = equipmentToGrow!.ServerId });
     }
 }
 
@@ -179,9 +177,7 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
     private void OnClickTierUp()
     {
         equipmentGrowth.CanInput(false);
-        var task = NetworkTaskManager.CreateTask<CharacterGearTierUpNetworkTask>();
-        task.TargetId = gear!.ServerId;
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Send(new CharacterGearTierUpNetworkTask { TargetId = gear!.ServerId }, task =>
         {
             if (this != null && !task.IsAnswered)
                 equipmentGrowth.CanInput(true);

@@ -122,11 +122,12 @@ public sealed class UIEquipmentChangePopup : UIBase
     {
         if (characterObject == null || curEquipment == null)
             return;
-        var task = NetworkTaskManager.CreateTask<EquipmentEquipNetworkTask>();
-        task.CharacterId = characterObject.ServerId;
-        task.Slot = slotIndex;
-        task.EquipServerId = curEquipment.ServerId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new EquipmentEquipNetworkTask
+        {
+            CharacterId = characterObject.ServerId,
+            Slot = slotIndex,
+            EquipServerId = curEquipment.ServerId,
+        });
     }
 
     public override void Sample() => Initialize(SampleAccount.Fill().CharacterInventory.All.Last(), 0);

@@ -102,15 +102,11 @@ public sealed class UIFavorGrowthDirecting : UIBase
     {
         CloseDirecting.SceneObject.SetActive(false);
         voiceLength = 0;
-        var isAnswered = false;
-        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterFavor, student.CharacterExcel.ModelPrefabName, voice =>
-        {
-            isAnswered = true;
-            if (voice?.SoundClip is SoundClip clip)
-                voiceLength = SoundManager.Instance.PlayVoice(clip);
-        });
-        while (!isAnswered)
-            yield return null;
+        var voice = new Answer<VoicePlayInfo?>(done =>
+            AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterFavor, student.CharacterExcel.ModelPrefabName, done));
+        yield return voice;
+        if (voice.Value?.SoundClip is SoundClip words)
+            voiceLength = SoundManager.Instance.PlayVoice(words);
         if (anim is { Clip: AnimationClip clip } player)
         {
             player.Play();

@@ -56,15 +56,10 @@ public sealed class UIPopup_CVCollection : UIBase
             var length = 0f;
             for (var i = 0; i < clips.Length; i++)
             {
-                var isAnswered = false;
-                AudioService.LoadVoiceClipByFileName(clips[i], clip =>
-                {
-                    isAnswered = true;
-                    if (clip != null)
-                        length = SoundManager.Instance.PlayVoice(clip);
-                });
-                while (!isAnswered)
-                    yield return null;
+                var load = new Answer<SoundClip?>(done => AudioService.LoadVoiceClipByFileName(clips[i], done));
+                yield return load;
+                if (load.Value != null)
+                    length = SoundManager.Instance.PlayVoice(load.Value);
                 if (i + 1 < clips.Length)
                     yield return new WaitRealSeconds(length);
             }

@@ -146,13 +146,11 @@ public sealed class UIPopup_GearInfo : UIBase
         scrollController.ResetScroll();
     }
 
-    public void OnCliCkMount()
+    public void OnCliCkMount() => NetworkTaskManager.Send(new CharacterGearUnlockNetworkTask
     {
-        var task = NetworkTaskManager.CreateTask<CharacterGearUnlockNetworkTask>();
-        task.TargetCharacterId = characterServerId;
-        task.Index = (int)ConstData.CommonData.CharacterEquipmentGearSlot;
-        NetworkTaskManager.Request(task);
-    }
+        TargetCharacterId = characterServerId,
+        Index = (int)ConstData.CommonData.CharacterEquipmentGearSlot,
+    });
 
     public override void Sample()
     {

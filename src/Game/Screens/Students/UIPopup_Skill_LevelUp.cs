@@ -137,9 +137,10 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
     {
         if (characterObject is not CharacterObject character)
             return;
-        var task = NetworkTaskManager.CreateTask<CharacterSkillLevelUpNetworkTask>();
-        task.Req = new() { TargetCharacterDBId = character.ServerId, SkillSlot = skillSlot, Level = targetLevel };
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new CharacterSkillLevelUpNetworkTask
+        {
+            Req = new() { TargetCharacterDBId = character.ServerId, SkillSlot = skillSlot, Level = targetLevel },
+        });
     }
 
     private IEnumerator CoPlayLevelUpEffect()

@@ -183,10 +183,11 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
     {
         // The answer raises the record itself.
         isLevelUp = VirtualWeapon!.Level > Weapon!.Level;
-        var task = NetworkTaskManager.CreateTask<CharacterWeaponExpGrowthNetworkTask>();
-        task.TargetCharacterId = Weapon.BoundCharacterServerId;
-        task.ConsumeIdAndCounts = new(consumeTable);
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new CharacterWeaponExpGrowthNetworkTask
+        {
+            TargetCharacterId = Weapon.BoundCharacterServerId,
+            ConsumeIdAndCounts = new(consumeTable),
+        });
     }
 
     private IEnumerator CoPresent()
@@ -305,12 +306,8 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
         }
     }
 
-    private void OnClickTranscendence()
-    {
-        var task = NetworkTaskManager.CreateTask<CharacterWeaponTranscendenceNetworkTask>();
-        task.TargetCharacterId = weaponObj!.BoundCharacterServerId;
-        NetworkTaskManager.Request(task);
-    }
+    private void OnClickTranscendence() =>
+        NetworkTaskManager.Send(new CharacterWeaponTranscendenceNetworkTask { TargetCharacterId = weaponObj!.BoundCharacterServerId });
 
     private IEnumerator CoPresent()
     {

@@ -96,9 +96,7 @@ public sealed class UIPopup_WeaponInfo : UIBase
             UIManager.Instance.OpenMessagePopup("UI_Popup_Can_Be_Equipped_After_FiveStars");
             return;
         }
-        var task = NetworkTaskManager.CreateTask<CharacterUnlockWeaponNetworkTask>();
-        task.TargetCharacterId = characterServerId;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new CharacterUnlockWeaponNetworkTask { TargetCharacterId = characterServerId });
     }
 
     private IEnumerator CoPresent()

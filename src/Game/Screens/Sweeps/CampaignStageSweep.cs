@@ -54,12 +54,6 @@ public sealed class CampaignStageSweep : SweepBase
 
 internal static class SweepRequests
 {
-    public static void Send(ContentType content, long stageId, long count)
-    {
-        var task = NetworkTaskManager.CreateTask<ContentSweepNetworkTask>();
-        task.Content = content;
-        task.StageId = stageId;
-        task.Count = count;
-        NetworkTaskManager.Request(task);
-    }
+    public static void Send(ContentType content, long stageId, long count) =>
+        NetworkTaskManager.Send(new ContentSweepNetworkTask { Content = content, StageId = stageId, Count = count });
 }

@@ -21,10 +21,8 @@ public sealed class WeekDungeonSweep(long weekDungeonId, WeekDungeonStageHistory
 {
     private WeekDungeonStageHistoryDB? history = history;
 
-    /// <summary>What lies hidden on a ground is found by searching.</summary>
     public override bool IsOpen() =>
         history != null && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(StageId, out var row)
-        && row.WeekDungeonType != WeekDungeonType.FindGift
         && Enumerable.Range(0, row.StarGoalLength)
         .All(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
             WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true));
@@ -67,10 +65,5 @@ public sealed class TimeAttackDungeonSweep(Action<long> onSweepCountChanged)
     protected override string? Question(IReadOnlyList<ParcelInfo> prices) =>
         AskOfOne("UI_InstantClear_RequiredAmount_TimeAttackTicket", prices);
 
-    public override void RequestSweep()
-    {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonSweepNetworkTask>();
-        task.Count = (int)SweepCount;
-        NetworkTaskManager.Request(task);
-    }
+    public override void RequestSweep() => NetworkTaskManager.Send(new TimeAttackDungeonSweepNetworkTask { Count = (int)SweepCount });
 }

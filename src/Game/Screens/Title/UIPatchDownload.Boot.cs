@@ -201,7 +201,7 @@ public sealed partial class UIPatchDownload
         }
         yield return new Answer(done =>
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), done)));
+                popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), done), refused: done));
     }
 
     private IEnumerator InitCatalogEX()

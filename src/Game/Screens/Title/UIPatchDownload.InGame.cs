@@ -100,13 +100,10 @@ public sealed partial class UIPatchDownload
             yield return CheckIntegrity(given => status = given);
             if (status == PatchStatus.DownloadComplete)
                 break;
-            var isConfirmed = false;
             var message = string.Format(Text("RESOURCE_DOWNLOAD_FAILED_INFO_MESSAGE"),
                 Megabytes(patcher.DownloadFailed.Sum(static file => file.Size)));
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.InitializeOkCancel(message, () => isConfirmed = true, AssetHost.Logout));
-            while (!isConfirmed)
-                yield return null;
+            yield return new Answer(done => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancel(message, done, AssetHost.Logout), refused: done));
             yield return patcher.DownloadBundles([.. patcher.DownloadFailed], true, 4);
         }
         action(DownloadBundleStatus.DownloadSuccess);

@@ -32,10 +32,8 @@ public sealed class UIPopup_CallNameDownConfirm : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        float? size = null;
-        TTSService.DownloadSize(found => size = found);
-        while (size == null)
-            yield return null;
+        var size = new Answer<float>(TTSService.DownloadSize);
+        yield return size;
         SetDownloadPopup(size.Value);
     }
 

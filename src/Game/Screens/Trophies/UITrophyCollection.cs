@@ -30,7 +30,7 @@ public sealed class UITrophyCollection : UIBase
     public override IEnumerator Co_Loading()
     {
         if (Cafe.NeedTrophyHistory)
-            yield return NetworkTaskManager.Request(NetworkTaskManager.CreateTask<CafeTrophyHistoryNetworkTask>());
+            yield return NetworkTaskManager.Send<CafeTrophyHistoryNetworkTask>();
         yield return base.Co_Loading();
     }
 

@@ -26,13 +26,8 @@ public sealed class UITSSGrowth_LevelUpEstimation : UICharacterGrowth_LevelUpEst
             base.OnClickLevelUp();
     }
 
-    protected override void Request(long serverId, Dictionary<long, long> consumed)
-    {
-        var task = NetworkTaskManager.CreateTask<TSSExpNetworkTask>();
-        task.TargetCharacterId = serverId;
-        task.ConsumedItemDBIdAndCount = consumed;
-        NetworkTaskManager.Request(task);
-    }
+    protected override void Request(long serverId, Dictionary<long, long> consumed) =>
+        NetworkTaskManager.Send(new TSSExpNetworkTask { TargetCharacterId = serverId, ConsumedItemDBIdAndCount = consumed });
 
     private void TSSHandleLevelUp(TSSLevelUpResponseMessage answer)
     {
@@ -73,12 +68,8 @@ public sealed class UITSSGrowth_TranscendneceEstimation : UICharacterGrowth_Tran
         base.SetData(tSSToGrow);
     }
 
-    protected override void Request(long serverId)
-    {
-        var task = NetworkTaskManager.CreateTask<TSSTranscendenceNetworkTask>();
-        task.TargetCharacterId = serverId;
-        NetworkTaskManager.Request(task);
-    }
+    protected override void Request(long serverId) =>
+        NetworkTaskManager.Send(new TSSTranscendenceNetworkTask { TargetCharacterId = serverId });
 
     private void TSSHandleTranscendence(TSSTranscendenceResponseMessage answer)
     {

@@ -11,6 +11,9 @@ public enum InputLayer
 /// <summary>Touches reach the screens only while every layer lets them.</summary>
 public sealed class InputProtecter
 {
+    /// <summary>What holds a layer now; of two, the first to end leaves it blocked.</summary>
+    private readonly HashSet<Scope> holders = [];
+
     private readonly Dictionary<InputLayer, bool> canInputLayerDic = Enum.GetValues<InputLayer>()
         .ToDictionary(static layer => layer, static _ => true);
 
@@ -41,27 +44,27 @@ public sealed class InputProtecter
     private sealed class Scope : IDisposable
     {
         private readonly InputLayer layer;
-        private bool isOver;
 
         public Scope(InputLayer layer)
         {
             this.layer = layer;
+            UIManager.CanInputLayer.holders.Add(this);
             UIManager.CanInputLayer[layer] = false;
         }
 
-        /// <summary>Once: a layer is a switch, and somebody else may have taken it since.</summary>
+        /// <summary>Once: a layer is a switch, and may have been taken anew since.</summary>
         public void Dispose()
         {
-            if (isOver)
-                return;
-            isOver = true;
-            UIManager.CanInputLayer[layer] = true;
+            var holders = UIManager.CanInputLayer.holders;
+            if (holders.Remove(this) && !holders.Any(other => other.layer == layer))
+                UIManager.CanInputLayer[layer] = true;
         }
     }
 
     /// <summary>Gives input back, whatever blocks it.</summary>
     public void ForceTouchOn()
     {
+        holders.Clear();
         foreach (var layer in Enum.GetValues<InputLayer>())
             this[layer] = true;
     }

@@ -57,10 +57,7 @@ public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpe
 {
     protected override IEnumerator CoPlayImpl()
     {
-        var isAnswered = false;
-        UIManager.Instance.GetAsync<U>(_ => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer<U?>(UIManager.Instance.GetAsync);
         if (!UIManager.Instance.IsLoaded<U>())
             yield break;
         UIManager.Instance.OpenAsync(afterLoadingCallback, onOpenedCallback);

@@ -55,10 +55,12 @@ public sealed class UIAudioPlay : Behaviour
     {
         if (!ValidData)
             yield break;
-        var isAnswered = false;
-        ResourceService.LoadAsync<SoundClip>(soundAsset, clip => (loadedSound, isAnswered) = (clip, true));
         loadedMixerGroup = SoundMixer.Main?.FindGroups(mixerGroupAsset).FirstOrDefault();
-        while (!isAnswered)
-            yield return null;
+        // Kept in the callback: it is released with this object, also when the routine ends before it comes.
+        yield return new Answer(done => ResourceService.LoadAsync<SoundClip>(soundAsset, clip =>
+        {
+            loadedSound = clip;
+            done();
+        }));
     }
 }

@@ -108,6 +108,11 @@ public abstract class UIBase : Behaviour
     {
     }
 
+    /// <summary>The same before it loads, for screens that fetch what their callers have named.</summary>
+    public virtual void SampleLoading()
+    {
+    }
+
     /// <summary>The same once it stands, for what its opening would overwrite.</summary>
     public virtual void SampleOpened()
     {
@@ -147,15 +152,10 @@ public abstract class UIBase : Behaviour
         {
             if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
                 continue;
-            var isAnswered = false;
-            UIManager.Instance.GetAsync(name, screen =>
-            {
-                isAnswered = true;
-                if (screen != null)
-                    UIManager.Instance.AddToStack(screen);
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
+            yield return load;
+            if (load.Value != null)
+                UIManager.Instance.AddToStack(load.Value);
         }
     }
 

@@ -7,6 +7,9 @@ public sealed class UILoading : UIBase
 {
     private const string Folder = "uis/01_common/12_loading/";
 
+    /// <summary>Loading goes before drawing for as long as it covers something, but never for ever.</summary>
+    private const double LongestHurry = 30;
+
     [Bind(Optional = true)] public Picture? image;
     [Bind(Optional = true)] public Slider? loadingSlider;
 
@@ -30,11 +33,13 @@ public sealed class UILoading : UIBase
         shownPath = path;
         if (path == "")
             yield break;
-        var isAnswered = false;
-        ResourceService.LoadAsync<Texture>(path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path,
-            texture => (Image, isAnswered) = (texture, true), ".png");
-        while (!isAnswered)
-            yield return null;
+        var address = path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path;
+        // Kept in the callback: it is freed the next time, also when this routine ends before it comes.
+        yield return new Answer(done => ResourceService.LoadAsync<Texture>(address, texture =>
+        {
+            Image = texture;
+            done();
+        }, ".png"));
     }
 
     public override IEnumerator Co_Loading()
@@ -47,6 +52,7 @@ public sealed class UILoading : UIBase
     /// <summary>Reports neither an opening nor an animation: the screen behind it does.</summary>
     public override void OnOpened(bool isBack)
     {
+        GameLoop.Hurry(LongestHurry);
         if (image == null)
             return;
         BGMPlayer.Instance.Stop();
@@ -58,6 +64,7 @@ public sealed class UILoading : UIBase
 
     public override void OnClosed()
     {
+        GameLoop.Hurry(0);
         if (image != null)
             image.Texture = null;
         var manager = UIManager.Instance;

@@ -99,12 +99,7 @@ public sealed partial class UIManager
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
         try
         {
-            var isAnimationEnded = true;
-            if (from is { ReverseAni: true, ChangeUIAni.Clip: not null })
-            {
-                isAnimationEnded = false;
-                StartRoutine(from.CoOpenAnimation(true, () => isAnimationEnded = true, false));
-            }
+            var leaving = from is { ReverseAni: true, ChangeUIAni.Clip: not null } ? StartRoutine(from.CoOpenAnimation(true, null, false)) : null;
             yield return from.StartClosingRoutine();
 
             isClearTargetUI = to.IsAddStack && IsClearTargetUI(from.Name, to.Name);
@@ -120,22 +115,13 @@ public sealed partial class UIManager
                 if (isClearTargetUI)
                     yield return CoShowLoading();
                 yield return ClearCompletely(null);
-                UIBase? again = null;
-                var isAnswered = false;
-                GetAsync(name, screen =>
-                {
-                    again = screen;
-                    isAnswered = true;
-                    if (screen == null)
-                        return;
-                    AddOpenedList(screen);
-                    UIStack.Add(screen);
-                });
-                while (!isAnswered)
-                    yield return null;
-                if (again == null)
+                var again = new Answer<UIBase?>(done => GetAsync(name, done));
+                yield return again;
+                if (again.Value == null)
                     yield break;
-                target = again;
+                target = again.Value;
+                AddOpenedList(target);
+                UIStack.Add(target);
             }
             else
             {
@@ -148,9 +134,8 @@ public sealed partial class UIManager
                     yield return CoShowLoading();
             }
             yield return target.StartLoadingRoutine();
-            // A screen that was left meanwhile can't report the end of its animation.
-            while (!target.IsFadeOutIn && !isAnimationEnded && from != null)
-                yield return null;
+            if (leaving != null && !target.IsFadeOutIn)
+                yield return leaving;
             UIRepeater.SceneObject.SetActive(false);
             if (isClearTargetUI)
             {
@@ -217,15 +202,10 @@ public sealed partial class UIManager
     {
         foreach (var name in uiNames ?? [])
         {
-            var isAnswered = false;
-            GetAsync(name, screen =>
-            {
-                isAnswered = true;
-                if (screen is { IsAddStack: true })
-                    AddToStack(screen);
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<UIBase?>(done => GetAsync(name, done));
+            yield return load;
+            if (load.Value is { IsAddStack: true } screen)
+                AddToStack(screen);
         }
     }
 
@@ -254,17 +234,12 @@ public sealed partial class UIManager
         {
             if (UIStack.Exists(screen => screen.Name == name))
                 continue;
-            var isAnswered = false;
-            GetAsync(name, screen =>
-            {
-                isAnswered = true;
-                if (screen == null)
-                    return;
-                setUp?.Invoke(screen);
-                UIStack.Add(screen);
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<UIBase?>(done => GetAsync(name, done));
+            yield return load;
+            if (load.Value == null)
+                continue;
+            setUp?.Invoke(load.Value);
+            UIStack.Add(load.Value);
         }
         onComplete?.Invoke();
     }

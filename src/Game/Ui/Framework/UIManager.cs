@@ -181,6 +181,17 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback((T)screen),
             opendCallback == null ? null : screen => opendCallback((T)screen), insertDepthUnderUI, refused);
 
+    /// <summary>
+    /// For routines: ends when the screen stands, with the screen, or without one when it won't come. `fill` runs before it is shown,
+    /// `opened` in the frame in which it is.
+    /// </summary>
+    public Answer<T?> Open<T>(Action<T>? fill = null, Action<T>? opened = null, string? name = null) where T : UIBase =>
+        new(done => OpenAsync(name ?? typeof(T).Name, fill == null ? null : screen => fill((T)screen), screen =>
+        {
+            done((T)screen);
+            opened?.Invoke((T)screen);
+        }, refused: () => done(null)));
+
     public void OpenAsync(string uiName, string openCallbackMethod) => OpenAsync(uiName, null, screen =>
     {
         if (!string.IsNullOrEmpty(openCallbackMethod))
@@ -219,20 +230,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         UIBase? screen = null;
         try
         {
-            var isAnswered = false;
-            GetAsync(uiName, found =>
-            {
-                isAnswered = true;
-                if (found == null || IsCalledOff())
-                    return;
-                screen = found;
-                AddOpenedList(found, insertDepthUnderUI);
-                MessagingSystem.Instance.TriggerMessage(new UIOpenStartMessege(found));
-            });
-            while (!isAnswered)
-                yield return null;
-            if (screen == null)
+            var load = new Answer<UIBase?>(done => GetAsync(uiName, done));
+            yield return load;
+            if (load.Value == null || IsCalledOff())
                 yield break;
+            screen = load.Value;
+            AddOpenedList(screen, insertDepthUnderUI);
+            MessagingSystem.Instance.TriggerMessage(new UIOpenStartMessege(screen));
 
             var from = UIStack.Count > 0 ? UIStack[^1].Name : "";
             isClearTargetUI = screen.IsAddStack && IsClearTargetUI(from, uiName);

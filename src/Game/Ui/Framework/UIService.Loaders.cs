@@ -32,15 +32,10 @@ public static partial class UIService
     {
         if (texture == null)
             yield break;
-        var isLoaded = false;
-        ResourceService.LoadAsync<Texture>(path, loaded =>
-        {
-            isLoaded = true;
-            if (texture != null)
-                texture.Texture = loaded;
-        });
-        while (!isLoaded)
-            yield return null;
+        var load = new Answer<Texture?>(done => ResourceService.LoadAsync(path, done));
+        yield return load;
+        if (texture != null)
+            texture.Texture = load.Value;
     }
 
     public static void SerTextureByMediaService(Picture? uiTexture, string? fileName, string errorFileName)
@@ -133,23 +128,14 @@ public static partial class UIService
 
     public static IEnumerator co_PreLoadResourceUseCharacterDetailUI(CharacterExcel charExcel, Action? callback)
     {
-        UIManager.CanInputLayer[InputLayer.Temp1] = false;
-        try
+        using (InputProtecter.Hold(InputLayer.Temp1))
         {
-            var pending = 1;
-            // A load that answers at once must not end the wait for the others.
-            foreach (var address in DetailTextures(charExcel))
-            {
-                pending++;
-                ResourceService.LoadAsync<Texture>(address, _ => pending--);
-            }
-            ResourceService.LoadAsync<PortraitSpineCharacter>(PortraitName(charExcel, true, false), _ => pending--);
-            while (pending > 0)
-                yield return null;
-        }
-        finally
-        {
-            UIManager.CanInputLayer[InputLayer.Temp1] = true;
+            Answer<Texture?>[] textures = [.. DetailTextures(charExcel).Select(static address =>
+                new Answer<Texture?>(done => ResourceService.LoadAsync(address, done)))];
+            yield return new Answer<PortraitSpineCharacter?>(done =>
+                ResourceService.LoadAsync(PortraitName(charExcel, true, false), done));
+            foreach (var texture in textures)
+                yield return texture;
         }
         callback?.Invoke();
     }

@@ -65,10 +65,7 @@ public static partial class UIService
     /// <summary>Ends at once when there is no such screen, so that no reward can hold up the game.</summary>
     private static IEnumerator CoShowUntilClosed<T>(Action<T>? loaded, Action<T>? opened) where T : UIBase
     {
-        var isAnswered = false;
-        UIManager.Instance.GetAsync<T>(_ => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer<T?>(UIManager.Instance.GetAsync);
         if (!UIManager.Instance.IsLoaded<T>())
         {
             UIManager.CanInputLayer[InputLayer.UIOpen] = true;
@@ -92,20 +89,14 @@ public static partial class UIService
 
     private static IEnumerator CoShowMemoryLobbies(List<ParcelInfo> lobbies)
     {
-        var (isAnswered, isStopped) = (false, false);
-        UIManager.Instance.GetAsync<UINewMemoryLobby>(screen =>
-        {
-            isAnswered = true;
-            if (screen == null)
-                return;
-            screen.Initialize(() => isStopped = true);
-            foreach (var lobby in lobbies)
-                screen.AddMemoryLobby(lobby.Key.Id);
-        });
-        while (!isAnswered)
-            yield return null;
-        if (!UIManager.Instance.IsLoaded<UINewMemoryLobby>())
+        var load = new Answer<UINewMemoryLobby?>(UIManager.Instance.GetAsync);
+        yield return load;
+        if (load.Value is not UINewMemoryLobby screen || screen == null)
             yield break;
+        var isStopped = false;
+        screen.Initialize(() => isStopped = true);
+        foreach (var lobby in lobbies)
+            screen.AddMemoryLobby(lobby.Key.Id);
         UIManager.Instance.OpenAsync<UINewMemoryLobby>();
         do
             yield return null;

@@ -89,8 +89,7 @@ public abstract class UIOpenerBase
         Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket
     {
         TResponse? answer = null;
-        var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();
-        task.InitCommon<TRequest, TResponse>(request, response => answer = response);
-        NetworkTaskManager.Request(task, _ => done(answer));
+        NetworkTaskManager.Send<CommonNetworkTask>(task => task.InitCommon<TRequest, TResponse>(request, response => answer = response),
+            _ => done(answer));
     }
 }

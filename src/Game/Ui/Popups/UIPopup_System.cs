@@ -283,15 +283,10 @@ public sealed class UIPopup_System : UIBase
             if (image == null)
                 continue;
             image.SceneObject.SetActive(true);
-            var isAnswered = false;
-            ResourceService.LoadAsync<Texture>(address, texture =>
-            {
-                isAnswered = true;
-                if (image != null)
-                    image.Texture = texture;
-            });
-            while (!isAnswered)
-                yield return null;
+            var load = new Answer<Texture?>(done => ResourceService.LoadAsync(address, done));
+            yield return load;
+            if (image != null)
+                image.Texture = load.Value;
         }
         if (this != null)
             completed();

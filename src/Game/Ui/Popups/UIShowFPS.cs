@@ -198,8 +198,7 @@ public sealed class UIShowFPS : UIBase
             using var ping = new Ping();
             return await ping.SendPingAsync(root.Host, 5000);
         });
-        while (!answer.IsCompleted)
-            yield return null;
+        yield return answer;
         if (answer is { IsCompletedSuccessfully: true, Result.Status: IPStatus.Success })
         {
             PingAddress.Text = "Address : " + root.Host;

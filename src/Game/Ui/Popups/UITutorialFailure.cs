@@ -34,15 +34,10 @@ public sealed class UITutorialFailure : UIBase
         tutorialFailureText.Text = "";
         if (imageAddressKey == "")
             yield break;
-        var isAnswered = false;
-        ResourceService.LoadAsync<Texture>(imageAddressKey, texture =>
-        {
-            isAnswered = true;
-            tutorialFailureImage.Texture = texture;
-            tutorialFailureText.Text = texture == null ? "" : ScreenLooks.Localize(textKey);
-        });
-        while (!isAnswered)
-            yield return null;
+        var load = new Answer<Texture?>(done => ResourceService.LoadAsync(imageAddressKey, done));
+        yield return load;
+        tutorialFailureImage.Texture = load.Value;
+        tutorialFailureText.Text = load.Value == null ? "" : ScreenLooks.Localize(textKey);
     }
 
     public override void OnClosed()

@@ -127,19 +127,15 @@ public class UIVideoPlay : UIBase
         VideoPlayer.Prepare();
         if (audioName != "" && Music is not { Mute: Mute.On })
         {
-            var (isAnswered, wanted) = (false, film);
-            MediaService.LoadBGMAsync(audioName, true, clip =>
+            var wanted = film;
+            var load = new Answer<SoundClip?>(done => MediaService.LoadBGMAsync(audioName, true, done));
+            yield return load;
+            // It may come when the next film is already prepared.
+            if (film == wanted)
             {
-                isAnswered = true;
-                // It may come when the next film is already prepared.
-                if (film == wanted)
-                {
-                    AudioSource.Clip = clip;
-                    AudioSource.Volume = MusicVolume;
-                }
-            });
-            while (!isAnswered)
-                yield return null;
+                AudioSource.Clip = load.Value;
+                AudioSource.Volume = MusicVolume;
+            }
         }
         for (var waited = 0f; !VideoPlayer.IsPrepared && VideoPlayer.Error == "" && waited < LongestWait; waited += Time.UnscaledDelta)
             yield return WaitEndOfFrame.Instance;

@@ -72,11 +72,12 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     protected List<T> itemPool { get; } = [];
     protected Dictionary<int, int> dataTracker { get; } = [];
 
-    protected int poolSize { get; private set; } = 10;
+    protected int poolSize { get; set; } = 10;
 
-    protected int startIndex { get; private set; }
+    /// <summary>Of the entry that the first unit of the pool shows when the list is laid out.</summary>
+    protected int startIndex { get; set; }
 
-    public int TotalItemCount { get; private set; }
+    public int TotalItemCount { get; protected set; }
 
     protected virtual float CellHeight => grid != null ? grid.Cell.Y : HeightWithoutGrid;
 

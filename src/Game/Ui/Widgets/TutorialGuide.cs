@@ -106,14 +106,11 @@ public sealed class UITutorialCharacterChat : Behaviour
             spineCharacter.PlayTalkAnimation(line.AnimationName);
         if (GetSoundPath(line) is { Length: > 0 } path)
         {
-            var isAnswered = false;
-            SoundClip? voice = null;
-            MediaService.LoadVoiceAsync(path, clip => (voice, isAnswered) = (clip, true));
-            while (!isAnswered)
-                yield return null;
-            if (voice != null)
+            var voice = new Answer<SoundClip?>(done => MediaService.LoadVoiceAsync(path, done));
+            yield return voice;
+            if (voice.Value != null)
             {
-                audioSource!.Clip = voice;
+                audioSource!.Clip = voice.Value;
                 audioSource.Play();
             }
         }

@@ -163,10 +163,7 @@ public sealed class UIToast : Behaviour
                 socialMission.SetToast(toast.Message, toast.LifeTime, toast.CurrentCount, toast.TotalCount, "");
                 continue;
             }
-            var isAnswered = false;
-            ResourceService.LoadAsync<Texture>(toast.PortraitPath, _ => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
+            yield return new Answer<Texture?>(done => ResourceService.LoadAsync(toast.PortraitPath, done));
             socialMissionWithPortrait.SetToast(toast.Message, toast.LifeTime, toast.CurrentCount, toast.TotalCount, toast.PortraitPath);
         }
     }

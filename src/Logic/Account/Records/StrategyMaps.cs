@@ -3,20 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// <summary>A cell of a hexagonal map in cube coordinates.</summary>
-[WireNamespace("Zorv.Campaign")]
-[JsonObject(MemberSerialization.OptIn)]
-public readonly record struct HexLocation(
-    [property: JsonProperty("x", DefaultValueHandling = DefaultValueHandling.Include)] int X,
-    [property: JsonProperty("y", DefaultValueHandling = DefaultValueHandling.Include)] int Y,
-    [property: JsonProperty("z", DefaultValueHandling = DefaultValueHandling.Include)] int Z)
-{
-    public static readonly HexLocation Zero = default;
-    public static readonly HexLocation Invalid = new(int.MaxValue, int.MaxValue, int.MaxValue);
-
-    public override string ToString() => $"HexLocation : (X : {X}, Y : {Y}, Z : {Z})";
-}
-
 /// <summary>A record of the strategy maps, of which only the map's own code needs every member: the others travel along unread.</summary>
 public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
 {

@@ -4,6 +4,12 @@ namespace Zorv.Data;
 [WireNamespace("Zorv.Campaign")]
 public sealed class HexaTileMap
 {
+    /// <summary>The width of a cell and the way from row to row, each widened by a gap, and the height at which things stand.</summary>
+    public static readonly float XOffset = 1.732f;
+    public static readonly float YOffset = 1.5f;
+    public static readonly float EmptyOffset = 0.03f;
+    public static readonly float Up = 1;
+
     public List<HexaUnit> hexaUnitList = [];
 
     public static HexaTileMap LoadHexaMapData(string filePath) =>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.ExceptionServices;
 
 namespace Zorv.Data;
@@ -16,6 +17,11 @@ public static class DataManager
     {
         internal Dictionary<uint, object> Tables = [];
         internal readonly OrderedDictionary<uint, IData> Accessors = [];
+        internal readonly GroundModuleRepository GroundModules = new();
+        internal readonly ConcurrentDictionary<(string Folder, string Name), object> Maps = [];
+
+        /// <summary>Where a set that was loaded aside came from; later reads of its users go there, too.</summary>
+        internal ILogicDataReader? Reader;
     }
 
     private static Registry shared = new();
@@ -26,9 +32,15 @@ public static class DataManager
 
     private static Registry Current => own ?? shared;
 
+    internal static GroundModuleRepository GroundModules => Current.GroundModules;
+
     private static Dictionary<uint, object> tableDic => Current.Tables;
 
     private static OrderedDictionary<uint, IData> dataDic => Current.Accessors;
+
+    internal static ConcurrentDictionary<(string Folder, string Name), object> Maps => Current.Maps;
+
+    internal static ILogicDataReader? OwnReader => own?.Reader;
 
     private static uint KeyOf(Type type) => XXHashService.CalculateHash(type.Name);
 
@@ -42,7 +54,7 @@ public static class DataManager
     /// <summary>Runs the loaders and the preprocessing of what they load. This thread alone sees it, until `TakeAhead`.</summary>
     public static Registry LoadAside(params IEnumerable<IReadOnlyList<Action>> waves)
     {
-        var made = new Registry();
+        var made = new Registry { Reader = TableLoader.Instance.Reader };
         using var scope = Use(made);
         foreach (var loaders in waves)
             LoadSideBySide(loaders);

@@ -46,7 +46,7 @@ public sealed class TableLoader
     [ThreadStatic] private static ILogicDataReader? own;
 
     /// <summary>What this thread reads from.</summary>
-    public ILogicDataReader Reader => own ?? (_logicDataReader ??= new BundleLogicDataReader());
+    public ILogicDataReader Reader => own ?? DataManager.OwnReader ?? (_logicDataReader ??= new BundleLogicDataReader());
 
     /// <summary>All reads of this thread go to the reader, until the result is disposed.</summary>
     public static IDisposable ReadAside(ILogicDataReader reader)

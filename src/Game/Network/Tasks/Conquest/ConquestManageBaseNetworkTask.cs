@@ -36,11 +36,12 @@ public sealed class ConquestManageBaseNetworkTask : ConquestTileTask<ConquestMan
             return new ConquestManageBaseResponseMessage(answer, before.Level, before.Exp);
         if (error == WebAPIErrorCode.ClanAssistCharacterChanged)
         {
-            var task = NetworkTaskManager.CreateTask<ConquestNormalizeEchelonNetworkTask>();
-            task.EventContentId = EventContentId;
-            task.Difficulty = Difficulty;
-            task.TileUniqueId = TileUniqueId;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new ConquestNormalizeEchelonNetworkTask
+            {
+                EventContentId = EventContentId,
+                Difficulty = Difficulty,
+                TileUniqueId = TileUniqueId,
+            });
         }
         return null;
     }

@@ -21,7 +21,7 @@ public sealed class FriendSetIdCardNetworkTask : SessionTask<FriendSetIdCardRequ
     protected override void Apply(FriendSetIdCardResponse answer) => Account.FriendInfoObject.SyncMyCard(CardDB);
 
     /// <summary>Screens show the card as the server has it.</summary>
-    protected override void Release() => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendGetIdCardNetworkTask>());
+    protected override void Release() => NetworkTaskManager.Send<FriendGetIdCardNetworkTask>();
 
     protected override BaseMessage Done(FriendSetIdCardResponse answer) => new FriendGetIdCardResponseMessage();
 }

@@ -54,10 +54,7 @@ public sealed class WorldRaidBossListNetworkTask : SessionTask<WorldRaidBossList
     {
         if (!HasNewGroup(answer))
             return new WorldRaidBossListResponseMessage(WebAPIErrorCode.None, answer, Sync == SyncType.Auto);
-        var whole = NetworkTaskManager.CreateTask<WorldRaidBossListNetworkTask>();
-        whole.SeasonId = SeasonId;
-        whole.Sync = SyncType.Auto;
-        NetworkTaskManager.Request(whole);
+        NetworkTaskManager.Send(new WorldRaidBossListNetworkTask { SeasonId = SeasonId, Sync = SyncType.Auto });
         return null;
     }
 }

@@ -64,7 +64,7 @@ public sealed partial class UIPause
     {
         bool? isOpen = null;
         MessagingSystem.Instance.AttachListener<ContentSaveGetResponseMessage>(Hear);
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ContentSaveGetNetworkTask>(), _ =>
+        NetworkTaskManager.Request(new ContentSaveGetNetworkTask(), _ =>
         {
             MessagingSystem.Instance.DetachListener<ContentSaveGetResponseMessage>(Hear);
             if (this == null || Battle != battle)

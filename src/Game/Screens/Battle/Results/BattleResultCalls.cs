@@ -10,16 +10,16 @@ internal static class BattleResultCalls
         switch (summary.BattleType)
         {
             case BattleTypes.TutorialAdventure:
-                Tell<CampaignTutorialResultNetworkTask>(task => task.Summary = summary);
+                Tell(new CampaignTutorialResultNetworkTask { Summary = summary });
                 return true;
             case BattleTypes.Adventure or BattleTypes.EventContent:
                 return TellStage();
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB
                 or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift:
-                Tell<WeekDungeonBattleResultNetworkTask>(task => task.BattleSummary = summary);
+                Tell(new WeekDungeonBattleResultNetworkTask { BattleSummary = summary });
                 return true;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
-                Tell<SchoolDungeonBattleResultNetworkTask>(task => task.BattleSummary = summary);
+                Tell(new SchoolDungeonBattleResultNetworkTask { BattleSummary = summary });
                 return true;
             case BattleTypes.Conquest:
                 return TellConquest();
@@ -33,30 +33,25 @@ internal static class BattleResultCalls
             switch (stage?.ContentType)
             {
                 case ContentType.CampaignMainStage:
-                    Tell<CampaignTacticResultNetworkTask>(task => (task.Summary, task.Hand) = (summary, hand));
+                    Tell(new CampaignTacticResultNetworkTask { Summary = summary, Hand = hand });
                     return true;
                 case ContentType.CampaignSubStage or ContentType.CampaignExtraStage:
-                    Tell<CampaignSubStageResultNetworkTask>(task => task.Summary = summary);
+                    Tell(new CampaignSubStageResultNetworkTask { Summary = summary });
                     return true;
                 case ContentType.CampaignTutorialStage:
-                    Tell<CampaignTutorialResultNetworkTask>(task => task.Summary = summary);
+                    Tell(new CampaignTutorialResultNetworkTask { Summary = summary });
                     return true;
                 case ContentType.EventContentMainStage:
-                    Tell<EventContentTacticResultNetworkTask>(task =>
-                    {
-                        task.EventContentId = eventId;
-                        task.Summary = summary;
-                        task.Hand = hand;
-                    });
+                    Tell(new EventContentTacticResultNetworkTask { EventContentId = eventId, Summary = summary, Hand = hand });
                     return true;
                 case ContentType.EventContentSubStage:
-                    Tell<EventContentSubStageResultNetworkTask>(task => (task.EventContentId, task.Summary) = (eventId, summary));
+                    Tell(new EventContentSubStageResultNetworkTask { EventContentId = eventId, Summary = summary });
                     return true;
                 case ContentType.EventContentMainGroundStage:
-                    Tell<EventContentMainGroundStageResultNetworkTask>(task => (task.EventContentId, task.Summary) = (eventId, summary));
+                    Tell(new EventContentMainGroundStageResultNetworkTask { EventContentId = eventId, Summary = summary });
                     return true;
                 case ContentType.StoryStrategyStage:
-                    Tell<ScenarioTacticResultNetworkTask>(task => (task.Summary, task.Hand) = (summary, hand));
+                    Tell(new ScenarioTacticResultNetworkTask { Summary = summary, Hand = hand });
                     return true;
                 default:
                     return false;
@@ -72,50 +67,48 @@ internal static class BattleResultCalls
             switch (enemy)
             {
                 case ConquestEnemyType.UnexpectedEvent:
-                    Tell<ConquestEventObjectBattleResultNetworkTask>(task =>
+                    Tell(new ConquestEventObjectBattleResultNetworkTask
                     {
-                        task.EventContentId = save.EventContentId;
-                        task.ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0;
-                        task.BattleSummary = summary;
+                        EventContentId = save.EventContentId,
+                        ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0,
+                        BattleSummary = summary,
                     });
                     break;
                 case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion:
-                    Tell<ConquestErosionBattleResultNetworkTask>(task =>
+                    Tell(new ConquestErosionBattleResultNetworkTask
                     {
-                        task.EventContentId = save.EventContentId;
-                        task.ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0;
-                        task.BattleSummary = summary;
+                        EventContentId = save.EventContentId,
+                        ConquestObjectDBId = save.ConquestEventObjectDBId ?? 0,
+                        BattleSummary = summary,
                     });
                     break;
                 default:
                     if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
                         season.EventContentId == save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory)
-                        Tell<ConquestMainStoryConquerWithBattleResultNetworkTask>(task =>
+                        Tell(new ConquestMainStoryConquerWithBattleResultNetworkTask
                         {
-                            task.EventContentId = save.EventContentId;
-                            task.Difficulty = save.Difficulty;
-                            task.TileUniqueId = save.TileUniqueId;
-                            task.BattleSummary = summary;
+                            EventContentId = save.EventContentId,
+                            Difficulty = save.Difficulty,
+                            TileUniqueId = save.TileUniqueId,
+                            BattleSummary = summary,
                         });
                     else
-                        Tell<ConquestConquerWithBattleResultNetworkTask>(task =>
+                        Tell(new ConquestConquerWithBattleResultNetworkTask
                         {
-                            task.EventContentId = save.EventContentId;
-                            task.Difficulty = save.Difficulty;
-                            task.TileUniqueId = save.TileUniqueId;
-                            task.BattleSummary = summary;
+                            EventContentId = save.EventContentId,
+                            Difficulty = save.Difficulty,
+                            TileUniqueId = save.TileUniqueId,
+                            BattleSummary = summary,
                         });
                     break;
             }
             return true;
         }
 
-        void Tell<T>(Action<T> fill) where T : SessionTask, new()
+        void Tell(SessionTask task)
         {
-            var task = NetworkTaskManager.CreateTask<T>();
-            fill(task);
             task.CustomWebAPIErrorAction.Add(refused);
-            NetworkTaskManager.Request(task, _ => ended());
+            NetworkTaskManager.Send(task, _ => ended());
         }
     }
 }

@@ -8,7 +8,7 @@ namespace Zorv.Ui;
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
-    protected const float DELAY = 2;
+    private const float DELAY = 2;
 
     /// <summary>Of the results, for screens that open one alone.</summary>
     private static readonly string[] OwnButtons = ["close", "confirmButton"];
@@ -156,6 +156,13 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     // Results, one after another.
 
+    /// <summary>Long enough to read what was shown, or until the player taps.</summary>
+    protected static WaitUntil Look(float seconds = DELAY)
+    {
+        var end = Time.UnscaledNow + seconds;
+        return new WaitUntil(() => InputWrapper.GetTouchDown() || Time.UnscaledNow >= end);
+    }
+
     protected abstract void OnClickShowResult();
 
     protected abstract IEnumerator ShowPopup(TPopup popupType);
@@ -184,8 +191,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         TakeButtonsBack();
         if (!UIManager.IsBuilt(typeof(T).Name))
             yield break;
-        var isAnswered = false;
-        UIManager.Instance.OpenAsync(fill, popup =>
+        // Its buttons change places before it is seen.
+        yield return UIManager.Instance.Open(fill, popup =>
         {
             popupDict[popupType] = popup;
             popup.SetAndroidBackButtonAction(PopupListAndroidBackButtonCallback);
@@ -193,10 +200,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
                 if (popup.Transform.FindDeep(own) is Transform button)
                     button.SceneObject.SetActive(false);
             BringButtonsBefore(popup);
-            isAnswered = true;
-        }, refused: () => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        });
     }
 
     /// <summary>It may also be that the next result isn't waited for any more.</summary>

@@ -127,7 +127,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         {
             HidePopup(currentPopup);
             yield return ShowPopup(popup);
-            yield return new WaitRealSeconds(DELAY);
+            yield return Look();
         }
         if (IsLeaving)
             yield break;
@@ -173,16 +173,13 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     /// <summary>It loads its picture before it is shown, so it must know earlier which.</summary>
     private IEnumerator CoShowHint()
     {
-        var isAnswered = popupDict.ContainsKey(PopupType.TutorialFailure) || !UIManager.IsBuilt(nameof(UITutorialFailure));
-        if (!isAnswered)
-            UIManager.Instance.GetAsync<UITutorialFailure>(hint =>
-            {
-                isAnswered = true;
-                var (contents, type) = HintFor(Summary);
-                hint?.SetData(contents, type);
-            });
-        while (!isAnswered)
-            yield return null;
+        if (!popupDict.ContainsKey(PopupType.TutorialFailure) && UIManager.IsBuilt(nameof(UITutorialFailure)))
+        {
+            var hint = new Answer<UITutorialFailure?>(UIManager.Instance.GetAsync);
+            yield return hint;
+            var (contents, type) = HintFor(Summary);
+            hint.Value?.SetData(contents, type);
+        }
         yield return CoShow<UITutorialFailure>(PopupType.TutorialFailure, static _ => { });
     }
 

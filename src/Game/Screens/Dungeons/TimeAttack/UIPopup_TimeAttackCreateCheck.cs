@@ -27,9 +27,7 @@ public sealed class UIPopup_TimeAttackCreateCheck : UIBase
 
     private void OnClickConfirm()
     {
-        var task = NetworkTaskManager.CreateTask<TimeAttackDungeonCreateBattleNetworkTask>();
-        task.IsPractice = isPractice;
-        NetworkTaskManager.Request(task);
+        NetworkTaskManager.Send(new TimeAttackDungeonCreateBattleNetworkTask { IsPractice = isPractice });
         OnBack();
     }
 

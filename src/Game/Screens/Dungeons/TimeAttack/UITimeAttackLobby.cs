@@ -40,7 +40,7 @@ public sealed class UITimeAttackLobby : UIBase
     {
         if (State.NeedSync)
         {
-            yield return NetworkTaskManager.Request(NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>());
+            yield return NetworkTaskManager.Send<TimeAttackDungeonLobbyNetworkTask>();
         }
         startBanner.SetActive(false);
         // A player that has a room open goes on there.

@@ -110,9 +110,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
             popup.InitializeOkCancelWithKey(room.IsPractice ? "UI_TImeAttackDungeon_GiveUp_Simulator"
                 : "UI_TImeAttackDungeon_GiveUp_RewardCheck", () =>
         {
-            var task = NetworkTaskManager.CreateTask<TimeAttackDungeonGiveUpNetworkTask>();
-            task.RoomId = room.RoomId;
-            NetworkTaskManager.Request(task);
+            NetworkTaskManager.Send(new TimeAttackDungeonGiveUpNetworkTask { RoomId = room.RoomId });
         }, null));
     }
 }

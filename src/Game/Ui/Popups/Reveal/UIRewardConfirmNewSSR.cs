@@ -29,12 +29,9 @@ public sealed class UIRewardConfirmNewSSR : Behaviour
     {
         symbolParent.SetActive(false);
         tssParent.SetActive(true);
-        var isAnswered = false;
-        SceneObject? unit = null;
-        ResourceService.LoadAsync<Template>(row.SpineResourceName,
-            template => (isAnswered, unit) = (true, template == null || tssParent == null ? null : template.Create(tssParent.Transform)));
-        while (!isAnswered)
-            yield return null;
+        var load = new Answer<Template?>(done => ResourceService.LoadAsync(row.SpineResourceName, done));
+        yield return load;
+        var unit = load.Value == null || tssParent == null ? null : load.Value.Create(tssParent.Transform);
         if (unit?.GetComponentInChildren<TimelineDirector>() is { Timeline: not null } director)
         {
             director.Play();

@@ -125,9 +125,9 @@ public sealed partial class UIPopup_Tooltip : UIBase
     {
         var conditions = ZorvAccount.Instance.OpenCondition;
         if (conditions.IsAvailable(OpenConditionContent.WeekDungeon) && TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().NeedToSync)
-            yield return CoAsk(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>());
+            yield return CoAsk(new WeekDungeonListNetworkTask());
         if (conditions.IsAvailable(OpenConditionContent.SchoolDungeon) && TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().NeedToSync)
-            yield return CoAsk(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>());
+            yield return CoAsk(new SchoolDungeonListNetworkTask());
         var events = DataManager.Need<EventContentData>();
         var unknown = shortcuts.Shortcuts.OfType<EventStageUIOpener>()
             .Select(opener => events.TryGetStageInfo(opener.UniqueId, out var stage) ? stage.EventContentId : 0)
@@ -136,18 +136,13 @@ public sealed partial class UIPopup_Tooltip : UIBase
                 && !ZorvAccount.Instance.EventContentInfo.Contains(id)).ToArray();
         foreach (var id in unknown)
         {
-            var task = NetworkTaskManager.CreateTask<EventContentAdventureListNetworkTask>();
-            task.EventContentId = id;
-            yield return CoAsk(task);
+            yield return CoAsk(new EventContentAdventureListNetworkTask { EventContentId = id });
         }
     }
 
     private IEnumerator CoAsk(AbstractNetworkTask task)
     {
-        NetworkTaskManager.Request(task);
-        // The manager that runs it stops it at its end, and then its state tells nothing.
-        while (task.Outcome == null && task.State != TaskState.Stopped)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
         pass &= task.Outcome == TaskState.Success;
     }
 

@@ -1,0 +1,176 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>
+/// Moves the camera over a map of cells that lies upright before it: with a finger within the map's edges, after a unit that walks, and
+/// to a place that matters. It stands on the camera of a `ScreenStage` and never turns it.
+/// </summary>
+public class HexaCameraTranslate : Behaviour
+{
+    /// <summary>The camera stops so far from where it is sent.</summary>
+    private const float Reach = 0.25f;
+
+    private const float MoveSeconds = 0.5f;
+    private const float UnitHeight = 0.1f;
+
+    private StageFingers? fingers;
+    private Routine? running;
+
+    /// <summary>Whether a finger may move it.</summary>
+    public bool Enable { get; set; } = true;
+
+    /// <summary>Units of the world for each pixel of a drag. 0: as far as the finger goes on the map, whatever the lens.</summary>
+    public float SpeedRate { get; set; } = 0.005f;
+
+    public Camera Camera { get; private set; } = null!;
+
+    /// <summary>Keeps its distance when the camera jumps to another depth.</summary>
+    public SceneObject? Background { get; set; }
+
+    /// <summary>Places that the picture's edges don't leave behind, measured at their depth.</summary>
+    public Vector3 LeftMost { get; protected set; }
+    public Vector3 Bottom { get; protected set; }
+    public Vector3 RightMost { get; protected set; }
+    public Vector3 Top { get; protected set; }
+
+    /// <summary>Where the camera stands to look at a point. Taken when the component comes, so the camera is placed first.</summary>
+    public Vector3 TargetOffset { get; private set; }
+
+    public SceneObject? FollowObject { get; private set; }
+
+    public bool IsFollowEnd => FollowObject == null;
+
+    public bool IsTranslating => running is { IsDone: false };
+
+    protected override void OnCreate()
+    {
+        Camera = GetComponent<Camera>()!;
+        TargetOffset = Transform.Position - UIManager.Instance.Transform.Position;
+    }
+
+    protected override void OnStart() => fingers = GetComponentInParent<StageFingers>();
+
+    protected override void Update()
+    {
+        UpdateFollow();
+        if (Enable && fingers is { Drag: var drag } && drag != default)
+            Translate(drag);
+    }
+
+    public void SetFollowTarget(SceneObject? follow) => FollowObject = follow;
+
+    public Vector3 GetDest(Vector3 pos, bool isUnit) => pos + TargetOffset + (isUnit ? new Vector3(0, UnitHeight, 0) : default);
+
+    public void SetPos(Vector3 pos, bool isUnit)
+    {
+        var before = Transform.LocalPosition.Z;
+        Transform.Position = GetDest(pos, isUnit);
+        if (Background != null)
+            Background.Transform.LocalPosition -= new Vector3(0, 0, Transform.LocalPosition.Z - before);
+    }
+
+    /// <summary>
+    /// The picture's edges stay within the places and the margins (x to the left, y below, z to the right, w above), and `least` spans
+    /// at least so much to both sides of the middle. Gives the middle.
+    /// </summary>
+    public Vector3 SetLimits(IReadOnlyCollection<Vector3> places, float depth, Vector4 margins, Vector2 least = default,
+        Vector2 shift = default)
+    {
+        var (min, max) = places.Count == 0 ? default : (places.Aggregate(Vector3.Min), places.Aggregate(Vector3.Max));
+        var middle = new Vector3((min.X + max.X) / 2 + shift.X, (min.Y + max.Y) / 2 + shift.Y, depth);
+        LeftMost = middle with { X = Math.Min(min.X - margins.X, middle.X - least.X) };
+        RightMost = middle with { X = Math.Max(max.X + margins.Z, middle.X + least.X) };
+        Bottom = middle with { Y = Math.Min(min.Y - margins.Y, middle.Y - least.Y) };
+        Top = middle with { Y = Math.Max(max.Y + margins.W, middle.Y + least.Y) };
+        return middle;
+    }
+
+    /// <summary>The map goes with the finger. Where the picture is larger than the map, its right and upper edge hold.</summary>
+    public virtual void Translate(Vector2 screenDelta)
+    {
+        var (left, right) = (ViewToWorld(0, 0.5f, LeftMost.Z), ViewToWorld(1, 0.5f, RightMost.Z));
+        var (bottom, top) = (ViewToWorld(0.5f, 0, Bottom.Z), ViewToWorld(0.5f, 1, Top.Z));
+        var rate = SpeedRate > 0 ? SpeedRate : (top.Y - bottom.Y) / Screen.Height;
+        var x = Math.Min(Math.Max(-screenDelta.X * rate, LeftMost.X - left.X), RightMost.X - right.X);
+        var y = Math.Min(Math.Max(-screenDelta.Y * rate, Bottom.Y - bottom.Y), Top.Y - top.Y);
+        Transform.Position += new Vector3(x, y, 0);
+    }
+
+    /// <summary>Where the ray through a place of the picture comes to a depth of the world.</summary>
+    protected Vector3 ViewToWorld(float x, float y, float depth)
+    {
+        var from = Transform.Position;
+        var ahead = Camera.ViewportToWorld(new Vector3(x, y, 1));
+        return from + (ahead - from) * ((depth - from.Z) / (ahead.Z - from.Z));
+    }
+
+    private void UpdateFollow()
+    {
+        if (FollowObject != null)
+            Transform.Position = Toward(GetDest(FollowObject.Transform.Position, true));
+    }
+
+    /// <summary>Short of it by `Reach`; where it is, when it is nearer already.</summary>
+    protected Vector3 Toward(Vector3 dest)
+    {
+        var from = Transform.Position;
+        var way = dest - from;
+        var length = way.Length();
+        return length <= Reach ? from : from + way / length * (length - Reach);
+    }
+
+    public void PlayCameraTranslateAni(Vector3 pos, bool isUnit)
+    {
+        StopRoutine(running);
+        running = StartRoutine(CoPlayCameraTranslate(pos, isUnit));
+    }
+
+    /// <summary>Glides there. Ends at once when the camera is there already.</summary>
+    public virtual IEnumerator CoPlayCameraTranslate(Vector3 pos, bool isUnit)
+    {
+        var start = Transform.Position;
+        var target = Toward(GetDest(pos, isUnit));
+        if (Vector3.DistanceSquared(start, target) <= 0.0001f)
+            yield break;
+        using var hold = InputProtecter.Hold(InputLayer.Animation);
+        for (var time = 0f; time < MoveSeconds;)
+        {
+            time = Math.Min(time + Time.Delta, MoveSeconds);
+            Transform.Position = start + (target - start) * TweenFunc.EaseOutQuad(time, 0, 1, MoveSeconds);
+            yield return null;
+        }
+    }
+}
+
+/// <summary>Keeps its object where the map's camera looks at the map's plane.</summary>
+public sealed class HexaCameraTarget : Behaviour
+{
+    private Vector3? cameraPosition;
+    private Vector3 normal = Vector3.UnitY;
+    private Vector3 origin;
+
+    public Transform? hexaMapRoot;
+    public Camera? hexaCamera;
+
+    protected override void OnStart()
+    {
+        if (hexaMapRoot == null)
+            return;
+        origin = hexaMapRoot.Position;
+        normal = Vector3.Transform(Vector3.UnitY, hexaMapRoot.Rotation);
+    }
+
+    protected override void Update()
+    {
+        if (hexaCamera == null || hexaCamera.Transform.Position == cameraPosition)
+            return;
+        var from = hexaCamera.Transform.Position;
+        cameraPosition = from;
+        var ahead = Vector3.Transform(Vector3.UnitZ, hexaCamera.Transform.Rotation);
+        var way = Vector3.Dot(origin - from, normal) / Vector3.Dot(ahead, normal);
+        if (way is >= 0 and < float.PositiveInfinity)
+            Transform.Position = from + ahead * way;
+    }
+}

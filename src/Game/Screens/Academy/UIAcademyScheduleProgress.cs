@@ -1,0 +1,188 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>
+/// Plays while something at school, or in a conquered base, is done. It ends when it has been seen and the server has answered.
+/// </summary>
+public class UIAcademyScheduleProgress : UIBase
+{
+    private const string Start = "Start", Finish = "Finish", Success = "Success", ConquestPictures = "uis/01_common/39_conquest/";
+
+    [Bind] public Picture progressTexture = null!;
+    [Bind] public Label progressLabel = null!;
+    [Bind] public Slider slider = null!;
+    [Bind(Optional = true)] public ParticleEffect? progressEndFX;
+    [Bind] public ZorvButton progressSkipButton = null!;
+
+    /// <summary>The template's clips "Start" and "Finish". They call `OnProgressStart`, `OnProgressFinish` and `OnAniFinish`.</summary>
+    [Authored] private ClipPlayer phases = null!;
+
+    protected Animator _anim = null!;
+
+    protected string audioClipName { get; private set; } = "";
+
+    /// <summary>Seconds of the voice to which the movement is fitted; 0 without one.</summary>
+    protected float progressPlayTimeLength { get; set; }
+
+    protected bool progressPassed { get; set; }
+
+    protected bool progressSkipable { get; private set; }
+
+    private float? defaultAnimLength;
+    private Action? progressFinishedCallback;
+    private Routine? barRoutine;
+    private bool playProgressEndEffect;
+
+    /// <summary>The result follows by itself: going back would lose it.</summary>
+    public override void OnAndroidBackButton()
+    {
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        phases.Enabled = false;
+        _anim = SceneObject.GetOrAddComponent<Animator>();
+        _anim.Controller = new AnimatorController
+        {
+            Name = Name,
+            Parameters = { [Success] = 0 },
+            States =
+            [
+                new()
+                {
+                    Name = Start,
+                    Clip = phases[Start]?.Clip,
+                    Transitions = [new() { To = Finish, ExitTime = 1, Conditions = [new(Success, AnimatorTest.On)] }],
+                },
+                new() { Name = Finish, Clip = phases[Finish]?.Clip },
+            ],
+        };
+        progressSkipButton.onClick.Add(OnClickProgressSkipButton);
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        Utility.SetActive(progressEndFX, false);
+        return base.Co_Loading();
+    }
+
+    public void SetData(AcademyScheduleData scheduleData, Action? finished)
+    {
+        var voices = (scheduleData as EventContentScheduleData)?.VoiceClipsDict?.GetValueOrDefault(GameSetting.Language) ?? [];
+        Begin(voices, scheduleData is EventContentScheduleData, scheduleData.ProgressTexture, finished);
+        playProgressEndEffect = false;
+        progressLabel.Text = ScreenLooks.Localize("UI_Academy_Schedule_Progress");
+    }
+
+    /// <summary>While a conquered base is built up or set to work. The tile's name is for heirs that show it.</summary>
+    public virtual void SetData(ConquestProgressResourceExcel progressResource, string tileName, string localizeParameter,
+        Action? finished)
+    {
+        var picture = progressResource.ProgressResource;
+        Begin([.. Enumerable.Range(0, progressResource.VoiceLength).Select(progressResource.Voice)], true,
+            string.IsNullOrEmpty(picture) ? "" : ConquestPictures + picture, finished);
+        playProgressEndEffect = true;
+        progressLabel.Text = string.Format(ScreenLooks.Localize(progressResource.ProgressLocalizeCode), localizeParameter);
+    }
+
+    private void Begin(string[] voices, bool canSkip, string? picture, Action? finished)
+    {
+        audioClipName = voices.Length == 0 ? "" : Utility.PickRandom(voices);
+        progressSkipable = canSkip;
+        progressFinishedCallback = finished;
+        // Here, not when it opens: the answer may come before that.
+        _anim.SetBool(Success, false);
+        progressTexture.Texture = null;
+        if (!string.IsNullOrEmpty(picture))
+            progressTexture.SetTexture(picture, "");
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        _anim.Speed = 1;
+        BeginPhases();
+        LoadVoice(clip => progressPlayTimeLength = SoundManager.Instance.PlayVoice(clip));
+    }
+
+    /// <summary>For heirs that play the voice in another way, and so leave out `OnOpened` of this class.</summary>
+    protected Action<bool> UIBaseOnOpened => base.OnOpened;
+
+    protected void BeginPhases()
+    {
+        progressPlayTimeLength = 0;
+        progressPassed = false;
+        slider.Value = 0;
+        progressSkipButton.SceneObject.SetActive(progressSkipable);
+        _anim.Play(Start, 0);
+    }
+
+    /// <summary>Calls back with a voice that came in time. A later one would speak into the result.</summary>
+    protected void LoadVoice(Action<SoundClip> loaded)
+    {
+        if (audioClipName == "")
+            return;
+        var wanted = audioClipName;
+        AudioService.LoadVoiceClipByFileName(wanted, clip =>
+        {
+            if (clip != null && this != null && SceneObject.ActiveInHierarchy && wanted == audioClipName && !progressPassed)
+                loaded(clip);
+        });
+    }
+
+    public void OnSuccess() => _anim.SetBool(Success, true);
+
+    public virtual void OnProgressStart()
+    {
+        StopRoutine(barRoutine);
+        if (!progressPassed)
+            barRoutine = StartRoutine(CoFollow());
+    }
+
+    private IEnumerator CoFollow()
+    {
+        slider.Value = 0;
+        defaultAnimLength ??= _anim.Current.Length;
+        if (progressPlayTimeLength > 0)
+            _anim.Speed = defaultAnimLength.Value / progressPlayTimeLength;
+        while (true)
+        {
+            yield return WaitEndOfFrame.Instance;
+            slider.Value = _anim.Current.NormalizedTime;
+        }
+    }
+
+    public void OnProgressFinish()
+    {
+        _anim.Speed = 1;
+        StopRoutine(barRoutine);
+        barRoutine = null;
+        slider.Value = 1;
+        if (progressEndFX != null && playProgressEndEffect && !progressPassed)
+        {
+            progressEndFX.SceneObject.SetActive(true);
+            progressEndFX.Play();
+        }
+        progressPassed = true;
+    }
+
+    public void OnAniFinish()
+    {
+        _anim.SetBool(Success, false);
+        UIManager.Instance.Close(this);
+        progressFinishedCallback?.Invoke();
+    }
+
+    public void OnClickProgressSkipButton()
+    {
+        if (!progressSkipable || progressPassed || !_anim.GetBool(Success))
+            return;
+        OnProgressFinish();
+        _anim.Play(Finish, 0);
+    }
+
+    public override void Sample() =>
+        SetData(DataManager.Need<AcademyData>().ZoneData.First().Schedules[0], null);
+}
