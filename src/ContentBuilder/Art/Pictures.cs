@@ -157,6 +157,10 @@ public static class Pictures
         ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
         ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral),
         ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal),
+        ("Item_Icon_Novel", "Novel", Palette.Plum), ("Item_Icon_Lunch", "Lunch", Palette.Coral), ("Item_Icon_Ball", "Ball", Palette.Sun),
+        ("Item_Icon_Radio", "Radio", Palette.Teal), ("Item_Icon_Recorder", "Recorder", Palette.Slate),
+        ("Item_Icon_Paints", "Paints", Palette.Sand), ("Item_Icon_Puppet", "Puppet", Palette.Leaf), ("Item_Icon_Mug", "Mug", Palette.Paper),
+        ("Item_Icon_Seeds", "Seeds", Palette.Leaf),
         ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
@@ -274,6 +278,8 @@ public static class Pictures
             canvas.DrawColor(Palette.Ink.Alpha(0.62), SKBlendMode.SrcOver);
             Icons.Glyph(canvas, "glyph.Question", 250, 110, 140, Palette.White);
         }));
+        // The film that a television of the cafe shows.
+        drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
         foreach (var (place, sign, color) in new[]
         {
             ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral),

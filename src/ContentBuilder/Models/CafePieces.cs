@@ -49,7 +49,7 @@ public static class CafePieces
         new("LongChair", "Cafe_LongChair", 3, 1, "required", [new(0, 0.02f, 0.06f, 0)]),
         new("Table", "Cafe_Table", 2, 2), new("Chair", "Cafe_Chair", 1, 1, "required", [new(0, 0, 0.02f, 0)]),
         new("Sofa", "Cafe_Sofa", 3, 2, "required", [new(-0.34f, 0.06f, 0.1f, 8), new(0.34f, 0.06f, 0.1f, -8)]),
-        new("Plant", "Cafe_Plant", 1, 1), new("Shelf", "Cafe_Shelf", 3, 1), new("Rug", "Cafe_Rug", 5, 5),
+        new("Plant", "Cafe_Plant", 1, 1), new("Shelf", "Cafe_Shelf", 3, 1), new("Rug", "Cafe_Rug", 4, 4),
         new("FloorLamp", "Cafe_Lamp", 1, 1), new("Machine", "Cafe_Machine", 3, 2),
         new("Counter", "Cafe_Counter", 5, 2, "make", [new(0, 0, -0.3f, 0, "Cafe_Idle")]),
         new("Bed", "Cafe_Bed", 2, 4, "required", [new(0, 0.06f, 1, 0)]),

@@ -203,8 +203,8 @@ public static class CafeRoom
         var rows = CafeTables.Read();
         foreach (var template in rows.Elements.GroupBy(static element => element["FurnitureTemplateId"]))
             foreach (var (name, width, height) in new[] { ("Template_" + template.Key, 1600, 900), ($"Template_{template.Key}_Small", 640, 360) })
-                output.Add(Icons + name, "png", Vehicles.Photo(width, height, Palette.Sky, new(0, 22.5f, -38.2f), new(0, 1.1f, -0.6f), 15.5f,
-                    m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces)));
+                output.Add(Icons + name, "png", Vehicles.Photo(width, height, Palette.Sky, new(0, 23.4f, -38.6f), new(0, 1, 0), 17.5f,
+                    m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces), new(-0.35f, 0.8f, -0.6f)));
     }
 
     private static void Furnish(Mason room, Dictionary<string, string>[] elements, Dictionary<string, string> models)
@@ -220,7 +220,7 @@ public static class CafeRoom
                     "WallRight" => room.At(0, y, x),
                     _ => room.At(x, 0, y, Value("Rotation")),
                 }, piece.Mesh);
-            else if (model.StartsWith("Floor_", StringComparison.Ordinal))
+            else if (model.StartsWith("Floor_", StringComparison.Ordinal) || model.StartsWith("Garden_", StringComparison.Ordinal))
                 Places.Prop(room.At(CafePiece.Cell / 2, 0, CafePiece.Cell / 2), "Cafe_" + model);
             else if (model.StartsWith("RightWall_", StringComparison.Ordinal))
             {

@@ -10,8 +10,19 @@ internal static class SampleCafe
         var account = SampleAccount.Fill();
         var now = ServerClock.Now;
         var number = 9000L;
-        var pieces = DataManager.Need<DefaultSettingData>().DefaultFurnitureDBs.ConvertAll(static piece => piece.Clone());
-        foreach (var id in DataManager.Need<CafeData>().FurnitureKeys)
+        var data = DataManager.Need<CafeData>();
+        var pieces = new List<FurnitureDB>();
+        if (data.TryGetFurnitureTemplateExcel(data.TemplateExcels.First().FurnitureTemplateId, out _, out var elements))
+            pieces.AddRange(elements!.Select(static element => new FurnitureDB
+            {
+                UniqueId = element.FurnitureId,
+                Location = element.Location,
+                PositionX = element.PositionX,
+                PositionY = element.PositionY,
+                Rotation = element.Rotation,
+                StackCount = 1,
+            }));
+        foreach (var id in data.FurnitureKeys)
             pieces.Add(new FurnitureDB { UniqueId = id, StackCount = 1 + id % 3, Location = FurnitureLocation.Inventory });
         foreach (var piece in pieces)
             piece.ServerId = number++;

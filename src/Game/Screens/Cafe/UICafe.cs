@@ -150,6 +150,9 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         SaveCamera();
         if (IsGiveGiftProcessStarted)
             OnGiveProcessEnd(null);
+        // It may have been left while the interface was hidden.
+        body.SetActive(true);
+        hiding = null;
         greeting = null;
         terrain = null;
         InputHandler = null;
@@ -238,9 +241,9 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
     {
         if (greeting is { IsDone: false })
             return false;
-        greeting = NetworkTaskManager.Send<CafeInteractionWithCharacterNetworkTask>(task => task.UniqueId = uniqueId);
+        greeting = NetworkTaskManager.Send(new CafeInteractionWithCharacterNetworkTask { UniqueId = uniqueId });
         return true;
     }
 
-    public override void Sample() => SampleCafe.Fill();
+    public override void SampleLoading() => SampleCafe.Fill();
 }

@@ -11,7 +11,7 @@ public sealed class UICafeCurrencyStackPopup : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        receiveButton.onClick.Add(() => NetworkTaskManager.Send<CafeReceiveCurrencyNetworkTask>(null, _ => Refresh()));
+        receiveButton.onClick.Add(() => NetworkTaskManager.Send(new CafeReceiveCurrencyNetworkTask(), _ => Refresh()));
     }
 
     public override void OnOpened(bool isBack)

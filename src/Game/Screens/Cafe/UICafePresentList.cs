@@ -188,10 +188,10 @@ public sealed class UICafeGiveGiftPopup : UIBase
     {
         if (gift == null || student == null)
             return;
-        NetworkTaskManager.Send<CafeGiveGiftNetworkTask>(task =>
+        NetworkTaskManager.Send(new CafeGiveGiftNetworkTask
         {
-            task.CharacterUniqueId = student.UniqueId;
-            task.ConsumeDB = new ConsumeRequestDB { ConsumeServerIdAndCounts = new() { [gift.ServerId] = SelectedItemCount } };
+            CharacterUniqueId = student.UniqueId,
+            ConsumeDB = new() { ConsumeServerIdAndCounts = new() { [gift.ServerId] = SelectedItemCount } }
         });
         OnBack();
     }

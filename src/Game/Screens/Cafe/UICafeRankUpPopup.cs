@@ -59,7 +59,7 @@ public sealed class UICafeRankUpPopup : Behaviour
             Refresh();
             return;
         }
-        NetworkTaskManager.Send<CafeRankUpNetworkTask>(task => task.ConsumeDB = consumed, _ =>
+        NetworkTaskManager.Send(new CafeRankUpNetworkTask { ConsumeDB = consumed }, _ =>
         {
             if (this != null && SceneObject.ActiveInHierarchy)
                 Refresh();

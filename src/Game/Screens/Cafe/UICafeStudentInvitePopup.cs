@@ -96,7 +96,7 @@ public sealed class UICafeStudentInvitePopup : UIBase
         using var hold = InputProtecter.Hold(InputLayer.Network);
         isSummoned = true;
         Cafe?.OnStartSummonCharacter();
-        var summon = NetworkTaskManager.Send<CafeSummonCharacterNetworkTask>(task => task.TargetServerId = serverId);
+        var summon = NetworkTaskManager.Send(new CafeSummonCharacterNetworkTask { TargetServerId = serverId });
         yield return summon;
         if (summon.IsAnswered)
         {

@@ -36,6 +36,7 @@ public sealed class UICafeVisitorPopup : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        SoundManager.Instance.PlayUISound("CAFE_DOOR");
         StartRoutine(CoPresent());
     }
 

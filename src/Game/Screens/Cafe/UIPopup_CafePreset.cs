@@ -136,11 +136,7 @@ public sealed class UIPopup_CafePresetNameEdit : UIBase
             UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
             return;
         }
-        NetworkTaskManager.Send<CafeRenamePresetNetworkTask>(task =>
-        {
-            task.SlotId = slotId;
-            task.PresetName = name;
-        });
+        NetworkTaskManager.Send(new CafeRenamePresetNetworkTask { SlotId = slotId, PresetName = name });
         OnBack();
     }
 

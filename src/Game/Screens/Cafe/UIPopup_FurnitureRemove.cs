@@ -28,7 +28,7 @@ public sealed class UIPopup_FurnitureRemove : UIBase
     private void Remove()
     {
         OnBack();
-        NetworkTaskManager.Send<CafeRemoveFurnitureNetworkTask>(task => task.RemovedServerIds = serverIds,
+        NetworkTaskManager.Send(new CafeRemoveFurnitureNetworkTask { RemovedServerIds = serverIds },
             static _ => UIManager.Instance.GetOpened<UICafe>()?.AttachCharacters());
     }
 
@@ -64,11 +64,13 @@ public sealed class CafePieceRow : ScrollViewElement<CafePiece[]>
 public sealed class CafePieceCard : Behaviour
 {
     [Bind] public UISmallParcelCard card = null!;
+    [Bind] public SceneObject caption = null!;
     [Bind] public Label captionLabel = null!;
 
     public void SetData(CafePiece piece)
     {
         card.Init(new ParcelInfo(ParcelType.Furniture, piece.FurnitureId, 0), RewardTag.Default);
+        caption.SetActive(piece.Caption != "");
         captionLabel.Text = piece.Caption;
     }
 }

@@ -14,7 +14,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open());
                 break;
             case nameof(UICafe):
-                NetworkTaskManager.Send<CafeGetInfoNetworkTask>(null, _ => Open());
+                NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => Open());
                 break;
             case nameof(UIArena):
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());

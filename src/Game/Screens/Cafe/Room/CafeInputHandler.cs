@@ -110,13 +110,17 @@ public sealed class CafeInputHandler : Behaviour
     {
         using var hold = InputProtecter.Hold(InputLayer.Network);
         var id = piece.ServerId;
-        var deploy = NetworkTaskManager.Send<CafeDeployFurnitureNetworkTask>(task =>
-            task.FurnitureDBToDeploy = piece.FurnitureObject.ToDB());
+        var deploy = NetworkTaskManager.Send(new CafeDeployFurnitureNetworkTask { FurnitureDBToDeploy = piece.FurnitureObject.ToDB() });
         yield return deploy;
         if (deploy.IsAnswered)
+        {
+            SoundManager.Instance.PlayUISound("CAFE_PUT");
             objectLoader.OnDeployConfirmed(id, deploy.NewServerId);
+        }
         else
+        {
             objectLoader.Restore(id);
+        }
         selectedFurniture = FurnitureObject.InvalidId;
         Change(CafeInputState.Default);
         if (deploy.IsAnswered && isFromInventory)
@@ -127,8 +131,10 @@ public sealed class CafeInputHandler : Behaviour
     {
         using var hold = InputProtecter.Hold(InputLayer.Network);
         var id = piece.ServerId;
-        yield return NetworkTaskManager.Send<CafeRelocateFurnitureNetworkTask>(task =>
-            task.FurnitureDBToRelocate = piece.FurnitureObject.ToDB());
+        var relocate = NetworkTaskManager.Send(new CafeRelocateFurnitureNetworkTask { FurnitureDBToRelocate = piece.FurnitureObject.ToDB() });
+        yield return relocate;
+        if (relocate.IsAnswered)
+            SoundManager.Instance.PlayUISound("CAFE_PUT");
         objectLoader.Restore(id);
         Change(CafeInputState.EditReady);
     }
@@ -158,9 +164,8 @@ public sealed class CafeInputHandler : Behaviour
 
     public void RemoveSelectedFurniture()
     {
-        var id = selectedFurniture;
         if (Selected != null)
-            NetworkTaskManager.Send<CafeRemoveFurnitureNetworkTask>(task => task.RemovedServerIds = [id]);
+            NetworkTaskManager.Send(new CafeRemoveFurnitureNetworkTask { RemovedServerIds = [selectedFurniture] });
     }
 
     private void OnRemoved(CafeRemoveFurnitureResponseMessage message)

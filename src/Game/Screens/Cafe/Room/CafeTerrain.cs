@@ -143,24 +143,21 @@ public sealed class CafeOccupiedAreaComponent : Behaviour
     public Color editOkColor = Color.White;
     public Color editErrorColor = Color.White;
 
-    private SpriteRenderer rend = null!;
-    private Transform standby = null!;
+    private Transform? standby;
 
-    protected override void OnCreate()
-    {
-        rend = GetComponent<SpriteRenderer>()!;
-        standby = Transform.Parent!;
-    }
+    /// <summary>Also asked while it is still hidden.</summary>
+    private SpriteRenderer Look => GetComponent<SpriteRenderer>()!;
 
     /// <summary>It follows the piece and turns with it.</summary>
     public void Attach(Transform piece, FurnitureObject furniture, float cellSize)
     {
+        standby ??= Transform.Parent;
         Transform.SetParent(piece, keepWorld: false);
         var isOnFloor = furniture.Location == FurnitureLocation.Floor;
         // Pieces on walls look along their x axis.
         Transform.LocalEuler = isOnFloor ? new(90, 0, 0) : new(0, 90, 0);
         Transform.LocalPosition = isOnFloor ? new(0, furniture.IsFloorDecoration ? RaisedLess : Raised, 0) : new(Raised, 0, 0);
-        rend.Size = new Vector2(furniture.Width, furniture.Height) * cellSize;
+        Look.Size = new Vector2(furniture.Width, furniture.Height) * cellSize;
         SceneObject.SetActive(true);
     }
 
@@ -173,5 +170,5 @@ public sealed class CafeOccupiedAreaComponent : Behaviour
         SceneObject.SetActive(false);
     }
 
-    public void ShowSavableState(bool okToPlace) => rend.Color = okToPlace ? editOkColor : editErrorColor;
+    public void ShowSavableState(bool okToPlace) => Look.Color = okToPlace ? editOkColor : editErrorColor;
 }
