@@ -40,6 +40,7 @@ public static class ArtGroups
         yield return new("cafe", string.Concat(Character.All.Value.Select(static who => who.Number)) + EngineCode, CafeRoom.Write);
         yield return new("cafe-templates", CafeTables.Source, CafeRoom.TemplatePhotos);
         yield return new("surfaces", "", Surfaces.Write);
+        yield return new("board", cast, BoardPieces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
         {

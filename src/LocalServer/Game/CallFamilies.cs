@@ -25,11 +25,20 @@ internal static class CallFamilies
         ItemCalls.Register(server);
         MailCalls.Register(server);
         MissionCalls.Register(server);
+        RhythmCalls.Register(server);
         VisitCalls.Register(server);
         ShopCalls.Register(server);
         RecruitCalls.Register(server);
         CraftCalls.Register(server);
         FriendCalls.Register(server);
         LobbyCalls.Register(server);
+        BoardCalls.Register(server);
+        EventStageCalls.Register(server);
+        EventChanges.Register(server);
+        EventShopCalls.Register(server);
+        EventDrawCalls.Register(server);
+        EventDiceCalls.Register(server);
+        EventStoryCalls.Register(server);
+        EventSigns.Register(server);
     }
 }

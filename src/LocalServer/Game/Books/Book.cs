@@ -37,17 +37,22 @@ public static class Books
     public static readonly Book<VisitBook> Visits = new("visits");
     public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
     public static readonly Book<List<CumulativeTimeRewardDB>> TimeRewards = new("time rewards");
+    public static readonly Book<PlayTimeBook> PlayTime = new("play time");
     public static readonly Book<List<ResetableContentValueDB>> Counters = new("counters");
     public static readonly Book<List<long>> Coupons = new("coupons");
     public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
+    public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
     public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
     public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
+
+    /// <summary>One for each event, by its id.</summary>
+    public static Book<EventBook> Event(long eventContentId) => new($"event {eventContentId}");
 
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);

@@ -20,10 +20,13 @@ public sealed class MissionBook
                 Taken.Remove(mission);
     }
 
-    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission)?.ResetType switch
+    /// <summary>Also what belongs to an event that was cleared away: the next run has missions of its own.</summary>
+    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission) switch
     {
-        MissionResetType.Daily => !TimeService.IsSameDay(since, now),
-        MissionResetType.Weekly => !TimeService.DatesAreInTheSameWeek(since, now),
+        { ResetType: MissionResetType.Daily } => !TimeService.IsSameDay(since, now),
+        { ResetType: MissionResetType.Weekly } => !TimeService.DatesAreInTheSameWeek(since, now),
+        EventContentMissionInfo ofEvent => ofEvent.EventContentExtensionDate <= now,
+        MiniGameMissionInfo ofGame => ofGame.EventContentExtensionDate <= now,
         _ => false,
     };
 }
@@ -31,15 +34,27 @@ public sealed class MissionBook
 /// <summary>The one place that counts what players do. Rules report deeds; missions follow when the rule has ended.</summary>
 internal sealed class Deeds(ServerCall call)
 {
-    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of)> done = [];
+    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of, long Event)> done = [];
 
-    /// <summary>Missions whose count or state the call has changed.</summary>
-    public List<MissionProgressDB> Changed { get; } = [];
+    /// <summary>Of events and games that are on; most aren't.</summary>
+    private List<MissionInfo>? ofEvents;
 
-    public void Add(MissionCompleteConditionType deed, long amount, long of)
+    /// <summary>Missions whose count or state the call has changed, by the event that they belong to.</summary>
+    private readonly Dictionary<long, List<MissionProgressDB>> changed = [];
+
+    public void Tell(ResponsePacket answer)
+    {
+        if (changed.Remove(0, out var general))
+            answer.MissionProgressDBs = general;
+        if (changed.Count > 0)
+            answer.EventMissionProgressDBDict = changed;
+    }
+
+    /// <summary>What is done in one event counts for no other. Without an event it counts for all that are on.</summary>
+    public void Add(MissionCompleteConditionType deed, long amount, long of, long eventContentId = 0)
     {
         if (amount > 0)
-            done.Add((deed, amount, of));
+            done.Add((deed, amount, of, eventContentId));
     }
 
     public void Settle()
@@ -47,13 +62,21 @@ internal sealed class Deeds(ServerCall call)
         // What the first round completes may count for others.
         for (var i = 0; i < done.Count; i++)
         {
-            var (deed, amount, of) = done[i];
+            var (deed, amount, of, ofEvent) = done[i];
             foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
                 if (mission.CanComplete(call.Now) && IsMeant(mission, of))
+                    Count(mission, amount, of);
+            foreach (var mission in OfEvents)
+                if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == CommonMissionService.GetEventContentId(mission))
+                    && IsMeant(mission, of))
                     Count(mission, amount, of);
         }
         done.Clear();
     }
+
+    private List<MissionInfo> OfEvents => ofEvents ??=
+        [.. DataManager.Need<EventContentData>().EventContentMission.Concat<MissionInfo>(DataManager.Need<MiniGameData>().MissionInfos)
+            .Where(mission => mission.CanComplete(call.Now))];
 
     private static bool IsMeant(MissionInfo mission, long of) =>
         mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
@@ -101,11 +124,14 @@ internal sealed class Deeds(ServerCall call)
         if (progress.Complete)
         {
             Add(MissionCompleteConditionType.Reset_CompleteMission, 1, mission.Id);
-            if (mission.Category == MissionCategory.Daily)
+            if (mission.Category == MissionCategory.Daily && CommonMissionService.GetEventContentId(mission) == 0)
                 Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
         }
-        if (!Changed.Contains(progress))
-            Changed.Add(progress);
+        var eventContentId = CommonMissionService.GetEventContentId(mission);
+        if (!changed.TryGetValue(eventContentId, out var told))
+            changed[eventContentId] = told = [];
+        if (!told.Contains(progress))
+            told.Add(progress);
     }
 }
 
