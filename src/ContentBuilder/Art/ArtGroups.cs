@@ -37,6 +37,7 @@ public static class ArtGroups
             Trophies.Icons(output);
         });
         yield return new("surfaces", "", Surfaces.Write);
+        yield return new("board", cast, BoardPieces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
         {

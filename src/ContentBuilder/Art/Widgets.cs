@@ -230,6 +230,42 @@ public static class Widgets
             canvas.Stroke("O 100 100 68 68", Palette.Coral, 4);
             canvas.Write("CLEAR", 100, 118, 48, Palette.Coral, Align.Center);
         });
+        // A knot of the workshop: its plate, the gauge that runs around it, and the rope that leads on.
+        yield return new Sprite("Knot_Plate", 340, 348, canvas =>
+        {
+            Soft(canvas, 22, 36, 296, 296, 148, Palette.Ink.Alpha(0.5), 9);
+            canvas.Fill("O 170 170 156 156", Palette.Ink);
+            canvas.Fill("O 170 168 150 150", Palette.Navy);
+            canvas.Fill("O 170 174 116 116", Palette.Sand.Shade());
+            canvas.Fill("O 170 168 116 116", Palette.White);
+        });
+        yield return new Sprite("Knot_Gauge", 340, 340, canvas => canvas.Stroke("O 170 170 133 133", Palette.White, 20));
+        yield return new Sprite("Knot_Glow", 200, 200, canvas => Soft(canvas, 45, 45, 110, 110, 55, Palette.White.Alpha(0.9), 17));
+        yield return new Sprite("Knot_Small", 240, 248, canvas =>
+        {
+            Soft(canvas, 20, 30, 200, 200, 100, Palette.Ink.Alpha(0.45), 7);
+            canvas.Fill("O 120 124 106 106", Palette.Slate.Mix(Palette.White, 0.35));
+            canvas.Fill("O 120 118 106 106", Palette.White);
+        });
+        yield return new Sprite("Knot_Rim", 240, 240, canvas => canvas.Stroke("O 120 120 98 98", Palette.White, 14));
+        yield return new Sprite("Knot_Unknown", 340, 340, canvas =>
+        {
+            canvas.Fill("O 170 170 140 140", Palette.Ink.Alpha(0.25));
+            for (var i = 0; i < 24; i++)
+            {
+                canvas.Save();
+                canvas.RotateDegrees(i * 15, 170, 170);
+                canvas.Fill("R 154 26 32 10 5", Palette.White.Alpha(0.6));
+                canvas.Restore();
+            }
+        });
+        yield return new Sprite("Rope", 60, 40, canvas =>
+        {
+            canvas.Fill("M0 4 L60 4 L60 36 L0 36Z", Palette.Sand.Line());
+            canvas.Fill("M0 8 L60 8 L60 32 L0 32Z", Palette.Sand.Shade());
+            canvas.Fill("M-4 32 C6 26 14 14 16 8 L34 8 C32 16 24 28 14 32Z M26 32 C36 26 44 14 46 8 L64 8 C62 16 54 28 44 32Z",
+                Palette.Sand);
+        });
         foreach (var (name, on) in new[] { ("Star_On", true), ("Star_Off", false) })
             yield return new Sprite(name, 72, 72,
                 canvas => canvas.Shape("M36 5 L45.6 25 L67 27.6 L51 42.4 L55.4 64 L36 53 L16.6 64 L21 42.4 L5 27.6 L26.4 25Z",

@@ -35,6 +35,7 @@ public static class Entry
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
+        CraftShots.Register();
         TimeAttackSamples.Register();
         TeamOverlayShots.Register();
         StoryShots.Register();
