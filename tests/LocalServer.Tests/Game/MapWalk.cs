@@ -1,0 +1,174 @@
+using Zorv.Battles;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>
+/// Somebody who plays a strategy map by calls alone, and holds of it what a client holds. Fights are only told. Whoever is nearest to
+/// the goal goes on towards it.
+/// </summary>
+internal sealed class MapWalk(Guest guest, long stageId)
+{
+    /// <summary>What the client knows after each answer.</summary>
+    public CampaignMainStageSaveDB Save { get; private set; } = null!;
+
+    public CampaignStageInfo Stage { get; } = Look(guest, () => DataManager.Need<CampaignData>().GetStageInfo(stageId)!);
+
+    /// <summary>With what the last answer said of its end.</summary>
+    public HexaDisplayInfo? End { get; private set; }
+
+    /// <summary>Whether the fights are won.</summary>
+    public Func<bool> Wins { get; set; } = static () => true;
+
+    public int Fights { get; private set; }
+
+    /// <summary>After each answer.</summary>
+    public Action? Answered { get; set; }
+
+    public CampaignState State => Save.CampaignState;
+
+    private static T Look<T>(Guest guest, Func<T> ask)
+    {
+        using var tables = guest.Server.Tables.Use();
+        return ask();
+    }
+
+    private T Look<T>(Func<T> ask) => Look(guest, ask);
+
+    /// <summary>As the client does when it has shown what came.</summary>
+    private void Take(CampaignMainStageSaveDB? save, Strategy? touched = null)
+    {
+        Save = save!;
+        End = Save.DisplayInfos.Find(static info => info.Type == HexaDisplayType.EndBattle);
+        Look(() => { CampaignService.SettleDisplayInfos(Stage, Save, touched); return 0; });
+        Answered?.Invoke();
+    }
+
+    public MapWalk Enter()
+    {
+        Take(guest.Ask<CampaignEnterMainStageResponse>(new CampaignEnterMainStageRequest { StageUniqueId = stageId }).SaveDataDB);
+        return this;
+    }
+
+    public List<HexLocation> Starts => Look(() => Save.StrategyObjects.Values.Where(static thing => thing.Type == StrategyObjectType.Start)
+        .Select(static thing => thing.Location).ToList());
+
+    public MapWalk Deploy(params long[] teams)
+    {
+        foreach (var (i, team) in teams.Index())
+            Take(guest.Ask<CampaignDeployEchelonResponse>(new CampaignDeployEchelonRequest
+            {
+                StageUniqueId = stageId,
+                DeployedEchelons = [new HexaUnit { EntityId = team, IsPlayer = true, Location = Starts[i] }],
+            }).SaveDataDB);
+        return this;
+    }
+
+    public MapWalk Confirm()
+    {
+        Take(guest.Ask<CampaignConfirmMainStageResponse>(new CampaignConfirmMainStageRequest { StageUniqueId = stageId }).SaveDataDB);
+        return this;
+    }
+
+    public void Move(long team, HexLocation destination)
+    {
+        var answer = guest.Ask<CampaignMapMoveResponse>(new CampaignMapMoveRequest
+        {
+            StageUniqueId = stageId,
+            EchelonEntityId = team,
+            DestPosition = destination
+        });
+        Take(answer.SaveDataDB, answer.StrategyObject);
+        Fight();
+    }
+
+    public void EndTurn()
+    {
+        do
+        {
+            Take(guest.Ask<CampaignEndTurnResponse>(new CampaignEndTurnRequest { StageUniqueId = stageId }).SaveDataDB);
+            Fight();
+        }
+        while (End == null && State == CampaignState.EnemyPhase);
+    }
+
+    /// <summary>Every meeting, as long as there is one.</summary>
+    private void Fight()
+    {
+        while (End == null && Save.EchelonInfos.Values.SelectMany(team => Save.EnemyInfos.Values
+            .Where(enemy => enemy.Location == team.Location).Select(enemy => (team, enemy))).FirstOrDefault() is (HexaUnit team, HexaUnit enemy))
+        {
+            Fights++;
+            guest.Ask<CampaignEnterTacticResponse>(new CampaignEnterTacticRequest
+            {
+                StageUniqueId = stageId,
+                EchelonIndex = team.EntityId,
+                EnemyIndex = enemy.EntityId
+            });
+            var front = guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!
+                .First(known => known.EchelonType == EchelonType.Adventure && known.EchelonNumber == team.EntityId);
+            var summary = StageTests.Fought(stageId, front, Wins());
+            foreach (var hero in summary.Group01Summary!.Heroes)
+                hero.HPRateAfter = 9000;
+            var answer = guest.Ask<CampaignTacticResultResponse>(new CampaignTacticResultRequest { Summary = summary });
+            Take(answer.SaveDataDB, answer.StrategyObject);
+        }
+    }
+
+    /// <summary>To the end, whichever it is.</summary>
+    public HexaDisplayInfo Play()
+    {
+        while (End == null)
+        {
+            foreach (var team in Save.EchelonInfos.Keys.ToArray())
+                if (End == null && State == CampaignState.PlayerPhase && Save.EchelonInfos.TryGetValue(team, out var unit) && unit.ActionCount > 0)
+                    Go(team);
+            if (End == null)
+                EndTurn();
+        }
+        return End;
+    }
+
+    /// <summary>One move nearer to what wins the map; nothing when there is no way.</summary>
+    private void Go(long team)
+    {
+        var next = Look<HexLocation?>(() =>
+        {
+            var map = CampaignService.CloneHexaTileMapAndApplyTileStates(Stage, Save)!;
+            var unit = map.FindTile(Save.EchelonInfos[team].Location)!.Unit!;
+            var goal = Goal(map);
+            unit.BuildMovementMap(map);
+            return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && goal.ContainsKey(tile.Location))
+                .OrderBy(tile => goal[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
+        });
+        if (next is HexLocation place)
+            Move(team, place);
+        if (End == null && State == CampaignState.PlayerPhase && Look(() => CampaignService.FindPortalExit(Save, team)) != null)
+        {
+            Take(guest.Ask<CampaignPortalResponse>(new CampaignPortalRequest { StageUniqueId = stageId, EchelonEntityId = team })
+                .CampaignMainStageSaveDB);
+            Fight();
+        }
+    }
+
+    /// <summary>How many steps each tile is from the boss or the place to reach, portals included.</summary>
+    private Dictionary<HexLocation, int> Goal(HexaTileMap map)
+    {
+        var boss = CampaignService.FindClearTargetBoss(map);
+        var goals = Save.EnemyInfos.TryGetValue(boss, out var chief) ? [chief.Location]
+            : map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
+                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation).ToArray();
+        var steps = goals.ToDictionary(static place => place, static _ => 0);
+        var queue = new Queue<HexLocation>(goals);
+        var data = DataManager.Need<CampaignData>();
+        while (queue.TryDequeue(out var cell))
+        {
+            foreach (var neighbour in HexLocation.Directions.Select(direction => cell + direction)
+                .Concat(Save.StrategyObjects.Values.Where(thing => data.TryGetStrategyObjectData(thing.Id, out var entrance)
+                    && CampaignService.FindCounterPartPortalObject(data, Save, thing, entrance)?.Location == cell).Select(static thing => thing.Location)))
+                if (map.FindTile(neighbour) is HexaTile tile && tile.IsValidTile() && steps.TryAdd(neighbour, steps[cell] + 1))
+                    queue.Enqueue(neighbour);
+        }
+        return steps;
+    }
+}
