@@ -6,6 +6,7 @@ global using Zorv.Battles;
 global using Zorv.Core;
 global using Zorv.Data;
 global using Zorv.Engine;
+global using Zorv.Minigames;
 global using Zorv.Network;
 global using Zorv.Presentation;
 global using Zorv.Rules;

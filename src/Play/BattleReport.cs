@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Zorv.Battles;
 using Zorv.ContentBuilder;
+using Zorv.Core;
 using Zorv.Data;
 
 namespace Zorv.Play;
@@ -34,9 +35,15 @@ internal static class BattleReport
             var run = new HeadlessBattle(setting);
             run.Start();
             run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
-            while (!run.IsOver)
+            var begun = -1.0;
+            for (var frame = 0; !run.IsOver; frame++)
+            {
                 run.Step();
+                if (begun < 0 && run.Battle.AllAliveCharacters.Exists(static fighter => fighter.HitPointRate < BasisPoint.One))
+                    begun = frame / (double)LogicGameTime.LogicFramePerSecond;
+            }
             Write(run.Battle, options.Battle!);
+            Console.WriteLine($"\nThe first shot hit after {begun:0.0} s.");
             // Apart from the result, which is the same for the same seed.
             Console.Error.WriteLine($"Fought in {watch.Elapsed.TotalMilliseconds:0} ms.");
             return 0;

@@ -57,7 +57,7 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         LetThemFight();
         var victory = See<UIVictory>("victory");
         Press(victory.showResultButton);
-        Until("the results' end", () => victory.confirmButton.SceneObject.ActiveInHierarchy);
+        SeeResults(victory);
         Keep("rewards");
         Press(victory.confirmButton);
         Until("the list of stages", static () => Stands<UIStageSelect>() && !Screens.IsOpened<UILoading>());

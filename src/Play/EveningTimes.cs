@@ -1,6 +1,9 @@
 using System.Diagnostics;
 using System.Numerics;
+using Zorv.App;
 using Zorv.Assets;
+using Zorv.Battles;
+using Zorv.Core;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Screens;
@@ -37,8 +40,10 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
             .Select(static item => item.EnterButton).Last(static button => button is { SceneObject.ActiveInHierarchy: true })));
         Wait<UIFormation>("formation", 0.3, () => Press(Screens.Get<UIPopup_StageInfo_New>()!.okButton));
         // The students come running before the fight.
-        Wait("a battle's first picture", 2, static () => IsComplete<UITimelinePlayer>()
+        var go = Wait("a battle's first picture", 2, static () => IsComplete<UITimelinePlayer>()
             || IsComplete<UIBattle>(), () => Press(Screens.Get<UIFormation>()!.ActionButton));
+        Wait("a battle's first shot", 5, static () => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.AllAliveCharacters
+            .Exists(static fighter => fighter.HitPointRate < BasisPoint.One) == true, go);
         Until("the battle", Stands<UIBattle>);
         LetThemFight();
         Until("the battle's end", Screens.IsOpened<UIBattleResult>);
@@ -46,7 +51,7 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
         Run(1);
         var victory = Screens.Get<UIVictory>()!;
         Press(victory.showResultButton);
-        Until("the results' end", () => victory.confirmButton.SceneObject.ActiveInHierarchy);
+        SeeResults(victory);
         Wait<UIStageSelect>("back to the stages", 2, () => Press(victory.confirmButton));
         Wait<UILobby>("back to the lobby", 0.3, static () => Screens.ToLobby(null));
     }
@@ -65,10 +70,17 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
         Until(what, Stands<T>);
     }
 
-    private void Wait(string what, double goal, Func<bool> isThere, Action tap)
+    private Stopwatch Wait(string what, double goal, Func<bool> isThere, Action tap)
     {
         var watch = Stopwatch.StartNew();
         tap();
+        Wait(what, goal, isThere, watch);
+        return watch;
+    }
+
+    /// <summary>Since an earlier tap.</summary>
+    private void Wait(string what, double goal, Func<bool> isThere, Stopwatch watch)
+    {
         while (!isThere())
             if (!window.Step() || watch.Elapsed.TotalSeconds > LongestWait)
                 throw new TimeoutException($"{what} did not come.");

@@ -64,6 +64,14 @@ internal abstract class SilentWalk(Window window, string folder, string name)
             Press(button);
     }
 
+    /// <summary>What has opened may offer to go there; this player stays.</summary>
+    protected void SeeResults(UIVictory victory) => Until("the results' end", () =>
+    {
+        if (Stands<UIPopup_System>())
+            Press(Screens.Get<UIPopup_System>()!.CancelButton);
+        return victory.confirmButton.SceneObject.ActiveInHierarchy;
+    });
+
     /// <summary>Each line to its end, with the first answer to each question.</summary>
     protected void ReadStory(Func<bool> isOver)
     {

@@ -159,6 +159,8 @@ public static class Pictures
         ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal),
         ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
+        ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
+        ("Item_Icon_Die", "Die", Palette.Coral),
         ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky),
         ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
     }.Select(static thing => (Common + "03_NonEquipment/" + thing.Item1, thing.Item2, thing.Item3))];
@@ -307,6 +309,7 @@ public static class Pictures
                     canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
         RecruitPictures.Add(drawn, Add);
         CountdownPictures.Add(drawn, Add);
+        EventPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
@@ -459,7 +462,7 @@ public static class Pictures
         }
     }
 
-    private static void Thing(SKCanvas canvas, string item, SKColor color, float size)
+    internal static void Thing(SKCanvas canvas, string item, SKColor color, float size)
     {
         canvas.Scale(size / 96);
         canvas.Translate(48 * 0.08f, 48 * 0.08f);

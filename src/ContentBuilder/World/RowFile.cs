@@ -27,7 +27,8 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// <summary>
 /// Descriptions of table rows. A section in brackets names a table; below it stand the fields of one row, one a line
 /// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
-/// of that table that does not say otherwise, "[Character]" begins a new row. Lists are parted by ";".
+/// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
+/// by ";".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
 /// A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
@@ -60,13 +61,17 @@ public static partial class RowFile
         rows = [.. rows.SelectMany(Each)];
         foreach (var row in rows)
         {
-            if (usual.TryGetValue(row.Table.Name, out var values))
-                foreach (var (field, value) in values)
-                    row.TryAdd(field, (value as string)?.Replace("{name}", FileOf(row)) ?? value);
+            foreach (var key in new[] { KeyHere(row.Table, row.Place.Split(':')[0]), row.Table.Name })
+                if (usual.TryGetValue(key, out var values))
+                    foreach (var (field, value) in values)
+                        row.TryAdd(field, (value as string)?.Replace("{name}", FileOf(row)) ?? value);
             Settle(row);
         }
         return rows;
     }
+
+    /// <summary>Of the usual values that hold in one file alone, and go before those of all.</summary>
+    private static string KeyHere(TableInfo table, string file) => $"{table.Name} in {file}";
 
     private static string FileOf(Row row) => Path.GetFileNameWithoutExtension(row.Place.Split(':')[0]);
 
@@ -92,7 +97,8 @@ public static partial class RowFile
                     ?? throw new DescriptionException(place, $"there is no table {words[0]}");
                 row = null;
                 head = null;
-                if (table != null && words.Length > 1 && !usual.TryAdd(table.Name, row = new Row(table, shown, number)))
+                if (table != null && words.Length > 1
+                    && !usual.TryAdd(words[^1] == "here" ? KeyHere(table, shown) : table.Name, row = new Row(table, shown, number)))
                     throw new DescriptionException(place, $"the usual values of {table.Name} stand twice");
             }
             else if (table == null)
@@ -125,7 +131,7 @@ public static partial class RowFile
                     rows.Add(row = new Row(table, shown, number));
                 var value = line[(cut + 1)..].TrimStart();
                 // What is usual belongs to the file that it is used in.
-                if (!row.TryAdd(field, usual.GetValueOrDefault(table.Name) == row ? value : value.Replace("{name}", name)))
+                if (!row.TryAdd(field, usual.ContainsValue(row) ? value : value.Replace("{name}", name)))
                     throw new DescriptionException(place, $"{field} stands twice");
             }
         }

@@ -196,7 +196,7 @@ public static class StageFile
     {
         var places = rivals.Count == 0 ? new JObject[0] : [Logic("SpawnPlayer", ("IsEnemy", true))];
         // Where the team gathers, and on to the last enemies: else they would stand at the picture's edge.
-        var start = encounters[0].Line - Approach - 12;
+        var start = encounters[0].Line - Approach - 3;
         var rail = new JArray(Rail(start));
         var formations = new JArray(Formation(0, start));
         foreach (var encounter in encounters)

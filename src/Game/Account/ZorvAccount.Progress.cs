@@ -37,6 +37,10 @@ public sealed partial class ZorvAccount
 
     public MinigameRhythmObject MinigameRhythmObject { get; } = new();
 
+    public MiniGameShootingObject MiniGameShootingObject { get; } = new();
+
+    public TBGObject TBGObject { get; } = new();
+
     // Seasons against others.
 
     public ArenaObject ArenaObject { get; } = new();

@@ -28,11 +28,6 @@ public abstract class UISpecialOperationLobby : UIBase, IEventLobby
     public abstract void RefreshContent();
 }
 
-public abstract class UIEventMission : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
-}
-
 public abstract class UIEventShop : UIBase
 {
     public abstract void SetData(EventContentSeasonInfo seasonInfo);
@@ -48,12 +43,6 @@ public abstract class UIEventPreviewPopup : UIBase
 public abstract class UIEventArchive : UIBase;
 
 public abstract class UIPopup_EventNotice : UIBase;
-
-public abstract class UIEventPlayGuide : UIBase
-{
-    /// <summary>False when there is nothing to read.</summary>
-    public abstract bool SetData(long eventContentId, EventContentType contentType);
-}
 
 public abstract class UIEventStageResult : UIBase
 {

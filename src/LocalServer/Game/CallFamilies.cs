@@ -26,6 +26,7 @@ internal static class CallFamilies
         ItemCalls.Register(server);
         MailCalls.Register(server);
         MissionCalls.Register(server);
+        RhythmCalls.Register(server);
         VisitCalls.Register(server);
         ShopCalls.Register(server);
         RecruitCalls.Register(server);

@@ -163,7 +163,7 @@ public sealed class GameServer : IDisposable
                 }
                 if (handler.Needs != CallerNeeds.Nothing && (session == null || session.Account != request.AccountId))
                     throw new GameError(WebAPIErrorCode.SessionNotFound, "There is no such session.");
-                // Whatever it wrote would belong to all who come without one.
+                // Whatever it wrote would belong to all callers without one.
                 if (handler.Needs == CallerNeeds.Account && session!.Account == 0)
                     throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
                 var answer = Settle(protocol, handler, new ServerCall(this, session, Clock()), request);
@@ -219,8 +219,7 @@ public sealed class GameServer : IDisposable
     private ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
     {
         answer.ServerNotification |= call.News;
-        if (call.Deeds.Changed.Count > 0)
-            answer.MissionProgressDBs = call.Deeds.Changed;
+        call.Deeds.Tell(answer);
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
         if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))

@@ -5,7 +5,15 @@ public static class CommonMissionService
 {
     public static MissionInfo? GetMissionInfo(long missionUniqueId) =>
         DataManager.Get<MissionData>() is MissionData missions && DataManager.Get<EventContentData>() is EventContentData events
-        ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
+        ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) ?? DataManager.Get<MiniGameData>()?.Get(missionUniqueId) : null;
+
+    /// <summary>0 for a mission that belongs to no event.</summary>
+    public static long GetEventContentId(MissionInfo mission) => mission switch
+    {
+        EventContentMissionInfo ofEvent => ofEvent.EventContentId,
+        MiniGameMissionInfo ofGame => ofGame.EventContentId,
+        _ => 0,
+    };
 
     public static bool ClearPreMissionsInHistory(IEnumerable<long>? historyIds, IEnumerable<long>? preMissionIds) =>
         preMissionIds.IsNullOrEmpty() || (!historyIds.IsNullOrEmpty() && preMissionIds.All(historyIds.Contains));

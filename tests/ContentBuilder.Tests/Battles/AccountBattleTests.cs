@@ -4,6 +4,7 @@ using Zorv.Battles;
 using Zorv.Data;
 using Zorv.Rules;
 using Zorv.Tables;
+using Zorv.Ui;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
@@ -111,6 +112,17 @@ public sealed class AccountBattleTests : IDisposable
         Assert.True(ends[0].Item3 > 0);
         Assert.Equal(ends[0], ends[1]);
     }
+
+    /// <summary>A team that is set by itself suits the enemies that wait there.</summary>
+    [Theory]
+    [InlineData("sub-stage", UIFormation.From.SubStage, 1011102)]
+    [InlineData("daily dungeon", UIFormation.From.WeekDungeonChaserA, 33001)]
+    [InlineData("school dungeon", UIFormation.From.SchoolDungeonA, 35001)]
+    [InlineData("time attack", UIFormation.From.TimeAttackDungeon, 32101)]
+    [InlineData("raid", UIFormation.From.Raid, 30101)]
+    [InlineData("conquest", UIFormation.From.Conquest, 37101)]
+    public void The_formation_knows_the_ground_of_the_battle(string kind, UIFormation.From from, long stage) =>
+        Assert.Equal(Create(kind).GroundUniqueId, FormationStage.GroundOf(from, stage));
 
     [Fact]
     public void Who_has_no_health_left_or_is_lost_stays_out()

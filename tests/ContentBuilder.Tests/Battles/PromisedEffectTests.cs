@@ -85,7 +85,7 @@ public sealed partial class PromisedEffectTests
             Assert.Equal(Numbers(text.DescriptionKr), Numbers(text.DescriptionJp));
             var definition = NewSkillDataRepository.Instance.FindSkill(group, 1);
             var mine = hits.FindAll(hit => hit.Effect.GroupId[..hit.Effect.GroupId.LastIndexOf('_')] == group);
-            // Nobody fell: there was nobody to call back.
+            // Every friend stood until the end: none could be called back.
             if (mine.Count == 0 && text.DescriptionKr.Contains("쓰러진"))
                 continue;
             Assert.True(mine.Count > 0, $"{group} never did anything");

@@ -27,6 +27,8 @@ public sealed class WorldTests : IDisposable
             [Character usual]
             DevName = {name}
             Rarity = R
+            [Character usual here]
+            Rarity = SR
             [Character]
             Id = 7
             EquipmentSlot = Hat; Bag
@@ -41,6 +43,8 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(["Character", "CharacterLevel", "CharacterLevel", "CharacterLevel", "LocalizeCode"],
             rows.Select(row => row.Table.Name));
         Assert.Equal("Ren_7", rows[0]["ModelPrefabName"]);
+        // What is usual in one file goes before what is usual everywhere.
+        Assert.Equal("SR", rows[0]["Rarity"]);
         Assert.Equal(["Hat", "Bag"], (object[])rows[0]["EquipmentSlot"]!);
         Assert.Equal(["10", "40", "90"], rows[1..4].Select(row => row["Exp"]));
         Assert.Equal(Zorv.Core.XXHashService.CalculateHash("BUTTON_OK"), rows[4]["Key"]);

@@ -23,6 +23,8 @@ public sealed class AnotherAccountTests : IDisposable
     {
         tables.LoadConstants(new { });
         Account.Initialize();
+        // The first player may be there already, with what another test has given her.
+        Account.Enter(-1);
         Account.Enter(1);
     }
 

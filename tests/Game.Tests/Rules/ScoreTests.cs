@@ -22,7 +22,10 @@ public sealed class ScoreTests : IDisposable
                 NoteScoreRate = 9000L,
                 ComboScoreRate = 1000L,
                 AttackScoreRate = 7500L,
-                MaxHpScore = 50L
+                MaxHpScore = 50L,
+                MaxHp = 1000L,
+                MissDamage = 300L,
+                CriticalHPRestoreValue = 100L
             })
             .With("MiniGameRhythmBgm", new { RhythmBgmId = 3L, EventContentId = 5L, BgmLength = 60L });
         tables.Load<MiniGameData>();
@@ -51,7 +54,6 @@ public sealed class ScoreTests : IDisposable
             AttackCount = notes.Count(note => note == 'A'),
             MissCount = notes.Count(note => note == 'M'),
             MinigameJudgeRecords = records,
-            HPBonusScore = 50,
         };
     }
 
@@ -60,12 +62,14 @@ public sealed class ScoreTests : IDisposable
     [InlineData("C", 900 + 50, 0, true)]
     [InlineData("AAAA", 630 + 100 + 50, 0, true)]
     [InlineData("FCFC", 1350 + 100 + 50, 1, true)]
-    [InlineData("CM-C", 450 + 0 + 50, 0, false)]
-    public void A_song_is_worth_its_notes_and_combos(string notes, long score, long fevers, bool isFullCombo)
+    [InlineData("CM-C", 450 + 0 + 40, 0, false)]
+    [InlineData("MMMA", 157 + 0 + 5, 0, false)]
+    public void A_song_is_worth_its_notes_its_combos_and_what_life_is_left(string notes, long score, long fevers, bool isFullCombo)
     {
         LoadSong();
         var summary = Play(notes);
         var result = MiniGameService.CreateMiniGameResult(5, 1, summary)!;
+        summary.HPBonusScore = result.HPBonusScore;
         Assert.Equal((score, fevers, isFullCombo), (result.TotalScore, result.FeverCount, result.AllCombo));
 
         summary.FinalScore = score;
@@ -76,6 +80,13 @@ public sealed class ScoreTests : IDisposable
         Assert.True(MiniGameService.IsValidRhythmStage(5, 1, Noon.AddSeconds(61), [history], result, summary));
         summary.FinalScore++;
         Assert.False(MiniGameService.IsValidRhythmStage(5, 1, Noon, null, result, summary));
+    }
+
+    [Fact]
+    public void A_song_that_cost_all_life_is_worth_nothing()
+    {
+        LoadSong();
+        Assert.Null(MiniGameService.CreateMiniGameResult(5, 1, Play("AMMMMA")));
     }
 
     [Theory]

@@ -111,10 +111,10 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
-            ChatDialogEvent CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
+            CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
             InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
-            SetScaleIgnoreFov SliderModifier SpineChatDialogContainerEvent SupporterPublicSkillDialogPlayer TSSPosition
+            SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
             TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
@@ -175,7 +175,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UILobby: TSSInventoryButton academyScheduleEventRewardIndicator eliminateRaidOpenIndicatorList raidOpenIndicatorList
             timeattackOpenIndicatorList workEventRewardIncreaseIndicatorList
         UILobbyGachaTag: firstTagTweenAlpha firstTagTweenScale secondTagTweenAlpha secondTagTweenScale
-        UIMissionScrollElement: eventDescriptionRoot eventDisplayNumberLabel
         UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
         UINonEquipmentInfo: TierText
         UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag

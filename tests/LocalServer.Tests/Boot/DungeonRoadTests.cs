@@ -49,6 +49,39 @@ public sealed class DungeonRoadTests : PlayerAtHome
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().OnConfirmButtonClicked();
         Await(static () => IsHome() && !UIManager.Instance.IsOpened<UIWeekDungeonStageSelect>());
+
+        // A battle that outlasts the day leads back to the list as well. Only stages lock each other there.
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([type]));
+        Await(Stands<UIWeekDungeonStageSelect>);
+        Assert.True(Row<UIWeekDungeonStageSelect>(0).able.ActiveSelf && Row<UIWeekDungeonStageSelect>(1).disable.ActiveSelf);
+        Row<UIWeekDungeonStageSelect>(0).enterButton.Tap();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OnConfirmButtonClicked();
+        Await(static () => IsHome() && !UIManager.Instance.IsOpened<UIWeekDungeonStageSelect>());
+    }
+
+    [Fact]
+    public void The_first_visit_to_the_chases_explains_them()
+    {
+        GoHome(static call =>
+        {
+            Prepare(call);
+            WinAll(call);
+        });
+        foreach (var isFirst in new[] { true, false })
+        {
+            UIManager.Instance.OpenAsync<UIWeekDungeonLobby>(static screen => screen.Initialize(ContentType.Chaser));
+            if (isFirst)
+            {
+                Await(Stands<UIInformationPopup>);
+                The<UIInformationPopup>().OnBack();
+            }
+            Await(Stands<UIWeekDungeonLobby>);
+            world.Frames(30);
+            Assert.False(UIManager.Instance.IsOpened<UIInformationPopup>());
+            The<UIWeekDungeonLobby>().OnBack();
+            Await(static () => !UIManager.Instance.IsOpened<UIWeekDungeonLobby>() && UIManager.CanInputLayer.CanInput);
+        }
     }
 
     /// <summary>A kind that is open today and closed tomorrow, and the moment between.</summary>

@@ -41,8 +41,10 @@ public sealed class FormationRoadTests : PlayerAtHome
         Await(() => alone.Balance.echelonInfo.Init && IsReady());
         Assert.Equal(Team.Positions.Select(static position => position.Occupant?.ServerId),
             alone.Balance.echelonInfo.Positions.Select(static position => position.Occupant?.ServerId));
+        Assert.DoesNotContain(Team.Positions, static position => position.CharacterPos.ActiveInHierarchy);
         alone.Tap("backButton");
         Await(() => !alone.SceneObject.ActiveSelf && IsReady());
+        Assert.All(Team.Positions, static position => Assert.True(position.CharacterPos.ActiveInHierarchy));
     }
 
     private static UIPopup_Formation_CharEdit Editor => The<UIPopup_Formation_CharEdit>();

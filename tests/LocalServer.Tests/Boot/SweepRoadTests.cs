@@ -38,6 +38,11 @@ public sealed class SweepRoadTests : PlayerAtHome
         Assert.Equal((1, points / price), (popup.stageSweep!.SweepCount, popup.stageSweep.MaxSweepCount));
         popup.stageSweep.plusButton.button!.Tap();
         Await(() => popup.stageSweep.SweepCount == 2);
+        // Which of the two buttons was meant is asked first.
+        popup.Tap("okButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().CancelButton.Tap();
+        Await(() => Stands<UIPopup_StageInfo_New>() && popup.stageSweep.SweepCount == 2);
         popup.stageSweep.Tap("startButton");
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().OkButton.Tap();
@@ -57,5 +62,40 @@ public sealed class SweepRoadTests : PlayerAtHome
         result.Tap("confirmButton");
         Await(Stands<UIPopup_StageInfo_New>);
         Assert.Equal(1, popup.stageSweep.SweepCount);
+    }
+
+    [Fact]
+    public void Plays_of_a_hard_stage_are_there_again_when_they_were_bought_and_when_the_day_has_changed()
+    {
+        const long Hard = 1011201;
+        var now = new DateTime(2026, 3, 5, 3, 50, 0);
+        game.Clock = () => now;
+        GoHome(call =>
+        {
+            WinAll(call);
+            var history = call.Change(Books.Stages).Histories.Find(static known => known.StageUniqueId == Hard)!;
+            history.Star2Flag = true;
+            history.Star3Flag = true;
+            history.TodayPlayCount = ConstData.CommonData.HardStageCount;
+            history.LastPlay = now;
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.ActionPoint, 200), new ParcelInfo(CurrencyTypes.Gem, 500)]);
+        });
+        UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(static popup =>
+            popup.SetData(DataManager.Need<CampaignData>().GetStageInfo(Hard)!, ZorvAccount.Instance.CampaignInfo.GetHistory(Hard)));
+        Await(Stands<UIPopup_StageInfo_New>);
+        var popup = The<UIPopup_StageInfo_New>();
+        Assert.Equal(0, popup.stageSweep!.MaxSweepCount);
+        var purchase = NetworkTaskManager.CreateTask<CampaignPurchasePlayCountHardStageNetworkTask>();
+        purchase.StageId = Hard;
+        NetworkTaskManager.Request(purchase);
+        Await(() => purchase == null);
+        Assert.Equal((3, 1), (popup.stageSweep.MaxSweepCount, popup.stageSweep.SweepCount));
+
+        now = new DateTime(2026, 3, 5, 4, 0, 0);
+        var anything = NetworkTaskManager.CreateTask<ItemListNetworkTask>();
+        NetworkTaskManager.Request(anything);
+        Await(() => anything == null);
+        world.Frames(2);
+        Assert.Equal("3/3", popup.hardAdmissionDisplay!.hardStagePlayCountLabel!.Text);
     }
 }

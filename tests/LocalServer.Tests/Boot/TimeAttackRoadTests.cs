@@ -100,14 +100,7 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         var gold = Gold;
         ChooseEasiest();
         Await(IsReady);
-        The<UIFormation>().UIEchelonInfo.Tap("EditButton");
-        Await(Stands<UIPopup_Formation_CharEdit>);
-        var editor = The<UIPopup_Formation_CharEdit>();
-        editor.SetMyOrAssistFilterTab(UIPopup_Formation_CharEdit.AssistFilterTabIndex);
-        Await(() => Offer() != null && UIManager.CanInputLayer.CanInput);
-        Offer()!.button.Tap();
-        editor.Tap("OkButton");
-        Await(() => !UIManager.Instance.IsOpened<UIPopup_Formation_CharEdit>() && IsReady());
+        Borrow(10005);
         var lent = The<UIFormation>().UIEchelonInfo.AssistUse!;
         The<UIFormation>().Tap("ActionButton");
         Await(static () => The<UIFormation>().uIFormation_AssistNoticePopup!.SceneObject.ActiveInHierarchy);
@@ -117,9 +110,33 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist
             && fighter.ServerId == lent.CharacterDBId);
 
+        // One a room: the next is refused before anything is paid.
+        gold = Gold;
+        ChooseEasiest();
+        Await(IsReady);
+        The<UIFormation>().TabController.SetTab(1);
+        Await(static () => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == 2);
+        Borrow(The<UIFormation>().UIEchelonInfo.Positions.Any(static position => position.Occupant?.UniqueId == 10002) ? 10003 : 10002);
+        Assert.NotNull(The<UIFormation>().UIEchelonInfo.AssistUse);
+        The<UIFormation>().Tap("ActionButton");
+        Await(Stands<UIPopup_System>);
+        Assert.Equal(gold, Gold);
+    }
+
+    private void Borrow(long student)
+    {
+        The<UIFormation>().UIEchelonInfo.Tap("EditButton");
+        Await(Stands<UIPopup_Formation_CharEdit>);
+        var editor = The<UIPopup_Formation_CharEdit>();
+        editor.SetMyOrAssistFilterTab(UIPopup_Formation_CharEdit.AssistFilterTabIndex);
+        Await(() => Offer() != null && UIManager.CanInputLayer.CanInput);
+        Offer()!.button.Tap();
+        editor.Tap("OkButton");
+        Await(() => !UIManager.Instance.IsOpened<UIPopup_Formation_CharEdit>() && IsReady());
+
         UIPopupFormationCharSlot? Offer() =>
             editor.GetComponentsInChildren<UIPopupFormationCharSlot>()
-            .FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
+            .FirstOrDefault(slot => slot.slotInfo?.Character is { AssistDB: not null } lent && lent.UniqueId == student);
     }
 
     private void OpenLobby()

@@ -97,7 +97,7 @@ public sealed class ErrorReactionTests
             var task = NetworkTaskManager.CreateTask<ScenarioSelectNetworkTask>();
             NetworkTaskManager.Request(task);
             Assert.False(play.IsBusy);
-            // Nobody waits behind it.
+            // The next call goes beside it.
             Assert.NotNull(play.Ask<ItemListRequest, ItemListResponse>(new()));
             Assert.True(world.Until(() => task == null, 30), $"{fault}");
             Assert.True(!play.IsBusy && play.Notices.Count == 0, $"{fault}: {play.Notices.FirstOrDefault()?.Message}");

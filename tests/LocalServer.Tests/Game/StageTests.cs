@@ -312,6 +312,24 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void A_sweep_finds_all_gifts_that_are_hidden()
+    {
+        const long Hunt = 34101;
+        guest.Now = new DateTime(2026, 3, 7, 12, 0, 0);
+        guest.Do(static call =>
+        {
+            Assert.True(DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(Hunt, out var row));
+            var history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row);
+            for (var i = 0; i < row.StarGoalLength; i++)
+                history.StarGoalRecord![row.StarGoal(i)] = 1;
+            call.Change(Books.Stages).WeekDungeons.Add(history);
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.ActionPoint, 100), new ParcelInfo(CurrencyTypes.WeekDungeonFindGiftTicket, 2)]);
+        });
+        var sweep = guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.WeekDungeon, StageId = Hunt, Count = 2 });
+        Assert.Equal([3, 3], sweep.ClearParcels!.Select(static run => run.Count));
+    }
+
+    [Fact]
     public void A_room_against_the_clock_pays_once_for_all_its_battles()
     {
         // Of the season that runs on the guest's day.

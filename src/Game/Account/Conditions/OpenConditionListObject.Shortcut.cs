@@ -5,11 +5,15 @@ namespace Zorv.Accounts;
 // A cleared stage opens a content: the player is told, and may go there at once.
 public sealed partial class OpenConditionListObject
 {
+    /// <summary>The screen of a content may come with a later version. Until then nothing is said about it.</summary>
+    public static bool IsBuilt(OpenConditionExcel row) =>
+        row.ShortcutUINameLength == 0 || UIManager.IsBuilt(row.ShortcutUIName(row.ShortcutUINameLength - 1) ?? "");
+
     /// <summary>`shortcutAction` runs before the way there, `cancelAction` when there is nothing to tell or the player stays.</summary>
     public void ShowOpenConditionShortcutPopup(long campaignStageId, Action? shortcutAction, Action? cancelAction)
     {
         if (!DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
-            || rows!.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row
+            || rows!.FindAll(IsBuilt) is not { Count: > 0 } built || built.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row
             || !IsOnNow(row.OpenConditionContentType))
         {
             cancelAction?.Invoke();

@@ -73,6 +73,10 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
 
     public bool IsAdditionalOpen(long stageId) => additionalStages.Contains(stageId);
 
+    /// <summary>Whatever day it is.</summary>
+    public bool IsReached(long stageId) => IsAdditionalOpen(stageId)
+        || Dungeons.TryGetDungeonExcel(stageId, out var row) && (row.PrevStageId == 0 || HasHistoryDB(row.PrevStageId));
+
     public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && IsStageOpen(row);
 
     private bool IsStageOpen(WeekDungeonExcel row) =>
@@ -161,10 +165,11 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
 
     protected override long StarsOf(SchoolDungeonStageHistoryDB record) => record.BestStarRecord;
 
+    public bool IsReached(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row)
+        && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId));
+
     public bool IsStageOpen(long stageId) =>
-        Dungeons.TryGetDungeonExcel(stageId, out var row)
-        && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
-        && ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.SchoolDungeon);
+        IsReached(stageId) && ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.SchoolDungeon);
 
     public static BattleSetting SetUp(long stageId, long echelonNumber)
     {

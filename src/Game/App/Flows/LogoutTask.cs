@@ -61,6 +61,7 @@ public sealed class LogoutTask : ITask
                 UIManager.Instance.Close<UIBattle>();
                 yield return UIManager.Instance.StartRoutine(battle.CoUnloadBattle(false));
             }
+            yield return MinigameGuard.CoEnd();
             var release = ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
             // What screens send when they close still belongs to this session. Its answer isn't waited for: the next session would hear a
             // refusal.

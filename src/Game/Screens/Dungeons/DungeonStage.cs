@@ -14,6 +14,9 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
 
     public bool IsWeekDungeon => Content == ContentType.WeekDungeon;
 
+    /// <summary>The stage before it is won. A daily one may still be closed today.</summary>
+    public bool IsReached => IsWeekDungeon ? WeekTask.IsReached(Id) : SchoolTask.IsReached(Id);
+
     public bool IsOpen => IsWeekDungeon ? WeekTask.IsStageOpen(Id) : SchoolTask.IsStageOpen(Id);
 
     public static DungeonStage Of(WeekDungeonExcel row) =>
@@ -108,6 +111,25 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
             UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(week));
         else if (School.TryGetDungeonExcel(Id, out var school))
             UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(school));
+    }
+
+    /// <summary>It has closed with the game's day while the player looked at it.</summary>
+    public void LeaveClosedDay()
+    {
+        var isWeek = IsWeekDungeon;
+        DungeonNews.TellDayChanged(() =>
+        {
+            if (isWeek)
+                Leave<UIWeekDungeonStageSelect>();
+            else
+                Leave<UISchoolDungeonStageSelect>();
+        });
+
+        static void Leave<T>() where T : UIBase
+        {
+            if (UIManager.Instance.IsOpened<T>())
+                UIManager.Instance.Get<T>()!.OnBack();
+        }
     }
 
     public void RequestEnter(int echelon)

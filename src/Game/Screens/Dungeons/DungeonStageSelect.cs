@@ -24,7 +24,9 @@ public abstract class DungeonStageSelect : UIBase
 
     protected abstract EventTargetType RewardTarget { get; }
 
-    /// <summary>The stage whose stars the last battle has changed. It is told once.</summary>
+    /// <summary>The stage whose stars the last battle has changed; 0 once that is told.</summary>
+    protected abstract long LatestClear { get; }
+
     protected abstract long TakeLatestClear();
 
     protected abstract void ShowTexts();
@@ -75,6 +77,11 @@ public abstract class DungeonStageSelect : UIBase
         grid.Reposition();
         Scroll.Panel.UpdateAnchors();
         Scroll.ResetPosition();
+        // To what was just played, or else to the newest.
+        var shown = stages.FindIndex(stage => stage.Id == LatestClear);
+        if (shown < 0)
+            shown = stages.FindLastIndex(static stage => stage.IsReached);
+        Utility.Move(Scroll, Math.Max(0, shown) * grid.Cell.Y, stages.Count, grid.Cell.Y, false, 0);
     }
 
     private IEnumerator CoTellNews()
@@ -95,7 +102,11 @@ public abstract class DungeonStageSelect : UIBase
 
 public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 {
+    [Bind] public UIFavouredSchool[] SchoolBuffs = [];
+
     private WeekDungeonType dungeonType = WeekDungeonType.ChaserA;
+
+    private static WeekDungeonTask Task => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>();
 
     private static WeekDungeonData Dungeons => DataManager.Need<WeekDungeonData>();
 
@@ -110,7 +121,9 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 
     protected override EventTargetType RewardTarget => IsChase ? EventTargetType.Chaser : EventTargetType.WeekDungeon;
 
-    protected override long TakeLatestClear() => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().TakeLatestClear();
+    protected override long LatestClear => Task.LatestClearStageId;
+
+    protected override long TakeLatestClear() => Task.TakeLatestClear();
 
     /// <summary>
     /// The first counts. None is open any more when a battle has ended after the change of the day; then the screen stays with what it
@@ -148,6 +161,10 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
         description.Text = ScreenLooks.Localize($"WeekDungeon_Description_{dungeonType}");
         openWeekDaysLabel?.Text = DungeonDays.Of(dungeonType);
         UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/WeekDungeon_Image_{dungeonType}", "");
+        var schools = (SkillService.GetWeekDungeonGroupBuffs(dungeonType) ?? []).DistinctBy(static buff => buff.OriginBuffId)
+            .Select(static buff => buff.School).ToList();
+        for (var i = 0; i < SchoolBuffs.Length; i++)
+            SchoolBuffs[i].SetData(i < schools.Count ? schools[i] : null);
     }
 
     public override void Sample()
@@ -161,6 +178,8 @@ public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
 {
     public SchoolDungeonType DungeonType { get; private set; } = SchoolDungeonType.SchoolA;
 
+    private static SchoolDungeonTask Task => TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>();
+
     private static SchoolDungeonData Dungeons => DataManager.Need<SchoolDungeonData>();
 
     public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UISchoolDungeonLobby)];
@@ -172,7 +191,9 @@ public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
 
     protected override EventTargetType RewardTarget => EventTargetType.SchoolDungeon;
 
-    protected override long TakeLatestClear() => TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().TakeLatestClear();
+    protected override long LatestClear => Task.LatestClearStageId;
+
+    protected override long TakeLatestClear() => Task.TakeLatestClear();
 
     public void SetData(SchoolDungeonType type) => DungeonType = type;
 
@@ -197,6 +218,22 @@ public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
     public override void Sample() => SampleAccount.Fill();
 }
 
+/// <summary>A school whose students strengthen a whole team in this chase.</summary>
+public sealed class UIFavouredSchool : Behaviour
+{
+    [Bind] public Picture SchoolIcon = null!;
+    [Bind] public Label SchoolName = null!;
+
+    public void SetData(School? school)
+    {
+        SceneObject.SetActive(school != null);
+        if (school is not School shown)
+            return;
+        UIService.LoadSchoolIcon(shown, SchoolIcon);
+        SchoolName.Text = UIService.GetSchoolNameInCollection(shown);
+    }
+}
+
 /// <summary>A stage of a dungeon in the list.</summary>
 public sealed class UIWeekDungeonStageUnit : Behaviour
 {
@@ -213,9 +250,18 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
 
     protected override void OnCreate()
     {
-        enterButton.onClick.Add(() =>
-            UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(stage!.IsWeekDungeon, StageId)));
+        enterButton.onClick.Add(Enter);
         disableButton.onClick.Add(TellWhyLocked);
+    }
+
+    private void Enter()
+    {
+        if (stage is not DungeonStage chosen)
+            return;
+        if (chosen.IsOpen)
+            UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(chosen.IsWeekDungeon, chosen.Id));
+        else
+            chosen.LeaveClosedDay();
     }
 
     public void SetData(DungeonStage data)
@@ -227,8 +273,9 @@ public sealed class UIWeekDungeonStageUnit : Behaviour
             label.Text = data.Name;
         data.ShowGoals(stars);
         data.ShowClear(clearIconPlayer);
-        able.SetActive(data.IsOpen);
-        disable.SetActive(!data.IsOpen);
+        able.SetActive(data.IsReached);
+        disable.SetActive(!data.IsReached);
+        // Its lock comes off on a day on which it can be entered.
         stageOpenConditionController.SceneObject.SetActive(data.IsOpen);
         if (!data.IsOpen)
             return;

@@ -71,7 +71,8 @@ public abstract class FarmingDungeonLobby : UIBase
 /// <summary>Chases and daily missions: each is open on some days of the week.</summary>
 public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
 {
-    [Bind(Optional = true)] public ZorvButton? groupBuffPopupButton;
+    [Bind] public ZorvButton groupBuffPopupButton = null!;
+    [Bind] public InformationGroupOpen chaserInfoButton = null!;
 
     public ContentType Type { get; private set; } = ContentType.WeekDungeon;
 
@@ -84,7 +85,7 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     protected override void OnCreate()
     {
         base.OnCreate();
-        groupBuffPopupButton?.onClick.Add(static () =>
+        groupBuffPopupButton.onClick.Add(static () =>
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(static popup => popup.SetWeekDegeonTab(WeekDungeonType.ChaserA)));
     }
 
@@ -92,13 +93,38 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     {
         base.OnOpened(isBack);
         Utility.SetActive(groupBuffPopupButton, Type == ContentType.Chaser);
+        Utility.SetActive(chaserInfoButton, Type == ContentType.Chaser);
+        ShowContentScenarioOnOpen($"{Type}_Enter", null, Explain, Explain);
+    }
+
+    private void Explain()
+    {
+        var tutorials = TaskManager.Instance.GetOrAddTask<TutorialTask>();
+        tutorials.CallCheckTutorial(nameof(UIWeekDungeonLobby));
+        if (!tutorials.IsTutorialState)
+            tutorials.InvokeTutorialEndCallback();
+    }
+
+    /// <summary>An account's first visit to the chases opens their pages by itself.</summary>
+    private void ShowPagesOnce()
+    {
+        if (Type != ContentType.Chaser)
+            return;
+        var shown = ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>();
+        if (shown.GroupIds!.Contains(chaserInfoButton.GroupId))
+            return;
+        chaserInfoButton.OnClick();
+        shown.GroupIds.Add(chaserInfoButton.GroupId);
+        shown.Save();
     }
 
     /// <summary>One screen for both contents; it is told before it is shown.</summary>
     public void Initialize(ContentType type)
     {
         Type = type;
-        TaskManager.Instance.GetOrAddTask<TutorialTask>().WeekDungeonType = type;
+        var tutorials = TaskManager.Instance.GetOrAddTask<TutorialTask>();
+        tutorials.WeekDungeonType = type;
+        tutorials.TutorialEndCallback = ShowPagesOnce;
     }
 
     protected override void OpenStages(UIFarmingDungeonLocationUnit unit) =>
@@ -108,6 +134,7 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     {
         SampleAccount.Fill();
         Initialize(ContentType.Chaser);
+        ClientSaveDataRepository.Instance.Get<InfomationGroupCheckSaveData>().GroupIds!.Add(chaserInfoButton.GroupId);
     }
 }
 

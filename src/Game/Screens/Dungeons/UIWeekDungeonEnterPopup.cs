@@ -107,27 +107,12 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
                 popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", () => chosen.PrepareSweep(stageSweep), null));
         else if (!chosen.IsOpen)
-            LeaveClosedStage(chosen);
+        {
+            CloseThis();
+            chosen.LeaveClosedDay();
+        }
         else if (Account.CheckInventoryToEnterAndShowMessage(CloseThis))
             Account.MailBox.CheckMailCountComesToSoftcap(() => ChooseTeam(chosen), CloseThis);
-    }
-
-    private void LeaveClosedStage(DungeonStage chosen)
-    {
-        CloseThis();
-        DungeonNews.TellDayChanged(() =>
-        {
-            if (chosen.IsWeekDungeon)
-                Leave<UIWeekDungeonStageSelect>();
-            else
-                Leave<UISchoolDungeonStageSelect>();
-        });
-
-        static void Leave<T>() where T : UIBase
-        {
-            if (UIManager.Instance.IsOpened<T>())
-                UIManager.Instance.Get<T>()!.OnBack();
-        }
     }
 
     /// <summary>Each dungeon has teams of its own, and the screen's names for them are the same.</summary>

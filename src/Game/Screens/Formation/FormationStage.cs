@@ -8,6 +8,16 @@ public static class FormationStage
         from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest
         or UIFormation.From.EliminateRaid;
 
+    /// <summary>A student is lent once a boss, and once a room of races.</summary>
+    public static bool HasAssistLeft(UIFormation.From from) => from switch
+    {
+        UIFormation.From.Raid => ZorvAccount.Instance.RaidObject.RaidLobbyInfo?.PlayingRaidDB is not { ClanAssistUsed: true },
+        UIFormation.From.EliminateRaid =>
+            ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo?.PlayingRaidDB is not { ClanAssistUsed: true },
+        UIFormation.From.TimeAttackDungeon => ZorvAccount.Instance.TimeAttackObject.GetPlayableRoom() is not { CanUseAssist: false },
+        _ => true,
+    };
+
     /// <summary>Teams walk over a map, and several of them at once.</summary>
     public static bool IsOnMap(UIFormation.From from) =>
         from is UIFormation.From.Campaign or UIFormation.From.EventContent or UIFormation.From.StoryStrategy;
@@ -63,6 +73,19 @@ public static class FormationStage
     {
         UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true
             ? episode.GroundId : 0,
+        UIFormation.From.WeekDungeonChaserA or UIFormation.From.WeekDungeonChaserB or UIFormation.From.WeekDungeonChaserC
+            or UIFormation.From.WeekDungeonBlood or UIFormation.From.WeekDungeonFindGift =>
+            DataManager.Get<WeekDungeonData>()?.TryGetDungeonExcel(stageId, out var daily) == true ? daily.GroundId : 0,
+        UIFormation.From.SchoolDungeonA or UIFormation.From.SchoolDungeonB or UIFormation.From.SchoolDungeonC =>
+            DataManager.Get<SchoolDungeonData>()?.TryGetDungeonExcel(stageId, out var lesson) == true ? lesson.GroundId : 0,
+        UIFormation.From.TimeAttackDungeon =>
+            DataManager.Get<TimeAttackDungeonData>()?.TryGetTimeAttackDungeonGeasInfo(stageId, out var race) == true ? race.GroundId : 0,
+        UIFormation.From.Raid => DataManager.Get<RaidData>()?.TryGetStage(ContentType.Raid, stageId, out var raid) == true
+            ? raid.GroundId : 0,
+        UIFormation.From.EliminateRaid =>
+            DataManager.Get<RaidData>()?.TryGetStage(ContentType.EliminateRaid, stageId, out var raid) == true ? raid.GroundId : 0,
+        UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.GroundId : 0,
+        UIFormation.From.Conquest => DataManager.Get<ConquestData>()?.TryGetUnitExcel(stageId, out var unit) == true ? unit.GroundId : 0,
         UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage
             or UIFormation.From.StoryStrategy =>
             DataManager.Get<CampaignData>()?.GetStageInfo(stageId)?.GroundId

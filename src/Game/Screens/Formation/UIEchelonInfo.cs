@@ -230,6 +230,13 @@ public sealed partial class UIEchelonInfo : Behaviour
         return figure.AddComponent<CharacterEchelon>();
     }
 
+    /// <summary>Two views of one team would stand half over one another.</summary>
+    public void ShowFigures(bool areShown)
+    {
+        foreach (var position in Positions)
+            position.CharacterPos.SetActive(areShown);
+    }
+
     // What is asked of the team.
 
     public bool IsMainEmpty => Array.TrueForAll(Positions, static position => position.Occupant == null);

@@ -247,6 +247,12 @@ public sealed partial class UIFormation : UIBase
                 popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseOnlyAssist", "BUTTON_OK", null));
             return false;
         }
+        if (AssistCharacterObject.Count > 0 && !FormationStage.HasAssistLeft(FromUI))
+        {
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+                popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseAssistThisBoss", "BUTTON_OK", null));
+            return false;
+        }
         if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)
             return true;
         notice.Initialize(AssistCharacterObject, Start);
@@ -304,7 +310,13 @@ public sealed partial class UIFormation : UIBase
         base.OnClosed();
     }
 
-    /// <summary>All in front grow or weaken with the helpers behind.</summary>
+    /// <summary>All in front grow or weaken with the number of helpers behind.</summary>
+    public void ShowSupport(int before, int now)
+    {
+        if (now != before)
+            SupportAction(now > before);
+    }
+
     public void SupportAction(bool added)
     {
         if (supActionAnimation != null)

@@ -27,11 +27,7 @@ public partial class UIPopup_Formation_CharEdit
         && DataManager.Get<WorldRaidData>()?.TryGetStageInfo(view.StageId, out var stage) == true
         ? (int)stage.AssistCharacterLimitCount : 1;
 
-    private int AssistsLeft => View?.FromUI switch
-    {
-        UIFormation.From.Raid => Account.PlayingRaidObject.RaidLobbyInfo?.PlayingRaidDB is { ClanAssistUsed: true } ? 0 : 1,
-        _ => AssistLimit,
-    };
+    private int AssistsLeft => View is UIEchelonInfo view && !FormationStage.HasAssistLeft(view.FromUI) ? 0 : AssistLimit;
 
     /// <summary>True when the borrowed ones may fight; otherwise the player has been told why not.</summary>
     protected virtual bool AssistFormationCheck()
@@ -106,9 +102,7 @@ public partial class UIPopup_Formation_CharEdit
         if (View is UIEchelonInfo view)
             yield return view.StartRoutine(view.InitEchelon(Account.EchelonInfo.GetEchelon(EchelonType, EchelonId), true));
         OnBack();
-        var supporters = team.SupportSlotServerIds.Count(static id => id != 0);
-        if (supporters != supportersBefore && Formation is UIFormation screen)
-            screen.SupportAction(supporters > supportersBefore);
+        Formation?.ShowSupport(supportersBefore, team.SupportSlotServerIds.Count(static id => id != 0));
     }
 
     private EchelonDB Edited()

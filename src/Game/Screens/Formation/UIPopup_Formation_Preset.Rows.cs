@@ -89,12 +89,17 @@ public sealed partial class UIPopup_Formation_Preset
         };
         team.TryResetMain([.. chosen.MainServerId]);
         team.TryResetSupport([.. chosen.SupportServerId]);
+        var supportersBefore = Account.EchelonInfo.GetEchelon(CurrentFormationEchelonType, CurrentEchelonEntityId)
+            .SupportServerId.Count(static id => id != 0);
         var save = new EchelonSaving(team);
         yield return UIManager.Instance.StartRoutine(save.CoMoveInto(null, null));
         if (!save.IsSaved)
             yield break;
-        if (UIManager.Instance.IsOpened<UIFormation>() && UIManager.Instance.Get<UIFormation>()!.UIEchelonInfo is var view)
-            yield return view.StartRoutine(view.InitEchelon(CurrentEchelonEntityId));
+        if (UIManager.Instance.GetOpened<UIFormation>() is UIFormation formation)
+        {
+            yield return formation.UIEchelonInfo.StartRoutine(formation.UIEchelonInfo.InitEchelon(CurrentEchelonEntityId));
+            formation.ShowSupport(supportersBefore, team.SupportSlotServerIds.Count(static id => id != 0));
+        }
         UIFormation.Toast("FormationPreset_FormationSuccess");
         UIManager.Instance.Close<UIPopup_Formation_Preset>();
     }

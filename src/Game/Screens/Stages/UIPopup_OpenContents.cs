@@ -32,7 +32,7 @@ public sealed class UIOpenContentsScrollController : ScrollViewController<OpenCo
     public static List<OpenContentsScrollItem> CreateOpenContentsScrollItems(List<long> stageIds) =>
         [.. stageIds.SelectMany(static stage => DataManager.Need<OpenConditionData>()
             .TryGetOpenConditionsFromCampaignStageId(stage, true, out var rows)
-            ? rows!.Select(row => new OpenContentsScrollItem(row.OpenConditionContentType, stage)) : [])];
+            ? rows!.Where(OpenConditionListObject.IsBuilt).Select(row => new OpenContentsScrollItem(row.OpenConditionContentType, stage)) : [])];
 
     public void Refresh(long campaignChapterId)
     {

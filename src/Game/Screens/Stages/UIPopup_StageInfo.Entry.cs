@@ -7,6 +7,12 @@ public abstract partial class UIPopup_StageInfo
     {
         if (!CanPlayToday() || !SpecialOperationEventFreeStageCheck && !CanPay())
             return;
+        if (!SpecialOperationEventFreeStageCheck && stageSweep is { SweepCount: > 1 } sweep)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice",
+                () => sweep.Initialize(stageInfo, stageHistory), null));
+            return;
+        }
         if (Account.CheckInventoryToEnterAndShowMessage(CloseThis))
             Account.MailBox.CheckMailCountComesToSoftcap(EnterStage, CloseThis);
     }

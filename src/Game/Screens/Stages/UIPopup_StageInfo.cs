@@ -23,6 +23,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
 
     protected CampaignStageInfo stageInfo = CampaignStageInfo.Invalid;
     protected CampaignStageHistoryDB? stageHistory;
+    private DateTime shownAt;
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
@@ -89,7 +90,6 @@ public abstract partial class UIPopup_StageInfo : UIBase
         rankInfoButtonRoot?.SetActive(type is not (ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage));
         Utility.SetActive(challengeListButton, UIPopup_ChallengeMission.HasValidMission(stageInfo));
         RefreshHistory(stageHistory);
-        stageSweep?.Initialize(stageInfo, stageHistory);
         RefreshNavigateButton();
         stageNameLabel.Text = stageInfo.GetStageName();
         UIService.SetUISprite(stageThemeIcon, UIService.GetStageTopographyIconSpriteName(stageInfo.StageTopography) ?? "");
@@ -111,9 +111,20 @@ public abstract partial class UIPopup_StageInfo : UIBase
     public void RefreshHistory(CampaignStageHistoryDB? history)
     {
         stageHistory = history;
+        shownAt = ServerClock.Now;
         RefreshStarGoalDisplay();
         stageIndexLabel.Text = stageInfo.GetStageNumber();
+        if (!SpecialOperationEventFreeStageCheck)
+            stageSweep?.Initialize(stageInfo, history);
         RefreshAdmission(history);
+    }
+
+    /// <summary>Today's plays are counted anew at 04:00.</summary>
+    protected override void Update()
+    {
+        base.Update();
+        if (!TimeService.IsSameDay(shownAt, ServerClock.Now))
+            RefreshHistory(stageHistory);
     }
 
     private void RefreshStarGoalDisplay()

@@ -21,10 +21,8 @@ public sealed class WeekDungeonSweep(long weekDungeonId, WeekDungeonStageHistory
 {
     private WeekDungeonStageHistoryDB? history = history;
 
-    /// <summary>What lies hidden on a ground is found by searching.</summary>
     public override bool IsOpen() =>
         history != null && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(StageId, out var row)
-        && row.WeekDungeonType != WeekDungeonType.FindGift
         && Enumerable.Range(0, row.StarGoalLength)
         .All(i => WeekDungeonService.StarGoalAchieved(row.StarGoal(i), row.StarGoalAmount(i),
             WeekDungeonService.GetRecordCount(history, row.StarGoal(i)), true));

@@ -11,7 +11,9 @@ public static class ScreenShots
         .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
-    public static void Open(string screen) =>
+    public static void Open(string screen) => UIManager.Instance.GetAsync(screen, found =>
+    {
+        found?.SampleLoading();
         UIManager.Instance.OpenAsync(screen, static loaded =>
         {
             // Its own world is the ground.
@@ -19,6 +21,7 @@ public static class ScreenShots
                 UIManager.Instance.Close<UITitleVideoPlay>();
             loaded.Sample();
         }, static opened => opened.SampleOpened());
+    });
 
     public static void Register()
     {

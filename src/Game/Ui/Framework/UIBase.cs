@@ -108,6 +108,11 @@ public abstract class UIBase : Behaviour
     {
     }
 
+    /// <summary>The same before it loads, for screens that fetch what their callers have named.</summary>
+    public virtual void SampleLoading()
+    {
+    }
+
     /// <summary>The same once it stands, for what its opening would overwrite.</summary>
     public virtual void SampleOpened()
     {
@@ -145,7 +150,8 @@ public abstract class UIBase : Behaviour
     {
         foreach (var name in needStackUIs ?? [])
         {
-            if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
+            // One that comes later has no place on the way back yet.
+            if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name) || !UIManager.IsBuilt(name))
                 continue;
             var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
             yield return load;

@@ -7,6 +7,9 @@ public sealed class UILoading : UIBase
 {
     private const string Folder = "uis/01_common/12_loading/";
 
+    /// <summary>Loading goes before drawing for as long as it covers something, but never for ever.</summary>
+    private const double LongestHurry = 30;
+
     [Bind(Optional = true)] public Picture? image;
     [Bind(Optional = true)] public Slider? loadingSlider;
 
@@ -49,6 +52,7 @@ public sealed class UILoading : UIBase
     /// <summary>Reports neither an opening nor an animation: the screen behind it does.</summary>
     public override void OnOpened(bool isBack)
     {
+        GameLoop.Hurry(LongestHurry);
         if (image == null)
             return;
         BGMPlayer.Instance.Stop();
@@ -60,6 +64,7 @@ public sealed class UILoading : UIBase
 
     public override void OnClosed()
     {
+        GameLoop.Hurry(0);
         if (image != null)
             image.Texture = null;
         var manager = UIManager.Instance;

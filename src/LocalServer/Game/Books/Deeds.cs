@@ -20,10 +20,13 @@ public sealed class MissionBook
                 Taken.Remove(mission);
     }
 
-    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission)?.ResetType switch
+    /// <summary>Also what belongs to an event that was cleared away: the next run has missions of its own.</summary>
+    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission) switch
     {
-        MissionResetType.Daily => !TimeService.IsSameDay(since, now),
-        MissionResetType.Weekly => !TimeService.DatesAreInTheSameWeek(since, now),
+        { ResetType: MissionResetType.Daily } => !TimeService.IsSameDay(since, now),
+        { ResetType: MissionResetType.Weekly } => !TimeService.DatesAreInTheSameWeek(since, now),
+        EventContentMissionInfo ofEvent => ofEvent.EventContentExtensionDate <= now,
+        MiniGameMissionInfo ofGame => ofGame.EventContentExtensionDate <= now,
         _ => false,
     };
 }
@@ -33,8 +36,16 @@ internal sealed class Deeds(ServerCall call)
 {
     private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of)> done = [];
 
-    /// <summary>Missions whose count or state the call has changed.</summary>
-    public List<MissionProgressDB> Changed { get; } = [];
+    /// <summary>Missions whose count or state the call has changed, by the event that they belong to.</summary>
+    private readonly Dictionary<long, List<MissionProgressDB>> changed = [];
+
+    public void Tell(ResponsePacket answer)
+    {
+        if (changed.Remove(0, out var general))
+            answer.MissionProgressDBs = general;
+        if (changed.Count > 0)
+            answer.EventMissionProgressDBDict = changed;
+    }
 
     public void Add(MissionCompleteConditionType deed, long amount, long of)
     {
@@ -48,12 +59,17 @@ internal sealed class Deeds(ServerCall call)
         for (var i = 0; i < done.Count; i++)
         {
             var (deed, amount, of) = done[i];
-            foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
+            foreach (var mission in Asking(deed))
                 if (mission.CanComplete(call.Now) && IsMeant(mission, of))
                     Count(mission, amount, of);
         }
         done.Clear();
     }
+
+    private static IEnumerable<MissionInfo> Asking(MissionCompleteConditionType deed) =>
+        DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed)
+            .Concat(DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.CompleteConditionType == deed))
+            .Concat(DataManager.Need<MiniGameData>().MissionInfos.Where(mission => mission.CompleteConditionType == deed));
 
     private static bool IsMeant(MissionInfo mission, long of) =>
         mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
@@ -104,8 +120,11 @@ internal sealed class Deeds(ServerCall call)
             if (mission.Category == MissionCategory.Daily)
                 Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
         }
-        if (!Changed.Contains(progress))
-            Changed.Add(progress);
+        var eventContentId = CommonMissionService.GetEventContentId(mission);
+        if (!changed.TryGetValue(eventContentId, out var told))
+            changed[eventContentId] = told = [];
+        if (!told.Contains(progress))
+            told.Add(progress);
     }
 }
 

@@ -22,6 +22,8 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
         using var _ = TableLoader.ReadAside(between?.Invoke(reader) ?? reader);
         reader.BuildCache();
         var tables = DataManager.LoadAside([.. GameTables.Waves, OnlyHere]);
+        using (DataManager.Use(tables))
+            GroundModuleRepository.Instance.Load("");
         reader.ClearCache();
         return tables;
     }

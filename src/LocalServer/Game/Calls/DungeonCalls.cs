@@ -70,14 +70,14 @@ internal static class DungeonCalls
             histories.Add(history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row));
         WeekDungeonService.CalcStarGoals(row, call.Ledger.Change(history), summary, clearStage: true);
         call.Ledger.Give(DataManager.Need<WeekDungeonData>().FindDungeonRewards(row.StageId, displayedOnly: false).Rewards);
-        call.Ledger.Give(DrawGifts(row, save, gifts));
+        call.Ledger.Give(DrawGifts(row, save.Seed, save.Sequence, gifts));
         CountClear(call, row.WeekDungeonType, row.StageId, 1);
         StageBattles.CountVictory(call, summary);
         return new() { LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, row.BattleRewardExp) };
     }
 
     /// <summary>No more of each kind than the stage holds, whatever the client says.</summary>
-    private static Dictionary<string, int> CountGifts(WeekDungeonExcel row, BattleSummary summary)
+    private static Dictionary<string, long> CountGifts(WeekDungeonExcel row, BattleSummary summary)
     {
         var gifts = summary.WeekDungeonSummary?.FindGifts;
         if (row.WeekDungeonType != WeekDungeonType.FindGift || gifts == null)
@@ -87,17 +87,20 @@ internal static class DungeonCalls
             .ToDictionary(static group => group.Key, static group => group.Sum(static gift => (long)gift.ClearCount));
         if (gifts.Exists(static gift => gift.ClearCount < 0) || found.Any(gift => gift.Value > held.GetValueOrDefault(gift.Key)))
             throw new GameError(WebAPIErrorCode.WeekDungeonInvalidSaveData, "The stage doesn't hold that many gifts.");
-        return found.ToDictionary(static gift => gift.Key, static gift => (int)gift.Value);
+        return found;
     }
 
+    /// <summary>All that a stage holds: a sweep knows the way.</summary>
+    internal static List<ParcelInfo> DrawAllGifts(ServerCall call, WeekDungeonExcel row) => row.WeekDungeonType == WeekDungeonType.FindGift
+        ? DrawGifts(row, call.Random.NextIncludeMax(1, int.MaxValue - 1), 0, GroundModuleService.GetFindGiftEnemyCounts(row.GroundId)) : [];
+
     /// <summary>The same draws, in the same order, as the client has shown them.</summary>
-    private static List<ParcelInfo> DrawGifts(WeekDungeonExcel row, WeekDungeonSaveDB save, Dictionary<string, int> counts)
+    private static List<ParcelInfo> DrawGifts(WeekDungeonExcel row, int seed, int sequence, Dictionary<string, long> counts)
     {
         var drawn = new List<ParcelInfo>();
         if (counts.Count == 0 || DataManager.Need<WeekDungeonData>()
             .FindGroundModuleRewards(row.StageId, displayedOnly: false) is not Dictionary<string, List<ParcelInfo>> candidates)
             return drawn;
-        var sequence = save.Sequence;
         foreach (var (name, count) in counts)
             if (candidates.GetValueOrDefault(name) is { Count: > 0 } parcels)
                 for (var i = 0; i < count; i++)
@@ -106,7 +109,7 @@ internal static class DungeonCalls
                         .ToArray();
                     drawn.Add(new ParcelInfo(
                         parcels[(int)GachaService.PickOne(weights,
-                            new PseudoRandom(save.Seed, sequence++))])
+                            new PseudoRandom(seed, sequence++))])
                     { Probability = BasisPoint.One });
                 }
         return drawn;

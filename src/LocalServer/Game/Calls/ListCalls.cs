@@ -48,10 +48,17 @@ internal static class ListCalls
     }
 
     private static List<OpenConditionContent> OpenContents(ServerCall call) =>
-        [.. DataManager.Need<OpenConditionData>().Conditions.Where(condition =>
-            OpenConditionService.Check(condition, call.Read(Books.Account), call.Read(Books.Stories).Histories,
-            call.Read(Books.Stages).Histories, call.Read(Books.Cafe), call.Now, out _) == OpenCondition.Open)
+        [.. DataManager.Need<OpenConditionData>().Conditions.Where(condition => IsOpen(call, condition))
             .Select(static condition => condition.ContentType).Order()];
+
+    /// <summary>What no row locks is open.</summary>
+    internal static bool IsOpen(ServerCall call, OpenConditionContent content) =>
+        DataManager.Need<OpenConditionData>().Conditions.Where(condition => condition.ContentType == content)
+            .All(condition => IsOpen(call, condition));
+
+    private static bool IsOpen(ServerCall call, OpenConditionDB condition) =>
+        OpenConditionService.Check(condition, call.Read(Books.Account), call.Read(Books.Stories).Histories,
+            call.Read(Books.Stages).Histories, call.Read(Books.Cafe), call.Now, out _) == OpenCondition.Open;
 
     /// <summary>Families that come with their screens: nothing has happened there yet.</summary>
     private static void Empty(GameServer server)
@@ -70,7 +77,6 @@ internal static class ListCalls
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
-        Empty<MiniGameMissionListRequest, MiniGameMissionListResponse>(server);
     }
 
     private static void Empty<TRequest, TResponse>(GameServer server) where TRequest : RequestPacket,

@@ -12,32 +12,53 @@ internal static class MissionCalls
         server.On<GuideMissionSeasonListRequest, GuideMissionSeasonListResponse>(static (call, _) =>
             new() { GuideMissionSeasonDBs = call.Read(Books.Visits).Guides });
         server.On<MissionRewardRequest, MissionRewardResponse>(static (call, request) =>
-        {
-            var mission = CommonMissionService.GetMissionInfo(request.MissionUniqueId)
-                ?? throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {request.MissionUniqueId}.");
-            return IsDue(call, mission) ? new() { AddedHistoryDB = Reward(call, mission) }
-                : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {mission.Id} isn't done, or rewarded already.");
-        });
+            new() { AddedHistoryDB = Claim(call, CommonMissionService.GetMissionInfo(request.MissionUniqueId), request.MissionUniqueId) });
         server.On<MissionMultipleRewardRequest, MissionMultipleRewardResponse>(static (call, request) =>
+            new() { AddedHistoryDBs = ClaimAll(call, mission => IsIn(mission, request)) });
+        server.On<MiniGameMissionListRequest, MiniGameMissionListResponse>(static (call, request) =>
         {
-            var histories = new List<MissionHistoryDB>();
-            // A reward may open the next mission of its row, which may be done as well.
-            while (Due(call, request).ToList() is { Count: > 0 } due)
-                histories.AddRange(due.Select(mission => Reward(call, mission)));
-            return new() { AddedHistoryDBs = histories };
+            var (taken, progress) = Of(call, mission => IsOfGame(mission, request.EventContentId));
+            return new() { MissionHistoryUniqueIds = taken, ProgressDBs = progress };
+        });
+        server.On<MiniGameMissionRewardRequest, MiniGameMissionRewardResponse>(static (call, request) =>
+        {
+            var mission = DataManager.Need<MiniGameData>().Get(request.MissionUniqueId);
+            return new()
+            {
+                AddedHistoryDB = Claim(call, mission?.EventContentId == request.EventContentId ? mission : null, request.MissionUniqueId)
+            };
+        });
+        server.On<MiniGameMissionMultipleRewardRequest, MiniGameMissionMultipleRewardResponse>(static (call, request) => new()
+        {
+            AddedHistoryDBs = ClaimAll(call, mission => IsOfGame(mission, request.EventContentId)
+                && IsInTab(mission, request.MissionCategory))
         });
     }
 
-    /// <summary>Missions of events come with their screens.</summary>
     private static MissionListResponse List(ServerCall call, MissionListRequest request)
     {
-        if (request.EventContentId != null)
-            return new() { MissionHistoryUniqueIds = [], ProgressDBs = [], ClearedOrignalMissionIds = [] };
-        Visits.Count(call);
+        var eventContentId = request.EventContentId ?? 0;
+        if (eventContentId == 0)
+            Visits.Count(call);
         call.Deeds.Settle();
-        var book = Current(call);
-        return new() { MissionHistoryUniqueIds = [.. book.Taken.Keys], ProgressDBs = book.Progress, ClearedOrignalMissionIds = [] };
+        var (taken, progress) = Of(call, mission => IsOfEvent(mission, eventContentId));
+        return new() { MissionHistoryUniqueIds = taken, ProgressDBs = progress, ClearedOrignalMissionIds = [] };
     }
+
+    /// <summary>What was taken and how far the rest is, of the missions that are meant.</summary>
+    private static (List<long> Taken, List<MissionProgressDB> Progress) Of(ServerCall call, Func<MissionInfo?, bool> isMeant)
+    {
+        var book = Current(call);
+        return ([.. book.Taken.Keys.Where(id => isMeant(CommonMissionService.GetMissionInfo(id)))],
+            book.Progress.FindAll(progress => isMeant(CommonMissionService.GetMissionInfo(progress.MissionUniqueId))));
+    }
+
+    /// <summary>0 asks for those that belong to no event. Missions that are no longer there count among them.</summary>
+    private static bool IsOfEvent(MissionInfo? mission, long eventContentId) => mission is not MiniGameMissionInfo
+        && (mission == null ? 0 : CommonMissionService.GetEventContentId(mission)) == eventContentId;
+
+    private static bool IsOfGame(MissionInfo? mission, long eventContentId) =>
+        mission is MiniGameMissionInfo game && game.EventContentId == eventContentId;
 
     private static MissionBook Current(ServerCall call)
     {
@@ -46,21 +67,48 @@ internal static class MissionCalls
         return book;
     }
 
-    private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) =>
-        request.EventContentId != null ? []
-        : Current(call).Progress.Where(static progress => progress.Complete)
+    private static MissionHistoryDB Claim(ServerCall call, MissionInfo? mission, long id)
+    {
+        if (mission == null)
+            throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {id}.");
+        return IsDue(call, mission) ? Reward(call, mission)
+            : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {id} isn't done, or rewarded already.");
+    }
+
+    private static List<MissionHistoryDB> ClaimAll(ServerCall call, Func<MissionInfo, bool> isMeant)
+    {
+        var histories = new List<MissionHistoryDB>();
+        // A reward may open the next mission of its row, which may be done as well.
+        while (Due(call, isMeant).ToList() is { Count: > 0 } due)
+            histories.AddRange(due.Select(mission => Reward(call, mission)));
+        return histories;
+    }
+
+    private static IEnumerable<MissionInfo> Due(ServerCall call, Func<MissionInfo, bool> isMeant) =>
+        Current(call).Progress.Where(static progress => progress.Complete)
         .Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
-            .Where(mission => IsIn(mission, request) && IsDue(call, mission));
+            .Where(mission => isMeant(mission) && IsDue(call, mission));
 
     /// <summary>The tabs of the mission screen. What stands beside its lists is taken by itself.</summary>
-    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request) => request.MissionCategory switch
+    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request)
     {
-        MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
-        MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
-        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide
-            && guide.SeasonId == request.GuideMissionSeasonId,
-        var category => mission.Category == category,
-    };
+        if (!IsOfEvent(mission, request.EventContentId ?? 0))
+            return false;
+        if (request.EventContentId is not (null or 0))
+            return IsInTab(mission, request.MissionCategory);
+        return request.MissionCategory switch
+        {
+            MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
+            MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
+            MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide
+                && guide.SeasonId == request.GuideMissionSeasonId,
+            var category => mission.Category == category,
+        };
+    }
+
+    /// <summary>The tabs of an event's missions.</summary>
+    private static bool IsInTab(MissionInfo mission, MissionCategory tab) =>
+        tab == MissionCategory.All ? mission.Category != MissionCategory.EventFixed : mission.Category == tab;
 
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {

@@ -31,7 +31,7 @@ internal static class SweepCalls
             throw NotOpen(stageId);
         if (!CampaignService.IsAvailableStageToday(stage, history, count, call.Now))
             throw new GameError(WebAPIErrorCode.CampaignStagePlayLimit, $"The stage {stageId} can't be played {count} times today.");
-        var answer = Draw(call, stageId, stage.EnterCost?.ParcelInfos, CampaignCalls.Rewards(stage, RewardTag.Default), count);
+        var answer = Draw(call, stageId, stage.EnterCost?.ParcelInfos, () => CampaignCalls.Rewards(stage, RewardTag.Default), count);
         call.Change(Books.Stages);
         CampaignCalls.CountPlays(call, stage, call.Ledger.Change(history), count);
         return answer;
@@ -41,13 +41,13 @@ internal static class SweepCalls
     {
         var row = DungeonCalls.OpenDaily(call, stageId);
         var history = call.Read(Books.Stages).WeekDungeons.Find(known => known.StageUniqueId == stageId);
-        // What lies hidden on a ground is found by searching.
-        if (history == null || row.WeekDungeonType == WeekDungeonType.FindGift || !WeekDungeonService.IsAllStarGoalAchieved(history))
+        if (history == null || !WeekDungeonService.IsAllStarGoalAchieved(history))
             throw NotOpen(stageId);
         var dungeons = DataManager.Need<WeekDungeonData>();
         dungeons.TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, row.WeekDungeonType, stageId, count);
-        return Draw(call, stageId, cost, dungeons.FindDungeonRewards(stageId, displayedOnly: false).Rewards, count);
+        var rewards = dungeons.FindDungeonRewards(stageId, displayedOnly: false).Rewards ?? [];
+        return Draw(call, stageId, cost, () => rewards.Concat(DungeonCalls.DrawAllGifts(call, row)), count);
     }
 
     private static ContentSweepResponse SweepSchool(ServerCall call, long stageId, long count)
@@ -58,11 +58,11 @@ internal static class SweepCalls
             throw NotOpen(stageId);
         DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, stageId, count);
-        return Draw(call, stageId, cost, DungeonCalls.Rewards(row, RewardTag.Default), count);
+        return Draw(call, stageId, cost, () => DungeonCalls.Rewards(row, RewardTag.Default), count);
     }
 
     /// <summary>A stage without a fee would give without end.</summary>
-    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, IEnumerable<ParcelInfo>? rewards,
+    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, Func<IEnumerable<ParcelInfo>> rewardsOfARun,
         long count)
     {
         if (fee?.Exists(static cost => cost.Amount > 0) != true)
@@ -70,7 +70,7 @@ internal static class SweepCalls
         call.Ledger.Pay(fee, count);
         var runs = new List<List<ParcelInfo>>();
         for (var i = 0; i < count; i++)
-            runs.Add(call.Ledger.Give(rewards));
+            runs.Add(call.Ledger.Give(rewardsOfARun()));
         StageBattles.GiveAccountExp(call, fee, count);
         return new() { ClearParcels = runs, BonusParcels = [], EventContentBonusParcels = [] };
     }

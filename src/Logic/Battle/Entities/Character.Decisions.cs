@@ -160,7 +160,7 @@ public partial class Character
     private bool SeesTarget => MainTarget is BattleEntity target && MathHelper.ToMeter(CurrentStat[StatType.SightRange]) is var sight
         && (target.Position2D - Position2D).SqrMagnitude <= sight * sight;
 
-    /// <summary>The same for those who only look on: it wakes nobody.</summary>
+    /// <summary>The same to look at, as the camera does: it has no effect.</summary>
     public bool IsInFight => IsSearchAndMoveActivated || SeesTarget || EngageType == EngageType.SearchAndMove || IsAttacked
         || CharacterGroup.IsCharacterOfAIGroupIdAttacked(this) || CurrentForceMoveCommandInfo is not null;
 

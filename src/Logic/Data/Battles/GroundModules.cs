@@ -28,7 +28,8 @@ public sealed class GroundModuleRepository
 {
     private Dictionary<uint, List<GroundModuleData>> table = [];
 
-    public static GroundModuleRepository Instance { get; } = new();
+    /// <summary>The set that this thread asks: a server in the same process has its own.</summary>
+    public static GroundModuleRepository Instance => DataManager.GroundModules;
 
     public void Load(string serverDataRootPath)
     {

@@ -17,6 +17,7 @@ public static class DataManager
     {
         internal Dictionary<uint, object> Tables = [];
         internal readonly OrderedDictionary<uint, IData> Accessors = [];
+        internal readonly GroundModuleRepository GroundModules = new();
         internal readonly ConcurrentDictionary<(string Folder, string Name), object> Maps = [];
 
         /// <summary>Where a set that was loaded aside came from; later reads of its users go there, too.</summary>
@@ -30,6 +31,8 @@ public static class DataManager
     [ThreadStatic] private static Registry? own;
 
     private static Registry Current => own ?? shared;
+
+    internal static GroundModuleRepository GroundModules => Current.GroundModules;
 
     private static Dictionary<uint, object> tableDic => Current.Tables;
 

@@ -8,7 +8,7 @@ namespace Zorv.Ui;
 /// </summary>
 public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
-    protected const float DELAY = 2;
+    private const float DELAY = 2;
 
     /// <summary>Of the results, for screens that open one alone.</summary>
     private static readonly string[] OwnButtons = ["close", "confirmButton"];
@@ -155,6 +155,13 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     }
 
     // Results, one after another.
+
+    /// <summary>Long enough to read what was shown, or until the player taps.</summary>
+    protected static WaitUntil Look(float seconds = DELAY)
+    {
+        var end = Time.UnscaledNow + seconds;
+        return new WaitUntil(() => InputWrapper.GetTouchDown() || Time.UnscaledNow >= end);
+    }
 
     protected abstract void OnClickShowResult();
 

@@ -24,6 +24,9 @@ public sealed class UIBattleResult : UIBase
     public ClipPlayer BattleResultAnimation = null!;
 
     private bool skipResult, isHideSummaryButton;
+
+    /// <summary>One tap ends all that the player only looks at here.</summary>
+    private bool isTapped;
     private BattleActorComponent? battleActorComponent;
 
     public BattleResultType ResultType { get; set; }
@@ -45,6 +48,7 @@ public sealed class UIBattleResult : UIBase
         ResultType = battleResult;
         BattleType = battleType;
         this.skipResult = skipResult;
+        isTapped = false;
         battleActorComponent = actorComponent;
         var time = Battle is { IsRaid: true } ? UIService.ExactBattleTime(timeSpan) : UIService.BattleTime(timeSpan);
         foreach (var label in timeLabels)
@@ -64,10 +68,16 @@ public sealed class UIBattleResult : UIBase
         yield return base.Co_Loading();
         if (battleActorComponent == null)
             yield break;
-        yield return new WaitRealSeconds(CalmDown);
+        yield return Look(CalmDown);
         SoundManager.Instance.SetSnapShot("DefaultMix", MixSeconds);
         TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
-        yield return new WaitSeconds(CalmDown);
+        yield return Look(CalmDown);
+    }
+
+    private WaitUntil Look(float seconds)
+    {
+        var end = Time.UnscaledNow + seconds;
+        return new WaitUntil(() => (isTapped |= InputWrapper.GetTouchDown()) || Time.UnscaledNow >= end);
     }
 
     public override void OnOpened(bool isBack)
@@ -115,7 +125,7 @@ public sealed class UIBattleResult : UIBase
 
     private IEnumerator CoHandOverVictory(float seconds)
     {
-        yield return new WaitSeconds(seconds);
+        yield return Look(seconds);
         HideField();
         var (hidesSummary, skips) = (isHideSummaryButton, skipResult);
         UIManager.Instance.Close<UIBattleResult>();
@@ -151,7 +161,7 @@ public sealed class UIBattleResult : UIBase
         if (BattleType is BattleTypes.ScenarioMode or BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid
             or BattleTypes.WorldRaid)
         {
-            yield return new WaitSeconds(seconds);
+            yield return Look(seconds);
             if (BattleType != BattleTypes.ScenarioMode)
                 UpdatePlayerInfo();
         }

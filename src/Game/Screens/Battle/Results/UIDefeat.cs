@@ -127,7 +127,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         {
             HidePopup(currentPopup);
             yield return ShowPopup(popup);
-            yield return new WaitRealSeconds(DELAY);
+            yield return Look();
         }
         if (IsLeaving)
             yield break;

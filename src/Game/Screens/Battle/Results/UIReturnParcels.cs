@@ -4,6 +4,7 @@ namespace Zorv.Ui;
 public sealed class UIReturnParcels : UIBase
 {
     [Bind] public UISmallParcelList parcels = null!;
+    [Bind] public Label guide = null!;
 
     private List<ParcelInfo> returned = [];
 
@@ -12,6 +13,9 @@ public sealed class UIReturnParcels : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        var names = DataManager.Need<LocalizeEtcData>();
+        guide.Text = string.Format(ScreenLooks.Localize("UI_Battle_ReturnedGuide"),
+            string.Join(", ", returned.Select(parcel => names.GetName(parcel.Key.Type, parcel.Key.Id))));
         parcels.ClearItems();
         parcels.SetList(returned);
         parcels.StandInTheMiddle();
@@ -25,6 +29,6 @@ public sealed class UIReturnParcels : UIBase
 
     public override void Sample()
     {
-        SetData([new(CurrencyTypes.ActionPoint, 9), new(ParcelType.Item, 100, 1)]);
+        SetData([new(CurrencyTypes.ActionPoint, 9), new(CurrencyTypes.ChaserTotalTicket, 1)]);
     }
 }

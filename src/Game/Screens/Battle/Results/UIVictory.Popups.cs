@@ -99,6 +99,7 @@ public sealed partial class UIVictory
     /// <summary>A first victory may open something new: the player is asked whether to go there at once.</summary>
     private void EndPopups()
     {
+        opened.ShowNew();
         if (rewardParcels.ContainsKey(RewardTag.FirstClear) && BattleType == BattleTypes.Adventure && StageInfo is CampaignStageInfo stage)
             ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage.UniqueId, null, ActivateBackButtons);
         else
@@ -130,7 +131,7 @@ public sealed partial class UIVictory
         currentPopup = popupType;
         IsAnimationEnd = true;
         if (!isSkipShowVictory)
-            yield return new WaitRealSeconds(DELAY);
+            yield return Look();
     }
 
     /// <summary>New students introduce themselves first.</summary>

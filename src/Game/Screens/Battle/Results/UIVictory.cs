@@ -28,6 +28,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     [Bind] public UIVictoryCharacterInfo[] battleCharacterInfo = [];
     [Bind] public UIVictoryCharacterInfo[] supportCharacterInfo = [];
     [Bind] public Panel backPanel = null!;
+    [Bind] public UIOpenedContents opened = null!;
 
     private ContentType stageContentType;
     private long tacticRank;
@@ -73,7 +74,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         ShowScoreCaption(summary);
         FillSlots(summary, null);
         PlayTimeline(summary);
-        yield return new WaitRealSeconds(1);
+        yield return Look(1);
     }
 
     private static string ClipOf(BattleTypes type) => type switch
@@ -182,6 +183,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         // As it was before the answer.
         playerInfo.SetData(ZorvAccount.Instance.AccountInfo, summary.BattleType, summary.StageId, 1);
         isNetworkResponseRecieved = false;
+        opened.Remember();
         showResultButton.isColliderEnabled = false;
         summaryButton.isColliderEnabled = false;
         if (!TellServer(EndWait))
@@ -234,6 +236,10 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         rewardConfirmDatas = null;
         base.OnClosed();
     }
+
+    public override void SampleOpened() => opened.Show(GameSetting.Language == Language.Jp
+        ? ["ショップが開店しました。トモが待っています。", "戦闘の速さを変えられるようになりました。"]
+        : ["상점이 문을 열었습니다. 토모가 기다리고 있어요.", "전투 속도를 바꿀 수 있습니다."]);
 
     public override void Sample()
     {

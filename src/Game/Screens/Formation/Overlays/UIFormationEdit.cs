@@ -29,6 +29,7 @@ public sealed class UIFormationEdit : Behaviour
         SceneObject.SetActive(true);
         echelonType = type;
         echelonEntityId = entityId;
+        ShowOwnFigures(true);
         UIManager.Instance.StartRoutine(PlayAnimationAfterCharacterLoad());
     }
 
@@ -38,6 +39,12 @@ public sealed class UIFormationEdit : Behaviour
         yield return ChangeFormation();
         if (this != null)
             yield return Utility.Play(UIAnimation, UIAnimation.Clip!.Name, false, null);
+    }
+
+    private void ShowOwnFigures(bool areShown)
+    {
+        Balance.echelonInfo.ShowFigures(areShown);
+        sourceEchelonInfo.ShowFigures(!areShown);
     }
 
     public IEnumerator ChangeFormation()
@@ -60,6 +67,7 @@ public sealed class UIFormationEdit : Behaviour
         using var hold = InputProtecter.Hold(InputLayer.Temp1);
         while (Balance.echelonInfo.SavesRunning > 0)
             yield return null;
+        ShowOwnFigures(false);
         yield return sourceEchelonInfo.InitEchelon(echelonEntityId);
         if (this == null)
             yield break;

@@ -1,0 +1,36 @@
+namespace Zorv.Ui;
+
+/// <summary>Says what a victory has opened, a line each, over the last of its results.</summary>
+public sealed class UIOpenedContents : Behaviour
+{
+    [Bind] public Label[] lines = [];
+
+    /// <summary>What was still locked before the server's answer.</summary>
+    private OpenConditionContent[] locked = [];
+
+    private static OpenConditionListObject Conditions => ZorvAccount.Instance.OpenCondition;
+
+    private static bool IsOpen(OpenConditionContent content) => Conditions.Check(content) is null or { Condition: OpenCondition.Open };
+
+    public void Remember()
+    {
+        Show([]);
+        locked = DataManager.Get<OpenConditionData>() is not OpenConditionData data ? []
+            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content =>
+                data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && !IsOpen(content))];
+    }
+
+    public void ShowNew() => Show([.. locked.Where(IsOpen).Select(static content =>
+        ScreenLooks.Localize($"UI_Popup_OpenCondition_{content}").Replace('\n', ' '))]);
+
+    public void Show(string[] texts)
+    {
+        for (var i = 0; i < lines.Length; i++)
+        {
+            lines[i].Transform.Parent!.SceneObject.SetActive(i < texts.Length);
+            if (i < texts.Length)
+                lines[i].Text = texts[i];
+        }
+        GetComponent<Flow>()?.Arrange();
+    }
+}

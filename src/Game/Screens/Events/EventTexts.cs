@@ -1,0 +1,17 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>What several screens of events say alike.</summary>
+internal static class EventTexts
+{
+    public static string Format(string key, params object[] values) =>
+        string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), values);
+
+    /// <summary>Until an event's missions stop counting: the largest part alone.</summary>
+    public static string TimeForMissions(TimeSpan left) =>
+        left <= TimeSpan.Zero ? ScreenLooks.Localize("UI_EventContents_Mission_Date_Text_AleadyEnded")
+        : left.Days >= 1 ? Format("UI_EventContents_Mission_Date_Text_Day", left.Days)
+        : left.Hours >= 1 ? Format("UI_EventContents_Mission_Date_Text_Hour", left.Hours)
+        : ScreenLooks.Localize("UI_EventContents_Mission_Date_Text_Under_OneHour");
+}

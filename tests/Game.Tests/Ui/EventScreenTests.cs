@@ -1,0 +1,60 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Ui;
+
+/// <summary>Screens of events, at the lantern fair of the sample world.</summary>
+[Collection(World.Collection)]
+public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(sample)
+{
+    private static EventContentSeasonInfo Fair(EventContentType type) => SampleEvent.Season(type)!;
+
+    private T Enter<T>(Action<T> before) where T : UIBase
+    {
+        Manager.GetAsync<T>(screen => before(screen!));
+        return Open<T>();
+    }
+
+    [Fact]
+    public void A_guide_turns_round_at_its_ends_and_is_known_when_it_was_closed()
+    {
+        var id = Fair(EventContentType.Stage).EventContentId;
+        GameConfig.Instance.LoadDefault();
+        Assert.True(UIEventPlayGuide.IsNew(id, EventContentType.Stage));
+        var guide = Enter<UIEventPlayGuide>(guide => Assert.True(guide.SetData(id, EventContentType.Stage)));
+        Assert.Equal("(1/4)", guide.pageNumberLabel.Text);
+        Assert.NotNull(guide.guideImageTexture.Texture);
+        Tap(guide.prevPageButton);
+        Assert.Equal("(4/4)", guide.pageNumberLabel.Text);
+        Tap(guide.nextPageButton);
+        Assert.Equal("(1/4)", guide.pageNumberLabel.Text);
+        Tap(guide.closeButton);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIEventPlayGuide>(), 3));
+        Assert.False(UIEventPlayGuide.IsNew(id, EventContentType.Stage));
+        // Other games of the same event have guides of their own.
+        Assert.True(UIEventPlayGuide.IsNew(id, EventContentType.MiniGameRhythm));
+        Assert.False(guide.SetData(id, EventContentType.MiniGameRhythm));
+    }
+
+    [Fact]
+    public void Missions_are_parted_by_kind_and_the_standing_one_has_its_own_place()
+    {
+        SampleAccount.Fill();
+        var season = Fair(EventContentType.Mission);
+        SampleEvent.FillMissions(season.EventContentId);
+        var screen = Enter<UIEventMission>(screen => screen.SetData(season));
+        var tabs = screen.tab.tabGroupMultiElements;
+        Assert.Equal([MissionCategory.All, MissionCategory.Daily, MissionCategory.EventAchievement],
+            tabs.Where(static tab => tab.SceneObject.ActiveInHierarchy).Select(static tab => tab.MissionCategory));
+        Assert.True(screen.fixedMissionWidget.SceneObject.ActiveSelf);
+        Assert.Equal(10, ListOf(season).Count);
+        Assert.True(screen.receiveAllButtonActivator.IsActive);
+        Tap(tabs[1].tabButton);
+        Assert.All(ListOf(season), static mission => Assert.Equal(MissionCategory.Daily, mission.Category));
+        Assert.Equal(2, ListOf(season).Count);
+    }
+
+    private static List<MissionContentBase> ListOf(EventContentSeasonInfo season) =>
+        ZorvAccount.Instance.EventContentMission.GetEventContentMissionContainer(season.EventContentId)!.CurrentMissionContentList;
+}
