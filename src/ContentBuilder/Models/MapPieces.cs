@@ -18,6 +18,12 @@ public static class MapPieces
                 m.Block(0, 0.16f, -0.56f + i * 0.28f, 1.3f - MathF.Abs(i - 2) * 0.14f, 0.04f, 0.24f, wood.Lit(i % 2 * 0.12), null, 0.01f);
         }),
         ("Map_Plate", m => m.Prism(0.9f, 0.03f, 6, Palette.White, Palette.White, 0.01f)),
+        ("Map_Ring", m =>
+        {
+            for (var i = 0; i < 6; i++)
+                m.Rod(Corner(i), Corner(i + 1), 0.055f, Palette.White, 6);
+            static Vector3 Corner(int i) => new(MathF.Sin(i * MathF.Tau / 6) * 0.84f, 0.03f, MathF.Cos(i * MathF.Tau / 6) * 0.84f);
+        }),
         ("Map_Fog", m =>
         {
             foreach (var (x, y, z, r) in new[] { (0f, 0.34f, 0f, 0.7f), (-0.5f, 0.24f, 0.24f, 0.46f), (0.5f, 0.26f, 0.2f, 0.46f),
@@ -106,8 +112,8 @@ public static class MapPieces
                     + MeshRenderer  Mesh=Models/Hex_{look} Texture={Colors}
 
                 """), "Models/Hex_" + look, Colors);
-        Mark("Strategy_Mobility", "2E8C9390");
-        Mark("Strategy_Mobility_Center", "F2B84BC0");
+        Mark("Strategy_Mobility", "F2B84B");
+        Mark("Strategy_Mobility_Center", "FDFCF7");
         output.Text("Campaign/Tile/tile_fog_01", "ui", $"""
             node Fog
               + MeshRenderer  Mesh=Models/Map_Fog Texture={Colors} HasOutline=false
@@ -138,12 +144,14 @@ public static class MapPieces
         output.Text("CampaignCharDisableShaderPreset", "data",
             """{ "kind": "ShaderPresetData", "name": "CampaignCharDisableShaderPreset", "colors": [{ "propertyName": "_FillColor", "value": "56657FA0" }] }""");
 
-        // Flat on the tile, and seen through: the tile's own look tells where one can go.
+        // Along the tile's edge, with a light within: the tile's own look still tells what it is.
         void Mark(string name, string color) => output.Text("Campaign/Tile/" + name, "ui", $"""
-            node {name}  at=0,0.03,0 angles=90,0,0
-              + SpriteRenderer  Texture={Disc} Size=1.5x1.5 Color={color}
+            node {name}
+              + MeshRenderer  Mesh=Models/Map_Ring Texture={Colors} Color={color} HasOutline=false
+              node Light  at=0,0.03,0 angles=90,0,0
+                + SpriteRenderer  Texture={Disc} Size=1.5x1.5 Color={color}A0
 
-            """, Disc);
+            """, "Models/Map_Ring", Colors, Disc);
 
         void Effect(string address, string name) => output.Text(address, "ui", $"""
             node {address[(address.LastIndexOf('/') + 1)..]}  at=0,0.2,0

@@ -7,13 +7,13 @@ namespace Zorv.Presentation;
 public sealed class HexaUnitVisual : Behaviour
 {
     private const string Idle = "Base Layer.Normal.Idle", Moving = "Base Layer.MoveIng";
-    private const float StepSeconds = 0.3f;
+    private const float StepSeconds = 0.3f, Apart = 0.4f;
 
     private Animator? ani;
     private List<Renderer> renderers = [];
     private Material?[] mats = [];
     private (Material Material, ShaderKeywordInfo[]? Keywords, ShaderPropertyInfo[]? Properties)[] usual = [];
-    private bool isFogged;
+    public bool IsFogged { get; private set; }
 
     /// <summary>The state with which a leader sets out, and how long it lasts.</summary>
     private (string Name, float Seconds) setOut;
@@ -35,16 +35,13 @@ public sealed class HexaUnitVisual : Behaviour
     }
 
     /// <summary>`enterState` is how the leader sets out; without one she loads her weapon.</summary>
-    public void InitData(HexaUnit data, string enterState = "")
+    public void InitData(HexaUnit data, string enterState = "Reload")
     {
         Data = data;
         ani = GetComponent<Animator>();
-        if (!data.IsPlayer || ani?.Controller is not AnimatorController controller
-            || DataManager.Get<AnimatorData>()?.GetStates(controller.Name) is not { } states)
-            return;
-        foreach (var state in states)
-            if (enterState != "" ? state.StateName == enterState : state.StateNameWithPrefix == "Base Layer.Normal.Reload")
-                setOut = (state.StateNameWithPrefix, state.Length);
+        if (data.IsPlayer && ani?.Controller is AnimatorController controller && DataManager.Get<Zorv.Data.AnimatorData>() is Zorv.Data.AnimatorData states
+            && Zorv.Data.AnimatorData.GetStateData(states.GetData(controller.Name), enterState) is AniStateData state)
+            setOut = (state.StateNameWithPrefix, state.Length);
     }
 
     /// <summary>Figures of a kind share their materials until one of them changes.</summary>
@@ -84,6 +81,14 @@ public sealed class HexaUnitVisual : Behaviour
     }
 
     /// <summary>It has acted.</summary>
+    public void SetDisabled(bool on)
+    {
+        if (on)
+            ApplyDisablePreset();
+        else
+            ResetDisablePreset();
+    }
+
     public void ApplyDisablePreset() => Look?.Apply(mats, false);
 
     public void ResetDisablePreset()
@@ -95,7 +100,7 @@ public sealed class HexaUnitVisual : Behaviour
     /// <summary>The object itself stays: one who walks in the fog has to arrive.</summary>
     public void SetFog(bool on)
     {
-        isFogged = on;
+        IsFogged = on;
         foreach (var renderer in renderers)
             if (renderer != null)
                 renderer.Enabled = !on;
@@ -110,9 +115,9 @@ public sealed class HexaUnitVisual : Behaviour
     {
         foreach (var renderer in renderers)
             if (renderer != null)
-                renderer.Enabled = isShown && !isFogged;
+                renderer.Enabled = isShown && !IsFogged;
         if (HexaUI != null)
-            HexaUI.SceneObject.SetActive(isShown && !isFogged);
+            HexaUI.SceneObject.SetActive(isShown && !IsFogged);
     }
 
     public IEnumerator CoPlayHideShaderAni() => CoFade("CampaignFadeDeathShaderAnimation");
@@ -125,14 +130,14 @@ public sealed class HexaUnitVisual : Behaviour
             yield return StartRoutine(fading.CoPlay(mats));
     }
 
-    /// <summary>Tile by tile. `arrived` is told of each.</summary>
-    public IEnumerator CoMove(IReadOnlyList<HexaTileVisual> way, Action<HexaTileVisual> arrived)
+    /// <summary>Tile by tile; `arrived` is told of each. On the last one an opponent may stand.</summary>
+    public IEnumerator CoMove(IReadOnlyList<HexaTileVisual> way, bool meets, Action<HexaTileVisual> arrived)
     {
         ani?.Play(Moving);
         foreach (var next in way)
         {
             var start = Transform.LocalPosition;
-            var end = PlaceOn(next);
+            var end = PlaceOn(next, meets && next == way[^1]);
             Face(end - start);
             for (var share = 0f; share < 1;)
             {
@@ -148,13 +153,15 @@ public sealed class HexaUnitVisual : Behaviour
     private void Face(Vector3 way)
     {
         if (way.X * way.X + way.Z * way.Z > 1e-6f)
-            Transform.LocalEuler = new Vector3(0, MathF.Atan2(way.X, way.Z) * 180 / MathF.PI, 0);
+            Transform.LocalEuler = Transform.LocalEuler with { Y = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI };
     }
 
-    public void StandOn(HexaTileVisual tile) => Transform.LocalPosition = PlaceOn(tile);
+    /// <summary>Two who have met stand face to face.</summary>
+    public void StandOn(HexaTileVisual tile, bool meets = false) => Transform.LocalPosition = PlaceOn(tile, meets);
 
     /// <summary>Units stand below a root of their own, which leans towards the camera.</summary>
-    private Vector3 PlaceOn(HexaTileVisual tile) => Transform.Parent!.ToLocal(tile.Transform.Position);
+    private Vector3 PlaceOn(HexaTileVisual tile, bool meets) =>
+        Transform.Parent!.ToLocal(tile.Transform.Position) + (meets ? new Vector3(Data.IsPlayer ? -Apart : Apart, 0, 0) : default);
 
     protected override void OnDestroy()
     {

@@ -63,6 +63,13 @@ public sealed partial class HexaTileMap
     /// <summary>The first step on top, the target last; none when the unit's last search didn't reach it.</summary>
     public Stack<HexaTile>? GetPathFromMovementMap(HexaUnit unit, HexaTile target) => WayBack(unit, unit.MovementMap, target);
 
+    /// <summary>However far it is: for whoever only shows a way that was gone.</summary>
+    public Stack<HexaTile>? FindWay(HexaUnit unit, HexaTile target)
+    {
+        BuildMovementMap(unit, hexaTileList.Count, out var steps, out _);
+        return WayBack(unit, steps, target);
+    }
+
     private Stack<HexaTile>? WayBack(HexaUnit unit, List<List<HexaTile>> steps, HexaTile target)
     {
         var last = steps.FindLastIndex(step => step.Contains(target));
