@@ -132,16 +132,7 @@ internal sealed class MapWalk(Guest guest, long stageId)
     /// <summary>One move nearer to what wins the map; nothing when there is no way.</summary>
     private void Go(long team)
     {
-        var next = Look<HexLocation?>(() =>
-        {
-            var map = CampaignService.CloneHexaTileMapAndApplyTileStates(Stage, Save)!;
-            var unit = map.FindTile(Save.EchelonInfos[team].Location)!.Unit!;
-            var goal = Goal(map);
-            unit.BuildMovementMap(map);
-            return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && goal.ContainsKey(tile.Location))
-                .OrderBy(tile => goal[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
-        });
-        if (next is HexLocation place)
+        if (Look(() => Next(Stage, Save, team)) is HexLocation place)
             Move(team, place);
         if (End == null && State == CampaignState.PlayerPhase && Look(() => CampaignService.FindPortalExit(Save, team)) != null)
         {
@@ -151,11 +142,22 @@ internal sealed class MapWalk(Guest guest, long stageId)
         }
     }
 
+    /// <summary>Of the tiles that a team can reach, the nearest to what wins the map.</summary>
+    public static HexLocation? Next(CampaignStageInfo stage, CampaignMainStageSaveDB save, long team)
+    {
+        var map = CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save)!;
+        var unit = map.FindTile(save.EchelonInfos[team].Location)!.Unit!;
+        var goal = Goal(map, save);
+        unit.BuildMovementMap(map);
+        return unit.MovableTiles.Where(tile => tile.Unit is not { IsPlayer: true } && goal.ContainsKey(tile.Location))
+            .OrderBy(tile => goal[tile.Location]).Select(static tile => (HexLocation?)tile.Location).FirstOrDefault();
+    }
+
     /// <summary>How many steps each tile is from the boss or the place to reach, portals included.</summary>
-    private Dictionary<HexLocation, int> Goal(HexaTileMap map)
+    private static Dictionary<HexLocation, int> Goal(HexaTileMap map, CampaignMainStageSaveDB save)
     {
         var boss = CampaignService.FindClearTargetBoss(map);
-        var goals = Save.EnemyInfos.TryGetValue(boss, out var chief) ? [chief.Location]
+        var goals = save.EnemyInfos.TryGetValue(boss, out var chief) ? [chief.Location]
             : map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
                 .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation).ToArray();
         var steps = goals.ToDictionary(static place => place, static _ => 0);
@@ -164,8 +166,8 @@ internal sealed class MapWalk(Guest guest, long stageId)
         while (queue.TryDequeue(out var cell))
         {
             foreach (var neighbour in HexLocation.Directions.Select(direction => cell + direction)
-                .Concat(Save.StrategyObjects.Values.Where(thing => data.TryGetStrategyObjectData(thing.Id, out var entrance)
-                    && CampaignService.FindCounterPartPortalObject(data, Save, thing, entrance)?.Location == cell).Select(static thing => thing.Location)))
+                .Concat(save.StrategyObjects.Values.Where(thing => data.TryGetStrategyObjectData(thing.Id, out var entrance)
+                    && CampaignService.FindCounterPartPortalObject(data, save, thing, entrance)?.Location == cell).Select(static thing => thing.Location)))
                 if (map.FindTile(neighbour) is HexaTile tile && tile.IsValidTile() && steps.TryAdd(neighbour, steps[cell] + 1))
                     queue.Enqueue(neighbour);
         }

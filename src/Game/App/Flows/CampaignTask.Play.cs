@@ -136,6 +136,7 @@ public partial class CampaignTask
     {
         if (MapData?.FindTile(pointed) is not HexaTile target)
             return;
+        unit.BuildMovementMap(MapData);
         var stop = (MapData.GetPathFromMovementMap(unit, target) ?? []).FirstOrDefault(static tile => tile.Unit is { IsPlayer: false }) ?? target;
         Play(CoAct(MoveCall(unit, stop.Location, pointed), unit));
     }

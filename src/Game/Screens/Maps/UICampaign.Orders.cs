@@ -28,7 +28,7 @@ public sealed partial class UICampaign
         var ray = stage.Camera.ScreenRay(pixel);
         var from = Map.Transform.ToLocal(ray.Origin);
         var way = Map.Transform.ToLocal(ray.Origin + ray.Direction) - from;
-        return way.Y >= -1e-4f ? null : from - way * (from.Y / way.Y);
+        return way.Y >= -1e-4f ? null : from - way * ((from.Y - HexaTileMap.Up) / way.Y);
     }
 
     /// <summary>A figure counts for the tile on which she stands, as far as she covers the one behind her.</summary>
@@ -43,6 +43,9 @@ public sealed partial class UICampaign
         tile = body != null ? Map.FindTile(body.Data.Location) : tile;
         return tile is { Data.IsHide: false } ? tile : null;
     }
+
+    /// <summary>Where a finger finds a tile: for those who point at one.</summary>
+    public Vector2 PixelOf(HexaTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y) : default;
 
     private bool Covers(HexaUnitVisual view, Vector2 pixel)
     {
@@ -115,7 +118,7 @@ public sealed partial class UICampaign
             Flow.RequestMapMove(squad, tile.Location);
     }
 
-    private static bool CanReach(HexaUnit squad, HexaTile tile) => squad.ActionCount > 0 && squad.MovableTiles.Contains(tile);
+    private static bool CanReach(HexaUnit squad, HexaTile tile) => squad.ActionCount > 0 && squad.MovableTiles.Exists(near => near.Location == tile.Location);
 
     // Placing teams.
 
