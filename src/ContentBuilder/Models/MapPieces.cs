@@ -57,7 +57,8 @@ public static class MapPieces
         {
             m.Rod(new(0, 0, 0), new(0, 0.7f, 0), 0.025f, Palette.Cocoa);
             for (var i = 0; i < 3; i++)
-                m.Rod(new(0, 0.52f + i * 0.08f, 0), new(0, 0.6f + i * 0.08f, 0), 0.5f - i * 0.14f, i % 2 == 0 ? Palette.Teal : Palette.White, 12,
+                m.Rod(new(0, 0.52f + i * 0.08f, 0), new(0, 0.6f + i * 0.08f, 0), 0.5f - i * 0.14f, i % 2 == 0 ? Palette.Teal
+                    : Palette.White, 12,
                     0.36f - i * 0.14f);
         }),
         ("Map_SlideIn", m =>
@@ -130,7 +131,8 @@ public static class MapPieces
         Thing("Portal", Mesh("Map_Warp"), "Models/Map_Warp");
         Thing("Chest", Mesh("Map_Chest"), "Models/Map_Chest");
         Thing("Flag", Mesh("Map_Flag"), "Models/Map_Flag");
-        Thing("Telescope", Mesh("Map_Telescope") + Part("Activated", "Map_Plate", "at=0,0.02,0 scale=0.5"), "Models/Map_Telescope", "Models/Map_Plate");
+        Thing("Telescope", Mesh("Map_Telescope") + Part("Activated", "Map_Plate", "at=0,0.02,0 scale=0.5"), "Models/Map_Telescope",
+            "Models/Map_Plate");
         Thing("Lever", Mesh("Map_Lever") + Part("Activated", "Map_Handle", "") + Part("Deactivated", "Map_Handle", "angles=0,180,0"),
             "Models/Map_Lever", "Models/Map_Handle");
         Thing("Bridge", Part("Movable", "Map_Plate", "at=0,0.01,0 scale=0.7") + Part("UnMovable", "Map_Barrier", ""), "Models/Map_Plate",
@@ -161,7 +163,8 @@ public static class MapPieces
 
         static string Mesh(string name) => $"    + MeshRenderer  Mesh=Models/{name} Texture={Colors}\n";
 
-        static string Part(string node, string mesh, string place) => $"    node {node}  {place}\n      + MeshRenderer  Mesh=Models/{mesh} Texture={Colors}\n";
+        static string Part(string node, string mesh, string place) =>
+            $"    node {node}  {place}\n      + MeshRenderer  Mesh=Models/{mesh} Texture={Colors}\n";
 
         // It lifts itself a little when somebody steps on it.
         void Thing(string name, string body, params string[] needs) => output.Text("Campaign/Strategy/" + name, "ui", $"""

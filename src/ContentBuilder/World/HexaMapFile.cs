@@ -80,7 +80,8 @@ public static class HexaMapFile
         private static Exception Fault(string place, string message) => new DescriptionException(place, message);
 
         private List<HexLocation> Cells(string letter, string place) =>
-            drawing.Tiles().Where(tile => letter == tile.Letter.ToString() && !Signs.ContainsKey(tile.Letter)).Select(static tile => tile.Location)
+            drawing.Tiles().Where(tile => letter == tile.Letter.ToString() && !Signs.ContainsKey(tile.Letter)).Select(static tile =>
+                tile.Location)
                 .ToList() is { Count: > 0 } cells ? cells : throw Fault(place, $"no tile of the drawing has the letter '{letter}'");
 
         public void Take(MapDrawing.Line line)
@@ -95,7 +96,8 @@ public static class HexaMapFile
                         map.FindTile(cell)!.IsHide = true;
                     break;
                 case ["unit", var letter, var name]:
-                    unitIds[letter] = Cells(letter, line.Place).ConvertAll(cell => Add(cell, Find(units, name, "CampaignUnit", line.Place), line.Place));
+                    unitIds[letter] = Cells(letter, line.Place).ConvertAll(cell =>
+                        Add(cell, Find(units, name, "CampaignUnit", line.Place), line.Place));
                     break;
                 case ["put", var letter, var name, .. var sent]:
                     var row = Find(things, name, "CampaignStrategyObject", line.Place);
@@ -143,7 +145,8 @@ public static class HexaMapFile
             var start = new HexaEvent { EventId = StartEvent, EventName = "Start" };
             start.HexaConditions.Add(new HexaConditionStartCampaign { ConditionId = 1 });
             var strategies = new HexaCommandStrategySpawn { CommandId = 1 };
-            strategies.StrategyEntityIds.AddRange(map.hexaStrageyList.Select(static thing => thing.EntityId).Where(id => !brought.Contains(id)));
+            strategies.StrategyEntityIds.AddRange(map.hexaStrageyList.Select(static thing => thing.EntityId).Where(id =>
+                !brought.Contains(id)));
             var enemies = new HexaCommandUnitSpawn { CommandId = 2 };
             enemies.UnitEntityIds.AddRange(map.hexaUnitList.Select(static unit => unit.EntityId).Where(id => !brought.Contains(id)));
             start.HexaCommands.AddRange([strategies, enemies]);
@@ -177,10 +180,12 @@ public static class HexaMapFile
             ["start"] => new HexaConditionStartCampaign(),
             ["always"] => new HexaConditionEveryTurn(),
             ["losses"] => new HexaConditionAnyEnemyDead(),
-            ["turn", var number] => new HexaConditionTurn { TurnNumber = Number(number, place), CampaignState = CampaignState.BeginPlayerPhase },
+            ["turn", var number] => new HexaConditionTurn { TurnNumber = Number(number, place),
+                CampaignState = CampaignState.BeginPlayerPhase },
             ["turn", var number, "end"] =>
                 new HexaConditionTurn { TurnNumber = Number(number, place), CampaignState = CampaignState.EndEnemyPhase },
-            ["fallen", .. var letters] => new HexaConditionUnitDead { UnitEntityIds = [.. letters.SelectMany(letter => Ids(unitIds, letter, place))] },
+            ["fallen", .. var letters] => new HexaConditionUnitDead { UnitEntityIds = [.. letters.SelectMany(letter =>
+                Ids(unitIds, letter, place))] },
             ["here", var letter] => new HexaConditionArriveTile { TileLocation = One(letter, place) },
             ["enemy", var letter] => new HexaConditionAnyEnemyArriveTile { TileLocation = One(letter, place) },
             [var who, "at", var letter] => new HexaConditionSpecificEnemyArriveTile
@@ -215,11 +220,13 @@ public static class HexaMapFile
                     die.UnitEntityIds.AddRange(letters.SelectMany(letter => Ids(unitIds, letter, place)));
                     return die;
                 case ["appear", .. var letters]:
-                    var appear = new HexaCommandStrategySpawn { StrategyEntityIds = [.. letters.SelectMany(letter => Ids(thingIds, letter, place))] };
+                    var appear = new HexaCommandStrategySpawn { StrategyEntityIds = [.. letters.SelectMany(letter =>
+                        Ids(thingIds, letter, place))] };
                     brought.UnionWith(appear.StrategyEntityIds);
                     return appear;
                 case ["vanish", .. var letters]:
-                    return new HexaCommandStrategyHide { StrategyEntityIds = [.. letters.SelectMany(letter => Ids(thingIds, letter, place))] };
+                    return new HexaCommandStrategyHide { StrategyEntityIds = [.. letters.SelectMany(letter =>
+                        Ids(thingIds, letter, place))] };
                 case ["show", .. var letters]:
                     return new HexaCommandTileSpawn { TileLocations = [.. letters.SelectMany(letter => Cells(letter, place))] };
                 case ["hide", .. var letters]:
@@ -232,7 +239,8 @@ public static class HexaMapFile
         }
 
         private static int Number(string text, string place) =>
-            int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : throw Fault(place, $"'{text}' is no number");
+            int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number
+                : throw Fault(place, $"'{text}' is no number");
 
         private static List<long> Ids(Dictionary<string, List<long>> known, string letter, string place) =>
             known.GetValueOrDefault(letter) ?? throw Fault(place, $"'{letter}' has no line of its own above");

@@ -95,7 +95,8 @@ public static partial class CampaignService
         if (campaign == null || save?.StrategyObjects == null || map == null || toggle == null || data == null)
             return false;
         var targets = save.StrategyObjects.Values.Where(thing => thing.EntityId != toggle.EntityId && map.FindTile(thing.Location) != null
-            && campaign.TryGetStrategyObjectData(thing.Id, out var other) && other!.SwithId == data.SwithId).ToLookup(static thing => thing.Type);
+            && campaign.TryGetStrategyObjectData(thing.Id, out var other) && other!.SwithId == data.SwithId).ToLookup(static thing =>
+                thing.Type);
         on = [.. targets[StrategyObjectType.SwitchMovableWhenToggleOn]];
         off = [.. targets[StrategyObjectType.SwitchMovableWhenToggleOff]];
         return on.Count + off.Count > 0;

@@ -6,7 +6,9 @@ namespace Zorv.Rules;
 /// </summary>
 public static partial class CampaignService
 {
-    /// <summary>`touched` is the object that the answer names beside the map. What a record doesn't find on the map is passed over.</summary>
+    /// <summary>
+    /// `touched` is the object that the answer names beside the map. What a record doesn't find on the map is passed over.
+    /// </summary>
     public static void SettleDisplayInfos(CampaignStageInfo? stage, CampaignMainStageSaveDB? save, Strategy? touched)
     {
         if (save?.DisplayInfos is not { Count: > 0 } infos || stage?.HexaTileMap is not HexaTileMap map)

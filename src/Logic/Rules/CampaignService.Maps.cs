@@ -16,7 +16,8 @@ public static partial class CampaignService
 
     // Records for the screen. The save itself keeps only planned moves and the end.
 
-    public static void AddDisplayInfo(CampaignMainStageSaveDB? save, CampaignMainStageSaveDB? saveClone, HexaDisplayType type, long entityId,
+    public static void AddDisplayInfo(CampaignMainStageSaveDB? save, CampaignMainStageSaveDB? saveClone, HexaDisplayType type,
+        long entityId,
         long uniqueId, HexLocation location, long parameter) =>
         AddDisplayInfo(save, saveClone, new HexaDisplayInfo(type, entityId, uniqueId, location, parameter));
 

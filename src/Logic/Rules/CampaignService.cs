@@ -95,7 +95,8 @@ public static partial class CampaignService
 
     public static void InitializeTSSUseCount(HexaUnit unit, EchelonDB echelon, IEnumerable<CharacterDB> characters)
     {
-        if (echelon.TSSServerId == 0 || characters.FirstOrDefault(character => character.ServerId == echelon.TSSServerId) is not CharacterDB help)
+        if (echelon.TSSServerId == 0 || characters.FirstOrDefault(character => character.ServerId == echelon.TSSServerId) is
+            not CharacterDB help)
             return;
         var row = DataManager.Need<CharacterData>().GetTacticSupportSystem(help.UniqueId);
         unit.MaxTSSCount = (int)row.NumberOfUses;

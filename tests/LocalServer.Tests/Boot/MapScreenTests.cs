@@ -12,7 +12,8 @@ public sealed class MapScreenTests : PlayerAtHome
     private static UICampaign Map => The<UICampaign>();
 
     /// <summary>The player is asked for an order.</summary>
-    private static bool IsAsked => Stands<UICampaign>() && Map.Flow is { IsPlaying: false } && UIManager.Instance.OpenUIList.Last(static screen => screen is not UIOperator) == Map;
+    private static bool IsAsked => Stands<UICampaign>() && Map.Flow is { IsPlaying: false }
+        && UIManager.Instance.OpenUIList.Last(static screen => screen is not UIOperator) == Map;
 
     private static void Prepare(ServerCall call)
     {
@@ -74,9 +75,11 @@ public sealed class MapScreenTests : PlayerAtHome
                 Tap(next);
             Await(static () =>
             {
-                if (UIManager.Instance.IsOpened<UICampaign>() && Map.AirDropPopup.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput)
+                if (UIManager.Instance.IsOpened<UICampaign>() && Map.AirDropPopup.SceneObject.ActiveInHierarchy
+                    && UIManager.CanInputLayer.CanInput)
                     Map.AirDropPopup.Tap("ButtonOk");
-                if (Stands<UIVictory>() && The<UIVictory>() is { showResultButton: { isColliderEnabled: true, SceneObject.ActiveInHierarchy: true } button })
+                if (Stands<UIVictory>() && The<UIVictory>() is
+                    { showResultButton: { isColliderEnabled: true, SceneObject.ActiveInHierarchy: true } button })
                     button.Tap();
                 return Stands<UICampaign_Result>() || IsAsked && Map.Flow.State == CampaignState.PlayerPhase;
             }, 120);

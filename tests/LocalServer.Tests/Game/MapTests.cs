@@ -16,7 +16,8 @@ public sealed class MapTests : IDisposable
         {
             call.Ledger.Change(call.Ledger.Account).Level = 30;
             foreach (var stage in DataManager.Need<CampaignData>().GetAllStage())
-                if (DataManager.Need<CampaignData>().GetStageInfo(stage.Id) is { IsDeprecated: false, ContentType: not ContentType.CampaignMainStage } known)
+                if (DataManager.Need<CampaignData>().GetStageInfo(stage.Id) is { IsDeprecated: false,
+                    ContentType: not ContentType.CampaignMainStage } known)
                     call.Change(Books.Stages).Histories.Add(new()
                     {
                         StageUniqueId = known.UniqueId,
@@ -24,10 +25,12 @@ public sealed class MapTests : IDisposable
                         ClearTurnRecord = 1,
                         FirstClearRewardReceive = call.Now
                     });
-            call.Ledger.Give(new long[] { 10005, 10006, 10007, 10008, 10009, 10010 }.Select(static id => new ParcelInfo(ParcelType.Character, id, 1)));
+            call.Ledger.Give(new long[] { 10005, 10006, 10007, 10008, 10009, 10010 }.Select(static id =>
+                new ParcelInfo(ParcelType.Character, id, 1)));
         });
         var teams = guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!;
-        var taken = teams.Where(static team => team.EchelonType == EchelonType.Adventure).SelectMany(static team => team.AllCharacterServerIds).ToHashSet();
+        var taken = teams.Where(static team => team.EchelonType == EchelonType.Adventure).SelectMany(static team =>
+            team.AllCharacterServerIds).ToHashSet();
         var second = new EchelonDB { EchelonType = EchelonType.Adventure, EchelonNumber = 2 };
         using var tables = guest.Server.Tables.Use();
         second.MainSlotServerIds.AddRange(guest.Students.Where(student => !taken.Contains(student.ServerId)
@@ -40,17 +43,19 @@ public sealed class MapTests : IDisposable
 
     private long Points => guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint];
 
-    private MapWalk Begin(long stage, bool isHard = false)
+    private GuestWalk Begin(long stage, bool isHard = false)
     {
         // Each map waits for the one before it.
         guest.Do(call =>
         {
             foreach (var id in new[] { First, 1012103, 1012105, 1013103, 1013105, 1011205, 1012205, 1013205 })
                 if (id != stage && !call.Read(Books.Stages).Histories.Exists(known => known.StageUniqueId == id))
-                    call.Change(Books.Stages).Histories.Add(new() { StageUniqueId = id, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now });
+                    call.Change(Books.Stages).Histories.Add(new() { StageUniqueId = id, ClearTurnRecord = 1,
+                        FirstClearRewardReceive = call.Now });
         });
-        var walk = new MapWalk(guest, stage).Enter();
-        return walk.Deploy(walk.Stage.MaxEchelonCount > 1 ? [1, 2] : [1]).Confirm();
+        var walk = new GuestWalk(guest, stage);
+        walk.Enter().Deploy(walk.Stage.MaxEchelonCount > 1 ? [1, 2] : [1]).Confirm();
+        return walk;
     }
 
     /// <summary>Of what the client shows, nothing may differ from what the server goes on with.</summary>
@@ -65,8 +70,10 @@ public sealed class MapTests : IDisposable
         static string Told(CampaignMainStageSaveDB save) => string.Join('\n',
             save.EchelonInfos.Values.Concat(save.EnemyInfos.Values).OrderBy(static unit => unit.EntityId).Select(static unit =>
                 $"{unit.EntityId} {unit.Id} at {unit.Location} {(unit.IsPlayer ? unit.ActionCount : 0)} {string.Join(' ', unit.HpInfos ?? [])} {string.Join(' ', unit.BuffInfos ?? [])}")
-                .Concat(save.StrategyObjects.Values.OrderBy(static thing => thing.EntityId).Select(static thing => $"{thing.EntityId} {thing.Location} {thing.Activated}"))
-                .Concat(save.TileMapStates.Select(static tile => $"{tile.Key} {tile.Value.IsHide} {tile.Value.IsFog} {tile.Value.CanNotMove}"))
+                .Concat(save.StrategyObjects.Values.OrderBy(static thing => thing.EntityId).Select(static thing =>
+                    $"{thing.EntityId} {thing.Location} {thing.Activated}"))
+                .Concat(save.TileMapStates.Select(static tile =>
+                    $"{tile.Key} {tile.Value.IsHide} {tile.Value.IsFog} {tile.Value.CanNotMove}"))
                 .Append($"{save.CampaignState} {save.CurrentTurn}"));
     }
 
@@ -96,7 +103,8 @@ public sealed class MapTests : IDisposable
         Assert.Equal((long)CampaignEndBattle.Win, end.Parameter);
         var reward = end.StageRewardInfo!;
         Assert.True(reward.CampaignStageHistoryDB!.Star1Flag && walk.Fights > 0);
-        Assert.Equal(gems + reward.FirstClearReward!.Concat(reward.ThreeStarReward!).Concat(reward.StrategyObjectRewards!.Values.SelectMany(static box => box))
+        Assert.Equal(gems + reward.FirstClearReward!.Concat(reward.ThreeStarReward!)
+            .Concat(reward.StrategyObjectRewards!.Values.SelectMany(static box => box))
             .Where(static parcel => parcel.Key == new ParcelKeyPair(ParcelType.Currency, 3)).Sum(static parcel => parcel.Amount),
             guest.Purse.CurrencyDict[CurrencyTypes.GemBonus]);
         // It is over.

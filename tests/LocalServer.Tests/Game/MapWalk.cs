@@ -3,22 +3,52 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer.Tests;
 
+/// <summary>A map on which fights are only told.</summary>
+internal sealed class GuestWalk : MapWalk
+{
+    private readonly Guest guest;
+
+    public GuestWalk(Guest guest, long stageId)
+    {
+        this.guest = guest;
+        Stage = Look(() => DataManager.Need<CampaignData>().GetStageInfo(stageId)!);
+    }
+
+    /// <summary>Whether the fights are won.</summary>
+    public Func<bool> Wins { get; set; } = static () => true;
+
+    protected override T Ask<T>(RequestPacket request) => guest.Ask<T>(request);
+
+    protected override T Look<T>(Func<T> ask)
+    {
+        using var tables = guest.Server.Tables.Use();
+        return ask();
+    }
+
+    protected override BattleSummary Meet(HexaUnit team, HexaUnit enemy)
+    {
+        var front = guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!
+            .First(known => known.EchelonType == EchelonType.Adventure && known.EchelonNumber == team.EntityId);
+        var summary = StageTests.Fought(Stage.UniqueId, front, Wins());
+        foreach (var hero in summary.Group01Summary!.Heroes)
+            hero.HPRateAfter = 9000;
+        return summary;
+    }
+}
+
 /// <summary>
-/// Somebody who plays a strategy map by calls alone, and holds of it what a client holds. Fights are only told. Whoever is nearest to
-/// the goal goes on towards it.
+/// Somebody who plays a strategy map by calls alone, and holds of it what a client holds. Whoever is nearest to the goal goes on
+/// towards it.
 /// </summary>
-internal sealed class MapWalk(Guest guest, long stageId)
+internal abstract class MapWalk
 {
     /// <summary>What the client knows after each answer.</summary>
     public CampaignMainStageSaveDB Save { get; private set; } = null!;
 
-    public CampaignStageInfo Stage { get; } = Look(guest, () => DataManager.Need<CampaignData>().GetStageInfo(stageId)!);
+    public CampaignStageInfo Stage { get; protected init; } = null!;
 
     /// <summary>With what the last answer said of its end.</summary>
     public HexaDisplayInfo? End { get; private set; }
-
-    /// <summary>Whether the fights are won.</summary>
-    public Func<bool> Wins { get; set; } = static () => true;
 
     public int Fights { get; private set; }
 
@@ -27,26 +57,43 @@ internal sealed class MapWalk(Guest guest, long stageId)
 
     public CampaignState State => Save.CampaignState;
 
-    private static T Look<T>(Guest guest, Func<T> ask)
+    private long StageId => Stage.UniqueId;
+
+    protected abstract T Ask<T>(RequestPacket request) where T : ResponsePacket;
+
+    /// <summary>With the tables at hand.</summary>
+    protected virtual T Look<T>(Func<T> ask) => ask();
+
+    protected abstract BattleSummary Meet(HexaUnit team, HexaUnit enemy);
+
+    /// <summary>Of an answer that may carry more than the map.</summary>
+    protected virtual void Keep(CampaignTacticResultResponse answer)
     {
-        using var tables = guest.Server.Tables.Use();
-        return ask();
     }
 
-    private T Look<T>(Func<T> ask) => Look(guest, ask);
+    /// <summary>What the end of the map brings.</summary>
+    protected virtual void Gain(StrategyClearRewardInfo reward)
+    {
+    }
 
     /// <summary>As the client does when it has shown what came.</summary>
     private void Take(CampaignMainStageSaveDB? save, Strategy? touched = null)
     {
         Save = save!;
         End = Save.DisplayInfos.Find(static info => info.Type == HexaDisplayType.EndBattle);
-        Look(() => { CampaignService.SettleDisplayInfos(Stage, Save, touched); return 0; });
+        Look(() =>
+        {
+            CampaignService.SettleDisplayInfos(Stage, Save, touched);
+            return 0;
+        });
+        if (End?.StageRewardInfo is StrategyClearRewardInfo reward)
+            Gain(reward);
         Answered?.Invoke();
     }
 
     public MapWalk Enter()
     {
-        Take(guest.Ask<CampaignEnterMainStageResponse>(new CampaignEnterMainStageRequest { StageUniqueId = stageId }).SaveDataDB);
+        Take(Ask<CampaignEnterMainStageResponse>(new CampaignEnterMainStageRequest { StageUniqueId = StageId }).SaveDataDB);
         return this;
     }
 
@@ -56,9 +103,9 @@ internal sealed class MapWalk(Guest guest, long stageId)
     public MapWalk Deploy(params long[] teams)
     {
         foreach (var (i, team) in teams.Index())
-            Take(guest.Ask<CampaignDeployEchelonResponse>(new CampaignDeployEchelonRequest
+            Take(Ask<CampaignDeployEchelonResponse>(new CampaignDeployEchelonRequest
             {
-                StageUniqueId = stageId,
+                StageUniqueId = StageId,
                 DeployedEchelons = [new HexaUnit { EntityId = team, IsPlayer = true, Location = Starts[i] }],
             }).SaveDataDB);
         return this;
@@ -66,15 +113,15 @@ internal sealed class MapWalk(Guest guest, long stageId)
 
     public MapWalk Confirm()
     {
-        Take(guest.Ask<CampaignConfirmMainStageResponse>(new CampaignConfirmMainStageRequest { StageUniqueId = stageId }).SaveDataDB);
+        Take(Ask<CampaignConfirmMainStageResponse>(new CampaignConfirmMainStageRequest { StageUniqueId = StageId }).SaveDataDB);
         return this;
     }
 
     public void Move(long team, HexLocation destination)
     {
-        var answer = guest.Ask<CampaignMapMoveResponse>(new CampaignMapMoveRequest
+        var answer = Ask<CampaignMapMoveResponse>(new CampaignMapMoveRequest
         {
-            StageUniqueId = stageId,
+            StageUniqueId = StageId,
             EchelonEntityId = team,
             DestPosition = destination
         });
@@ -86,7 +133,7 @@ internal sealed class MapWalk(Guest guest, long stageId)
     {
         do
         {
-            Take(guest.Ask<CampaignEndTurnResponse>(new CampaignEndTurnRequest { StageUniqueId = stageId }).SaveDataDB);
+            Take(Ask<CampaignEndTurnResponse>(new CampaignEndTurnRequest { StageUniqueId = StageId }).SaveDataDB);
             Fight();
         }
         while (End == null && State == CampaignState.EnemyPhase);
@@ -96,21 +143,18 @@ internal sealed class MapWalk(Guest guest, long stageId)
     private void Fight()
     {
         while (End == null && Save.EchelonInfos.Values.SelectMany(team => Save.EnemyInfos.Values
-            .Where(enemy => enemy.Location == team.Location).Select(enemy => (team, enemy))).FirstOrDefault() is (HexaUnit team, HexaUnit enemy))
+            .Where(enemy => enemy.Location == team.Location).Select(enemy => (team, enemy)))
+                .FirstOrDefault() is (HexaUnit team, HexaUnit enemy))
         {
             Fights++;
-            guest.Ask<CampaignEnterTacticResponse>(new CampaignEnterTacticRequest
+            Ask<CampaignEnterTacticResponse>(new CampaignEnterTacticRequest
             {
-                StageUniqueId = stageId,
+                StageUniqueId = StageId,
                 EchelonIndex = team.EntityId,
                 EnemyIndex = enemy.EntityId
             });
-            var front = guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!
-                .First(known => known.EchelonType == EchelonType.Adventure && known.EchelonNumber == team.EntityId);
-            var summary = StageTests.Fought(stageId, front, Wins());
-            foreach (var hero in summary.Group01Summary!.Heroes)
-                hero.HPRateAfter = 9000;
-            var answer = guest.Ask<CampaignTacticResultResponse>(new CampaignTacticResultRequest { Summary = summary });
+            var answer = Ask<CampaignTacticResultResponse>(new CampaignTacticResultRequest { Summary = Meet(team, enemy) });
+            Keep(answer);
             Take(answer.SaveDataDB, answer.StrategyObject);
         }
     }
@@ -121,7 +165,8 @@ internal sealed class MapWalk(Guest guest, long stageId)
         while (End == null)
         {
             foreach (var team in Save.EchelonInfos.Keys.ToArray())
-                if (End == null && State == CampaignState.PlayerPhase && Save.EchelonInfos.TryGetValue(team, out var unit) && unit.ActionCount > 0)
+                if (End == null && State == CampaignState.PlayerPhase && Save.EchelonInfos.TryGetValue(team, out var unit)
+                    && unit.ActionCount > 0)
                     Go(team);
             if (End == null)
                 EndTurn();
@@ -136,7 +181,7 @@ internal sealed class MapWalk(Guest guest, long stageId)
             Move(team, place);
         if (End == null && State == CampaignState.PlayerPhase && Look(() => CampaignService.FindPortalExit(Save, team)) != null)
         {
-            Take(guest.Ask<CampaignPortalResponse>(new CampaignPortalRequest { StageUniqueId = stageId, EchelonEntityId = team })
+            Take(Ask<CampaignPortalResponse>(new CampaignPortalRequest { StageUniqueId = StageId, EchelonEntityId = team })
                 .CampaignMainStageSaveDB);
             Fight();
         }
@@ -159,7 +204,8 @@ internal sealed class MapWalk(Guest guest, long stageId)
         var boss = CampaignService.FindClearTargetBoss(map);
         var goals = save.EnemyInfos.TryGetValue(boss, out var chief) ? [chief.Location]
             : map.Events.Where(static part => part.HexaCommands.Exists(static command => command is HexaCommandEndBattle))
-                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation).ToArray();
+                .SelectMany(static part => part.HexaConditions.OfType<HexaConditionArriveTile>()).Select(static place => place.TileLocation)
+                    .ToArray();
         var steps = goals.ToDictionary(static place => place, static _ => 0);
         var queue = new Queue<HexLocation>(goals);
         var data = DataManager.Need<CampaignData>();
@@ -167,7 +213,8 @@ internal sealed class MapWalk(Guest guest, long stageId)
         {
             foreach (var neighbour in HexLocation.Directions.Select(direction => cell + direction)
                 .Concat(save.StrategyObjects.Values.Where(thing => data.TryGetStrategyObjectData(thing.Id, out var entrance)
-                    && CampaignService.FindCounterPartPortalObject(data, save, thing, entrance)?.Location == cell).Select(static thing => thing.Location)))
+                    && CampaignService.FindCounterPartPortalObject(data, save, thing, entrance)?.Location == cell).Select(static thing =>
+                        thing.Location)))
                 if (map.FindTile(neighbour) is HexaTile tile && tile.IsValidTile() && steps.TryAdd(neighbour, steps[cell] + 1))
                     queue.Enqueue(neighbour);
         }

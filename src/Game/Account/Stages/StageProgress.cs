@@ -86,7 +86,8 @@ public abstract class StageProgress : IStrategyMapState
     public void KeepTakenObject(CampaignMainStageEndSummary ended)
     {
         if (CampaignService.FindObtainableStrategyReward(StrategyObjectHistoryDBs, ended.StageId) is ParcelInfo box
-            && ended.Rewards.GetValueOrDefault(RewardTag.StrategyObject) is List<ParcelInfo> taken && taken.Exists(parcel => parcel.Key == box.Key))
+            && ended.Rewards.GetValueOrDefault(RewardTag.StrategyObject) is List<ParcelInfo> taken
+                && taken.Exists(parcel => parcel.Key == box.Key))
             StrategyObjectHistoryDBs.Add(new StrategyObjectHistoryDB { StrategyObjectId = ended.StageId });
     }
 

@@ -56,7 +56,8 @@ public partial class CampaignTask
         Arrive(stageInfo, call, OpenMap);
     }
 
-    private void Arrive(CampaignStageInfo stage, SessionTask call, Action open) => TaskManager.Instance.StartRoutine(CoArrive(stage, call, open));
+    private void Arrive(CampaignStageInfo stage, SessionTask call, Action open) =>
+        TaskManager.Instance.StartRoutine(CoArrive(stage, call, open));
 
     private IEnumerator CoArrive(CampaignStageInfo stage, SessionTask call, Action open)
     {
@@ -74,7 +75,8 @@ public partial class CampaignTask
         open();
     }
 
-    private static void OpenMap() => UIManager.Instance.OpenAsync<UICampaign>(opendCallback: static _ => UIManager.Instance.Close<UICampaign_Result>());
+    private static void OpenMap() => UIManager.Instance.OpenAsync<UICampaign>(opendCallback: static _ =>
+        UIManager.Instance.Close<UICampaign_Result>());
 
     /// <summary>The screen has built its map.</summary>
     public void InitHexaMap(UICampaign ui)
@@ -137,7 +139,8 @@ public partial class CampaignTask
         if (MapData?.FindTile(pointed) is not HexaTile target)
             return;
         unit.BuildMovementMap(MapData);
-        var stop = (MapData.GetPathFromMovementMap(unit, target) ?? []).FirstOrDefault(static tile => tile.Unit is { IsPlayer: false }) ?? target;
+        var stop = (MapData.GetPathFromMovementMap(unit, target) ?? []).FirstOrDefault(static tile => tile.Unit is { IsPlayer: false })
+            ?? target;
         Play(CoAct(MoveCall(unit, stop.Location, pointed), unit));
     }
 
@@ -297,7 +300,8 @@ public partial class CampaignTask
         yield return new WaitUntil(static () => !UIManager.Instance.IsOpened<UIPopup_System>());
         if (screen is UICampaign map)
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "UI_CAMPAIGN_ASK_AGAIN", "BUTTON_OK", "UI_CAMPAIGN_LEAVE", Resume, map.OnBack,
+                popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", "UI_CAMPAIGN_ASK_AGAIN", "BUTTON_OK", "UI_CAMPAIGN_LEAVE", Resume,
+                    map.OnBack,
                     blackBgTouchPopupClose: false));
     }
 

@@ -17,7 +17,8 @@ public sealed class ScenarioCampaignTask : CampaignTask
     }
 
     /// <summary>A player that knows the episode only wants to hear it again.</summary>
-    public void RequestSkipMainStage() => NetworkTaskManager.Send(new ScenarioSkipMainStageNetworkTask { StageUniqueId = StageInfo!.UniqueId },
+    public void RequestSkipMainStage() =>
+        NetworkTaskManager.Send(new ScenarioSkipMainStageNetworkTask { StageUniqueId = StageInfo!.UniqueId },
         call =>
         {
             if (!call.IsAnswered)
@@ -71,5 +72,6 @@ public sealed class ScenarioCampaignTask : CampaignTask
 
     internal override ICampaignTacticResultNetworkTask CreateCampaignTacticResultNetworkTask() => new ScenarioTacticResultNetworkTask();
 
-    protected override BattleSetting CreateBattleSetting() => BattleSettingFactory.CreateStoryStrategy(StageInfo!, BattlePlayer!, BattleEnemy!);
+    protected override BattleSetting CreateBattleSetting() =>
+        BattleSettingFactory.CreateStoryStrategy(StageInfo!, BattlePlayer!, BattleEnemy!);
 }

@@ -103,7 +103,8 @@ public class HexaCameraTranslate : Behaviour
         var from = Transform.Position;
         return place with
         {
-            X = Between(place.X, LeftMost.X - ViewToWorld(0, 0.5f, LeftMost.Z).X, RightMost.X - ViewToWorld(1, 0.5f, RightMost.Z).X, from.X),
+            X = Between(place.X, LeftMost.X - ViewToWorld(0, 0.5f, LeftMost.Z).X, RightMost.X - ViewToWorld(1, 0.5f, RightMost.Z).X,
+                from.X),
             Y = Between(place.Y, Bottom.Y - ViewToWorld(0.5f, 0, Bottom.Z).Y, Top.Y - ViewToWorld(0.5f, 1, Top.Z).Y, from.Y),
         };
 

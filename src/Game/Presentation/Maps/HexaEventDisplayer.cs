@@ -3,8 +3,8 @@ using System.Collections;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// Plays what an answer tells of: who walks, comes, goes, or vanishes, one after another, each with the camera on it. Only the views change;
-/// the map itself follows when all was shown. A record that names nothing on the map is passed over.
+/// Plays what an answer tells of: who walks, comes, goes, or vanishes, one after another, each with the camera on it. Only the views
+/// change; the map itself follows when all was shown. A record that names nothing on the map is passed over.
 /// </summary>
 public sealed class HexaEventDisplayer
 {
@@ -146,7 +146,8 @@ public sealed class HexaEventDisplayer
         var unit = view.Data;
         if (unit.Location == target.Data.Location || Map.FindTile(unit.Location) is not HexaTileVisual from)
             yield break;
-        var way = (Map.Data.FindWay(unit, target.Data) ?? []).Select(tile => Map.FindTile(tile.Location)).OfType<HexaTileVisual>().ToArray();
+        var way = (Map.Data.FindWay(unit, target.Data) ?? []).Select(tile => Map.FindTile(tile.Location)).OfType<HexaTileVisual>()
+            .ToArray();
         var isSeen = unit.IsPlayer || way.Any(static tile => !tile.Data.IsFog);
         var meets = Map.UnitVisualList.Exists(other => other.Data.IsPlayer != unit.IsPlayer && other.Data.Location == target.Data.Location);
         if (isSeen && way.Length > 0)

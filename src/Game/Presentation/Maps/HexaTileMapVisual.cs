@@ -174,7 +174,8 @@ public sealed class HexaTileMapVisual : Behaviour
         var view = FindStrategy(thing.EntityId);
         if (view == null)
         {
-            if (AddressOf(thing) is not string address || templates.GetValueOrDefault(address)?.Create(tile.Transform) is not SceneObject body
+            if (AddressOf(thing) is not string address
+                || templates.GetValueOrDefault(address)?.Create(tile.Transform) is not SceneObject body
                 || body.GetComponent<StrategyVisual>() is not StrategyVisual made)
                 return;
             view = made;

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>A team, shown as its leader, or an enemy on a strategy map. The figure is that of the battles, without its fighting parts.</summary>
+/// <summary>
+/// A team, shown as its leader, or an enemy on a strategy map. The figure is that of the battles, without its fighting parts.
+/// </summary>
 public sealed class HexaUnitVisual : Behaviour
 {
     private const string Idle = "Base Layer.Normal.Idle", Moving = "Base Layer.MoveIng";
@@ -39,7 +41,8 @@ public sealed class HexaUnitVisual : Behaviour
     {
         Data = data;
         ani = GetComponent<Animator>();
-        if (data.IsPlayer && ani?.Controller is AnimatorController controller && DataManager.Get<Zorv.Data.AnimatorData>() is Zorv.Data.AnimatorData states
+        if (data.IsPlayer && ani?.Controller is AnimatorController controller
+            && DataManager.Get<Zorv.Data.AnimatorData>() is Zorv.Data.AnimatorData states
             && Zorv.Data.AnimatorData.GetStateData(states.GetData(controller.Name), enterState) is AniStateData state)
             setOut = (state.StateNameWithPrefix, state.Length);
     }

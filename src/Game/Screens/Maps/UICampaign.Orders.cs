@@ -18,7 +18,8 @@ public sealed partial class UICampaign
     private HexaUnit? positionChangeUnit;
 
     /// <summary>The team that an order is meant for.</summary>
-    public HexaUnit? CurSquad => Flow.EchelonList is { Count: > 0 } teams ? teams.Find(team => team.EntityId == curSquad) ?? teams[0] : null;
+    public HexaUnit? CurSquad => Flow.EchelonList is { Count: > 0 } teams ? teams.Find(team => team.EntityId == curSquad) ?? teams[0]
+        : null;
 
     // Which tile a finger means.
 
@@ -45,7 +46,8 @@ public sealed partial class UICampaign
     }
 
     /// <summary>Where a finger finds a tile: for those who point at one.</summary>
-    public Vector2 PixelOf(HexaTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y) : default;
+    public Vector2 PixelOf(HexaTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
+        : default;
 
     private bool Covers(HexaUnitVisual view, Vector2 pixel)
     {
@@ -118,21 +120,28 @@ public sealed partial class UICampaign
             Flow.RequestMapMove(squad, tile.Location);
     }
 
-    private static bool CanReach(HexaUnit squad, HexaTile tile) => squad.ActionCount > 0 && squad.MovableTiles.Exists(near => near.Location == tile.Location);
+    private static bool CanReach(HexaUnit squad, HexaTile tile) => squad.ActionCount > 0
+        && squad.MovableTiles.Exists(near => near.Location == tile.Location);
 
     // Placing teams.
 
     public void OpenFormation(HexLocation location)
     {
         var standing = Flow.MapData?.FindTile(location)?.Unit;
-        var from = IsStory ? UIFormation.From.StoryStrategy : Stage.IsEventContent ? UIFormation.From.EventContent : UIFormation.From.Campaign;
+        var from = Flow.EchelonType switch
+        {
+            EchelonType.StoryStrategyStage => UIFormation.From.StoryStrategy,
+            EchelonType.EventContent => UIFormation.From.EventContent,
+            _ => UIFormation.From.Campaign,
+        };
         if (UIFormation.IsSkipFormationUIByFixedEchelon(from, Stage.UniqueId))
         {
             if (standing == null)
                 Flow.RequestDeployEchelon([Team(1)], positionChange: false);
             return;
         }
-        var free = Enumerable.Range(0, 4).Cast<int?>().FirstOrDefault(index => Flow.EchelonList.TrueForAll(team => team.EntityId != index + 1)) ?? -1;
+        var free = Enumerable.Range(0, 4).Cast<int?>().FirstOrDefault(index =>
+            Flow.EchelonList.TrueForAll(team => team.EntityId != index + 1)) ?? -1;
         UIManager.Instance.OpenAsync<UIFormation>(formation => formation.Init(from, Stage.UniqueId,
             (_, number) => Flow.RequestDeployFrom(formation, Team(number)), Stage.StageTopography, null,
             standing == null ? free : (int)standing.EntityId - 1, false));
@@ -162,7 +171,8 @@ public sealed partial class UICampaign
     /// <summary>Who stands there already comes to where the other was. A lent team keeps its place.</summary>
     private void EchelonPositionChange(HexaUnit team, HexaTileVisual tile)
     {
-        if (!tile.Data.StartTile || tile.Data.Location == team.Location || team.IsFixedEchelon || tile.Data.Unit is { IsFixedEchelon: true })
+        if (!tile.Data.StartTile || tile.Data.Location == team.Location || team.IsFixedEchelon
+            || tile.Data.Unit is { IsFixedEchelon: true })
             return;
         var other = tile.Data.Unit;
         List<HexaUnit> moved = [];
@@ -188,7 +198,8 @@ public sealed partial class UICampaign
             StopDrag();
             return;
         }
-        if (InputWrapper.GetTouchDown() && !StageFingers.IsOverWidget(pixel) && TileAt(pixel)?.Data.Unit is { IsPlayer: true, IsFixedEchelon: false } team)
+        if (InputWrapper.GetTouchDown() && !StageFingers.IsOverWidget(pixel)
+            && TileAt(pixel)?.Data.Unit is { IsPlayer: true, IsFixedEchelon: false } team)
         {
             dragUnit = Map.GetVisualUnit(team);
             dragStart = pixel;

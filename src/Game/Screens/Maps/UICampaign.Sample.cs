@@ -4,7 +4,10 @@ public sealed partial class UICampaign
 {
     private const long SampleStage = 1012105;
 
-    /// <summary>The first turn of a map, with a team on its way.</summary>
+    /// <summary>The first turn, and not the choice of places.</summary>
+    public static bool SamplesTurn { get; set; }
+
+    /// <summary>A map with a team at its start.</summary>
     public override void SampleLoading()
     {
         var account = SampleAccount.FillTeam();
@@ -24,7 +27,9 @@ public sealed partial class UICampaign
                 HpInfos = account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).MainServerId.Where(static id => id != 0).Index()
                     .ToDictionary(static member => member.Item, static member => 10000L - member.Index * 3300),
             };
-        CampaignService.AdvancePhase(stage, CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save), save, out _);
+        if (SamplesTurn)
+            CampaignService.AdvancePhase(stage, CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save), save, out _);
+        SamplesTurn = false;
         save.DisplayInfos.Clear();
         account.CampaignInfo.SyncMainStageSaveData(save, null, default, null, null);
         account.CampaignInfo.CacheScenarioIds(null);

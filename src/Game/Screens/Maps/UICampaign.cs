@@ -15,7 +15,7 @@ public sealed partial class UICampaign : UIBase
     private const float CameraAway = 30, BackgroundAway = 12;
 
     /// <summary>The stage's goals cover so much of the world left of the map, and the team's panel below it.</summary>
-    private const float GoalsWidth = 2, PanelHeight = 2.4f;
+    private const float GoalsWidth = 2, PanelHeight = 1.2f;
 
     [Bind] public UICampaignSquadInfo UICampaignSquadInfo = null!;
     [Bind] public AirDropPopup AirDropPopup = null!;
@@ -267,21 +267,30 @@ public sealed partial class UICampaign : UIBase
     {
         if (Flow.MainStageSave is not CampaignMainStageSaveDB save)
             return;
-        TurnLabel.Text = Stage.MaxTurn < UICampaignStartInfo.HideTurn ? $"{save.CurrentTurn} / {Stage.MaxTurn}" : $"{save.CurrentTurn}";
+        var turn = Math.Max(1, save.CurrentTurn);
+        TurnLabel.Text = Stage.MaxTurn < UICampaignStartInfo.HideTurn ? $"{turn} / {Stage.MaxTurn}" : $"{turn}";
         EchelonCount.Text = $"{save.EchelonInfos.Count}/{Stage.MaxEchelonCount}";
         Preparation.SetActive(IsBeforeStart);
         InPlay.SetActive(!IsBeforeStart);
         BackButton.SceneObject.SetActive(IsBeforeStart);
         StartCampaignButton.SceneObject.SetActive(save.EchelonInfos.Count > 0);
         StartCampaignDisable.SetActive(save.EchelonInfos.Count == 0);
-        Guide.Text = ScreenLooks.Localize(IsBeforeStart ? save.EchelonInfos.Count == 0 ? "UI_Map_Guide_Place" : "UI_Map_Guide_Go"
-            : Flow.EchelonList.Exists(static team => team.ActionCount > 0) ? "UI_Map_Guide_Move" : "UI_Map_Guide_End");
+        Guide.Text = ScreenLooks.Localize((IsBeforeStart, save.EchelonInfos.Values.Any(static team => team.ActionCount > 0)) switch
+        {
+            (true, _) when save.EchelonInfos.Count == 0 => "UI_Map_Guide_Place",
+            (true, _) => "UI_Map_Guide_Go",
+            (_, true) => "UI_Map_Guide_Move",
+            _ => "UI_Map_Guide_End",
+        });
         if (!IsStory)
             UIService.SetStageStarAll(Stage.ContentType, Stage.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount,
                 missionDisplay_TurnCount, Flow.StageHistroy, save);
         foreach (var mark in Map.StrategyVisualList)
             if (mark.HexaUI != null)
+            {
                 mark.HexaUI.SetIsBeforeBattle(IsBeforeStart);
+                mark.HexaUI.SceneObject.SetActive(!Flow.EchelonList.Exists(team => team.Location == mark.Data.Location));
+            }
         RefreshSkipMarkState();
         SetSlot();
     }
@@ -332,7 +341,8 @@ public sealed partial class UICampaign : UIBase
         var campaign = DataManager.Need<CampaignData>();
         var isKnown = Flow.StageHistroy?.IsClearedEver == true;
         return [.. Flow.StageHistoryDBs.Where(history => history.IsClearedEver)
-                .SelectMany(history => campaign.GetInformationPage(history.StageUniqueId)).Select(static row => (row.PageName, row.LocalizeCodeId, false)),
+                .SelectMany(history => campaign.GetInformationPage(history.StageUniqueId)).Select(static row =>
+                    (row.PageName, row.LocalizeCodeId, false)),
             .. isKnown ? [] : campaign.GetInformationPage(Stage.UniqueId).Select(static row => (row.PageName, row.LocalizeCodeId, true))];
     }
 

@@ -64,7 +64,8 @@ public sealed class UICampaignStartInfo : Behaviour
 
     private void SetReward(CampaignStageHistoryDB? history)
     {
-        for (var missing = UIService.GetCampaignStageRewardPacelCardCount(Stage, history) - rewardListItmeList.Count; missing > 0; missing--)
+        for (var missing = UIService.GetCampaignStageRewardPacelCardCount(Stage,
+            history) - rewardListItmeList.Count; missing > 0; missing--)
             rewardListItmeList.Add(SceneObject.Instantiate(rewardListItemRes, rewardListGrid.Transform));
         UIService.SetCampaignStageRewardParcelCards([.. rewardListItmeList], Stage, history);
         rewardListGrid.Reposition();

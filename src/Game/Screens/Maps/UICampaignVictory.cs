@@ -129,7 +129,8 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
     /// <summary>The story goes on with what it tells after the map.</summary>
     protected override void Leave()
     {
-        if (StageInfo?.ContentType == ContentType.StoryStrategyStage && TaskManager.Instance.GetTask<ScenarioModeTask>() is ScenarioModeTask story)
+        if (StageInfo?.ContentType == ContentType.StoryStrategyStage
+            && TaskManager.Instance.GetTask<ScenarioModeTask>() is ScenarioModeTask story)
         {
             UIManager.Instance.Close<UILoading>();
             story.OnBattleVictory();

@@ -85,7 +85,8 @@ public sealed class UICampaign_Result : UIBase
             portrait.PlayUIDefaultAnimation();
         }, true, false);
         squadLeader.SetActive(leader != null);
-        lastEchelonLeaderName.Text = leader == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, leader.UniqueId);
+        lastEchelonLeaderName.Text = leader == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character,
+            leader.UniqueId);
     }
 
     private void RemovePortrait()
@@ -104,6 +105,11 @@ public sealed class UICampaign_Result : UIBase
 
     private void OnClickExit()
     {
+        if (stageInfo == null)
+        {
+            UIManager.Instance.Close(this);
+            return;
+        }
         exitButton.SceneObject.SetActive(false);
         replayButton.SceneObject.SetActive(false);
         if (isVictory)
@@ -111,7 +117,7 @@ public sealed class UICampaign_Result : UIBase
             UIManager.Instance.OpenAsync<UICampaignVictory>();
             return;
         }
-        var noRefund = stageInfo?.ContentType == ContentType.StoryStrategyStage;
+        var noRefund = stageInfo.ContentType == ContentType.StoryStrategyStage;
         UIManager.Instance.OpenAsync<UIDefeat>(opendCallback: defeat =>
         {
             defeat.OpenPopupsAfterMissionFailed(noRefund);
@@ -142,6 +148,7 @@ public sealed class UICampaign_Result : UIBase
 
     public override void Sample()
     {
+        androidBackButtonAction = OnClickExit;
         VictoryRoot.SetActive(true);
         DefeatRoot.SetActive(false);
         stageName.Text = "해안 산책로";

@@ -58,11 +58,13 @@ internal static class MapPlay
         var map = CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save)!;
         var placed = (units ?? []).ToDictionary(static unit => unit.EntityId, static unit => unit.Location);
         foreach (var (number, place) in placed)
-            if (map.FindTile(place)?.Strategy?.Type != StrategyObjectType.Start || save.EchelonInfos.GetValueOrDefault(number) is { IsFixedEchelon: true })
+            if (map.FindTile(place)?.Strategy?.Type != StrategyObjectType.Start
+                || save.EchelonInfos.GetValueOrDefault(number) is { IsFixedEchelon: true })
                 throw Refuse(WebAPIErrorCode.CampaignStageDataInvalid, $"The team {number} can't start at {place}.");
         if (placed.Values.Distinct().Count() < placed.Count)
             throw Refuse(WebAPIErrorCode.CampaignStageDataInvalid, "Two teams can't start on one tile.");
-        foreach (var team in save.EchelonInfos.Values.Where(team => placed.ContainsKey(team.EntityId) || placed.ContainsValue(team.Location)).ToArray())
+        foreach (var team in save.EchelonInfos.Values.Where(team => placed.ContainsKey(team.EntityId)
+            || placed.ContainsValue(team.Location)).ToArray())
             save.EchelonInfos.Remove(team.EntityId);
         foreach (var (number, place) in placed)
         {
@@ -78,7 +80,8 @@ internal static class MapPlay
     {
         var students = call.Read(Books.Characters).Concat(call.Read(Books.SupportUnits)).ToList();
         CampaignService.InitializeHexaUnitProperties(save, unit, StageBattles.Team(call, StageService.GetEchelonType(stage), unit.EntityId),
-            students, call.Read(Books.Equipment), students.ToDictionary(static student => student.UniqueId, static student => (long)student.FavorRank),
+            students, call.Read(Books.Equipment), students.ToDictionary(static student => student.UniqueId, static student =>
+                (long)student.FavorRank),
             call.Read(Books.Weapons), call.Read(Books.Gears));
     }
 
@@ -89,7 +92,8 @@ internal static class MapPlay
         foreach (var number in gone)
             save.EchelonInfos.Remove(number);
         var type = StageService.GetEchelonType(stage);
-        return (new(save.Clone()), call.Read(Books.Echelons).FindAll(team => team.EchelonType == type && gone.Contains(team.EchelonNumber)));
+        return (new(save.Clone()), call.Read(Books.Echelons).FindAll(team => team.EchelonType == type
+            && gone.Contains(team.EchelonNumber)));
     }
 
     /// <summary>One call for three things: teams stand ready, and it begins; it goes on where it was; or teams are placed anew.</summary>
@@ -216,7 +220,8 @@ internal static class MapPlay
     public static void EnterFight(ServerCall call, CampaignStageInfo stage, long number, long enemyId)
     {
         var save = Running(call, stage);
-        if (save.EchelonInfos.GetValueOrDefault(number) is not HexaUnit team || save.EnemyInfos.GetValueOrDefault(enemyId) is not HexaUnit enemy
+        if (save.EchelonInfos.GetValueOrDefault(number) is not HexaUnit team
+            || save.EnemyInfos.GetValueOrDefault(enemyId) is not HexaUnit enemy
             || (team.Location != enemy.Location && CampaignService.FindMoveInfo(save, enemyId)?.Location != team.Location))
             throw Refuse(WebAPIErrorCode.CampaignStageLocationCanNotEngage, $"The team {number} doesn't meet the enemy {enemyId}.");
         var book = call.Change(Books.Stages);
@@ -388,7 +393,8 @@ internal static class MapPlay
     public static DailyResetCountDB HealsOfToday(ServerCall call)
     {
         var counts = new DailyResetCountDB(call.Account);
-        if (call.Read(Books.Counters).Find(static known => known.ResetableContentId.Type == ResetContentType.StarategyMapHeal) is { } counter
+        if (call.Read(Books.Counters).Find(static known => known.ResetableContentId.Type == ResetContentType.StarategyMapHeal) is
+            { } counter
             && TimeService.IsSameDay(counter.LastUpdateTime, call.Now))
             counts.ResetCount[ResetContentType.StarategyMapHeal] = counter.ContentValue;
         return counts;

@@ -3,7 +3,9 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Stages that are played on a strategy map. Campaign and story ask in packets of their own, and the same rules answer both.</summary>
+/// <summary>
+/// Stages that are played on a strategy map. Campaign and story ask in packets of their own, and the same rules answer both.
+/// </summary>
 internal static class MapCalls
 {
     public static void Register(GameServer server)
@@ -66,7 +68,8 @@ internal static class MapCalls
         });
         server.On<CampaignTacticResultRequest, CampaignTacticResultResponse>(static (call, request) =>
         {
-            var answer = MapPlay.Settle(call, Campaign(request.Summary?.StageId ?? request.SkipSummary?.StageId ?? 0), request.Summary, request.Hand);
+            var answer = MapPlay.Settle(call, Campaign(request.Summary?.StageId ?? request.SkipSummary?.StageId ?? 0), request.Summary,
+                request.Hand);
             return new()
             {
                 SaveDataDB = answer.Save,
@@ -86,7 +89,8 @@ internal static class MapCalls
             new() { SaveDataDB = MapPlay.Restart(call, Campaign(request.StageUniqueId)).Save });
         server.On<CampaignHealRequest, CampaignHealResponse>(static (call, request) =>
         {
-            var (answer, counts) = MapPlay.Heal(call, Campaign(request.CampaignStageUniqueId), request.EchelonIndex, request.CharacterServerId);
+            var (answer, counts) = MapPlay.Heal(call, Campaign(request.CampaignStageUniqueId), request.EchelonIndex,
+                request.CharacterServerId);
             return new() { SaveDataDB = answer.Save, DailyResetCountDB = counts };
         });
     }
@@ -95,7 +99,8 @@ internal static class MapCalls
 
     // The story lends its teams, and asks for nothing.
 
-    private static StoryStrategyStageInfo Story(long id) => DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(id, out var stage) ? stage!
+    private static StoryStrategyStageInfo Story(long id) => DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(id, out var stage)
+        ? stage!
         : throw new GameError(WebAPIErrorCode.CampaignStageStageNotFound, $"The story has no map {id}.");
 
     private static StoryStrategyStageInfo OpenStory(ServerCall call, long id)
@@ -139,7 +144,8 @@ internal static class MapCalls
         });
         server.On<ScenarioTacticResultRequest, ScenarioTacticResultResponse>(static (call, request) =>
         {
-            var answer = MapPlay.Settle(call, Story(request.Summary?.StageId ?? request.SkipSummary?.StageId ?? 0), request.Summary, request.Hand);
+            var answer = MapPlay.Settle(call, Story(request.Summary?.StageId ?? request.SkipSummary?.StageId ?? 0), request.Summary,
+                request.Hand);
             return new() { SaveDataDB = Saved(answer), StrategyObject = answer.Touched, IsPlayerWin = answer.IsWin };
         });
         server.On<ScenarioRetreatRequest, ScenarioRetreatResponse>(static (call, request) =>

@@ -122,7 +122,8 @@ public class HexaUnit
             return;
         var tooMany = buffs.OrderBy(static buff => buff.Value).Take(buffs.Count - CampaignService.BuffMax).Select(static buff => buff.Key);
         foreach (var id in tooMany.Union(buffs.Where(buff => DataManager.Need<CampaignData>().GetStrategyBuff(buff.Key) is not
-            StrategyObjectBuffDefineExcel row || currentTurn - buff.Value >= row.StrategyObjectTurn).Select(static buff => buff.Key)).ToArray())
+            StrategyObjectBuffDefineExcel row || currentTurn - buff.Value >= row.StrategyObjectTurn).Select(static buff => buff.Key))
+                .ToArray())
             buffs.Remove(id);
     }
 

@@ -89,7 +89,9 @@ public sealed partial class HexaTileMap
         return way;
     }
 
-    /// <summary>The way to the nearest opponent; among equally near ones the comparer's first, which is the one that has waited longest.</summary>
+    /// <summary>
+    /// The way to the nearest opponent; among equally near ones the comparer's first, which is the one that has waited longest.
+    /// </summary>
     public Stack<HexaTile>? GetAIUnitTraceRoute(HexaUnit? unit, IComparer<HexaTile>? comparer)
     {
         if (unit == null || FindTile(unit.Location) is not HexaTile origin)
