@@ -45,6 +45,7 @@ public static class DataFiles
     private static readonly (string Folder, string Place, Func<MapDrawing, WorldTables, string> Write)[] Drawn =
     [
         ("hexamaps", "HexaMap", HexaMapFile.Write),
+        ("boards", "Minigame/TableBoardMapData", BoardMapFile.Write),
     ];
 
     private static IEnumerable<(string Place, string Name, string Text)> DrawnMaps(WorldTables tables) =>

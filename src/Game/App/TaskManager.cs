@@ -50,6 +50,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         AddTask<TutorialTask>();
         AddTask<CampaignTask>();
         AddTask<ScenarioCampaignTask>();
+        AddTask<TBGTask>();
     }
 
     public void Clear()

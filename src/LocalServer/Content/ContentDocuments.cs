@@ -63,10 +63,11 @@ public sealed class ContentDocuments
             GachaProbabilityDisplayId = banner,
             Url = $"{root}/rates/{banner}.html",
             LinkedLobbyBannerId = banner,
-            GachaDisplayTag = 0
+            // The banner's own row says it.
+            GachaDisplayTag = -1
         }),
         // The table's dates of a banner that never closes would tell players nothing.
-        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },
+        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = In(language, "언제나 열려 있음", "いつでも開催中") } },
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,

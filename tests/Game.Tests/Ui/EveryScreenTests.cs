@@ -12,9 +12,10 @@ public abstract class EveryScreen : ScreenTest
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
     /// <summary>
-    /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.
+    /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
+    /// the last ends with the server's answer.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew"];
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress"];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
@@ -244,7 +245,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     [Fact]
     public void The_loading_screen_covers_a_long_way_and_goes()
     {
-        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UICafe", "ui", "screen UICafe:Zorv.Game.Tests.UICafe  IsAddStack\n  plain ground  size=400x400\n");
         Open<UILobby>();
         Open<UICafe>();
         World.Frames(60);

@@ -43,6 +43,8 @@ public sealed class UIFavorGrowthDirecting : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        // She speaks here; in the cafe nobody else does meanwhile.
+        UIManager.Instance.GetOpened<UICafe>()?.StopMonologueTimer();
         Next();
     }
 
@@ -119,8 +121,12 @@ public sealed class UIFavorGrowthDirecting : UIBase
         Next();
     }
 
-    /// <summary>The key is the close button.</summary>
-    public override void OnBack() => OnClickCloseDirectingButton();
+    /// <summary>The key is the close button, and rests with it until she has spoken.</summary>
+    public override void OnBack()
+    {
+        if (CloseDirecting.SceneObject.ActiveSelf)
+            OnClickCloseDirectingButton();
+    }
 
     private void End()
     {

@@ -11,11 +11,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
         {
             // These show what the account has when the server can't be asked.
             case nameof(UIAcademyLobby):
-                Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open());
+                NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open());
                 break;
             case nameof(UICafe):
-                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(
-                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open());
+                NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => Open());
                 break;
             case nameof(UIArena):
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
