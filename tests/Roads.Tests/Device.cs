@@ -94,8 +94,10 @@ internal sealed class Device : IDisposable
         AtServer(call =>
         {
             call.Change(Books.Characters).ForEach(student => student.Level = level);
-            // The shop's first story is known by then.
-            call.Change(Books.Stories).Groups.Add(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
+            // The first visits' stories are known by then.
+            call.Change(Books.Stories).Groups.AddRange(DataManager.GetTable<ContentsScenarioExcelTable>().Rows()
+                .SelectMany(static row => row.GetScenarioGroupIdArray())
+                .Select(static group => new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group }));
             var campaign = DataManager.Need<CampaignData>();
             foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0))
             {

@@ -136,6 +136,17 @@ public static class Pictures
         Face(Round(canvas, face, face, face / 2f), who, face, Mood.All[1]);
     }
 
+    /// <summary>The player, without a face: every player has another.</summary>
+    private static void Teacher(SKCanvas canvas)
+    {
+        Ground(Round(canvas, 256, 256, 26), Palette.Teal, 256, 256);
+        canvas.Shape("M22 270 C22 196 66 178 104 172 L152 172 C190 178 234 196 234 270Z", Palette.Navy, 5);
+        canvas.Shape("M100 170 L128 224 L156 170 L128 184Z", Palette.White, 4);
+        canvas.Shape("M120 192 L136 192 L142 250 L128 264 L114 250Z", Palette.Coral, 4);
+        canvas.Shape("O 128 108 54 62", Palette.Sand, 5);
+        canvas.Shape("M70 108 C58 30 198 30 186 108 C176 74 150 66 128 82 C108 66 82 76 70 108Z", Palette.Cocoa, 5);
+    }
+
     private static void Memory(SKCanvas canvas, Character who, float width)
     {
         canvas.Scale(width / Scenery.Width);
@@ -183,6 +194,7 @@ public static class Pictures
             "21_EnemyInfo/EnemyInfo_Error", "26_ShopContent/Goods_Icon_Error",
         }) Missing(Common + address);
         Missing(Common + "01_Character/Student_Portrait_Error", 404, 456);
+        drawn.Add(() => Add(Common + "06_EchelonPortrait/Echelon_Main_Portrait_Teacher", 256, 256, Teacher));
         Missing(Tactics + "01_Character/Skill_Portrait_Error", 256, 320);
         Missing(Tactics + "06_Raid/Portrait_Raidboss_Error");
         Missing(Tactics + "06_Raid/Bg_Raidboss_Error", 960, 540);

@@ -42,15 +42,16 @@ public static class DataFiles
     /// Maps that are drawn as texts: their folder, their place below RawData as the checks of the accessors write it, and what makes the
     /// game's file of them.
     /// </summary>
-    private static readonly (string Folder, string Place, Func<MapDrawing, string> Write)[] Drawn =
+    private static readonly (string Folder, string Place, Func<MapDrawing, WorldTables, string> Write)[] Drawn =
     [
+        ("boards", "Minigame/TableBoardMapData", BoardMapFile.Write),
     ];
 
-    private static IEnumerable<(string Place, string Name, string Text)> DrawnMaps() =>
+    private static IEnumerable<(string Place, string Name, string Text)> DrawnMaps(WorldTables tables) =>
         from kind in Drawn
         where Directory.Exists(Path.Combine(Battle, kind.Folder))
         from file in Directory.EnumerateFiles(Path.Combine(Battle, kind.Folder), "*.txt").Order(StringComparer.Ordinal)
-        select (kind.Place, Path.GetFileNameWithoutExtension(file), kind.Write(MapDrawing.Read(file)));
+        select (kind.Place, Path.GetFileNameWithoutExtension(file), kind.Write(MapDrawing.Read(file), tables));
 
     /// <summary>Read at every start, so they exist even while nothing is described.</summary>
     private static readonly (string Path, string Empty)[] Needed =
@@ -63,13 +64,13 @@ public static class DataFiles
         Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
 
     /// <summary>The stage scripts and hexagonal maps as the accessors' checks look for them. Gives the folder.</summary>
-    public static string LayOut(string folder)
+    public static string LayOut(WorldTables tables, string folder)
     {
         var stages = Copy("stages", Path.Combine("Ground", "Stage"));
         foreach (var (name, text) in StageFile.Stages())
             File.WriteAllText(Path.Combine(stages, name + ".json"), text);
         Copy("hexamaps", "HexaMap");
-        foreach (var (place, name, text) in DrawnMaps())
+        foreach (var (place, name, text) in DrawnMaps(tables))
             File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, place)).FullName, name + ".json"), text);
         return folder;
 
@@ -117,7 +118,7 @@ public static class DataFiles
         archives["Battle.zip"].AddRange(stages.Select(stage =>
             ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
         archives["Module.zip"].Add(("ground/module/groundmoduledata.json", Encoding.UTF8.GetBytes(StageFile.Modules(stages))));
-        archives["Battle.zip"].AddRange(DrawnMaps().Select(static map =>
+        archives["Battle.zip"].AddRange(DrawnMaps(tables).Select(static map =>
             ($"{map.Place}/{map.Name}.json".ToLowerInvariant(), Encoding.UTF8.GetBytes(map.Text))));
         archives["Battle.zip"].AddRange(Charts.Files().Select(static chart =>
             ($"minigame/rhythmbeatmapdata/{chart.Name.ToLowerInvariant()}.bytes", chart.File)));

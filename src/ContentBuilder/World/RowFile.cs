@@ -30,7 +30,7 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
 /// by ";".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
-/// A text in a number's place stands for its hash, as the game looks texts up.
+/// A date may be "2026-01-05 04:00:00 + 14 days". A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
 /// </summary>
 public static partial class RowFile
@@ -43,6 +43,9 @@ public static partial class RowFile
 
     [GeneratedRegex(@"^(\d+)\.\.(\d+)$")]
     private static partial Regex Range();
+
+    [GeneratedRegex(@"^(\d+-\d+-\d+ [\d:]+) \+ (\d+) days$")]
+    private static partial Regex LaterDate();
 
     public static List<Row> Read(IEnumerable<string> files)
     {
@@ -162,7 +165,7 @@ public static partial class RowFile
                 row[name] = Reference().Replace(text, match => row.GetValueOrDefault(match.Groups[1].Value) as string ?? match.Value);
         foreach (var (name, value) in row.ToArray())
             if (value is string text && text.Contains("{=", StringComparison.Ordinal))
-                row[name] = Formula().Replace(text, match => Solve(row, match.Groups[1].Value));
+                row[name] = AddDays(Formula().Replace(text, match => Solve(row, match.Groups[1].Value)));
         foreach (var field in row.Table.Fields)
         {
             if (row.GetValueOrDefault(field.Name) is not string text)
@@ -172,6 +175,12 @@ public static partial class RowFile
                 : text.Split(';', StringSplitOptions.TrimEntries).Select(element => Value(field, element)).ToArray();
         }
     }
+
+    private static string AddDays(string text) =>
+        LaterDate().Match(text) is not { Success: true } later ? text
+        : DateTime.Parse(later.Groups[1].Value, CultureInfo.InvariantCulture)
+            .AddDays(int.Parse(later.Groups[2].Value, CultureInfo.InvariantCulture))
+            .ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 
     /// <summary>A whole number; the row's numbers stand in it by their names.</summary>
     private static string Solve(Row row, string formula)

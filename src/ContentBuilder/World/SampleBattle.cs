@@ -29,6 +29,7 @@ public static class SampleBattle
             VisualEffectDataRepository.Instance.LoadNow("SkillVisualEffectData.json");
             LogicEffectDataRepository.Instance.LoadNow("LogicEffectData.json");
             GroundObstacleDataRepository.Instance.LoadNow("ObstacleData.json");
+            GroundModuleRepository.Instance.Load("");
             grounds = DataManager.Need<GroundData>();
         }
     }

@@ -92,7 +92,7 @@ public sealed class WorldTables
         var reader = new BundleLogicDataReader(new TableArchiveFolder(archives));
         reader.BuildCache();
         using var aside = TableLoader.ReadAside(reader);
-        DataValidator.SetRawDataPath(DataFiles.LayOut(Path.Combine(archives, "raw")));
+        DataValidator.SetRawDataPath(DataFiles.LayOut(this, Path.Combine(archives, "raw")));
         DataValidator.Sink = (step, line) => found.Add($"{Place(step, line)}{step}: {line}");
         try
         {

@@ -48,6 +48,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         AddTask<ZorvBattleTask>();
         AddTask<ToastTask>();
         AddTask<TutorialTask>();
+        AddTask<TBGTask>();
     }
 
     public void Clear()

@@ -2,15 +2,6 @@ namespace Zorv.Screens;
 
 // What other code asks of screens that come later. The builder of one takes its lines out of here; the compiler then compares the two.
 
-public abstract class UIAcademyMessanger : UIBase
-{
-    public abstract void UpdateMessageList();
-
-    public abstract void HideFavorScheduleButton(long favorScheduleId);
-
-    public abstract void SetIsMemorialInReward(bool value);
-}
-
 public abstract class UIAcademyLobby : UIBase;
 
 public abstract class UIAcademyLocation : UIBase
@@ -50,4 +41,3 @@ public abstract class UIAcademyScheduleResult : UIBase
         List<ParcelInfo>? extraRewards, long? repeatCount, Action? closed);
 }
 
-public abstract class UICumulativeTime : UIBase;

@@ -63,7 +63,8 @@ public sealed class ContentDocuments
             GachaProbabilityDisplayId = banner,
             Url = $"{root}/rates/{banner}.html",
             LinkedLobbyBannerId = banner,
-            GachaDisplayTag = 0
+            // The banner's own row says it.
+            GachaDisplayTag = -1
         }),
         // The table's dates of a banner that never closes would tell players nothing.
         GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },

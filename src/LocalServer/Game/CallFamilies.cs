@@ -32,5 +32,13 @@ internal static class CallFamilies
         CraftCalls.Register(server);
         FriendCalls.Register(server);
         LobbyCalls.Register(server);
+        BoardCalls.Register(server);
+        EventStageCalls.Register(server);
+        EventChanges.Register(server);
+        EventShopCalls.Register(server);
+        EventDrawCalls.Register(server);
+        EventDiceCalls.Register(server);
+        EventStoryCalls.Register(server);
+        EventSigns.Register(server);
     }
 }

@@ -67,6 +67,8 @@ public sealed class GameServer : IDisposable
 
     public ChatServer Chat { get; } = new();
 
+    internal PlayTime PlayTime { get; } = new();
+
     /// <summary>Days and events follow it.</summary>
     public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
@@ -212,6 +214,7 @@ public sealed class GameServer : IDisposable
         var answer = handler.Run(call, request);
         call.Deeds.Settle();
         AnswerFields.Fill(answer, call);
+        PlayTime.Count(call);
         call.SavePages();
         return Write(protocol, Stamp(call, answer));
     }

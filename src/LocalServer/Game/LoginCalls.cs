@@ -37,7 +37,15 @@ internal sealed class LoginCalls
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) =>
             new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, CallerNeeds.Nothing);
         server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) =>
-            new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } }, CallerNeeds.Session);
+            new()
+            {
+                SessionDB = new SessionDB
+                {
+                    SessionKey = call.Key,
+                    LastConnect = call.Now,
+                    ConnectionTime = call.Server.PlayTime.Seconds(call),
+                },
+            }, CallerNeeds.Session);
         server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 },
             CallerNeeds.Nothing);
     }

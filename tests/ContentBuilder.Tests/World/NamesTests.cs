@@ -8,7 +8,8 @@ public sealed class NamesTests
         var file = Path.GetTempFileName();
         try
         {
-            File.WriteAllText(file, "# 금화\n| Gift | 물빛 동전 세 닢 | 水色のコイン三枚 |\n| Prize | 금화 세 닢 | 水色のコイン三枚 |\n| Price | 물빛 동전 | ゴールド |\n");
+            File.WriteAllLines(file,
+                ["# 금화", "| Gift | 물빛 동전 세 닢 | 水色のコイン三枚 |", "| Prize | 금화 세 닢 | 水色のコイン三枚 |", "| Price | 물빛 동전 | ゴールド |"]);
             Assert.Collection(Names.Find([file]),
                 fault => Assert.Matches(":3: \"금화\" .*\"물빛 동전\"", fault.Message),
                 fault => Assert.Matches(":4: \"ゴールド\" .*\"水色のコイン\"", fault.Message));

@@ -12,9 +12,10 @@ public abstract class EveryScreen : ScreenTest
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
     /// <summary>
-    /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.
+    /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
+    /// the last ends with the server's answer.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew"];
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress"];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";

@@ -113,13 +113,13 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
             CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
-            InclinedWrapContent ListPopulatorUnit MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
+            InclinedWrapContent MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
             SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
             TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
-            UICharacterThumbnail UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
+            UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
             UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
-            UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite UILobbyApAutoChargeTooltip
+            UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite
             UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
             UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
             UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
@@ -172,9 +172,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIGearInfo: levelLabel nextTierLabel
         UIGearOption: skillInfo
         UIHPBar: bossLevelWidget
-        UILobby: TSSInventoryButton academyScheduleEventRewardIndicator eliminateRaidOpenIndicatorList raidOpenIndicatorList
-            timeattackOpenIndicatorList workEventRewardIncreaseIndicatorList
-        UILobbyGachaTag: firstTagTweenAlpha firstTagTweenScale secondTagTweenAlpha secondTagTweenScale
         UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
         UINonEquipmentInfo: TierText
         UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag

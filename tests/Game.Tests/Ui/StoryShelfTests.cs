@@ -74,4 +74,36 @@ public sealed class StoryShelfTests : SampleScreenTest
         World.Frames(5);
         Assert.True(UIManager.CanInputLayer.CanInput, UIManager.CanInputLayer.GetInputLayerString());
     }
+
+    [Fact]
+    public void A_drag_turns_the_chapter_but_not_on_the_list()
+    {
+        var screen = Open<UIScenarioMode_MainChapter>(static chapter =>
+            chapter.SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1, 2));
+        foreach (var (start, chapter) in new[] { (900, 2), (300, 1) })
+        {
+            Input.Report(0, TouchPhase.Began, new(start, 400));
+            World.Frames(2);
+            Input.Report(0, TouchPhase.Moved, new(start + 250, 405));
+            World.Frames(2);
+            Input.Report(0, TouchPhase.Ended, new(start + 250, 405));
+            World.Frames(5);
+            Assert.Equal(chapter, screen.ChapterId);
+        }
+    }
+
+    /// <summary>Looking at the picture alone isn't being kept from the menu.</summary>
+    [Fact]
+    public void The_back_key_skips_a_story_only_where_the_story_offers_it()
+    {
+        var screen = Open<UIScenarioNew>();
+        foreach (var isOffered in new[] { false, true })
+        {
+            screen.buttons.Init(isOffered);
+            if (isOffered)
+                screen.buttons.OnClickHideUIs();
+            screen.OnAndroidBackButton();
+            Assert.Equal(isOffered, World.Until(() => Manager.IsOpened<UIPopup_ScenarioSkip>(), isOffered ? 10 : 1));
+        }
+    }
 }

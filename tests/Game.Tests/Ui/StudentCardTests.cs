@@ -96,4 +96,19 @@ public sealed class StudentCardTests : SampleScreenTest
         card.SetData(null, false, RewardTag.Default);
         Assert.Equal(ParcelKeyPair.Empty, card.TooltipButton!.ParcelKey);
     }
+
+    [Fact]
+    public void The_back_key_passes_over_no_student_that_still_speaks()
+    {
+        SampleAccount.Fill();
+        var students = ZorvAccount.Instance.CharacterInventory.All.Take(2).ToArray();
+        var screen = Open<UIFavorGrowthDirecting>(open => open.SetData(students.Select(static student => student.ServerId), null));
+        var first = screen.StudentName!.Text;
+        screen.OnBack();
+        World.Frames(3);
+        Assert.Equal(first, screen.StudentName.Text);
+        Assert.True(World.Until(() => screen.CloseDirecting.SceneObject.ActiveSelf, 30));
+        screen.OnBack();
+        Assert.NotEqual(first, screen.StudentName.Text);
+    }
 }

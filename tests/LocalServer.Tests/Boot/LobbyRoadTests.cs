@@ -31,12 +31,13 @@ public sealed class LobbyRoadTests : PlayerAtHome
                 FirstClearRewardReceive = call.Now
             });
             call.Did(MissionCompleteConditionType.Achieve_ClearCampaignStageCount, 3);
+            call.Did(MissionCompleteConditionType.Reset_ShopBuyCount);
         });
         Assert.Empty(Account.Attendance.AttendanceBookRewards);
         Assert.All(Account.Attendance.AttendanceHistoryDBs, static history => Assert.Equal(1, history.LastAttendedDay));
 
         var lobby = The<UILobby>();
-        Assert.Equal("2/3", lobby.Read("missions.countLabel"));
+        Assert.Equal("3/3", lobby.Read("missions.countLabel"));
         Open<UIMission>();
         var (missions, gold, done) = (The<UIMission>(), Gold,
             Account.Mission.CurrentMissionContent.Count(static mission => mission is { Complete: true, IsHistory: false }));
@@ -44,10 +45,12 @@ public sealed class LobbyRoadTests : PlayerAtHome
         TakeReward();
         Await(() => Account.Mission.CurrentMissionContent.Count(static mission =>
             mission is { Complete: true, IsHistory: false }) == done - 1);
+        // All of them, and then the one that stands beside the list.
         missions.Tap("receiveAllButton.button");
         TakeReward();
+        TakeReward();
         Await(() => !missions.receiveAllButton.IsActive);
-        Assert.Equal(gold + 5000, Gold);
+        Assert.Equal(gold + 10000, Gold);
 
         UIManager.Instance.OpenAsync<UIGuideMission>(static screen =>
             screen.Initialize(DataManager.Need<MissionData>().GetGuideSeason(1)!));

@@ -21,7 +21,8 @@ public abstract class PlayerAtHome : WholeClient
     protected static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
 
     /// <summary>
-    /// An account with a name, so that the client comes straight home. `prepare` gives the server's account what a test needs.
+    /// An account with a name, so that the client comes straight home. It has heard what is told at first visits. `prepare` gives the
+    /// server's account what a test needs.
     /// </summary>
     private protected void GoHome(Action<ServerCall>? prepare = null)
     {
@@ -29,8 +30,13 @@ public abstract class PlayerAtHome : WholeClient
         var key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }, null).SessionKey;
         key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
         Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
-        if (prepare != null)
-            AtServer(prepare, key);
+        AtServer(call =>
+        {
+            call.Change(Books.Stories).Groups.AddRange(DataManager.GetTable<ContentsScenarioExcelTable>().Rows()
+                .SelectMany(static row => row.GetScenarioGroupIdArray())
+                .Select(static group => new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group }));
+            prepare?.Invoke(call);
+        }, key);
 
         Scenes.Load(Entry.FirstScene);
         AwaitTitle();

@@ -14,7 +14,7 @@ public sealed class ShopRoadTests : PlayerAtHome
 
     private static UIShopListElement Product(long id) => The<UIShop>().shopContent.scrollViewController.GetShopListElement(id)!;
 
-    /// <summary>A player that came this far in the campaign; the shop's first story is known.</summary>
+    /// <summary>A player that came this far in the campaign.</summary>
     private void EnterShop()
     {
         GoHome();
@@ -26,7 +26,6 @@ public sealed class ShopRoadTests : PlayerAtHome
             FirstClearRewardReceive = ServerClock.Now
         });
         Account.OpenCondition.Refresh();
-        Account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
         UIManager.Instance.OpenAsync<UIShop>();
         Await(static () => Stands<UIShop>() || Stands<UIPopup_System>());
         Assert.False(UIManager.Instance.IsOpened<UIPopup_System>(), UIManager.Instance.Get<UIPopup_System>()?.Read("MessageLabels[0]"));

@@ -44,6 +44,8 @@ public sealed class CumulativeTimeObject : IAccountPart
             Contents.Clear();
             return;
         }
+        // The last campaign may have had other goals.
+        Contents.RemoveAll(content => !rewardInfo.RewardsByTimeCondition.ContainsKey(content.TimeCondition));
         foreach (var condition in rewardInfo.RewardsByTimeCondition.Keys)
             Sync(new(rewardInfo, condition, ElapsedSecondWhenSync, SyncTime)
             {
@@ -90,6 +92,11 @@ public sealed class CumulativeTimeObject : IAccountPart
                 UniqueId = RewardInfo.UniqueId,
                 TimeConditions = contents.ConvertAll(static content => content.TimeCondition),
             },
+        }, task =>
+        {
+            // A refused claim may be sent again.
+            if (!task.IsAnswered)
+                contents.ForEach(static content => content.IsReceiptRequested = false);
         });
     }
 }

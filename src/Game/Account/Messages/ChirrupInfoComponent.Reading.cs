@@ -5,12 +5,12 @@ public sealed partial class ChirrupInfoComponent
 {
     private readonly Dictionary<long, (long MessageGroupId, long ChosenMessageId)> syncCache = [];
 
-    public void CacheMessageGroups(long serverId, long messageGroupId, long choiceMessageId, bool syncNow)
+    public void CacheMessageGroups(long serverId, long messageGroupId, long choiceMessageId, bool syncNow, Action? refused = null)
     {
         if (serverId == 0)
             return;
         if (syncNow)
-            SendSync(serverId, messageGroupId, choiceMessageId);
+            SendSync(serverId, messageGroupId, choiceMessageId, refused);
         else
             syncCache[serverId] = (messageGroupId, choiceMessageId);
     }
@@ -21,13 +21,15 @@ public sealed partial class ChirrupInfoComponent
             SendSync(serverId, read.MessageGroupId, read.ChosenMessageId);
     }
 
-    private void SendSync(long serverId, long messageGroupId, long choiceMessageId)
+    private void SendSync(long serverId, long messageGroupId, long choiceMessageId, Action? refused = null)
     {
-        var task = new ChirrupReadNetworkTask { ServerId = serverId, MessageGroupId = messageGroupId, ChoiceMessageId = choiceMessageId };
-        NetworkTaskManager.Request(task, state =>
+        var read = new ChirrupReadNetworkTask { ServerId = serverId, MessageGroupId = messageGroupId, ChoiceMessageId = choiceMessageId };
+        NetworkTaskManager.Send(read, task =>
         {
-            if (state == TaskState.Success)
+            if (task.IsAnswered)
                 syncCache.Remove(serverId);
+            else
+                refused?.Invoke();
         });
     }
 }

@@ -66,7 +66,8 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
             reservedCharacterServerIds.Add(serverId);
         var outline = chirrupOutlines.GetValueOrDefault(serverId);
         var latest = outline?.LatestMessageGroupId ?? 0;
-        var choices = chirrupChoices.GetValueOrDefault(serverId);
+        // Until the conversation is opened only the last reply is known.
+        var choices = chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(outline);
         List<ChirrupHistory> histories = [.. (ChirrupDBService.RestoreMessageGroupHistory(latest, character.DB, choices) ?? [])
             .Select(group => new ChirrupHistory
         {
@@ -80,6 +81,9 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
             FinishLastRead(histories[^1], outline);
         AddNewArrivals(character, latest, stopBeforeFavorRank);
     }
+
+    private static List<ChirrupChoiceDB>? LastChoice(ChirrupOutLineDB? outline) => outline?.ChosenMessageId is not long chosen ? null
+        : [new() { CharacterDBId = outline.CharacterDBId, MessageGroupId = outline.LatestMessageGroupId, ChosenMessageId = chosen }];
 
     /// <summary>A group that was read still calls for the player when it waits for an answer or for a meeting.</summary>
     private void FinishLastRead(ChirrupHistory last, ChirrupOutLineDB outline)
@@ -106,7 +110,7 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
             ?? 0;
         var attended = FavorScheduleRecords?.GetValueOrDefault(scheduleGroup);
         var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, attended,
-            chirrupChoices.GetValueOrDefault(serverId)) ?? [];
+            chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(chirrupOutlines.GetValueOrDefault(serverId))) ?? [];
         var isHeldBack = stopBeforeFavorRank && UIManager.Instance.IsOpened<UIAcademyMessanger>();
         foreach (var (group, i) in arrived.Select(static (group, i) => (group, i)))
         {
@@ -205,6 +209,9 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
         {
             var typing = histories.FindIndex(static history => history is { IsRead: false, IsFeedBack: true });
             var shown = typing > 0 ? histories[typing - 1] : histories[^1];
+            // What was read long ago may have led along another reply than the first one, which the histories follow until then.
+            if (NeedToSync(serverId) && shown.IsRead && chirrupOutlines.TryGetValue(serverId, out var read))
+                return Find(read.ChosenMessageId ?? 0, read.LatestMessageGroupId);
             return Find(shown.ChosenMessageId, shown.MessageGroupId);
         }
         return chirrupOutlines.TryGetValue(serverId, out var outline) ? Find(outline.ChosenMessageId ?? 0, outline.LatestMessageGroupId)

@@ -126,7 +126,7 @@ public sealed partial class TutorialTask : ITask
                 ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
-        AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false },
+        AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true },
         _ => true,
     };
 

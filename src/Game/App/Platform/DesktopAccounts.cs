@@ -19,6 +19,8 @@ public sealed class DesktopAccounts
 
     private Guest? Known => guest ??= GuestFile.Load();
 
+    public static bool Knows(LoginPlatform? platform) => platform == LoginPlatform.DEVICE;
+
     public object? Call(string method, params object[] arguments)
     {
         switch (method)

@@ -75,6 +75,17 @@ public abstract class PlatformService
     public bool HasAccountLink =>
         !string.IsNullOrEmpty(PublisherPlatformUserName) || !string.IsNullOrEmpty(TwitterUserName) || !string.IsNullOrEmpty(AppleUserName);
 
+    /// <summary>Whether this device can log in or link an account that way. A way that is always refused is offered nowhere.</summary>
+    public abstract bool IsAvailable(LoginMethod method);
+
+    /// <summary>The account could be linked, and isn't.</summary>
+    public bool MissesLink => !HasAccountLink && (IsAvailable(LoginMethod.PublisherPlatform) || IsAvailable(LoginMethod.Twitter)
+        || IsAvailable(LoginMethod.Apple));
+
+    /// <summary>A guest may become somebody else.</summary>
+    public bool HasOtherLogins => IsAvailable(LoginMethod.PublisherPlatform) || IsAvailable(LoginMethod.Twitter)
+        || IsAvailable(LoginMethod.MigrationCode);
+
     /// <summary>False when no answer will come.</summary>
     public abstract bool Init();
 

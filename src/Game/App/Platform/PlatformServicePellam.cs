@@ -28,6 +28,8 @@ public sealed class PlatformServicePellam : PlatformService
 
     private int Keep(int code) => LastResultCode = code;
 
+    public override bool IsAvailable(LoginMethod method) => DesktopAccounts.Knows(method.Switch());
+
     public override bool Init()
     {
         NoxaSdkData.Instance.IS_DEVICE_NEW_CREATE = true;

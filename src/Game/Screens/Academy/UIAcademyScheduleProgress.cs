@@ -12,7 +12,7 @@ public class UIAcademyScheduleProgress : UIBase
     [Bind] public Picture progressTexture = null!;
     [Bind] public Label progressLabel = null!;
     [Bind] public Slider slider = null!;
-    [Bind(Optional = true)] public ParticleEffect? progressEndFX;
+    [Bind] public ClipPlayer progressEndFX = null!;
     [Bind] public ZorvButton progressSkipButton = null!;
 
     /// <summary>The template's clips "Start" and "Finish". They call `OnProgressStart`, `OnProgressFinish` and `OnAniFinish`.</summary>
@@ -64,7 +64,7 @@ public class UIAcademyScheduleProgress : UIBase
 
     public override IEnumerator Co_Loading()
     {
-        Utility.SetActive(progressEndFX, false);
+        progressEndFX.SceneObject.SetActive(false);
         return base.Co_Loading();
     }
 
@@ -160,7 +160,7 @@ public class UIAcademyScheduleProgress : UIBase
         StopRoutine(barRoutine);
         barRoutine = null;
         slider.Value = 1;
-        if (progressEndFX != null && playProgressEndEffect && !progressPassed)
+        if (playProgressEndEffect && !progressPassed)
         {
             progressEndFX.SceneObject.SetActive(true);
             progressEndFX.Play();
@@ -183,6 +183,9 @@ public class UIAcademyScheduleProgress : UIBase
         _anim.Play(Finish, 0);
     }
 
-    public override void Sample() =>
+    public override void Sample()
+    {
         SetData(DataManager.Need<AcademyData>().ZoneData.First().Schedules[0], null);
+        OnSuccess();
+    }
 }

@@ -14,6 +14,8 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
     public ZorvButton termsOfServiceButton = null!, privacyPolicyButton = null!, fundSettlementButton = null!,
         specificCommerceButton = null!, accountDeleteButton = null!;
     [Bind] public AccountLinkController[] accountLinkControllerList = [];
+    [Bind] public Flow links = null!;
+    [Bind] public Grid ways = null!;
     [Bind] public ZorvButton surveyButton = null!, birthInputButton = null!, friendSearchExposureButton = null!;
     [Bind] public SceneObject birthInputActive = null!, birthInputInactive = null!;
     [Bind] public Label birthLabel = null!;
@@ -59,12 +61,25 @@ public sealed class UIPopup_AccountSettings : PlatformPopup
     {
         base.OnOpened(isBack);
         RefreshAccountLinkState();
+        ShowWays();
         RefreshBirth();
         var hasSurvey = ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() != null;
         surveyButton.SceneObject.SetActive(hasSurvey);
         surveyButtonDisableRoot.SetActive(!hasSurvey);
         scrollView.Panel.UpdateAnchors();
         scrollView.ResetPosition();
+    }
+
+    /// <summary>What this device can't do isn't offered, and the others close up.</summary>
+    private void ShowWays()
+    {
+        foreach (var row in accountLinkControllerList)
+            row.SceneObject.SetActive(Service?.IsAvailable(row.linkMethod) != false);
+        accountMigrationButton.SceneObject.SetActive(Service?.IsAvailable(LoginMethod.MigrationCode) != false);
+        links.SceneObject.SetActive(Array.Exists(accountLinkControllerList, static row => row.SceneObject.ActiveSelf));
+        links.Arrange();
+        ways.Reposition();
+        links.Transform.Parent!.SceneObject.GetComponent<Flow>()!.Arrange();
     }
 
     private void RefreshBirth()
@@ -247,7 +262,7 @@ public sealed class AccountLinkController : Behaviour
         linkButton.SceneObject.SetActive(!Linked);
         unlinkButton.SceneObject.SetActive(Linked);
         Utility.SetActive(reddotSprite,
-            PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+            PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true }
                 && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
     }
 }

@@ -203,20 +203,18 @@ public sealed class UILobbyGachaTag : Behaviour
     public void RefreshTags()
     {
         ClearTags();
-        if (DataManager.Get<ShopData>() is ShopData shop)
-            StartRoutine(CoLoad([.. FindTags(shop)], refreshes));
+        if (DataManager.Has<ShopData>())
+            StartRoutine(CoLoad([.. FindTags()], refreshes));
     }
 
-    private static IEnumerable<string> FindTags(ShopData shop)
+    private static IEnumerable<string> FindTags()
     {
-        var now = ServerClock.Now;
         var shown = ManagementDataRepository.Instance.Data?.GachaProbabilityDisplay ?? [];
         var open = UIService.GetActiveGachaList(true);
         var tags = open.Select(banner =>
             Array.Find(shown, entry => entry.LinkedLobbyBannerId == banner.LinkedRobbyBannerId) is { GachaDisplayTag: not -1 } entry
             ? (GachaDisplayTag)entry.GachaDisplayTag : banner.DisplayTag).ToHashSet();
-        var isFree = shop.GetFreeRecruitDatas().Any(free => free.IsActive(now) && GachaService.CalcFreeRecruitRemainCount(free.Id, now) > 0
-            && free.TargetShopRecruitGoodsIds.Any(target => open.Any(banner => banner.Id == target.Item1)));
+        var isFree = open.Any(static banner => UIGachaBannerTab.HasFreeDraw(banner.Id));
         var language = GameSetting.Language;
         if (tags.Contains(GachaDisplayTag.Limited))
             yield return $"{Words}imgfont_confirmation_limit_{language}";

@@ -168,6 +168,9 @@ public sealed partial class UILobby : UIBase
         UIManager.Instance.ClearHistory(true);
         Show(SpineIntroDisableList, true);
         ShowSeasons();
+        // There is nothing to see before the first one.
+        if (TSSInventoryButton != null)
+            ShowWay(TSSInventoryButton.Transform.Parent!.SceneObject, ZorvAccount.Instance.TSSInventory.All.Any());
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
             ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
@@ -202,13 +205,26 @@ public sealed partial class UILobby : UIBase
     private void ShowSeasons()
     {
         Show(workEventRewardIncreaseIndicatorList, false);
-        var isRaid = ZorvAccount.Instance.RaidObject.RaidSeasonType == RaidSeasonType.Open;
-        var isEliminateRaid = ZorvAccount.Instance.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open;
-        var isTimeAttack = TimeAttackDungeonObject.IsSeasonOpen();
+        var account = ZorvAccount.Instance;
+        var isRaid = account.RaidObject.RaidSeasonType == RaidSeasonType.Open && IsReached(OpenConditionContent.Raid);
+        var isEliminateRaid = account.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open
+            && IsReached(OpenConditionContent.EliminateRaid);
+        var isTimeAttack = TimeAttackDungeonObject.IsSeasonOpen() && IsReached(OpenConditionContent.TimeAttackDungeon);
         Show(raidOpenIndicatorList, isRaid);
         Show(eliminateRaidOpenIndicatorList, isEliminateRaid && !isRaid);
         Show(timeattackOpenIndicatorList, isTimeAttack && !isRaid && !isEliminateRaid);
         isAnyEventOpen |= isRaid || isEliminateRaid || isTimeAttack;
+    }
+
+    /// <summary>A sign for something that the player can't enter yet would only lead to its lock.</summary>
+    private static bool IsReached(OpenConditionContent content) =>
+        ZorvAccount.Instance.OpenCondition.Check(content) is null or { Condition: OpenCondition.Open };
+
+    /// <summary>The ways beside it close up.</summary>
+    private static void ShowWay(SceneObject? way, bool isShown)
+    {
+        Utility.SetActive(way, isShown);
+        way?.Transform.Parent?.SceneObject.GetComponent<Flow>()?.Arrange();
     }
 
     private static void Show(SceneObject[] things, bool isShown)
@@ -264,7 +280,7 @@ public sealed partial class UILobby : UIBase
         Show(workEventRewardIncreaseIndicatorList, isWork);
         Utility.SetActive(academyScheduleEventRewardIndicator, isAcademy);
         isAnyEventOpen |= isWork || isAcademy;
-        Utility.SetActive(EventNoticeObject, isAnyEventOpen);
+        ShowWay(EventNoticeObject, isAnyEventOpen && UIManager.IsBuilt(nameof(UIPopup_EventNotice)));
     }
 
     public void RefreshAccountInfo()

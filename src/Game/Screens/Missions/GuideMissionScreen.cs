@@ -17,7 +17,7 @@ public abstract class GuideMissionScreen : UIBase
 
     private GuideMissionSeasonInfo? seasonInfo, loadedSeason;
 
-    /// <summary>For which the tabs were built; null before the first time.</summary>
+    /// <summary>For which the tabs were built; null at each opening.</summary>
     private (long Season, long LoginCount)? built;
 
     /// <summary>An answer is told several times; the lists are drawn once a frame.</summary>
@@ -81,6 +81,8 @@ public abstract class GuideMissionScreen : UIBase
         loadedSeason = seasonInfo;
         if (seasonInfo == null)
             yield break;
+        // What has opened since the last visit is chosen now.
+        built = null;
         RefreshMissionList();
         yield return CoLoadSeasonWidgets();
         yield return CoLoadSpineCharacter();

@@ -16,6 +16,9 @@ public sealed class UIMission : UIBase
     /// <summary>An answer is told several times; the list is drawn once a frame.</summary>
     private bool isStale;
 
+    /// <summary>All was asked for, and the day's standing mission comes last.</summary>
+    private bool isFixedNext;
+
     private static MissionObject Missions => ZorvAccount.Instance.Mission;
 
     public MissionCategory CurrentCategory => missionTabUI.Current;
@@ -30,6 +33,12 @@ public sealed class UIMission : UIBase
         this.Hear<MissionListResponseMessage>(_ => isStale = true);
         this.Hear<MissionRewardResponseMessage>(HandleMissionRewardResponseMessage);
         this.Hear<MissionMultipleRewardResponseMessage>(HandleMissionMultipleRewardResponseMessage);
+        this.Hear<EndRewardUI>(_ =>
+        {
+            if (isFixedNext)
+                ReceiveFixed();
+            isFixedNext = false;
+        });
     }
 
     public void OnBackButtonClicked() => OnBack();
@@ -74,7 +83,7 @@ public sealed class UIMission : UIBase
         var list = Missions.CurrentMissionContent;
         scrollController.ClearItems();
         empty.SetActive(list.Count == 0);
-        receiveAllButton.IsActive = list.Exists(static mission => mission is { IsVisible: true, Complete: true, IsHistory: false });
+        receiveAllButton.IsActive = IsAnyOfListDone || IsFixedDone;
         scrollController.AddItems(list);
     }
 
@@ -97,7 +106,26 @@ public sealed class UIMission : UIBase
             fixedMissionWidget.Refresh(Fixed);
     }
 
-    public void OnClickReceiveAll() => Missions.RequestMissionRewards(CurrentCategory, -1);
+    private static bool IsAnyOfListDone =>
+        Missions.CurrentMissionContent.Exists(static mission => mission is { IsVisible: true, Complete: true, IsHistory: false });
+
+    private static bool IsFixedDone => Fixed is { Complete: true, IsHistory: false };
+
+    /// <summary>The day's standing mission is in no list: it is asked for by itself, once the others' rewards have been seen.</summary>
+    public void OnClickReceiveAll()
+    {
+        isFixedNext = IsAnyOfListDone;
+        if (isFixedNext)
+            Missions.RequestMissionRewards(CurrentCategory, -1);
+        else
+            ReceiveFixed();
+    }
+
+    private static void ReceiveFixed()
+    {
+        if (IsFixedDone)
+            Fixed!.RequestMissionReward();
+    }
 
     private void HandleMissionRewardResponseMessage(MissionRewardResponseMessage message)
     {

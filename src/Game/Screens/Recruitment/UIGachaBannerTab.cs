@@ -10,6 +10,7 @@ public sealed class UIGachaBannerTab : Behaviour
     [Bind] public Picture bannerTexture = null!;
     [Bind] public ZorvButton button = null!;
     [Bind] public SceneObject selected = null!;
+    [Bind] public SceneObject freeMark = null!;
 
     private Action<ShopRecruitExcel>? onClick;
     private Texture? downloaded;
@@ -32,7 +33,20 @@ public sealed class UIGachaBannerTab : Behaviour
         GameMain.Instance.StartRoutine(co_LoadBannerImage(row, ++asked));
     }
 
-    public void SetActiveTab(bool active) => selected.SetActive(active);
+    public void SetActiveTab(bool active)
+    {
+        selected.SetActive(active);
+        freeMark.SetActive(HasFreeDraw(Excel.Id));
+    }
+
+    /// <summary>One that the player has not used yet.</summary>
+    public static bool HasFreeDraw(long banner)
+    {
+        var now = ServerClock.Now;
+        return DataManager.Need<ShopData>().GetFreeRecruitDatas().Any(free => free.IsActive(now)
+            && GachaService.CalcFreeRecruitRemainCount(free.Id, now) > 0
+            && free.TargetShopRecruitGoodsIds.Any(target => target.Item1 == banner));
+    }
 
     public void OnClickBanner() => onClick?.Invoke(Excel);
 

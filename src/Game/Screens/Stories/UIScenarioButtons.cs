@@ -11,15 +11,18 @@ public sealed class UIScenarioButtons : Behaviour
     [Bind] public ZorvButton showZorvButton = null!;
     [Bind] public SceneObject menu = null!;
 
-    private bool hideMenuCheck, isShown;
+    private bool hideMenuCheck;
     private long groupId;
 
     private UIScenarioNew Screen => SceneObject.GetComponentInParent<UIScenarioNew>()!;
 
+    /// <summary>The story lets the player use them, also while only the picture is shown.</summary>
+    public bool IsShown { get; private set; }
+
     public bool IsInterfaceHidden => showZorvButton.SceneObject.ActiveSelf;
 
     /// <summary>Rests while the story hides the menu.</summary>
-    public bool IsAutoOn => autoToggle.Value && isShown;
+    public bool IsAutoOn => autoToggle.Value && IsShown;
 
     protected override void OnCreate() => autoToggle.OnChanged += (_, isOn) =>
     {
@@ -45,14 +48,14 @@ public sealed class UIScenarioButtons : Behaviour
 
     public void Init(bool showButtons)
     {
-        isShown = showButtons;
+        IsShown = showButtons;
         menuPopup.SetActive(false);
         Refresh();
     }
 
     private void Refresh()
     {
-        menu.SetActive(isShown && !IsInterfaceHidden);
+        menu.SetActive(IsShown && !IsInterfaceHidden);
         menuButton.SceneObject.SetActive(!menuPopup.ActiveSelf);
     }
 

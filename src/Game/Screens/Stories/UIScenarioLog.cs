@@ -68,6 +68,7 @@ public sealed class UIScenarioScriptLogUnit : Behaviour
             said = step.Selections is [var only] ? only.Label
                 : step.Selections.LastOrDefault(answer => task.HasGroupSelected(answer.Group)).Label ?? "";
             name = StoryText.WithNames("[USERNAME]");
+            picture = PortraitFolder + "Teacher";
         }
         else if (who != "")
         {
@@ -95,8 +96,14 @@ public sealed class UIScenarioScriptLogUnit : Behaviour
             ResourceService.LoadAsync<Texture>(address, texture =>
             {
                 // Lines are used again: an old line's picture may come late.
-                if (this == null || wantedPortrait != address || texture == null)
+                if (this == null || wantedPortrait != address)
                     return;
+                if (texture == null)
+                {
+                    if (address != PortraitFolder + "Error")
+                        SetPortrait(PortraitFolder + "Error");
+                    return;
+                }
                 portrait.Texture = texture;
                 portrait.SceneObject.SetActive(true);
             });

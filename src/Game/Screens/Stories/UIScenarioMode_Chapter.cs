@@ -107,8 +107,11 @@ public class UIScenarioMode_Chapter : UIBase
         Refresh();
     }
 
+    /// <summary>A drag on the list is meant for the list, whatever its direction.</summary>
     public override void Swipe(SwipeDir swipe)
     {
+        if (InterfaceInput.Find(UIManager.Instance.SwipeStart)?.GetComponentInParent<EpisodeListScrollViewController>() != null)
+            return;
         if (swipe == SwipeDir.Right && prevButton.SceneObject.ActiveInHierarchy)
             OnClickPrev();
         else if (swipe == SwipeDir.Left && nextButton.SceneObject.ActiveInHierarchy)

@@ -216,7 +216,7 @@ public sealed class UIScenarioNew : UIBase
     {
         if (logPanel.SceneObject.ActiveSelf)
             logPanel.Close();
-        else if (buttons.SceneObject.ActiveInHierarchy)
+        else if (buttons.IsShown)
             buttons.OnClickSkip();
         else
             UIManager.Instance.CanNotUseBackButtonToast();

@@ -8,6 +8,8 @@ internal static class StudentShots
     public static void Register()
     {
         Shots.Register("StudentCards", Cards);
+        Shots.Register("SkillRises", static () => UIManager.Instance.OpenAsync<UIPopup_Skill_LevelUp>(static popup => popup.Sample(),
+            static popup => popup.StartRoutine(popup.CoPlayLevelUpEffect())));
         Shots.Register("EquipmentBatch", static () =>
         {
             ScreenShots.Begin();

@@ -119,8 +119,12 @@ public sealed class UIFavorGrowthDirecting : UIBase
         Next();
     }
 
-    /// <summary>The key is the close button.</summary>
-    public override void OnBack() => OnClickCloseDirectingButton();
+    /// <summary>The key is the close button, and rests with it until she has spoken.</summary>
+    public override void OnBack()
+    {
+        if (CloseDirecting.SceneObject.ActiveSelf)
+            OnClickCloseDirectingButton();
+    }
 
     private void End()
     {

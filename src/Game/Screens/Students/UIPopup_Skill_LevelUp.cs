@@ -18,7 +18,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
     [Bind(Optional = true)] public SceneObject? DisablelevelUpObj;
     [Bind(Optional = true)] public SceneObject[] maxLevelOn = [], maxLevelOff = [];
     [Bind] public SkillLevelUpIngredient[] items = [];
-    [Bind] public SkillLevelUpEffectController normalEffectController = null!;
+    [Bind] public SkillLevelUpEffectController normalEffectController = null!, exEffectController = null!;
 
     private CharacterObject? characterObject;
     private SkillSlot skillSlot = SkillSlot.ExSkill01;
@@ -143,12 +143,13 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
         });
     }
 
-    private IEnumerator CoPlayLevelUpEffect()
+    internal IEnumerator CoPlayLevelUpEffect()
     {
         var character = characterObject!;
-        normalEffectController.Initialize(skillSlot, skillAction, targetLevel, ingredients);
-        normalEffectController.LoadSpineCharacter(character.UniqueId);
-        yield return normalEffectController.CoPlay();
+        var effect = skillSlot == SkillSlot.ExSkill01 ? exEffectController : normalEffectController;
+        effect.Initialize(skillSlot, skillAction, targetLevel, ingredients);
+        effect.LoadSpineCharacter(character.UniqueId);
+        yield return effect.CoPlay();
         Initialized(character.UniqueId, true);
         SetUI();
         if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
@@ -157,7 +158,7 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
 
     public override void OnAndroidBackButton()
     {
-        if (!normalEffectController.isPlayAnimation)
+        if (!normalEffectController.isPlayAnimation && !exEffectController.isPlayAnimation)
             base.OnAndroidBackButton();
     }
 
@@ -172,10 +173,29 @@ public sealed class SkillLevelUpEffectController : Behaviour
     [Bind] public Picture[] icons = [];
     [Bind(Optional = true)] public Sprite[] iconBGs = [];
     [Bind] public ClipPlayer effectAnimation = null!;
+    [Bind(Optional = true)] public SceneObject? spineParent;
+    [Bind(Optional = true)] public Widget? spineRenderQueueWidget;
+
+    private PortraitSpineCharacter? spineCharacter;
+
+    /// <summary>Portraits that were asked for earlier come too late.</summary>
+    private int asked;
 
     public bool isPlayAnimation { get; private set; }
 
-    protected override void OnDisable() => isPlayAnimation = false;
+    protected override void OnDisable()
+    {
+        isPlayAnimation = false;
+        ClearFigure();
+    }
+
+    private void ClearFigure()
+    {
+        asked++;
+        if (spineCharacter != null)
+            Destroy(spineCharacter.SceneObject);
+        spineCharacter = null;
+    }
 
     public void Initialize(SkillSlot slot, string skillAction, int targetLevel, IReadOnlyList<ParcelInfo> ingredients)
     {
@@ -191,12 +211,32 @@ public sealed class SkillLevelUpEffectController : Behaviour
             ground.Color = UIService.GetSkillBGColor(row.BulletType);
     }
 
-    public void LoadSpineCharacter(long characterId) =>
-        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>
+    /// <summary>She is heard for every skill, and seen for the greatest.</summary>
+    public void LoadSpineCharacter(long characterId)
     {
-        if (voice != null)
-            SoundManager.Instance.PlayVoice(voice.SoundClip);
-    });
+        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>
+        {
+            if (voice != null)
+                SoundManager.Instance.PlayVoice(voice.SoundClip);
+        });
+        if (spineParent == null || spineRenderQueueWidget == null)
+            return;
+        ClearFigure();
+        var mine = asked;
+        UIService.LoadPortraitSpineCharacterAsync(characterId, spineParent, spineRenderQueueWidget, loaded =>
+        {
+            if (loaded == null)
+                return;
+            if (mine != asked || this == null)
+            {
+                Destroy(loaded.SceneObject);
+                return;
+            }
+            spineCharacter = loaded;
+            UILobbyContainer.SetLayerRecursive(loaded.Transform);
+            loaded.PlayUIDefaultAnimation();
+        }, false, false);
+    }
 
     public IEnumerator CoPlay()
     {

@@ -18,7 +18,6 @@ public sealed partial class UITitle : UIBase
     [Bind] public UITitleAgreementPopup agreementPopup = null!;
     [Bind] public UITitleLoginGroup loginGroup = null!;
     [Bind] public UITitleNicknamePopup nicknamePopup = null!;
-    [Bind] public UITitleCallNamePopup callNamePopup = null!;
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
     [Bind] public UIAssetDataClearMenu clearMenu = null!;
 
@@ -71,7 +70,6 @@ public sealed partial class UITitle : UIBase
         }
         loginGroup.SceneObject.SetActive(false);
         ShowNicknamePopup(false);
-        ShowCallNamePopup(false);
         ActivateScreenEvent(true);
     }
 
@@ -254,7 +252,9 @@ public sealed partial class UITitle : UIBase
             ShowWaiting(serverWaitingState);
             return;
         }
-        if (forceShowLoginGroup || Service is not { HasCachedLogin: true } service)
+        // Where there is nothing to choose, the player isn't asked.
+        var isKnown = Service is { HasCachedLogin: true };
+        if (forceShowLoginGroup || !isKnown && Service is not { HasOtherLogins: false })
         {
             BlockInput(false);
             loginGroup.SceneObject.SetActive(true);
@@ -262,7 +262,7 @@ public sealed partial class UITitle : UIBase
             return;
         }
         BeginWait();
-        if (Try(() => service.Login() is null or 0))
+        if (Try(() => (isKnown ? Service!.Login() : Service!.Login(LoginMethod.Device)) is null or 0))
             return;
         ReturnToTap();
         ShowFailure();
@@ -275,7 +275,7 @@ public sealed partial class UITitle : UIBase
         {
             BlockInput(false);
             // A failed choice leaves the other choices open.
-            if (Service!.HasCachedLogin && !forceShowLoginGroup)
+            if (!loginGroup.SceneObject.ActiveSelf)
                 ActivateScreenEvent(true);
             return;
         }
@@ -354,13 +354,6 @@ public sealed partial class UITitle : UIBase
         nicknamePopup.SceneObject.SetActive(show);
     }
 
-    public void ShowCallNamePopup(bool show)
-    {
-        if (show)
-            loginGroup.SceneObject.SetActive(false);
-        callNamePopup.SceneObject.SetActive(show);
-    }
-
     public void ShowServerWaitingConnectionPopup(long waitingNumber) => ShowWaiting(serverWaitingState = new(waitingNumber));
 
     private static void ShowWaiting(ServerWaitingState state)
@@ -398,8 +391,6 @@ public sealed partial class UITitle : UIBase
             agreementPopup.OnClickCancelButton();
         else if (nicknamePopup.SceneObject.ActiveSelf)
             nicknamePopup.Confirm();
-        else if (callNamePopup.SceneObject.ActiveSelf)
-            callNamePopup.Confirm();
         else if (loginGroup.SceneObject.ActiveSelf)
             loginGroup.Cancel();
         else if (touchToStartIndicator.ActiveSelf)

@@ -39,6 +39,9 @@ public sealed class UITitleLoginGroup : Behaviour
     public void ResetInputState()
     {
         platformLoginGroup.SetActive(true);
+        pellamLoginButton.SceneObject.SetActive(Service?.IsAvailable(LoginMethod.PublisherPlatform) != false);
+        twitterLoginButton.SceneObject.SetActive(Service?.IsAvailable(LoginMethod.Twitter) != false);
+        migrationCodeLoginOpenButton.SceneObject.SetActive(Service?.IsAvailable(LoginMethod.MigrationCode) != false);
         // A guest would get no other account this way.
         var canBeGuest = Service is { HasCachedLogin: false };
         guestLoginDisableRoot.SetActive(!canBeGuest);

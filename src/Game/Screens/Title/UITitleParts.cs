@@ -13,7 +13,7 @@ public sealed class UITitleLoginCacheAux : Behaviour
     public void Refresh()
     {
         var service = PlatformServiceManager.Instance.CurrentPlatformService;
-        SceneObject.SetActive(service is { HasCachedLogin: true });
+        SceneObject.SetActive(service is { HasCachedLogin: true, HasOtherLogins: true });
         cachedLoginMethodLabel.Text = service?.CachedLoginMethod switch
         {
             LoginMethod.Device => ScreenLooks.Localize("UI_TITLE_LOGIN_GUEST"),
@@ -31,8 +31,7 @@ public sealed class UITitleAgreementPopup : Behaviour
 {
     [Bind] public Label userAgreementContentLabel = null!;
     [Bind] public Label privacyPolicyContentLabel = null!;
-    [Bind] public ZorvToggle userAgreementContentAcceptCheckBox = null!;
-    [Bind] public ZorvToggle privacyPolicyContentAcceptCheckBox = null!;
+    [Bind] public ZorvToggle acceptCheckBox = null!;
     [Bind] public ZorvButton confirmButton = null!;
     [Bind] public ZorvButton cancelButton = null!;
 
@@ -42,19 +41,18 @@ public sealed class UITitleAgreementPopup : Behaviour
     {
         confirmButton.onClick.Add(OnClickConfirmButton);
         cancelButton.onClick.Add(OnClickCancelButton);
-        userAgreementContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
-        privacyPolicyContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
+        acceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
     }
 
     protected override void OnEnable()
     {
-        userAgreementContentAcceptCheckBox.Value = privacyPolicyContentAcceptCheckBox.Value = false;
+        acceptCheckBox.Value = false;
         RefreshConfirmButton();
     }
 
-    private bool IsAccepted => userAgreementContentAcceptCheckBox.Value && privacyPolicyContentAcceptCheckBox.Value;
+    private bool IsAccepted => acceptCheckBox.Value;
 
-    /// <summary>It shines once both are accepted.</summary>
+    /// <summary>One tick accepts both.</summary>
     private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
 
     public void SetAgreementContent(string user, string privacy) =>

@@ -306,6 +306,9 @@ public sealed partial class UIManager
         CanNotUseBackButtonToast();
     }
 
+    /// <summary>Where the swipe that a screen hears of began.</summary>
+    public Vector2 SwipeStart { get; private set; }
+
     private void CheckSwipe()
     {
         if (IsTutorialState || !CanInputLayer.CanInput)
@@ -325,6 +328,7 @@ public sealed partial class UIManager
             return;
         touchEndedPos = InputWrapper.GetInputPosition();
         touchDif = touchEndedPos - touchBeganPos;
+        SwipeStart = new Vector2(touchBeganPos.X, touchBeganPos.Y);
         touchBeganPos = touchEndedPos = default;
         if (openUIList.Count == 0)
             return;

@@ -11,7 +11,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
         {
             // These show what the account has when the server can't be asked.
             case nameof(UIAcademyLobby):
-                Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open());
+                NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open());
                 break;
             case nameof(UICafe):
                 Ask<CafeGetInfoRequest, CafeGetInfoResponse>(

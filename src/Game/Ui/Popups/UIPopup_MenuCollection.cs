@@ -42,7 +42,7 @@ public sealed class UIPopup_MenuCollection : UIBase
     private void RefreshReddot()
     {
         accountSettingsReddotSprite.SceneObject.SetActive(
-            PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+            PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true }
                 && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
         Show(itemInventoryReddot, RedDotService.AnyItemConsumable(), false);
         Show(friendReddot, RedDotService.ShowFriendReqReceivedDot(), true);

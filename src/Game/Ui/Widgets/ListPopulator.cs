@@ -5,8 +5,7 @@ namespace Zorv.Ui;
 /// <summary>A row of a list that moves its rows itself: knows its item and tells when it has left the view of a moving list.</summary>
 public class ListPopulatorUnit : Behaviour
 {
-    [Bind(Optional = true)] public Widget visibilityWidget = null!;
-
+    private Widget? widget;
     private bool isVisible;
     private ScrollView? populatorScrollView;
     private Action<int>? visibilityChangeAction;
@@ -21,7 +20,7 @@ public class ListPopulatorUnit : Behaviour
 
     public Transform MyTransform => Transform;
 
-    private Widget Sized => visibilityWidget != null ? visibilityWidget : visibilityWidget = GetComponent<Widget>()!;
+    private Widget Sized => widget != null ? widget : widget = GetComponent<Widget>()!;
 
     public float CurrentMomentum =>
         populatorScrollView == null ? 0
@@ -62,10 +61,7 @@ public class ListPopulatorUnit : Behaviour
 /// <summary>A list whose rows may differ in height and that grows at its end while it is shown.</summary>
 public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUnit
 {
-    private const float HeightWithoutGrid = 110;
-
     [Bind] public T itemTemplate = null!;
-    [Bind(Optional = true)] public Grid? grid;
     [Bind] public ScrollView scrollView = null!;
     public int extraBuffer = 6;
 
@@ -79,11 +75,8 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
 
     public int TotalItemCount { get; protected set; }
 
-    protected virtual float CellHeight => grid != null ? grid.Cell.Y : HeightWithoutGrid;
-
-    public virtual Transform? GetListUnitParentTransform => grid != null ? grid.Transform : null;
-
-    public virtual SceneObject? GetListUnitParentObject => grid != null ? grid.SceneObject : null;
+    /// <summary>Of the lowest row: the pool has as many as fit the view, and some more.</summary>
+    protected virtual float CellHeight => 110;
 
     public bool IsTopAlign => scrollView.ContentPivot.Y >= 1;
 
@@ -93,8 +86,6 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     public ScrollView GetPanel => scrollView;
 
     public float CurrentDragMomentum => scrollView == null ? 0 : scrollView.CurrentMomentum.Y;
-
-    private Transform UnitParent => GetListUnitParentTransform ?? scrollView.Transform;
 
     // The pool.
 
@@ -119,7 +110,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
 
     protected void AddItemPool(int poolIndex)
     {
-        var unit = Utility.InstanceWithTemplate(itemTemplate, UnitParent);
+        var unit = Utility.InstanceWithTemplate(itemTemplate, scrollView.Transform);
         unit.SceneObject.SetActive(false);
         unit.PoolIndex = poolIndex;
         unit.Name = $"item_{poolIndex}";

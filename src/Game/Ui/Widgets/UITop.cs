@@ -102,7 +102,7 @@ public sealed class UITop : Behaviour
     {
         if (menuReddotSprite == null)
             return;
-        var isRed = PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false }
+        var isRed = PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true }
             && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null || RedDotService.ShowFriendReqReceivedDot();
         menuReddotSprite.SceneObject.SetActive(isRed || RedDotService.AnyItemConsumable());
         menuReddotSprite.SpriteName = RedDotService.GetRedDotSpriteName(isRed);

@@ -37,6 +37,7 @@ public static class Books
     public static readonly Book<VisitBook> Visits = new("visits");
     public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
     public static readonly Book<List<CumulativeTimeRewardDB>> TimeRewards = new("time rewards");
+    public static readonly Book<PlayTimeBook> PlayTime = new("play time");
     public static readonly Book<List<ResetableContentValueDB>> Counters = new("counters");
     public static readonly Book<List<long>> Coupons = new("coupons");
     public static readonly Book<ShopBook> Shops = new("shops");
@@ -49,6 +50,9 @@ public static class Books
     public static readonly Book<MessengerBook> Messenger = new("messenger");
     public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
     public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
+
+    /// <summary>One for each event, by its id.</summary>
+    public static Book<EventBook> Event(long eventContentId) => new($"event {eventContentId}");
 
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);

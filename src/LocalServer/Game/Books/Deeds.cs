@@ -34,7 +34,10 @@ public sealed class MissionBook
 /// <summary>The one place that counts what players do. Rules report deeds; missions follow when the rule has ended.</summary>
 internal sealed class Deeds(ServerCall call)
 {
-    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of)> done = [];
+    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of, long Event)> done = [];
+
+    /// <summary>Of events and games that are on; most aren't.</summary>
+    private List<MissionInfo>? ofEvents;
 
     /// <summary>Missions whose count or state the call has changed, by the event that they belong to.</summary>
     private readonly Dictionary<long, List<MissionProgressDB>> changed = [];
@@ -47,10 +50,11 @@ internal sealed class Deeds(ServerCall call)
             answer.EventMissionProgressDBDict = changed;
     }
 
-    public void Add(MissionCompleteConditionType deed, long amount, long of)
+    /// <summary>What is done in one event counts for no other. Without an event it counts for all that are on.</summary>
+    public void Add(MissionCompleteConditionType deed, long amount, long of, long eventContentId = 0)
     {
         if (amount > 0)
-            done.Add((deed, amount, of));
+            done.Add((deed, amount, of, eventContentId));
     }
 
     public void Settle()
@@ -58,18 +62,21 @@ internal sealed class Deeds(ServerCall call)
         // What the first round completes may count for others.
         for (var i = 0; i < done.Count; i++)
         {
-            var (deed, amount, of) = done[i];
-            foreach (var mission in Asking(deed))
+            var (deed, amount, of, ofEvent) = done[i];
+            foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
                 if (mission.CanComplete(call.Now) && IsMeant(mission, of))
+                    Count(mission, amount, of);
+            foreach (var mission in OfEvents)
+                if (mission.CompleteConditionType == deed && (ofEvent == 0 || ofEvent == CommonMissionService.GetEventContentId(mission))
+                    && IsMeant(mission, of))
                     Count(mission, amount, of);
         }
         done.Clear();
     }
 
-    private static IEnumerable<MissionInfo> Asking(MissionCompleteConditionType deed) =>
-        DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed)
-            .Concat(DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.CompleteConditionType == deed))
-            .Concat(DataManager.Need<MiniGameData>().MissionInfos.Where(mission => mission.CompleteConditionType == deed));
+    private List<MissionInfo> OfEvents => ofEvents ??=
+        [.. DataManager.Need<EventContentData>().EventContentMission.Concat<MissionInfo>(DataManager.Need<MiniGameData>().MissionInfos)
+            .Where(mission => mission.CanComplete(call.Now))];
 
     private static bool IsMeant(MissionInfo mission, long of) =>
         mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
@@ -117,7 +124,7 @@ internal sealed class Deeds(ServerCall call)
         if (progress.Complete)
         {
             Add(MissionCompleteConditionType.Reset_CompleteMission, 1, mission.Id);
-            if (mission.Category == MissionCategory.Daily)
+            if (mission.Category == MissionCategory.Daily && CommonMissionService.GetEventContentId(mission) == 0)
                 Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
         }
         var eventContentId = CommonMissionService.GetEventContentId(mission);

@@ -147,6 +147,7 @@ public sealed partial class Ledger
             case ParcelType.Item:
                 call.Did(MissionCompleteConditionType.Achieve_GetItem, count);
                 call.Did(MissionCompleteConditionType.Reset_GetSpecificItemCount, count, id);
+                EventSeasons.CountPoints(call, id, count);
                 foreach (var tag in DataManager.Need<ItemData>().TryGetTags(id, out var tags) ? tags : [])
                     call.Did(MissionCompleteConditionType.Reset_GetItemWithTagCount, count, (long)tag);
                 break;

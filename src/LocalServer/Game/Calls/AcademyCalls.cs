@@ -21,6 +21,9 @@ internal static class AcademyCalls
         return places;
     }
 
+    /// <summary>How much more a student is drawn to a place for each of its tags that she likes.</summary>
+    private const int LikedTagWeight = 3;
+
     /// <summary>Students choose their places at 04:00 and stay there all day.</summary>
     private static AcademyDB Today(ServerCall call)
     {
@@ -49,7 +52,7 @@ internal static class AcademyCalls
             {
                 if (free.Count == 0 || !ProbabilityService.IsSuccess(call.Random, chance))
                     continue;
-                var who = free[call.Random.Next(0, free.Count)];
+                var who = Draw(call.Random, free, zone);
                 free.Remove(who);
                 here.Add(new VisitingCharacterDB
                 {
@@ -60,6 +63,17 @@ internal static class AcademyCalls
             }
         }
         return visitors;
+    }
+
+    private static long Draw(IRandomService random, List<long> free, AcademyZoneData zone)
+    {
+        var weights = free.ConvertAll(student => 1 + LikedTagWeight
+            * TagService.CalcAppliedCharacterAcademyTagCount(TagService.ExtractCharacterAcademyTag(student).Favor, zone.TagsWithCount));
+        var at = random.Next(0, weights.Sum());
+        var i = 0;
+        while (at >= weights[i])
+            at -= weights[i++];
+        return free[i];
     }
 
     private static AcademyAttendScheduleResponse Attend(ServerCall call, AcademyAttendScheduleRequest request)

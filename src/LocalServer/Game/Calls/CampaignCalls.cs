@@ -171,7 +171,15 @@ internal static class CampaignCalls
     private static CampaignPurchasePlayCountHardStageResponse BuyPlays(ServerCall call, CampaignPurchasePlayCountHardStageRequest request)
     {
         var stage = Stage(request.StageUniqueId);
-        if (stage.StageDifficulty != StageDifficulty.Hard || FindHistory(call, stage.UniqueId) is not CampaignStageHistoryDB history)
+        BuyPlays(call, stage, FindHistory(call, stage.UniqueId));
+        call.Change(Books.Stages);
+        return new();
+    }
+
+    /// <summary>Of events, too. The history's book is the caller's to change.</summary>
+    internal static void BuyPlays(ServerCall call, CampaignStageInfo stage, CampaignStageHistoryDB? history)
+    {
+        if (stage.StageDifficulty != StageDifficulty.Hard || history == null)
             throw new GameError(WebAPIErrorCode.CampaignStageHistoryNotFound, "Nothing was played there.");
         // Sold when today's plays are used up, and only so often a day.
         var bought = CampaignService.GetHardStageTodayPurchasePlayCount(history, call.Now) / Math.Max(1,
@@ -184,7 +192,5 @@ internal static class CampaignCalls
         call.Ledger.Pay(price);
         history.TodayPurchasePlayCountHardStage = bought + 1;
         call.Ledger.Change(history);
-        call.Change(Books.Stages);
-        return new();
     }
 }

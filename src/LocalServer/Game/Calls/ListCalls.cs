@@ -70,12 +70,8 @@ internal static class ListCalls
         Empty<ClanCheckRequest, ClanCheckResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
         Empty<EventRewardIncreaseRequest, EventRewardIncreaseResponse>(server);
-        Empty<EventContentPermanentListRequest, EventContentPermanentListResponse>(server);
-        Empty<EventContentCollectionListRequest, EventContentCollectionListResponse>(server);
-        Empty<EventContentAdventureListRequest, EventContentAdventureListResponse>(server);
         Empty<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(server);
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
-        Empty<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
     }
 

@@ -49,6 +49,9 @@ internal static class MessengerCalls
         call.Change(Books.Messenger);
         if (line == null)
             book.OutLines.Add(line = new ChirrupOutLineDB { CharacterDBId = student.ServerId, CharacterId = student.UniqueId });
+        // The reply belongs to the group that was read last.
+        if (request.LastReadMessageGroupId > last)
+            line.ChosenMessageId = null;
         line.LatestMessageGroupId = Math.Max(last, request.LastReadMessageGroupId);
         line.LastUpdateDate = call.Now;
         if (request.ChosenMessageId is long chosen && !choices.Exists(choice => choice.MessageGroupId == request.LastReadMessageGroupId))

@@ -75,6 +75,9 @@ internal static class MissionCalls
             : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {id} isn't done, or rewarded already.");
     }
 
+    /// <summary>For the event's badge.</summary>
+    public static bool AnyDue(ServerCall call, long eventContentId) => Due(call, mission => IsOfEvent(mission, eventContentId)).Any();
+
     private static List<MissionHistoryDB> ClaimAll(ServerCall call, Func<MissionInfo, bool> isMeant)
     {
         var histories = new List<MissionHistoryDB>();

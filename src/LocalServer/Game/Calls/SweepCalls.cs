@@ -18,6 +18,8 @@ internal static class SweepCalls
             ContentType.CampaignMainStage or ContentType.CampaignExtraStage => SweepCampaign(call, request.StageId, request.Count),
             ContentType.WeekDungeon or ContentType.Chaser => SweepDaily(call, request.StageId, request.Count),
             ContentType.SchoolDungeon => SweepSchool(call, request.StageId, request.Count),
+            ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage =>
+                SweepEvent(call, request.EventContentId, request.StageId, request.Count),
             _ => throw NotOpen(request.StageId),
         };
     }
@@ -34,6 +36,24 @@ internal static class SweepCalls
         var answer = Draw(call, stageId, stage.EnterCost?.ParcelInfos, () => CampaignCalls.Rewards(stage, RewardTag.Default), count);
         call.Change(Books.Stages);
         CampaignCalls.CountPlays(call, stage, call.Ledger.Change(history), count);
+        return answer;
+    }
+
+    /// <summary>Each run brings what the best team has added there.</summary>
+    private static ContentSweepResponse SweepEvent(ServerCall call, long eventContentId, long stageId, long count)
+    {
+        var stage = EventStageCalls.OpenStage(call, eventContentId, stageId, count);
+        if (!StageService.IsSweepableStage(stage)
+            || EventStageCalls.FindHistory(call, stage) is not { BestStarRecord: 3, IsClearedEver: true } history)
+            throw NotOpen(stageId);
+        var fee = stage.EnterCost?.ParcelInfos;
+        var answer = Draw(call, stageId, fee, () => EventStageCalls.RewardsOfARun(stage), count);
+        var bonus = EventStageCalls.BestBonus(call, stage);
+        if (bonus.Count > 0)
+            answer.EventContentBonusParcels = [.. Enumerable.Range(0, (int)count).Select(_ => call.Ledger.Give(bonus))];
+        EventChanges.CountPayment(call, eventContentId, fee, count);
+        call.Change(Books.Event(eventContentId));
+        EventStageCalls.CountPlays(call, stage, call.Ledger.Change(history), count);
         return answer;
     }
 
@@ -62,8 +82,8 @@ internal static class SweepCalls
     }
 
     /// <summary>A stage without a fee would give without end.</summary>
-    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, Func<IEnumerable<ParcelInfo>> rewardsOfARun,
-        long count)
+    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee,
+        Func<IEnumerable<ParcelInfo>> rewardsOfARun, long count)
     {
         if (fee?.Exists(static cost => cost.Amount > 0) != true)
             throw NotOpen(stageId);

@@ -9,10 +9,15 @@ internal static class VisitCalls
     public static void Register(GameServer server)
     {
         server.On<AttendanceRewardRequest, AttendanceRewardResponse>(Stamp);
-        server.On<CumulativeTimeRewardListRequest, CumulativeTimeRewardListResponse>(static (call, _) => new()
+        server.On<CumulativeTimeRewardListRequest, CumulativeTimeRewardListResponse>(static (call, _) =>
         {
-            RewardInfo = CumulativeTimeRewardService.FindActiveEvent(call.Now),
-            RewardHistoryDBs = call.Read(Books.TimeRewards),
+            // Each campaign has the same goals: what an earlier one gave says nothing of this one.
+            var period = CumulativeTimeRewardService.FindActiveEvent(call.Now);
+            return new()
+            {
+                RewardInfo = period,
+                RewardHistoryDBs = call.Read(Books.TimeRewards).FindAll(taken => taken.RewardUniqueId == period?.UniqueId),
+            };
         });
         server.On<CumulativeTimeRewardReceiptRequest, CumulativeTimeRewardReceiptResponse>(RewardTime);
     }
@@ -40,14 +45,15 @@ internal static class VisitCalls
         return new() { AttendanceBookRewards = books, AttendanceHistoryDBs = stamped };
     }
 
-    /// <summary>Time counts from the login. Without a period the client is told that it is over.</summary>
+    /// <summary>Without a period the client is told that it is over.</summary>
     private static CumulativeTimeRewardReceiptResponse RewardTime(ServerCall call, CumulativeTimeRewardReceiptRequest request)
     {
         if (CumulativeTimeRewardService.FindActiveEvent(call.Now) is not CumulativeTimeRewardInfo period
             || period.UniqueId != request.UniqueId)
             return new();
         var (taken, added) = (call.Change(Books.TimeRewards), new List<CumulativeTimeRewardDB>());
-        var played = (call.Now - call.Ledger.Account.LastConnectTime).TotalSeconds;
+        taken.RemoveAll(known => known.RewardUniqueId != period.UniqueId);
+        var played = call.Server.PlayTime.Seconds(call);
         foreach (var time in (request.TimeConditions ?? []).Distinct())
         {
             if (!period.RewardsByTimeCondition.TryGetValue(time, out var reward))

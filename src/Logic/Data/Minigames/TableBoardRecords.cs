@@ -35,12 +35,19 @@ public class TBGThemaInfo(MinigameTBGThemaExcel excel)
     public string ThemaLoadingImage => excel.ThemaLoadingImage;
     public string ThemaNameLocalize => excel.ThemaNameLocalize;
     public string ThemaGoalLocalize => excel.ThemaGoalLocalize;
-    public TBGHexaMapData? HexaMapData { get; set; }
 
+    /// <summary>Read when it is asked for first.</summary>
+    public TBGHexaMapData? HexaMapData
+    {
+        get => field ??= MapFiles.Find(TBGHexaMapData.Folder, ThemaMap, TBGHexaMapData.Read);
+        private set;
+    }
+
+    /// <summary>Tools have the raw data beside the tables.</summary>
     public void LoadMapData(string rawDataRoot)
     {
         if (!string.IsNullOrEmpty(rawDataRoot) && ThemaMap is { Length: > 0 } map)
-            HexaMapData = TBGHexaMapData.LoadHexaMapData(File.ReadAllText(RawMaps.PathOf(rawDataRoot, "Minigame/TableBoardMapData", map)));
+            HexaMapData = TBGHexaMapData.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, TBGHexaMapData.Folder, map));
     }
 }
 

@@ -40,8 +40,3 @@ public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId)
 {
     public long ConquestTilePresetId { get; init; }
 }
-
-public sealed record TBGHexaMapData(string Json)
-{
-    public static TBGHexaMapData LoadHexaMapData(string text) => new(text);
-}

@@ -175,11 +175,11 @@ public sealed partial class ScenarioScriptInfo
                     PosEffectInfo = new(fields[1], new Vector2(Number(fields[2]), Number(fields[3])));
                 break;
             case "video" or "videons" or "videons2":
-                VideoInfo = new(FieldText(fields[1], 1), fields.Length == 3 ? FieldText(fields[2], 2) : "", word == "video",
-                    word == "videons2");
+                VideoInfo = new(FieldText(fields[1], 1), fields.Length == 3 ? FieldText(fields[2], 2) : "", fields[0] == "#video",
+                    fields[0] == "#videons2");
                 break;
             case "zmc" or "zmlt" or "zmlb" or "zmrt" or "zmrb":
-                BgZoomInfo = ReadZoom(fields, word);
+                BgZoomInfo = ReadZoom(fields);
                 break;
             default:
                 if (TranslateToTarget(word) is not ScenarioCharacterTarget.Invalid and var target)
@@ -198,18 +198,18 @@ public sealed partial class ScenarioScriptInfo
         return new(type, FieldText(fields[1], 0), FieldText(fields[2], 1));
     }
 
-    private static ScenarioBgGZoomInfo ReadZoom(string[] fields, string word)
+    /// <summary>Commands are known in any case, but their variants as they are written.</summary>
+    private static ScenarioBgGZoomInfo ReadZoom(string[] fields)
     {
         var place = fields[2].Split(',');
         var isMoving = fields[1] == "move";
         return new(
-            word switch
+            fields[0] switch
             {
-                "zmlt" => ScenarioZoomAnchors.LeftTop,
-                "zmlb" => ScenarioZoomAnchors.LeftBottom,
-                "zmrt" =>
-                ScenarioZoomAnchors.RightTop,
-                "zmrb" => ScenarioZoomAnchors.RightBottom,
+                "#zmlt" => ScenarioZoomAnchors.LeftTop,
+                "#zmlb" => ScenarioZoomAnchors.LeftBottom,
+                "#zmrt" => ScenarioZoomAnchors.RightTop,
+                "#zmrb" => ScenarioZoomAnchors.RightBottom,
                 _ => ScenarioZoomAnchors.Center
             },
                 isMoving ? ScenarioZoomType.Slide : ScenarioZoomType.Instant, isMoving ? Number(fields[4]) / 1000 : 0,

@@ -46,6 +46,10 @@ public sealed class StoryTests : IDisposable
 
         var zoom = Read("#zmlt;move;100,-200;1580;500").BgZoomInfo!;
         Assert.Equal((new System.Numerics.Vector3(-890, 755, 0), 2, 0.5f), (zoom.Destination, zoom.Scale, zoom.MoveDuration));
+        // A command is known in any case, its variants are not.
+        Assert.Equal((ScenarioZoomAnchors.Center, false),
+            (Read("#ZMLT;move;100,-200;1580;500").BgZoomInfo!.Anchor, Read("#Video;Harbour").VideoInfo!.CanTouch));
+        Assert.True(Read("#video;Harbour").VideoInfo!.CanTouch);
         var words = Read("#stm;[10,-20];serial;40;[log Ren]Hi[/log] there").ScreenTextInfo!;
         Assert.Equal(("Hi there", "Hi", "Ren", new System.Numerics.Vector2(10, -20)),
             (words.Text, words.LogText, words.HashCharacterName, words.Position));

@@ -1,0 +1,238 @@
+using Zorv.Battles;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The lantern fair of March 2026, by calls alone.</summary>
+public sealed class EventTests : IDisposable
+{
+    private const long Fair = 81803, First = 8180103, Second = 8180203, Sparks = 8180, Lanterns = 8181, Dice = 8182;
+
+    private readonly Guest guest = new() { Now = new(2026, 3, 11, 12, 0, 0) };
+    private EchelonDB team;
+
+    public EventTests()
+    {
+        // As far as the fair asks for.
+        guest.Do(static call => call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+        {
+            StageUniqueId = 1011100 + stage,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = call.Now,
+        })));
+        team = new EchelonDB { EchelonType = EchelonType.EventContent, EchelonNumber = 1 };
+        team.MainSlotServerIds.AddRange(guest.Students.Where(IsFighter).Take(4).Select(static student => student.ServerId));
+        team = guest.Ask<EchelonSaveResponse>(new EchelonSaveRequest { EchelonDB = team }).EchelonDB!;
+    }
+
+    private static bool IsFighter(CharacterDB student)
+    {
+        using var tables = SampleWorld.Tables.Use();
+        return DataManager.Need<CharacterData>().TryGetCharacterData(student.UniqueId, out var row) && row.SquadType == SquadType.Main;
+    }
+
+    public void Dispose() => guest.Dispose();
+
+    private long Has(long item) => guest.Items.Where(stack => stack.UniqueId == item).Sum(static stack => stack.StackCount);
+
+    private void Enter(long stage) => guest.Ask<EventContentEnterMainGroundStageResponse>(new EventContentEnterMainGroundStageRequest
+    {
+        EventContentId = Fair,
+        StageUniqueId = stage,
+        LastEnterStageEchelonNumber = 1,
+    });
+
+    private EventContentMainGroundStageResultResponse Win(long stage)
+    {
+        Enter(stage);
+        return guest.Ask<EventContentMainGroundStageResultResponse>(new EventContentMainGroundStageResultRequest
+        {
+            EventContentId = Fair,
+            Summary = StageTests.Fought(stage, team),
+        });
+    }
+
+    private EventContentAdventureListResponse Progress =>
+        guest.Ask<EventContentAdventureListResponse>(new EventContentAdventureListRequest { EventContentId = Fair });
+
+    private WebAPIErrorCode EnterRefusal(long stage, long id = Fair) => guest.Refusal(new EventContentEnterMainGroundStageRequest
+    {
+        EventContentId = id,
+        StageUniqueId = stage,
+        LastEnterStageEchelonNumber = 1,
+    });
+
+    [Fact]
+    public void A_stage_pays_coins_more_of_them_for_students_of_the_fair_and_opens_the_next()
+    {
+        Assert.Equal(WebAPIErrorCode.CampaignStageNotOpen, EnterRefusal(Second));
+        var answer = Win(First);
+        Assert.Equal((14L, 4L), (Has(Sparks) - Sum(answer.BonusReward, Sparks), Has(Lanterns) - Sum(answer.BonusReward, Lanterns)));
+        Assert.Equal(20, Assert.Single(answer.FirstClearReward!).Amount);
+        Assert.True(answer.CampaignStageHistoryDB!.BestStarRecord == 3);
+
+        // She brings a fifth more of both.
+        guest.Give(ParcelType.Character, 10008, 1);
+        team.MainSlotServerIds[3] = guest.Student(10008).ServerId;
+        team = guest.Ask<EchelonSaveResponse>(new EchelonSaveRequest { EchelonDB = team }).EchelonDB!;
+        var before = Has(Sparks);
+        answer = Win(Second);
+        using (SampleWorld.Tables.Use())
+        {
+            var stage = DataManager.Need<EventContentData>().StageInfos.Single(static stage => stage.UniqueId == Second);
+            Assert.Equal(Rules.EventContentService.GetBonusRewards(stage, guest.Students
+                .Where(student => team.ContainsCharacter(student.ServerId)).Select(static student => student.UniqueId))
+                .Select(static coin => (coin.Key, coin.Amount)), answer.BonusReward!.Select(static coin => (coin.Key, coin.Amount)));
+        }
+        Assert.True(Sum(answer.BonusReward, Sparks) >= 2);
+        Assert.Equal(before + 10 + Sum(answer.BonusReward, Sparks), Has(Sparks));
+        Assert.Equal(Has(Sparks), Progress.StagePoint);
+
+        // Without a battle each run brings the best that a team has brought.
+        var sweep = guest.Ask<ContentSweepResponse>(new ContentSweepRequest
+        {
+            Content = ContentType.EventContentMainGroundStage,
+            EventContentId = Fair,
+            StageId = Second,
+            Count = 2
+        });
+        Assert.Equal(2, sweep.EventContentBonusParcels!.Count);
+        Assert.All(sweep.EventContentBonusParcels, run => Assert.Equal(Sum(answer.BonusReward, Sparks), Sum(run, Sparks)));
+    }
+
+    private static long Sum(List<ParcelInfo>? parcels, long item) =>
+        (parcels ?? []).Where(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Item, item)).Sum(static parcel => parcel.Amount);
+
+    [Fact]
+    public void The_fair_opens_and_closes_by_the_calendar_and_for_those_who_have_come_far_enough()
+    {
+        foreach (var (day, stage, shop) in new[] { (9, false, false), (11, true, true), (21, false, true), (24, false, false) })
+        {
+            guest.Now = new(2026, 3, day, 12, 0, 0);
+            Assert.Equal(stage, EnterRefusal(First) == WebAPIErrorCode.None);
+            Assert.Equal(shop, guest.Refusal(new EventContentShopListRequest { EventContentId = Fair, CategoryList = [] })
+                == WebAPIErrorCode.None);
+        }
+        guest.Now = new(2026, 3, 11, 12, 0, 0);
+        // Another month's run is another event, and nothing is owned there.
+        Assert.NotEqual(WebAPIErrorCode.None, EnterRefusal(First, 81804));
+        guest.Do(static call => call.Change(Books.Stages).Histories.Clear());
+        Assert.Equal(WebAPIErrorCode.OpenConditionClosed, EnterRefusal(First));
+    }
+
+    [Fact]
+    public void Points_pay_at_certain_sums_once_and_spending_them_takes_nothing_away()
+    {
+        guest.Give(ParcelType.Item, Sparks, 210);
+        var request = new EventContentReceiveStageTotalRewardRequest { EventContentId = Fair };
+        Assert.Equal(3, guest.Ask<EventContentReceiveStageTotalRewardResponse>(request).AlreadyReceiveRewardId!.Count);
+        Assert.Equal(WebAPIErrorCode.EventContentNoTotalRewardAvailable,
+            guest.Refusal(new EventContentReceiveStageTotalRewardRequest { EventContentId = Fair }));
+        Assert.Equal(WebAPIErrorCode.None, Buy(8180803, 818008, 10));
+        Assert.Equal((60L, 210L), (Has(Sparks), Progress.StagePoint));
+    }
+
+    private WebAPIErrorCode Buy(long product, long goods, long count) => guest.Refusal(new EventContentShopBuyMerchandiseRequest
+    {
+        EventContentId = Fair,
+        ShopUniqueId = product,
+        GoodsUniqueId = goods,
+        PurchaseCount = count,
+    });
+
+    [Fact]
+    public void Its_shops_take_their_price_and_keep_their_limits()
+    {
+        guest.Give(ParcelType.Item, Sparks, 5000);
+        Assert.Equal(WebAPIErrorCode.None, Buy(8180103, 818001, 1));
+        Assert.Equal((3800L, 1L), (Has(Sparks), Has(9204)));
+        Assert.NotEqual(WebAPIErrorCode.None, Buy(8180103, 818001, 1));
+        foreach (var lie in new[] { Buy(8180203, 818009, 1), Buy(8180203, 818002, -1), Buy(8180203, 818002, 21), Buy(8180204, 818002, 1),
+            Buy(1, 20001, 1) })
+            Assert.NotEqual(WebAPIErrorCode.None, lie);
+        Assert.Equal(3800, Has(Sparks));
+        // A week later the weekly stall sells again.
+        Assert.Equal(WebAPIErrorCode.None, Buy(8181103, 818011, 1));
+        Assert.NotEqual(WebAPIErrorCode.None, Buy(8181103, 818011, 1));
+        guest.Now += TimeSpan.FromDays(7);
+        Assert.Equal(WebAPIErrorCode.None, Buy(8181103, 818011, 1));
+    }
+
+    [Fact]
+    public void A_box_drawn_to_its_end_gives_exactly_what_its_list_showed()
+    {
+        guest.Give(ParcelType.Item, Lanterns, 10_000);
+        for (var round = 1; round <= 5; round++)
+        {
+            var shown = guest.Ask<EventContentBoxGachaShopListResponse>(new EventContentBoxGachaShopListRequest { EventContentId = Fair });
+            Assert.Equal(round, shown.BoxGachaDB!.Round);
+            var drawn = new Dictionary<long, long>();
+            var before = Has(Lanterns);
+            while (drawn.Values.Sum() < shown.BoxGachaGroupIdByCount!.Values.Sum())
+            {
+                var left = shown.BoxGachaGroupIdByCount.Values.Sum() - drawn.Values.Sum();
+                var answer = guest.Ask<EventContentBoxGachaShopPurchaseResponse>(new EventContentBoxGachaShopPurchaseRequest
+                {
+                    EventContentId = Fair,
+                    PurchaseCount = Math.Min(7, left)
+                });
+                foreach (var thing in answer.BoxGachaElements!)
+                    drawn[thing.GroupId] = drawn.GetValueOrDefault(thing.GroupId) + 1;
+                Assert.DoesNotContain(0, answer.BoxGachaGroupIdByCount!.Values);
+            }
+            Assert.Equal(shown.BoxGachaGroupIdByCount.OrderBy(static group => group.Key), drawn.OrderBy(static group => group.Key));
+            Assert.Equal(before - drawn.Values.Sum() * 10, Has(Lanterns));
+            Assert.Equal(WebAPIErrorCode.EventContentBoxGachaPurchaseFailed,
+                guest.Refusal(new EventContentBoxGachaShopPurchaseRequest { EventContentId = Fair, PurchaseCount = 1 }));
+            guest.Ask<EventContentBoxGachaShopRefreshResponse>(new EventContentBoxGachaShopRefreshRequest { EventContentId = Fair });
+        }
+        Assert.Equal(WebAPIErrorCode.EventContentBoxGachaCannotRefresh,
+            guest.Refusal(new EventContentBoxGachaShopRefreshRequest { EventContentId = Fair }));
+    }
+
+    [Fact]
+    public void Dice_move_on_pay_where_they_stop_and_laps_pay_once()
+    {
+        guest.Give(ParcelType.Item, Dice, 60);
+        for (var i = 0; i < 60; i++)
+        {
+            var before = guest.Ask<EventContentDiceRaceLobbyResponse>(new EventContentDiceRaceLobbyRequest { EventContentId = Fair })
+                .DiceRaceDB!;
+            var answer = guest.Ask<EventContentDiceRaceRollResponse>(new EventContentDiceRaceRollRequest { EventContentId = Fair });
+            Assert.Equal(before.LapCount * 16 + before.Node + answer.DiceResults!.Sum(static result => result.MoveAmount),
+                answer.DiceRaceDB!.LapCount * 16 + answer.DiceRaceDB.Node);
+            Assert.NotEmpty(answer.DiceResults![^1].Rewards!);
+            Assert.All(answer.DiceResults.SkipLast(1), static result => Assert.Empty(result.Rewards!));
+        }
+        Assert.Equal(WebAPIErrorCode.AccountItemCannotAffordCost,
+            guest.Refusal(new EventContentDiceRaceRollRequest { EventContentId = Fair }));
+        var rewarded = guest.Ask<EventContentDiceRaceLapRewardResponse>(new EventContentDiceRaceLapRewardRequest { EventContentId = Fair });
+        Assert.True(rewarded.DiceRaceDB!.LapCount > 10 && rewarded.DiceRaceDB.ReceiveRewardLapCount is 10 or 14 or 18);
+        Assert.Equal(WebAPIErrorCode.EventContentDiceRaceAlreadyReceiveLapRewardAll,
+            guest.Refusal(new EventContentDiceRaceLapRewardRequest { EventContentId = Fair }));
+    }
+
+    [Fact]
+    public void Missions_of_the_fair_count_its_stages_and_pay_once()
+    {
+        var stages = 8185103L;
+        for (var i = 0; i < 3; i++)
+            Win(First);
+        var list = guest.Ask<MissionListResponse>(new MissionListRequest { EventContentId = Fair });
+        Assert.True(list.ProgressDBs!.Single(progress => progress.MissionUniqueId == stages).Complete);
+        var lanterns = Has(Lanterns);
+        guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = stages, EventContentId = Fair });
+        Assert.Equal(lanterns + 20, Has(Lanterns));
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = stages, EventContentId = Fair }));
+        // The one that stands there each day is taken by itself.
+        var all = guest.Ask<MissionMultipleRewardResponse>(new MissionMultipleRewardRequest
+        {
+            MissionCategory = MissionCategory.All,
+            EventContentId = Fair
+        });
+        Assert.DoesNotContain(all.AddedHistoryDBs!, static history => history.MissionUniqueId == 8185003);
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 8185003, EventContentId = Fair }));
+        guest.Now += TimeSpan.FromDays(1);
+        Assert.DoesNotContain(guest.Ask<MissionListResponse>(new MissionListRequest { EventContentId = Fair }).MissionHistoryUniqueIds!,
+            id => id == stages);
+    }
+}

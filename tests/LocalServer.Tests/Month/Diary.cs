@@ -1,0 +1,179 @@
+using System.Globalization;
+using System.Text;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>What a player's month was like, evening by evening, and what was wrong with it.</summary>
+internal sealed class Diary(string player, int minutes)
+{
+    /// <summary>No step for so long is a wall.</summary>
+    private const int LongestStandstill = 5;
+
+    private const int MostLevelsBehind = 3, MostNewPlaces = 2, TwoWeeks = 14;
+
+    private readonly List<Day> days = [];
+    private HashSet<string> known = [];
+    private long growth;
+    private int lastStep = 1;
+
+    public List<string> Troubles { get; } = [];
+
+    /// <summary>All that was ever gained and spent.</summary>
+    public HashSet<ParcelKeyPair> Gained { get; } = [];
+
+    public HashSet<ParcelKeyPair> Spent { get; } = [];
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    /// <summary>One evening.</summary>
+    public sealed class Day(int number)
+    {
+        public int Number => number;
+        public int Fights { get; set; }
+        public int Wins { get; set; }
+        public double Seconds { get; set; }
+
+        /// <summary>Seconds that went into taking what is free and using tickets, without battles.</summary>
+        public double Chores { get; set; }
+        public bool HasSeason { get; set; }
+        public long SeasonPoints { get; set; }
+        public long PointsSpent => Spent.GetValueOrDefault(new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint));
+        public HashSet<string> Short { get; } = [];
+        public List<string> Refusals { get; } = [];
+        public Dictionary<ParcelKeyPair, long> Gained { get; } = [];
+        public Dictionary<ParcelKeyPair, long> Spent { get; } = [];
+        public Dictionary<ParcelKeyPair, long> Left { get; set; } = [];
+        public string Line { get; set; } = "";
+
+        public void Note(Dictionary<ParcelKeyPair, long> before, Dictionary<ParcelKeyPair, long> after)
+        {
+            foreach (var key in before.Keys.Union(after.Keys))
+                if (after.GetValueOrDefault(key) - before.GetValueOrDefault(key) is var change and not 0)
+                {
+                    var side = change > 0 ? Gained : Spent;
+                    side[key] = side.GetValueOrDefault(key) + Math.Abs(change);
+                }
+        }
+
+        public void Refuse(Type call, List<Notice> notices)
+        {
+            Refusals.AddRange(notices.Select(notice => $"{call.Name}: {notice.Message}"));
+            notices.Clear();
+        }
+    }
+
+    /// <summary>Currencies, items and materials. What a student wears is no longer anybody's purse.</summary>
+    public static Dictionary<ParcelKeyPair, long> Holdings()
+    {
+        var held = new Dictionary<ParcelKeyPair, long>();
+        void Add(ParcelType type, long id, long amount) => held[new(type, id)] = held.GetValueOrDefault(new(type, id)) + amount;
+        foreach (var (type, amount) in Account.CurrentCurrencySnapshot?.CurrencyValues ?? [])
+            Add(ParcelType.Currency, (long)(type is CurrencyTypes.GemBonus or CurrencyTypes.GemPaid ? CurrencyTypes.Gem : type), amount);
+        foreach (var item in Account.ItemInventory.All)
+            Add(ParcelType.Item, item.UniqueId, item.StackCount);
+        foreach (var piece in Account.EquipmentInventory.All.Where(static piece => piece is { IsBounded: false }))
+            Add(ParcelType.Equipment, piece.UniqueId, piece.StackCount);
+        return held;
+    }
+
+    public Day Begin(int number)
+    {
+        days.Add(new(number));
+        return days[^1];
+    }
+
+    private void Complain(string what) => Troubles.Add($"{player}, day {days[^1].Number}: {what}");
+
+    public void End()
+    {
+        var day = days[^1];
+        day.Left = Holdings();
+        Gained.UnionWith(day.Gained.Keys);
+        Spent.UnionWith(day.Spent.Keys);
+        foreach (var refusal in day.Refusals.Distinct())
+            Complain($"refused: {refusal}");
+        var opened = Places().Except(known).ToList();
+        if (minutes is > 0 and <= 15 && day.Number > 1 && opened.Count > MostNewPlaces)
+            Complain($"{opened.Count} new places at once: {string.Join(", ", opened)}");
+        known = [.. known, .. opened];
+        if (minutes > 0 && day.Chores > minutes * 60)
+            Complain($"{day.Chores / 60:0} minutes to take what is free and use tickets");
+        LookForWalls(day);
+        var piles = Piles();
+        day.Line = Row(day, opened, piles);
+        if (day.Number == 31)
+            foreach (var (what, held, income) in piles)
+                Complain($"{held} {what} lie about; two weeks bring {income}");
+    }
+
+    private void LookForWalls(Day day)
+    {
+        var grown = Growth();
+        if (grown != growth)
+            lastStep = day.Number;
+        growth = grown;
+        if (day.Number - lastStep >= LongestStandstill)
+            Complain($"no student, piece, skill or weapon has taken a step since day {lastStep}; short of {string.Join(", ", day.Short)}");
+        var account = Account.AccountInfo.Level;
+        if (MonthTests.Team.MinBy(static one => one.Level) is CharacterObject last && account - last.Level > MostLevelsBehind)
+            Complain($"{last.UniqueId} is at level {last.Level}, the account at {account}; short of {string.Join(", ", day.Short)}");
+        if (days.Count >= 3 && days.TakeLast(3).All(static one => one is { HasSeason: true, Fights: 0 }))
+            Complain("three days of a season without a new fight");
+    }
+
+    /// <summary>Whatever grows adds to it.</summary>
+    private static long Growth() =>
+        Account.CharacterInventory.All.Sum(static one => one.Level + one.StarGrade + one.DB.ExSkillLevel + one.DB.PublicSkillLevel
+            + one.DB.PassiveSkillLevel + one.DB.ExtraPassiveSkillLevel)
+        + Account.EquipmentInventory.All.Where(static piece => piece.IsBounded).Sum(static piece => piece.Level + 100 * (long)piece.Tier)
+        + Account.CharacterInventory.All.Sum(static one => Account.WeaponListInfo.Find(one.ServerId) is WeaponObject weapon
+            ? weapon.Level + 100 * weapon.StarGrade : 0);
+
+    /// <summary>Two doors of one house are one place.</summary>
+    private static IEnumerable<string> Places() => DataManager.Need<OpenConditionData>().Conditions
+        .Where(static condition => Account.OpenCondition.Check(condition.ContentType) is { Condition: OpenCondition.Open })
+        .Select(static condition => condition.ContentType).Where(static content =>
+            DataManager.Need<OpenConditionData>().GetExcel(content)?.ContentsOpenShow == true)
+        .Select(static content => content switch
+        {
+            OpenConditionContent.WeekDungeon_Chase => OpenConditionContent.WeekDungeon,
+            OpenConditionContent.EventPermanent => OpenConditionContent.EventContent,
+            OpenConditionContent.WorldRaid => OpenConditionContent.EventStage_1,
+            OpenConditionContent.ShiftingCraft => OpenConditionContent.Craft,
+            OpenConditionContent.Cafe_Invite => OpenConditionContent.Cafe,
+            _ => content,
+        }).Distinct().Select(static content => $"{content}");
+
+    /// <summary>Of what more than two weeks' income lay about for two weeks, although there is a use for it.</summary>
+    private List<(string What, long Held, long Income)> Piles()
+    {
+        var weeks = days.Where(day => day.Number > days[^1].Number - TwoWeeks).ToList();
+        if (days[^1].Number < TwoWeeks)
+            return [];
+        var income = Uses.ByKind(weeks.SelectMany(static day => day.Gained));
+        var held = weeks.Select(static day => Uses.ByKind(day.Left.Where(Uses.IsIdle))).ToList();
+        return [.. income.Select(kind => (kind.Key, Held: held.Min(day => day.GetValueOrDefault(kind.Key)), kind.Value))
+            .Where(static pile => pile.Held > pile.Value && pile.Held >= Uses.CheapestFor(pile.Key)).OrderBy(static pile => pile.Key)];
+    }
+
+    private static string Row(Day day, List<string> opened, List<(string What, long Held, long Income)> piles)
+    {
+        var gold = new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.Gold);
+        var gems = new ParcelKeyPair(ParcelType.Currency, (long)CurrencyTypes.Gem);
+        var team = string.Join(" ", MonthTests.Team.Take(4).Select(static one => $"{one.Level}/{one.StarGrade}"));
+        return string.Create(CultureInfo.InvariantCulture,
+            $"| {day.Number} | {Account.AccountInfo.Level} | {team} | {day.Wins}/{day.Fights} | {day.Seconds / 60:0} | "
+            + $"{day.SeasonPoints}, {day.PointsSpent - day.SeasonPoints} | {day.Gained.GetValueOrDefault(gold):N0}, {MonthTests.Gold:N0} | "
+            + $"{day.Gained.GetValueOrDefault(gems)}, {day.Left.GetValueOrDefault(gems)} | {string.Join(", ", opened)} | {string.Join(", ", day.Short)} | "
+            + $"{string.Join(", ", piles.Select(static pile => pile.What))} |");
+    }
+
+    public string Table()
+    {
+        var table = new StringBuilder($"\n{player}\n\n| day | level | team's levels and stars | fights won | minutes | "
+            + "points for season, stages | gold in, left | gems in, left | opens | short of | piles up |\n|---|---|---|---|---|---|---|---|---|---|---|\n");
+        foreach (var day in days)
+            table.AppendLine(day.Line);
+        return table.ToString();
+    }
+}

@@ -1,0 +1,66 @@
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The missions of the city: the next one for real, then what is short, then the hardest that is known by heart.</summary>
+internal sealed class Stages : Habit
+{
+    private const int Price = 10, HardPrice = 20, PlaysOfHard = 3;
+
+    /// <summary>What is short, and the materials of which it is made.</summary>
+    private static readonly (string Lack, long[] Items)[] Materials = [("books", [100, 101, 102]), ("parts", [103, 104])];
+
+    private static CampaignData Campaign => DataManager.Need<CampaignData>();
+
+    private static IEnumerable<CampaignStageInfo> All => Campaign.GetAllStage().Select(static row => Campaign.GetStageInfo(row.Id))
+        .OfType<CampaignStageInfo>();
+
+    public override void SpendPoints(long points)
+    {
+        while (Player.HasTime && MonthTests.Points >= Price && Next() is CampaignStageInfo stage && Fight(stage))
+            Player.Grow();
+        if (Next() is CampaignStageInfo { RecommandLevel: var level } && level > MonthTests.Strength + 2)
+            Player.Lack($"levels for a stage of {level}");
+        var known = Account.CampaignInfo.StageHistoryDBs.Where(static history => history.BestStarRecord == 3)
+            .Select(static history => Campaign.GetStageInfo(history.StageUniqueId)).OfType<CampaignStageInfo>()
+            .Where(static stage => StageService.IsSweepableStage(stage)).OrderByDescending(static stage => stage.RecommandLevel).ToList();
+        if (!MonthTests.IsOpen(OpenConditionContent.Tactic_Skip))
+            return;
+        foreach (var hard in known.Where(static stage => stage.StageDifficulty == StageDifficulty.Hard).Take(3))
+            if (MonthTests.Points >= HardPrice * PlaysOfHard
+                && CampaignService.IsAvailableStageToday(hard, Account.CampaignInfo.GetHistory(hard.UniqueId), PlaysOfHard, Player.Clock))
+                Sweep(hard, PlaysOfHard);
+        var normal = known.FindAll(static stage => stage.StageDifficulty == StageDifficulty.Normal);
+        foreach (var item in Materials.Where(material => Player.IsShortOf(material.Lack)).SelectMany(static material => material.Items))
+            if (MonthTests.Points / Price / 4 is > 0 and var count
+                && normal.Find(stage => Gives(stage.UniqueId, item)) is CampaignStageInfo stage)
+                Sweep(stage, count);
+        if (normal.Count > 0 && MonthTests.Points >= Price)
+            Sweep(normal[0], MonthTests.Points / Price);
+    }
+
+    private static bool Gives(long stage, long item) => DataManager.GetTable<CampaignStageRewardExcelTable>().Rows()
+        .Any(row => row.GroupId == stage && row.RewardTag == RewardTag.Default && row.StageRewardParcelType == ParcelType.Item
+            && row.StageRewardId == item);
+
+    private void Sweep(CampaignStageInfo stage, long count) => Player.Do<ContentSweepNetworkTask>(task =>
+        (task.Content, task.StageId, task.Count) = (stage.ContentType, stage.UniqueId, count));
+
+    /// <summary>Not won yet, and within reach.</summary>
+    private static CampaignStageInfo? Next() => All
+        .Where(static stage => stage.ContentType is ContentType.CampaignExtraStage or ContentType.CampaignSubStage)
+        .Where(static stage => Account.CampaignInfo.GetHistory(stage.UniqueId)?.IsClearedEver != true
+            && CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeDBs))
+        .OrderBy(static stage => stage.RecommandLevel).FirstOrDefault(static stage => stage.RecommandLevel <= MonthTests.Strength + 2);
+
+    private bool Fight(CampaignStageInfo stage)
+    {
+        if (MonthTests.Points < (stage.EnterCost?.ParcelInfos.Sum(static cost => cost.Amount) ?? 0))
+            return false;
+        Player.SaveTeam(EchelonType.Adventure);
+        Player.Do<CampaignEnterSubStageNetworkTask>(task => (task.StageInfo, task.EchelonNumber) = (stage, 1));
+        var summary = Player.Fight(BattleSettingFactory.CreateSubAdventure(stage, 1));
+        Player.Do<CampaignSubStageResultNetworkTask>(task => task.Summary = summary);
+        if (!summary.IsPlayerWin)
+            Player.Lack($"strength for {stage.GetStageNumber()}");
+        return summary.IsPlayerWin;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Globalization;
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>
+/// Plays the sample world for a month, by the client's calls and real battles: once eagerly, once for a quarter of an hour each evening,
+/// once on Wednesdays and weekends alone. What they do in each mode stands in the folder Habits. What it prints is the table in
+/// content/NUMBERS.md.
+/// </summary>
+[Collection(World.Collection)]
+public sealed partial class MonthTests : PlayedByCalls
+{
+    private const int Days = 31;
+
+    /// <summary>Minutes are those of a visit; 0 for one that ends when nothing is left to do.</summary>
+    private sealed record Player(string Name, DateTime FirstDay, int[] Hours, int Minutes, Func<DateTime, bool> Comes);
+
+    private static readonly Player[] Players =
+    [
+        new("eager", new(2026, 3, 1), [9, 15, 21], 0, static _ => true),
+        new("casual", new(2026, 3, 12), [20], 15, static _ => true),
+        new("Wednesdays and weekends", new(2026, 3, 24), [20], 30,
+            static day => day.DayOfWeek is DayOfWeek.Wednesday or DayOfWeek.Saturday or DayOfWeek.Sunday),
+    ];
+
+    /// <summary>A process each, when the whole suite runs: ZORV_PLAYER is a number, from 1 on.</summary>
+    public static TheoryData<string> Names => Environment.GetEnvironmentVariable("ZORV_PLAYER") is { Length: > 0 } number
+        ? [Players[int.Parse(number, CultureInfo.InvariantCulture) - 1].Name] : [.. Players.Select(static player => player.Name)];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void A_month_has_a_step_for_each_evening(string name)
+    {
+        var player = Array.Find(Players, player => player.Name == name)!;
+        var diary = new Diary(name, player.Minutes);
+        for (var day = 1; day <= Days; day++)
+        {
+            var date = player.FirstDay.AddDays(day - 1);
+            if (day > 1 && !player.Comes(date))
+                continue;
+            yesterday = today;
+            today = diary.Begin(day);
+            foreach (var hour in player.Hours)
+            {
+                Now = date.AddHours(hour);
+                if (hour == player.Hours[0])
+                    BringWhatIsComing(isEager: player.Hours.Length > 1);
+                Visit(player.Minutes);
+            }
+            diary.End();
+        }
+        Console.WriteLine(diary.Table());
+        Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
+    }
+
+    private void Visit(int minutes)
+    {
+        secondsLeft = minutes == 0 ? double.MaxValue : minutes * 60;
+        Enter();
+        Account.OpenCondition.Refresh();
+        isAtChores = true;
+        Do(static habit => habit.TakeFree());
+        Do(static habit => habit.UseTickets());
+        isAtChores = false;
+        Buy();
+        if (Open().FirstOrDefault(static habit => habit.Season != 0) is Habit season)
+        {
+            today.HasSeason = true;
+            var before = today.PointsSpent;
+            season.SpendPoints(Points / 2);
+            today.SeasonPoints += today.PointsSpent - before;
+        }
+        Do(habit =>
+        {
+            if (habit.Season == 0)
+                habit.SpendPoints(Points);
+        });
+        Do(static habit => habit.TakeFree());
+        Buy();
+    }
+
+    /// <summary>Levels come before everything else that costs gold, and once more with what was bought.</summary>
+    private void Buy()
+    {
+        Grow();
+        Do(static habit => habit.Buy());
+        Grow();
+    }
+}

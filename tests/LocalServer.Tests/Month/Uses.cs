@@ -1,0 +1,58 @@
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>What things are called in content/NUMBERS.md, and what the tables ask of each.</summary>
+internal static class Uses
+{
+    private static readonly Lazy<Dictionary<string, long>> prices = new(static () => Prices().GroupBy(static price => Kind(price.Key))
+        .ToDictionary(static price => price.Key, static price => price.Min(static one => one.Amount)));
+
+    /// <summary>The least that can be done with it; never enough for what nothing asks for.</summary>
+    public static long CheapestFor(string kind) => prices.Value.GetValueOrDefault(kind, long.MaxValue);
+
+    public static string Kind(ParcelKeyPair key) => key switch
+    {
+        { Type: ParcelType.Currency } => $"{(CurrencyTypes)key.Id}",
+        { Type: ParcelType.Item, Id: >= 10 and <= 13 } => "reports",
+        { Type: ParcelType.Item, Id: >= 100 and <= 102 } => "books",
+        { Type: ParcelType.Item, Id: 103 or 104 } => "parts",
+        { Type: ParcelType.Item, Id: >= 500 and < 600 } => "gifts",
+        { Type: ParcelType.Item, Id: >= 10001 } => "pieces",
+        { Type: ParcelType.Equipment, Id: < 10 } => "stones",
+        { Type: ParcelType.Equipment, Id: < 100 } => "weapon parts",
+        { Type: ParcelType.Equipment } => "pieces of equipment",
+        _ => $"{key.Type} {key.Id}",
+    };
+
+    /// <summary>A student's pieces are saved until they suffice for the dearest star.</summary>
+    public static bool IsIdle(KeyValuePair<ParcelKeyPair, long> thing) => Kind(thing.Key) != "pieces" || thing.Value > 300;
+
+    public static Dictionary<string, long> ByKind(IEnumerable<KeyValuePair<ParcelKeyPair, long>> things) =>
+        things.GroupBy(static thing => Kind(thing.Key)).ToDictionary(static kind => kind.Key, static kind => kind.Sum(Worth));
+
+    /// <summary>Reports count by what they teach: one is worth two hundred of another.</summary>
+    private static long Worth(KeyValuePair<ParcelKeyPair, long> thing) => thing.Value * (thing.Key.Type == ParcelType.Item
+        && DataManager.Need<ItemData>().TryGetData(thing.Key.Id, out var row) && row.ItemCategory == ItemCategory.CharacterExpGrowth
+            ? row.StackableFunction : 1);
+
+    private static IEnumerable<ParcelInfo> Prices()
+    {
+        foreach (var row in DataManager.GetTable<GoodsExcelTable>().Rows())
+            for (var i = 0; i < row.ConsumeParcelTypeLength; i++)
+                yield return new(row.ConsumeParcelType(i), row.ConsumeParcelId(i), row.ConsumeParcelAmount(i));
+        foreach (var row in DataManager.GetTable<RecipeIngredientExcelTable>().Rows())
+        {
+            for (var i = 0; i < row.CostParcelTypeLength; i++)
+                yield return new(row.CostParcelType(i), row.CostId(i), row.CostAmount(i));
+            for (var i = 0; i < row.IngredientParcelTypeLength; i++)
+                yield return new(row.IngredientParcelType(i), row.IngredientId(i), row.IngredientAmount(i));
+        }
+        foreach (var row in DataManager.GetTable<ShiftingCraftRecipeExcelTable>().Rows())
+            yield return new(ParcelType.Item, row.RequireItemId, row.RequireItemAmount);
+        // Reports, gifts, stones and weapon parts are used up one by one.
+        foreach (var row in DataManager.GetTable<ItemExcelTable>().Rows())
+            if (row.ItemCategory is ItemCategory.CharacterExpGrowth or ItemCategory.Favor || row.UsingResultParcelType != ParcelType.None)
+                yield return new(ParcelType.Item, row.Id, 1);
+        foreach (var row in DataManager.GetTable<EquipmentExcelTable>().Rows())
+            yield return new(ParcelType.Equipment, row.Id, 1);
+    }
+}
