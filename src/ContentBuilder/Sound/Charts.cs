@@ -226,4 +226,22 @@ public static class Charts
         if (last == null || data.NoteList.Count < easier)
             throw new DescriptionException($"{song.Name}.song", $"{name} has fewer notes than the chart before it");
     }
+
+    /// <summary>What tables say about a song is what is heard, and each chart that they name exists.</summary>
+    public static void Check(WorldTables tables)
+    {
+        var songs = Music.Files.Select(static file => new Song(file)).ToDictionary(static song => Music.Address(song.Name));
+        var paths = tables["BGM"].ToDictionary(static row => $"{row["Id"]}", static row => $"{row["Path"]}");
+        var charts = songs.Values.SelectMany(static song => song.Charts.Select(chart => $"{Music.Title(song.Name)}_{chart}")).ToHashSet();
+        foreach (var row in tables["MiniGameRhythmBgm"])
+        {
+            if (!paths.TryGetValue($"{row["Bgm"]}", out var path) || !songs.TryGetValue(path, out var song))
+                throw new DescriptionException(row.Place, $"there is no song for the music {row["Bgm"]}");
+            if ($"{row["Bpm"]}" != $"{song.Tempo}" || $"{row["BgmLength"]}" != $"{(int)song.Length}")
+                throw new DescriptionException(row.Place, $"{song.Name}.song has {song.Tempo} beats a minute and lasts {(int)song.Length} s");
+        }
+        foreach (var row in tables["MiniGameRhythm"])
+            if (!charts.Contains($"{row["RhythmFileName"]}"))
+                throw new DescriptionException(row.Place, $"no song has the chart {row["RhythmFileName"]}");
+    }
 }

@@ -190,7 +190,7 @@ public sealed partial class MinigameRhythmLogicManager
             return;
         if (!feverActivated)
             FeverValue = UpdateFeverValue(FeverValue, grade);
-        if (FeverValue == 1)
+        if (!feverActivated && FeverValue == 1)
             ActivateFever(true);
         if (!note.IsTick)
             PlayCharacterAnimation(grade, note.IsHead, note.IsLongnoteEndMark);

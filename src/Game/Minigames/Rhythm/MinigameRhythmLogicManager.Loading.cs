@@ -247,11 +247,12 @@ public sealed partial class MinigameRhythmLogicManager
         cutIn = portrait.Create(battleScreen!.SpinePosTransform);
         cutIn.GetComponent<PortraitSpineCharacter>()?.SetExSkillShader();
         if (cutIn.GetComponent<UIViewRenderQueueOrder>() is UIViewRenderQueueOrder order)
-            order.Target = battleScreen.HundredthSpriteRenderQueueTarget;
+            order.TargetWidget = battleScreen.HundredthSpriteRenderQueueTarget;
     }
 
     // Where everybody stands.
 
+    private const float NearestShown = 0.55f, UsualNear = 0.1f;
     private const float WidestAspect = 2.1666667f, NarrowestAspect = 1.3333333f, ReferenceAspect = 2.0555556f;
 
     public void SetCameraAndUIPosition()
@@ -265,9 +266,10 @@ public sealed partial class MinigameRhythmLogicManager
         // The distance to where it looks at the ground grows as the window gets narrower.
         var forward = Vector3.Transform(Vector3.UnitZ, preset.CameraRotation);
         var reach = MathF.Abs(preset.CameraPosition.Y / forward.Y) * forward.Length();
-        var aspect = Math.Clamp(camera.Aspect, NarrowestAspect, WidestAspect);
-        camera.Transform.Position = preset.CameraPosition
-            - forward * (reach * ReferenceAspect * (1 / aspect - 1 / ReferenceAspect));
+        var far = reach * ReferenceAspect / Math.Clamp(camera.Aspect, NarrowestAspect, WidestAspect);
+        camera.Transform.Position = preset.CameraPosition - forward * (far - reach);
+        // Roofs on this side of the way would hide it.
+        camera.Near = far * NearestShown;
         StopRoutine(placing);
         placing = UIManager.Instance.StartRoutine(PlaceTarget(camera, battleScreen));
     }
@@ -353,6 +355,7 @@ public sealed partial class MinigameRhythmLogicManager
         if (UIManager.Instance.GameCamera is Camera camera && camera != null)
         {
             camera.Clear = CameraClear.Color;
+            camera.Near = UsualNear;
             camera.Transform.LocalPosition = Vector3.Zero;
             camera.Transform.LocalRotation = Quaternion.Identity;
         }

@@ -224,4 +224,13 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
         if (characterAnimator != null)
             characterAnimator.Play(state, 0);
     }
+
+    /// <summary>Screens around a song are looked at without one.</summary>
+    internal void Sample(MiniGameRhythmBgmInfo song, EventContentSeasonInfo season)
+    {
+        var chart = song.DifficultyGameData.Values.First();
+        Initialize(song, new MinigameRhythmOption(), chart, season, null);
+        rhythmSummary = new MinigameRhythmSummary(MusicTitle, (int)GameDifficulty, IsSpecial, 133, 118, 12, 3, false, 87, 9_214_300, 96_000,
+            DateTime.Now, DateTime.Now, 80, 21, false, []);
+    }
 }
