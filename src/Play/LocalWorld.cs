@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Diagnostics;
 using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
@@ -13,16 +14,25 @@ internal sealed class LocalWorld : IDisposable
 {
     private readonly Task<(GameServer Game, ContentServer Content)> start;
 
-    private static string Accounts => Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
+    private readonly string accounts;
+    private readonly bool isGiven;
+    private readonly DateTime? day;
 
     private volatile bool hasFiles;
 
-    public LocalWorld() => ServerInfoDataRepository.Servers = start = Task.Run(Start);
+    /// <summary>`account` is the file in which somebody's account lies, `day` the time that it is there.</summary>
+    public LocalWorld(string? account, DateTime? day)
+    {
+        accounts = account ?? Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
+        isGiven = account != null;
+        this.day = day;
+        ServerInfoDataRepository.Servers = start = Task.Run(Start);
+    }
 
     private async Task<(GameServer, ContentServer)> Start()
     {
-        var folder = Directory.CreateDirectory(Path.GetDirectoryName(Accounts)!);
-        if (!OperatingSystem.IsWindows())
+        var folder = Directory.CreateDirectory(Path.GetDirectoryName(accounts)!);
+        if (!OperatingSystem.IsWindows() && !isGiven)
             folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         var world = WorldBuilder.Build();
         // Mistakes of the sample world with which the game still starts.
@@ -30,7 +40,13 @@ internal sealed class LocalWorld : IDisposable
             Console.Error.WriteLine(finding);
         Folders.BuiltIn = world.BuiltIn;
         hasFiles = true;
-        var game = new GameServer(Accounts, Path.Combine(world.Served, "TableBundles"));
+        var game = new GameServer(accounts, Path.Combine(world.Served, "TableBundles"));
+        if (day is DateTime begin)
+        {
+            var watch = Stopwatch.StartNew();
+            game.Clock = () => begin + watch.Elapsed;
+        }
+        game.Store.IsHandedOver = isGiven;
         if (game.Store.Found != AccountsFound.Whole)
             Entry.Tidings = $"Accounts_{game.Store.Found}";
         var content = await ContentServer.Start(world.Served, extend: game.Map);
@@ -52,7 +68,7 @@ internal sealed class LocalWorld : IDisposable
     public string? Refusal => start.Exception?.InnerException switch
     {
         IOException or UnauthorizedAccessException => start.Exception.InnerException.Message,
-        DbException error => $"{Accounts}: {error.Message}",
+        DbException error => $"{accounts}: {error.Message}",
         _ => null,
     };
 

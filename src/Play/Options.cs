@@ -18,6 +18,12 @@ internal sealed record Options
     public string? Server { get; private init; }
     public string? Language { get; private init; }
 
+    /// <summary>The time at which the built-in server begins; its events, shops and tickets follow.</summary>
+    public DateTime? Day { get; private init; }
+
+    /// <summary>Where the account lies that is played; one begins there when there is none.</summary>
+    public string? Account { get; private init; }
+
     /// <summary>Where the pictures of the way from the start into an account go.</summary>
     public string? Road { get; private init; }
 
@@ -67,6 +73,13 @@ internal sealed record Options
                     break;
                 case "--language" when i + 1 < args.Length && args[++i] is "Kr" or "Jp":
                     options = options with { Language = args[i] };
+                    break;
+                case "--day" when i + 1 < args.Length
+                    && DateTime.TryParse(args[++i], CultureInfo.InvariantCulture, DateTimeStyles.None, out var day):
+                    options = options with { Day = day };
+                    break;
+                case "--account" when i + 1 < args.Length:
+                    options = options with { Account = Path.GetFullPath(args[++i]) };
                     break;
                 case "--road" when i + 1 < args.Length:
                     options = options with { Road = args[++i] };

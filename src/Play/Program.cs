@@ -17,6 +17,8 @@ const string Help = """
       --battle 1011101                      goes on through that stage, won and lost
       --timed                               tells how long each screen of an evening takes to come
     ./play --timed                          tells how long the window and the title take to come, and ends
+    ./play --day "2027-01-12 19:50"         plays on that evening, with an account apart from your own
+      --account FILE                        with the one that lies there; `./test -class "*MonthTests"` tells where it leaves some
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
       --size 1280x720                       of the window or the picture
@@ -63,13 +65,18 @@ GameMain.GivenLanguage = options.Language;
 var newHome = options.Road == null ? null : Directory.CreateTempSubdirectory("zorv-road-");
 if (newHome != null)
     Folders.Use(newHome.FullName);
+// Each of these accounts has a device of its own, and the player's own account never sees another day.
+else if (options.Account != null)
+    Folders.Use(options.Account + ".device");
+else if (options.Day != null)
+    Folders.Use(Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "another day"));
 try
 {
     if (options.Shots.Count > 0)
         return Photographer.Run(options);
     ServerInfoDataRepository.GivenUrl = options.Server ?? "";
     // Its servers get ready while the window opens.
-    using var world = new LocalWorld();
+    using var world = new LocalWorld(options.Account, options.Day);
     using var window = new Window(new WindowOptions(Entry.Title)
     {
         Width = options.Width,

@@ -14,10 +14,10 @@ internal sealed class Device : IDisposable
     private static readonly Lazy<ServerTables> Tables = new(static () =>
         new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
-    /// <summary>
-    /// Roads begin at noon: none should see the day end, with its shops and its stamps. What others begin after is over by then.
-    /// </summary>
-    private static DateTime begin = DateTime.Today.AddHours(12);
+    private const string ClockFile = "clock";
+
+    /// <summary>Roads begin at noon: none should see the day end, with its shops and its stamps.</summary>
+    private static readonly DateTime Noon = DateTime.Today.AddHours(12);
 
     private readonly World world = new();
     private readonly GameServer game;
@@ -30,8 +30,9 @@ internal sealed class Device : IDisposable
     {
         if (past != null)
             CopyFolder(past, world.Folder);
-        // The server's time passes as fast as the game's.
-        var start = begin;
+        // The server's time passes as fast as the game's, and goes on where that run was left: whatever others walk meanwhile takes nothing
+        // off what is counted down there.
+        var start = TimeOf(past);
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
         {
             Spoil = trouble.SpoilCall,
@@ -68,6 +69,10 @@ internal sealed class Device : IDisposable
         UIManager.CanInputLayer.ForceTouchOn();
         Scenes.Load(Entry.FirstScene);
     }
+
+    private static DateTime TimeOf(string? past) =>
+        past != null && Path.Combine(past, ClockFile) is var file && File.Exists(file)
+        && long.TryParse(File.ReadAllText(file), out var ticks) && ticks >= Noon.Ticks && ticks < Noon.AddDays(1).Ticks ? new(ticks) : Noon;
 
     public string Folder => world.Folder;
 
@@ -148,9 +153,10 @@ internal sealed class Device : IDisposable
     /// <summary>Ends the game, and keeps what it wrote.</summary>
     public string Leave()
     {
-        begin = game.Clock();
+        var now = game.Clock();
         GameLoop.Close();
         Stop();
+        File.WriteAllText(Path.Combine(world.Folder, ClockFile), $"{now.Ticks}");
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
         CopyFolder(world.Folder, kept);
         // Other roads begin there, until the last has ended.

@@ -9,6 +9,9 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Real seconds, for what never comes to an end.</summary>
     private const float LongestWait = 150;
 
+    /// <summary>Seconds on the game's clock, after which no rule below waits for more of them.</summary>
+    private const float LongestGameWait = 95;
+
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
     private readonly Stopwatch quiet = new(), real = new();
     private float since;
@@ -61,18 +64,21 @@ internal sealed class Player(Device device, Trouble trouble)
         Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
 
     /// <summary>
-    /// While other threads work, the game's clock keeps step with theirs: on a slow machine, too, it doesn't give up on them early.
+    /// While other threads work, the game's clock keeps step with theirs: on a slow machine, too, it doesn't give up on them early. Nor does
+    /// it run through hours when only real time is still waited for.
     /// </summary>
     private void Frame(float seconds)
     {
-        if (!trouble.IsSomethingUnderWay)
+        var isUnderWay = trouble.IsSomethingUnderWay;
+        if (!isUnderWay && Time.UnscaledNow - since < LongestGameWait)
         {
             GameLoop.Frame(seconds);
             return;
         }
         GameLoop.Frame(1 / 240f);
         Thread.Sleep(1);
-        quiet.Restart();
+        if (isUnderWay)
+            quiet.Restart();
     }
 
     private void BeginWait()

@@ -54,7 +54,9 @@ public static class ArtBuilder
         var root = Root;
         Directory.CreateDirectory(root);
         var assets = new List<BuiltAsset>();
-        Parallel.ForEach(Groups(), new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, made =>
+        var groups = Groups().ToArray();
+        BuildProgress.Begin(groups.Length);
+        Parallel.ForEach(groups, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, made =>
         {
             var (group, folder) = made;
             if (!Seal.Check(folder))
@@ -68,6 +70,7 @@ public static class ArtBuilder
                 .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]),
                     parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
             lock (assets) assets.AddRange(read);
+            BuildProgress.Drew();
         });
         Prune(root);
         Seal.Sweep(root);

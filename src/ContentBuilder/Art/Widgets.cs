@@ -216,6 +216,21 @@ public static class Widgets
                 canvas.Shape(
                 "M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
             }, 56, 44, 40, 36);
+        // Its tip lies in the middle, over the head of the one who speaks or thinks.
+        yield return new Sprite("Cafe_Balloon_Text", 160, 120,
+            canvas =>
+            {
+                canvas.Shape(
+                "M30 6 L130 6 C145 6 154 15 154 30 L154 68 C154 83 145 92 130 92 L92 92 L80 112 L68 92 L30 92 C15 92 6 83 6 68 L6 30 C6 15 15 6 30 6Z", Palette.White, 4.5f, 5);
+            }, 56, 36, 56, 44);
+        yield return new Sprite("Cafe_Balloon_Text_Think", 160, 120,
+            canvas =>
+            {
+                canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 60 C154 75 145 84 130 84 L30 84 C15 84 6 75 6 60 L6 30 C6 15 15 6 30 6Z",
+                    Palette.White, 4.5f, 5);
+                canvas.Shape("O 86 97 8 7", Palette.White, 4, 2);
+                canvas.Shape("O 77 111 5 4", Palette.White, 3, 1);
+            }, 56, 36, 56, 48);
         yield return new Sprite("Ribbon", 280, 88, canvas =>
         {
             canvas.Shape("M4 22 L60 22 L60 84 L4 84 L20 53Z", Palette.Coral.Shade(), 4, 0);
@@ -229,6 +244,42 @@ public static class Widgets
             canvas.Stroke("O 100 100 82 82", Palette.Coral, 9);
             canvas.Stroke("O 100 100 68 68", Palette.Coral, 4);
             canvas.Write("CLEAR", 100, 118, 48, Palette.Coral, Align.Center);
+        });
+        // A knot of the workshop: its plate, the gauge that runs around it, and the rope that leads on.
+        yield return new Sprite("Knot_Plate", 340, 348, canvas =>
+        {
+            Soft(canvas, 22, 36, 296, 296, 148, Palette.Ink.Alpha(0.5), 9);
+            canvas.Fill("O 170 170 156 156", Palette.Ink);
+            canvas.Fill("O 170 168 150 150", Palette.Navy);
+            canvas.Fill("O 170 174 116 116", Palette.Sand.Shade());
+            canvas.Fill("O 170 168 116 116", Palette.White);
+        });
+        yield return new Sprite("Knot_Gauge", 340, 340, canvas => canvas.Stroke("O 170 170 133 133", Palette.White, 20));
+        yield return new Sprite("Knot_Glow", 200, 200, canvas => Soft(canvas, 45, 45, 110, 110, 55, Palette.White.Alpha(0.9), 17));
+        yield return new Sprite("Knot_Small", 240, 248, canvas =>
+        {
+            Soft(canvas, 20, 30, 200, 200, 100, Palette.Ink.Alpha(0.45), 7);
+            canvas.Fill("O 120 124 106 106", Palette.Slate.Mix(Palette.White, 0.35));
+            canvas.Fill("O 120 118 106 106", Palette.White);
+        });
+        yield return new Sprite("Knot_Rim", 240, 240, canvas => canvas.Stroke("O 120 120 98 98", Palette.White, 14));
+        yield return new Sprite("Knot_Unknown", 340, 340, canvas =>
+        {
+            canvas.Fill("O 170 170 140 140", Palette.Ink.Alpha(0.25));
+            for (var i = 0; i < 24; i++)
+            {
+                canvas.Save();
+                canvas.RotateDegrees(i * 15, 170, 170);
+                canvas.Fill("R 154 26 32 10 5", Palette.White.Alpha(0.6));
+                canvas.Restore();
+            }
+        });
+        yield return new Sprite("Rope", 60, 40, canvas =>
+        {
+            canvas.Fill("M0 4 L60 4 L60 36 L0 36Z", Palette.Sand.Line());
+            canvas.Fill("M0 8 L60 8 L60 32 L0 32Z", Palette.Sand.Shade());
+            canvas.Fill("M-4 32 C6 26 14 14 16 8 L34 8 C32 16 24 28 14 32Z M26 32 C36 26 44 14 46 8 L64 8 C62 16 54 28 44 32Z",
+                Palette.Sand);
         });
         foreach (var (name, on) in new[] { ("Star_On", true), ("Star_Off", false) })
             yield return new Sprite(name, 72, 72,

@@ -37,6 +37,7 @@ public static class WorldBuilder
             log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
             Make(new World(unfinished, []), assets, log);
         });
+        BuildProgress.End();
         File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
         File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
         Forget(root, folder);
@@ -103,8 +104,10 @@ public static class WorldBuilder
         var tables = new WorldTables();
         var includes = DataFiles.Pack(tables, archives);
         log?.Invoke($"tables: {watch.ElapsedMilliseconds} ms");
+        BuildProgress.Reach(0.5);
         var findings = tables.Check(archives);
         log?.Invoke($"check: {watch.ElapsedMilliseconds} ms");
+        BuildProgress.Reach(0.85);
         Publication.Tables(Path.Combine(world.Served, "TableBundles"), archives, includes);
         Publication.Bundles(Path.Combine(world.Served, "Android"), assets);
         Publication.Media(Path.Combine(world.Served, "MediaResources"), assets);

@@ -35,9 +35,11 @@ public static class Entry
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
+        CraftShots.Register();
         TimeAttackSamples.Register();
         TeamOverlayShots.Register();
         StoryShots.Register();
+        CafeShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

@@ -67,7 +67,7 @@ public sealed class ContentDocuments
             GachaDisplayTag = -1
         }),
         // The table's dates of a banner that never closes would tell players nothing.
-        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },
+        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = In(language, "언제나 열려 있음", "いつでも開催中") } },
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,

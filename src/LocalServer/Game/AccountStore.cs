@@ -203,12 +203,17 @@ public sealed class AccountStore : IDisposable
 
     // Logins. Secrets are kept as hashes.
 
+    /// <summary>
+    /// The file holds an account that was played elsewhere, by a test or on another machine: it belongs to each new owner from now on.
+    /// </summary>
+    public bool IsHandedOver { get; set; }
+
     /// <summary>The first login with a name sets its secret; later ones must know it.</summary>
     public bool IsOwner(string name, string secret)
     {
         if (Ask("SELECT secret FROM owner WHERE name = $0", name) is byte[] known)
             return CryptographicOperations.FixedTimeEquals(known, HashOf(secret));
-        WriteOwner(name, HashOf(secret), null);
+        WriteOwner(name, HashOf(secret), IsHandedOver ? (long?)Ask("SELECT min(id) FROM account") : null);
         return true;
     }
 

@@ -31,13 +31,13 @@ public sealed class CraftRoadTests : PlayerAtHome
     {
         PutInEnough(Work.nodeEditSection.materials);
         Work.nodeEditSection.Tap("StartMakeButton");
-        Await(static () => Work.subNodeSelectSection.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+        Await(static () => Work.CraftInfoDB is { Nodes: [.., { LeafNodeIds.Count: > 0 }] } && UIManager.CanInputLayer.CanInput);
     }
 
     private void ChooseNode(int index)
     {
         var before = Work.CraftInfoDB!.Nodes.Count;
-        Work.subNodeSelectSection.SubNodeList[index].subNodeButton.Tap();
+        Work.NodeMap.CraftingNode.SubNodeList[index].subNodeButton.Tap();
         Work.subNodeSelectSection.Tap("NodeSelectButton");
         Await(() => Work.CraftInfoDB!.Nodes.Count > before && UIManager.CanInputLayer.CanInput);
     }
@@ -49,7 +49,12 @@ public sealed class CraftRoadTests : PlayerAtHome
         The<UICraftDurationList>().normalSlotList[0].slotButton.Tap();
         Await(Stands<UICraftDuration>);
         OpenNode();
-        ChooseNode(1);
+        ChooseNode(3);
+        // It has come round to where the rope leads on.
+        var first = Work.NodeMap.NodeList[0];
+        var way = first.SubNodeList[3].Transform.Position - first.Transform.Position;
+        Assert.Equal(first.ExitAngle, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, 0.5f);
+        Assert.Equal(first.SubNodeList[3].NodeId, Work.NodeMap.CraftingNode.CraftNodeDB!.NodeId);
         Input.ReportKey(Key.Back);
         Await(Stands<UILobby>);
 
@@ -70,6 +75,21 @@ public sealed class CraftRoadTests : PlayerAtHome
         Await(static () => Stands<UIRewardPopup>() && !UIManager.Instance.Get<UIRewardPopup>()!.IsPlaying);
         Assert.Equal(CraftState.None, slot.state);
         Assert.Empty(Account.CraftObject.CraftInfos!);
+    }
+
+    [Fact]
+    public void Without_gold_nothing_goes_in_and_what_is_made_for_crafts_is_shown_though_it_is_lacking()
+    {
+        EnterWorkshop();
+        Account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.Gold] = 0;
+        The<UICraftDurationList>().normalSlotList[0].slotButton.Tap();
+        Await(Stands<UICraftDuration>);
+        var materials = Work.nodeEditSection.materials.GetComponentsInChildren<UICraftExpendables>();
+        Assert.Equal([true, true, false],
+            materials.Take(3).Select(static material => material.lack.SceneObject.ActiveInHierarchy && material.CanInputCount == 0));
+        materials[2].OnClickItem();
+        Await(Stands<UIPopup_System>);
+        Assert.Equal((0, "재화가 부족합니다."), (materials[2].InputCount, The<UIPopup_System>().Read("MessageLabels[0]")));
     }
 
     [Fact]

@@ -131,6 +131,14 @@ public sealed class LobbyHomeTests : PlayerAtHome
             // Of lists, what can be seen.
             if (!button.SceneObject.ActiveInHierarchy || button.GetComponent<TouchArea>() is not { Enabled: true } area || !IsSeen(area))
                 continue;
+            if (button.Name == "apButton")
+            {
+                button.Tap();
+                Assert.NotEqual("", Lobby.Read("apTip.tooltipLabel"));
+                ScreenDriver.TapMiddle(Lobby);
+                Assert.False(Lobby.Shows("apTip.tooltipParent"));
+                continue;
+            }
             var opened = 0;
             bool Count(BaseMessage _) => ++opened > 0;
             MessagingSystem.Instance.AttachListener<UIOpenMessage>(Count);

@@ -55,6 +55,19 @@ public sealed class AccountStoreTests : IDisposable
     }
 
     [Fact]
+    public void A_file_that_is_handed_over_gives_its_account_to_a_device_that_never_saw_it()
+    {
+        var account = Play();
+        using var store = new AccountStore(StorePath);
+        Assert.True(store.IsOwner("stranger", "other"));
+        Assert.Equal(0, store.StartSession("stranger").Account);
+        store.IsHandedOver = true;
+        Assert.True(store.IsOwner("heir", "new"));
+        Assert.Equal(account, store.StartSession("heir").Account);
+        Assert.False(store.IsOwner("guest", "not the secret"));
+    }
+
+    [Fact]
     public void No_damage_loses_an_account_or_passes_unnoticed()
     {
         var account = Play();

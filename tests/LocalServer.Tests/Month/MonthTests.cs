@@ -1,4 +1,5 @@
 using System.Globalization;
+using Microsoft.Data.Sqlite;
 using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
@@ -12,6 +13,11 @@ namespace Zorv.LocalServer.Tests;
 public sealed partial class MonthTests : PlayedByCalls
 {
     private const int Days = 31;
+
+    /// <summary>After these, the account is left for people who want to go on from there.</summary>
+    private static readonly int[] KeptEvenings = [1, 5, 10, 20];
+
+    private static string Kept => Path.Combine(ContentBuilder.Sources.Cache, "accounts");
 
     /// <summary>Minutes are those of a visit; 0 for one that ends when nothing is left to do.</summary>
     private sealed record Player(string Name, DateTime FirstDay, int[] Hours, int Minutes, Func<DateTime, bool> Comes);
@@ -49,9 +55,33 @@ public sealed partial class MonthTests : PlayedByCalls
                 Visit(player.Minutes);
             }
             diary.End();
+            if (Array.IndexOf(KeptEvenings, day) >= 0)
+                KeepAccount(Path.Combine(Kept, $"{name.Split(' ')[0].ToLowerInvariant()}-{day:00}.db"));
         }
+        Console.WriteLine($"Accounts after some of the evenings lie in {Kept}: ./play --account FILE --day \"2026-03-20 19:50\"");
         Console.WriteLine(diary.Table());
+        diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length, [.. ThingsToCome]));
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
+    }
+
+    private void KeepAccount(string file)
+    {
+        Directory.CreateDirectory(Kept);
+        File.Delete(file);
+        using var accounts = new SqliteConnection($"Data Source={Path.Combine(world.Folder, "accounts.db")};Pooling=False");
+        accounts.Open();
+        using var copy = accounts.CreateCommand();
+        copy.CommandText = "VACUUM INTO $0";
+        copy.Parameters.AddWithValue("$0", file);
+        copy.ExecuteNonQuery();
+    }
+
+    /// <summary>A name, and what the first login would explain: a person who goes on with the account has read it.</summary>
+    private void Introduce()
+    {
+        Do<AccountNicknameNetworkTask>(static task => task.Nickname = "Mina");
+        Do<AccountSetTutorialNetworkTask>(static task =>
+            task.TutorialIds = [.. DataManager.GetTable<TutorialExcelTable>().Rows().Select(static row => row.ID)]);
     }
 
     private void Visit(int minutes)
@@ -59,6 +89,8 @@ public sealed partial class MonthTests : PlayedByCalls
         secondsLeft = minutes == 0 ? double.MaxValue : minutes * 60;
         Enter();
         Account.OpenCondition.Refresh();
+        if (Account.AccountInfo.TutorialCompletionIds.Count == 0)
+            Introduce();
         isAtChores = true;
         Do(static habit => habit.TakeFree());
         Do(static habit => habit.UseTickets());

@@ -97,8 +97,8 @@ public sealed partial class ResourcePatcher
             return;
         var kilobytes = UnitPSCheckDownloadedSize * 5 / 1024f;
         BPS = kilobytes > 1024
-            ? $" [{(UnitPSCheckDownloadedSize * 5 / 1048576f).ToString("N2", CultureInfo.InvariantCulture)} mb/s]"
-            : $" [{(int)kilobytes} kb/s]";
+            ? $" [{(UnitPSCheckDownloadedSize * 5 / 1048576f).ToString("N2", CultureInfo.InvariantCulture)} MB/s]"
+            : $" [{(int)kilobytes} KB/s]";
         patchCheckTime = 0;
         UnitPSCheckDownloadedSize = 0;
     }

@@ -6,8 +6,6 @@ namespace Zorv.Screens;
 /// </summary>
 public sealed class CraftMaterials : Behaviour
 {
-    private const int PerRow = 7;
-
     [Bind] public InventoryScrollViewController inventoryScrollViewController = null!;
     [Bind] public UICraftSort craftSort = null!;
     [Bind] public SceneObject noMaterials = null!;
@@ -17,8 +15,13 @@ public sealed class CraftMaterials : Behaviour
 
     public event Action? Changed;
 
+    public int PerRow { get; set; } = 7;
+
     /// <summary>More of anything would be wasted.</summary>
     public bool IsEnough { get; set; }
+
+    /// <summary>What has to be paid besides: without it nothing more goes in.</summary>
+    public IReadOnlyList<ParcelInfo> Cost { get; set; } = [];
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
@@ -33,8 +36,22 @@ public sealed class CraftMaterials : Behaviour
         Changed?.Invoke();
     });
 
-    /// <summary>`except` is what comes of it: that would be no craft.</summary>
-    public void Show(CraftType type, IEnumerable<Tag> tags, ParcelKeyPair except)
+    /// <summary>Says what is short instead of letting the player wonder about a grey button.</summary>
+    public bool RefuseForCost()
+    {
+        if (Cost.FirstOrDefault(static cost => !Account.HasEnoughObject([cost])) is not ParcelInfo due)
+            return false;
+        if (!UIManager.Instance.IsOpened<UIPopup_System>())
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(
+                due.Key.Type == ParcelType.Currency ? "UI_MESSAGE_NOT_ENOUGH_CURRENCY" : "UI_MESSAGE_NOT_ENOUGH_MATERIAL", null));
+        return true;
+    }
+
+    /// <summary>
+    /// `except` is what comes of it: that would be no craft. Of what is made for crafts, `isFirst` also shows the kinds that the player
+    /// lacks.
+    /// </summary>
+    public void Show(CraftType type, IEnumerable<Tag> tags, ParcelKeyPair except, bool isFirst = false)
     {
         this.type = type;
         chosen.Clear();
@@ -45,6 +62,10 @@ public sealed class CraftMaterials : Behaviour
             .Concat(Account.FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial))
             .Where(thing => accepted.Overlaps(thing.Tags.Keys) && KeyOf(thing) != except)
             .DistinctBy(KeyOf).Where(thing => CraftService.WorthOf(type, KeyOf(thing)) > 0).ToList<AssetObjectBase>();
+        if (isFirst)
+            materials.AddRange(DataManager.Need<ItemData>().GetItemIdListFromTag(Tag.CraftCommitment)
+                .Where(static id => Account.ItemInventory.GetCountSum(id) == 0)
+                .Select(static id => new ItemObject(ItemDBFactory.Create(id, 0))));
         MaterialSortingSaveData choice = type == CraftType.Craft ? ClientSaveDataRepository.Instance.Get<CraftSortingSaveData1>()
             : ClientSaveDataRepository.Instance.Get<ShiftingCraftSortingSaveData1>();
         craftSort.Initialize(type, materials, CraftSortingService.CraftInventorySortingList, OnSort, choice.SortingRule,
@@ -62,11 +83,11 @@ public sealed class CraftMaterials : Behaviour
         foreach (var hidden in chosen.Keys.Where(key => !keys.Contains(key)).ToArray())
             chosen.Remove(hidden);
         inventoryScrollViewController.ClearItems();
-        inventoryScrollViewController.AddItems(shown.Chunk(PerRow).Select(static chunk =>
+        inventoryScrollViewController.AddItems(shown.Chunk(PerRow).Select(chunk =>
         {
             var row = new InventoryScrollInfo(PerRow);
             for (var i = 0; i < chunk.Length; i++)
-                row.InventoryItems[i] = new InventoryScrollItemInfo(chunk[i], true, chunk[i].UniqueId);
+                row.InventoryItems[i] = new InventoryScrollItemInfo(chunk[i].StackCount > 0 ? chunk[i] : null, true, chunk[i].UniqueId);
             return row;
         }));
         inventoryScrollViewController.ResetScroll();
@@ -114,16 +135,24 @@ public sealed class CraftMaterials : Behaviour
 /// <summary>One kind of material in the workshop.</summary>
 public sealed class UICraftExpendables : UIExpendables
 {
+    /// <summary>Covers what the player has none of; a tap on it tells where that comes from.</summary>
+    [Bind] public TooltipButton lack = null!;
+    [Bind] public SceneObject take = null!;
+
     public CraftMaterials? Materials { get; private set; }
 
     /// <summary>Taking out is always allowed.</summary>
-    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && Materials is { IsEnough: true };
+    protected override bool IsCanNotInput =>
+        base.IsCanNotInput || IsInputItem && Materials is CraftMaterials materials && (materials.IsEnough || materials.RefuseForCost());
 
     public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {
         if (Materials == null)
             Materials = GetComponentInParent<CraftMaterials>();
         base.SetData(asset, parcel, target);
+        lack.SceneObject.SetActive(asset == null);
+        lack.ParcelKey = parcel;
+        take.SetActive(asset != null);
         CanInputCount = CraftMaterials.OwnedOf(parcel);
         if (CanInputCountLabel != null)
             CanInputCountLabel.Text = $"x{CanInputCount}";

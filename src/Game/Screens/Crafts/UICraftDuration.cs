@@ -4,22 +4,28 @@ using System.Globalization;
 namespace Zorv.Screens;
 
 /// <summary>
-/// A craft is put together here: materials open a node, a node offers the next ones, and each chosen one adds its reward. It can begin
-/// after any of them; when the time for choosing is over it chooses and begins by itself.
+/// A craft is put together here, along a rope of knots: materials open a knot, an open one offers a ring of small ones, and the chosen one
+/// becomes the next and adds its reward. The work can begin at any of them; when the time for choosing is over it chooses and begins by
+/// itself.
 /// </summary>
 public sealed class UICraftDuration : UIBase
 {
+    /// <summary>The choice that makes itself: so many steps, of which the last ones slow down.</summary>
     private const int LeastSteps = 50, MostSteps = 70, SlowingSteps = 15;
-    private const float StepTime = 0.05f;
+    private const float StepTime = 0.05f, Slower = 0.05f;
 
-    [Bind] public UICraftNodeInfo[] nodeInfos = [];
     [Bind] public Label remainTimeLabel = null!;
     [Bind] public SceneObject remainTime = null!;
     [Bind] public UINodeEditSection nodeEditSection = null!;
     [Bind] public UISubNodeSelectSection subNodeSelectSection = null!;
+    [Bind] public UINodeMap NodeMap = null!;
+    [Bind] public UICraftNodeIndex ShowAllNodeMap = null!;
 
     private long slotId, shownSecond;
-    private bool isTimeOut, isChoosing;
+    private bool isTimeOut, isPlayAnim;
+
+    /// <summary>Movements are shown at their end: when the screen opens, and when the player taps while they run.</summary>
+    private bool isSkipAnimation, canSkipDirectingStep;
 
     public CraftInfoDB? CraftInfoDB { get; private set; }
 
@@ -28,9 +34,11 @@ public sealed class UICraftDuration : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        nodeEditSection.Raised += Take;
-        nodeEditSection.Left += Refresh;
-        subNodeSelectSection.NodeSelectButton.onClick.Add(() => Select(null));
+        nodeEditSection.StartMakeButton.onClick.Add(() => StartRoutine(Co_Raise()));
+        nodeEditSection.BackButton.onClick.Add(LeaveEdit);
+        nodeEditSection.ExpChanged += exp => NodeMap.CraftingNode.PlayNodeAnimationDirecting(exp);
+        subNodeSelectSection.Approached += node => NodeMap.SetScreen(node, false);
+        subNodeSelectSection.NodeSelectButton.onClick.Add(() => StartRoutine(Co_Select()));
         subNodeSelectSection.CraftNextButton.onClick.Add(OpenEdit);
         subNodeSelectSection.CraftStartButton.onClick.Add(AskStart);
     }
@@ -41,75 +49,131 @@ public sealed class UICraftDuration : UIBase
         CraftInfoDB = craftInfoDB;
         this.slotId = slotId;
         isTimeOut = false;
-        isChoosing = false;
         shownSecond = -1;
     }
 
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        Refresh();
-    }
-
-    private void Take(CraftInfoDB craft)
-    {
-        CraftInfoDB = craft;
-        ZorvAccount.Instance.CraftObject.SyncNormal(craft);
-        Refresh();
-    }
-
-    /// <summary>Where the craft stands: a node to open, nodes to choose from, or a way on.</summary>
-    public override void Refresh()
-    {
-        var chosen = CraftInfoDB?.Nodes.Where(static node => node.NodeTier != CraftNodeTier.Base).ToList() ?? [];
-        for (var i = 0; i < nodeInfos.Length; i++)
-            nodeInfos[i].SetData(chosen.ElementAtOrDefault(i), i + 1);
+        isSkipAnimation = true;
         remainTime.SetActive(CraftInfoDB != null);
-        nodeEditSection.SceneObject.SetActive(Last == null);
-        subNodeSelectSection.SceneObject.SetActive(Last != null);
-        if (Last is CraftNodeDB last)
-            subNodeSelectSection.SetData(last, canStart: chosen.Count > 0);
-        else
-            nodeEditSection.SetData(null, slotId);
+        StartRoutine(Co_SetData());
     }
+
+    /// <summary>Brings the chart and the windows to where the craft stands: a node to open, nodes to choose from, or a way on.</summary>
+    private IEnumerator Co_SetData()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Temp1);
+        isPlayAnim = true;
+        canSkipDirectingStep = !isSkipAnimation;
+        var nodes = CraftInfoDB?.Nodes;
+        ShowAllNodeMap.SceneObject.SetActive(false);
+        ShowAllNodeMap.RefreshIndex(nodes);
+        subNodeSelectSection.AnimClose();
+        nodeEditSection.AnimClose();
+        remainTime.SetActive(nodes != null);
+        NodeMap.Init(nodes, isSkipAnimation);
+        if (nodes == null)
+        {
+            nodeEditSection.SetData(null);
+            nodeEditSection.AnimOpen();
+        }
+        else if (NodeMap.IsMoveFromMainToSub)
+        {
+            NodeMap.SetDataCraftNodeList(nodes, isSkipAnimation);
+            NodeMap.CraftingNode.ActiveSubNodeSection(IsSkipping);
+            yield return NodeMap.Co_WaitForMove(IsSkipping);
+            yield return new WaitUntil(() => NodeMap.CraftingNode.IsRingShown);
+            subNodeSelectSection.Offer(nodes[^1]);
+        }
+        else
+        {
+            yield return NodeMap.Co_WaitForMove(IsSkipping);
+            NodeMap.SetDataCraftNodeList(nodes, isSkipAnimation);
+            subNodeSelectSection.ShowReached(nodes[^1]);
+            ShowAllNodeMap.SceneObject.SetActive(true);
+        }
+        isSkipAnimation = canSkipDirectingStep = isPlayAnim = false;
+    }
+
+    private bool IsSkipping() => isSkipAnimation;
+
+    // Opening a node.
 
     private void OpenEdit()
     {
-        subNodeSelectSection.SceneObject.SetActive(false);
-        nodeEditSection.SceneObject.SetActive(true);
-        nodeEditSection.SetData(CraftInfoDB, slotId);
+        subNodeSelectSection.AnimClose();
+        ShowAllNodeMap.SceneObject.SetActive(false);
+        NodeMap.CraftingNode.OpenNode();
+        nodeEditSection.SetData(Last);
+        nodeEditSection.AnimOpen();
+    }
+
+    private void LeaveEdit()
+    {
+        nodeEditSection.AnimClose();
+        NodeMap.CraftingNode.CloseNode();
+        ShowAllNodeMap.SceneObject.SetActive(true);
+        subNodeSelectSection.ShowReached(Last!);
+    }
+
+    private IEnumerator Co_Raise()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Temp1);
+        var task = nodeEditSection.Make(slotId);
+        yield return NetworkTaskManager.Request(task);
+        if (task.Response?.CraftInfoDB is not CraftInfoDB craft)
+            yield break;
+        CraftInfoDB = craft;
+        ZorvAccount.Instance.CraftObject.SyncNormal(craft);
+        yield return Co_SetData();
     }
 
     // Choosing.
 
-    private void Select(Action<bool>? done) => NetworkTaskManager.Send(new CraftSelectNodeNetworkTask
+    private IEnumerator Co_Select()
     {
-        CraftSlotId = slotId,
-        CraftNodeIndex = subNodeSelectSection.SelectedIndex,
-    }, task =>
-    {
-        if (this == null)
-            return;
-        if (task.Response?.SelectedNodeDB is CraftNodeDB node && CraftInfoDB != null)
-            CraftInfoDB.Nodes.Add(node);
-        Refresh();
-        done?.Invoke(task.IsAnswered);
-    });
+        var index = subNodeSelectSection.SelectedIndex;
+        if (index < 0)
+            yield break;
+        using var hold = InputProtecter.Hold(InputLayer.Temp1);
+        var task = new CraftSelectNodeNetworkTask { CraftSlotId = slotId, CraftNodeIndex = index };
+        yield return NetworkTaskManager.Request(task);
+        if (task.Response?.SelectedNodeDB is not CraftNodeDB node || CraftInfoDB == null)
+            yield break;
+        canSkipDirectingStep = true;
+        subNodeSelectSection.AnimClose();
+        yield return NodeMap.CraftingNode.Co_DirectingSelectNode(index, IsSkipping);
+        CraftInfoDB.Nodes.Add(node);
+        yield return Co_SetData();
+    }
+
+    // Beginning.
 
     private void AskStart() =>
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
             popup.InitializeOkCancel(CraftTexts.Fill("Craft_Start_Confirm", CraftInfoDB!.Nodes.Count - 1), OnStartCraft, null));
 
-    public void OnStartCraft() => NetworkTaskManager.Send(new CraftBeginProcessNetworkTask { CraftSlotId = slotId }, task =>
-    {
-        if (task.IsAnswered)
-            ToHub();
-        else if (this != null)
-            Refresh();
-    });
+    public void OnStartCraft() => StartRoutine(Co_Start());
 
-    private void ToHub() => UIManager.Instance.OpenAsync<UICraftDurationList>(static screen =>
-        screen.targetTab = UICraftDurationList.NORMAL_CRAFT, _ => UIManager.Instance.RemoveUI(this, true));
+    private IEnumerator Co_Start()
+    {
+        using (InputProtecter.Hold(InputLayer.Temp1))
+        {
+            var task = new CraftBeginProcessNetworkTask { CraftSlotId = slotId };
+            yield return NetworkTaskManager.Request(task);
+            if (!task.IsAnswered)
+                yield break;
+            subNodeSelectSection.AnimClose();
+            ShowAllNodeMap.SceneObject.SetActive(false);
+            remainTime.SetActive(false);
+            isSkipAnimation = false;
+            canSkipDirectingStep = true;
+            yield return NodeMap.Co_Begin(CraftInfoDB!.Nodes.Count, IsSkipping);
+        }
+        UIManager.Instance.OpenAsync<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT,
+            _ => UIManager.Instance.RemoveUI(this, true));
+    }
 
     /// <summary>A begun choice is left for the lobby; its slot leads back here.</summary>
     public override void OnBack()
@@ -123,7 +187,12 @@ public sealed class UICraftDuration : UIBase
 
     protected override void Update()
     {
-        if (isTimeOut || CraftInfoDB is not CraftInfoDB craft || !IsAnimationEnd)
+        if (canSkipDirectingStep && InputWrapper.GetTouchDown())
+        {
+            isSkipAnimation = true;
+            canSkipDirectingStep = false;
+        }
+        if (isTimeOut || CraftInfoDB is not { StartTime: var start } craft || start != DateTime.MaxValue || !IsAnimationEnd)
             return;
         var (now, limit) = (ServerClock.Now, craft.CraftSlotOpenDate.AddMilliseconds(ConstData.CommonData.CraftLimitTime));
         var second = Math.Max(0, (long)(limit - now).TotalSeconds);
@@ -132,96 +201,119 @@ public sealed class UICraftDuration : UIBase
             shownSecond = second;
             remainTimeLabel.Text = TimeSpan.FromSeconds(second).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
         }
-        if (now < limit || !UIManager.CanInputLayer.CanInput || UIManager.Instance.IsOpened<UIPopup_System>())
+        if (now < limit || isPlayAnim || !UIManager.CanInputLayer.CanInput || UIManager.Instance.IsOpened<UIPopup_System>())
             return;
         isTimeOut = true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-            popup.InitializeWithKey("POPUP_Alert_Craft_Autorun", () => StartRoutine(ChooseAlone())));
+            popup.InitializeWithKey("POPUP_Alert_Craft_Autorun", () => StartRoutine(Co_ChooseAlone())));
     }
 
     /// <summary>Goes round ever slower, and begins with where it stops.</summary>
-    private IEnumerator ChooseAlone()
+    private IEnumerator Co_ChooseAlone()
     {
-        if (isChoosing)
-            yield break;
-        isChoosing = true;
         using (InputProtecter.Hold(InputLayer.Temp1))
         {
-            Refresh();
-            if (Last is { LeafNodeIds.Count: > 0 and var offered })
+            if (nodeEditSection.IsOpenWindow)
+                LeaveEdit();
+            if (Last is { LeafNodeIds.Count: > 0 and var offered } node)
             {
-                var steps = LeastSteps + (int)(ServerClock.Now.Ticks / TimeSpan.TicksPerMillisecond % (MostSteps - LeastSteps));
+                var ring = NodeMap.CraftingNode;
+                var steps = Random.Shared.Next(LeastSteps, MostSteps);
                 for (var step = 0; step < steps; step++)
                 {
-                    subNodeSelectSection.Choose(step % offered);
-                    for (var left = StepTime * Math.Max(1, SlowingSteps - (steps - step)); left > 0; left -= Time.UnscaledDelta)
-                        yield return null;
+                    subNodeSelectSection.SetData(ring.SubNodeList[step % offered], ring);
+                    yield return new WaitRealSeconds(StepTime + Slower * Math.Max(0, SlowingSteps - (steps - step)));
                 }
-                var choice = new Answer<bool>(Select);
-                yield return choice;
-                if (!choice.Value)
+                yield return Co_Select();
+                if (Last == node)
                 {
                     UIManager.Instance.ToLobby(null);
                     yield break;
                 }
             }
+            yield return WaitRealSeconds.One;
         }
-        OnStartCraft();
+        yield return Co_Start();
     }
 
     public override void Sample()
     {
         SampleAccount.Fill();
-        var craft = SampleCrafts.Make(0, 1, DateTime.MaxValue);
-        craft.StartTime = DateTime.MaxValue;
-        craft.Nodes[^1].LeafNodeIds = [.. DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.Where(static node => node.Tier == 2)
-            .Take(5).Select(static node => node.Id)];
-        Init(craft, 0);
+        Init(SampleCrafts.Choosing(1), 0);
     }
 }
 
-/// <summary>What is offered for the next step, and the ways on: choose, go further, or begin.</summary>
+/// <summary>The window beside the chart: what a node is and gives, and the ways on: choose it, go further, or begin.</summary>
 public sealed class UISubNodeSelectSection : Behaviour
 {
-    [Bind] public UICraftDurationSubNode[] SubNodeList = [];
+    [Bind] public SceneObject window = null!, gives = null!;
     [Bind] public Picture Icon = null!;
     [Bind] public Label StepName = null!, NodeName = null!, NodeInfo = null!;
     [Bind] public ZorvButton NodeSelectButton = null!, CraftNextButton = null!, CraftStartButton = null!;
+    [Bind] public UISmallParcelCard rewardParcelCard = null!;
+    [Bind] public SceneObject SubNodeNav = null!;
+    [Bind] public ClipPlayer Anim = null!;
 
-    private CraftNodeDB? node;
+    /// <summary>The first touch on a ring: the view makes room for the window.</summary>
+    public event Action<CraftNodeDB>? Approached;
 
     public int SelectedIndex { get; private set; } = -1;
 
-    public void SetData(CraftNodeDB reached, bool canStart)
+    public bool IsOpenWindow => window.ActiveSelf;
+
+    public void AnimOpen()
     {
-        node = reached;
+        window.SetActive(true);
+        Utility.PlayAnimation(Anim, "UIAni_Craft_SubNodeSelectSection", false);
+        Anim.Sample();
+    }
+
+    public void AnimClose()
+    {
+        window.SetActive(false);
+        SubNodeNav.SetActive(false);
         SelectedIndex = -1;
-        for (var i = 0; i < SubNodeList.Length; i++)
-        {
-            var place = i;
-            SubNodeList[i].SceneObject.SetActive(i < reached.LeafNodeIds.Count);
-            SubNodeList[i].SelectIcon.SetActive(false);
-            if (i < reached.LeafNodeIds.Count)
-                SubNodeList[i].SetData(reached.LeafNodeIds[i], () => Choose(place));
-        }
-        NodeSelectButton.SceneObject.SetActive(false);
-        CraftNextButton.SceneObject.SetActive(reached.LeafNodeIds.Count == 0 && reached.NodeTier < CraftNodeTier.Node03);
-        CraftStartButton.SceneObject.SetActive(canStart);
-        Describe(reached.NodeId, (int)reached.NodeTier);
     }
 
-    public void Choose(int index)
+    /// <summary>A ring waits for a touch.</summary>
+    public void Offer(CraftNodeDB node)
     {
-        SelectedIndex = index;
-        for (var i = 0; i < SubNodeList.Length; i++)
-            SubNodeList[i].SelectIcon.SetActive(i == index);
-        NodeSelectButton.SceneObject.SetActive(true);
-        Describe(node!.LeafNodeIds[index], (int)node.NodeTier + 1);
+        AnimClose();
+        SubNodeNav.SetActive(node.LeafNodeIds.Count > 0);
     }
 
-    private void Describe(long nodeId, int tier)
+    public void ShowReached(CraftNodeDB node)
+    {
+        Describe(node.NodeId, (int)node.NodeTier, node.RewardParcelInfo);
+        NodeSelectButton.SceneObject.SetActive(false);
+        CraftNextButton.SceneObject.SetActive(node.NodeTier < CraftNodeTier.Node03);
+        CraftStartButton.SceneObject.SetActive(true);
+        AnimOpen();
+    }
+
+    public void SetData(UICraftDurationSubNode subNode, UICraftDurationNode ring)
+    {
+        var node = ring.CraftNodeDB!;
+        SubNodeNav.SetActive(false);
+        if (!IsOpenWindow)
+        {
+            AnimOpen();
+            Approached?.Invoke(node);
+        }
+        SelectedIndex = Array.IndexOf(ring.SubNodeList, subNode);
+        ring.SelectSubNode(subNode);
+        NodeSelectButton.SceneObject.SetActive(true);
+        CraftNextButton.SceneObject.SetActive(false);
+        CraftStartButton.SceneObject.SetActive(false);
+        Describe(subNode.NodeId, (int)node.NodeTier + 1, null);
+    }
+
+    private void Describe(long nodeId, int tier, ParcelInfo? reward)
     {
         StepName.Text = CraftTexts.Fill("UI_NodeLevel_Text", tier);
+        gives.SetActive(reward != null);
+        if (reward != null)
+            rewardParcelCard.Init(reward, RewardTag.Default);
         if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(Icon, row.Icon, row.Icon ?? "");
@@ -234,38 +326,44 @@ public sealed class UISubNodeSelectSection : Behaviour
 /// <summary>Materials and gold open a node.</summary>
 public sealed class UINodeEditSection : Behaviour
 {
+    [Bind] public SceneObject window = null!;
     [Bind] public CraftMaterials materials = null!;
     [Bind] public Label cost = null!, ButtonName = null!, expLabel = null!;
-    [Bind] public Slider expGauge = null!;
     [Bind] public ZorvButton StartMakeButton = null!, BackButton = null!;
     [Bind] public SceneObject DisableStartMake = null!;
+    [Bind] public ClipPlayer Anim = null!;
 
     private CraftNodeTier craftNodeType;
-    private long slotId, needCost;
+    private long needCost;
 
-    /// <summary>With the record as the server now has it.</summary>
-    public event Action<CraftInfoDB>? Raised;
+    public event Action<long>? ExpChanged;
 
-    public event Action? Left;
+    public bool IsOpenWindow => window.ActiveSelf;
 
-    protected override void OnCreate()
+    protected override void OnCreate() => materials.Changed += Refresh;
+
+    public void AnimOpen()
     {
-        StartMakeButton.onClick.Add(OnClickMake);
-        BackButton.onClick.Add(() => Left?.Invoke());
-        materials.Changed += Refresh;
+        window.SetActive(true);
+        Utility.PlayAnimation(Anim, "UIAni_Craft_NodeEdditSection", false);
+        Anim.Sample();
     }
 
-    public void SetData(CraftInfoDB? craftInfoDB, long slotId)
+    public void AnimClose() => window.SetActive(false);
+
+    /// <summary>Without a node the first one is to be opened, and there is no way back.</summary>
+    public void SetData(CraftNodeDB? node)
     {
-        this.slotId = slotId;
-        var node = craftInfoDB?.Nodes.LastOrDefault();
+        window.SetActive(true);
         craftNodeType = node?.NodeTier ?? CraftNodeTier.Base;
-        needCost = CraftService.GetGoldCostParcelInfoByNodeTier(craftNodeType).Amount;
+        var price = CraftService.GetGoldCostParcelInfoByNodeTier(craftNodeType);
+        needCost = price.Amount;
+        materials.Cost = [price];
         ButtonName.Text = CraftTexts.Fill("Craft_NodeOpenButton_Level", (int)craftNodeType + 1);
         BackButton.SceneObject.SetActive(node != null);
         var crafts = DataManager.Need<CraftData>();
-        var row = craftNodeType == CraftNodeTier.Base ? crafts.GetBaseNodeInfo() : crafts.GetCraftNodeExcelInfo(node!.NodeId);
-        materials.Show(CraftType.Craft, row?.Tags ?? [], ParcelKeyPair.Empty);
+        var row = node == null ? crafts.GetBaseNodeInfo() : crafts.GetCraftNodeExcelInfo(node.NodeId);
+        materials.Show(CraftType.Craft, row?.Tags ?? [], ParcelKeyPair.Empty, isFirst: node == null);
         Refresh();
     }
 
@@ -273,23 +371,19 @@ public sealed class UINodeEditSection : Behaviour
     {
         var (exp, required) = (materials.Exp, CraftData.RequiredExp(craftNodeType));
         materials.IsEnough = exp >= required;
-        expGauge.Value = required == 0 ? 0 : Math.Min(1, (float)exp / required);
         expLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{exp}/{required}");
         cost.Text = UIService.SetRequierCostApplyTextColor(needCost);
         var canMake = exp >= required && ZorvAccount.Instance.HasEnoughCurrency(CurrencyTypes.Gold, needCost);
         StartMakeButton.SceneObject.SetActive(canMake);
         DisableStartMake.SetActive(!canMake);
+        ExpChanged?.Invoke(exp);
     }
 
-    private void OnClickMake() => NetworkTaskManager.Send(new CraftUpdateNodeQualityNetworkTask
+    public CraftUpdateNodeQualityNetworkTask Make(long slotId) => new()
     {
         ConsumedServerIdAndCount = materials.TakeStacks(),
         CraftConsumeGoldAmount = needCost,
         CraftSlotId = slotId,
         NodeType = craftNodeType,
-    }, task =>
-    {
-        if (this != null && task.Response?.CraftInfoDB is CraftInfoDB craft)
-            Raised?.Invoke(craft);
-    });
+    };
 }

@@ -143,4 +143,19 @@ internal static class SampleCrafts
         }
         return craft;
     }
+
+    /// <summary>Still being put together; `isOffering` has the last node open.</summary>
+    public static CraftInfoDB Choosing(int tiers, bool isOffering = true)
+    {
+        var craft = Make(0, tiers, DateTime.MaxValue);
+        craft.StartTime = DateTime.MaxValue;
+        for (var tier = 0; tier < tiers + (isOffering ? 1 : 0); tier++)
+        {
+            var offered = DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.Where(node => node.Tier == tier + 1)
+                .Select(static node => node.Id).ToList();
+            var chosen = craft.Nodes.ElementAtOrDefault(tier + 1)?.NodeId ?? 0;
+            craft.Nodes[tier].LeafNodeIds = [.. offered.OrderByDescending(id => id == chosen).Take(4), offered[^1]];
+        }
+        return craft;
+    }
 }

@@ -4,26 +4,25 @@ namespace Zorv.Screens;
 public sealed class UICraftNodeInfo : Behaviour
 {
     [Bind] public Picture icon = null!;
-    [Bind] public Label stepName = null!;
-    [Bind] public Label nodeName = null!;
-    [Bind(Optional = true)] public Label? openConditionLabel;
+    [Bind(Optional = true)] public Label? stepName, nodeName, openConditionLabel;
     [Bind(Optional = true)] public SceneObject? quality02;
     [Bind] public SceneObject enable = null!;
     [Bind] public SceneObject disable = null!;
-    [Bind] public UISmallParcelCard rewardParcelCard = null!;
+    [Bind(Optional = true)] public UISmallParcelCard? rewardParcelCard;
 
     public void SetData(CraftNodeDB? node, int tier)
     {
-        stepName.Text = CraftTexts.Fill("UI_NodeLevel_Text", tier);
+        Utility.SetText(stepName, CraftTexts.Fill("UI_NodeLevel_Text", tier));
         enable.SetActive(node != null);
         disable.SetActive(node == null);
-        if (openConditionLabel != null)
-            openConditionLabel.Text = CraftTexts.Fill("UI_CraftNode_Locked_Level_Desc", tier);
+        Utility.SetText(openConditionLabel, CraftTexts.Fill("UI_CraftNode_Locked_Level_Desc", tier));
         if (node == null || DataManager.Need<CraftData>().GetCraftNodeExcelInfo(node.NodeId) is not CraftNodeExcelInfo row)
             return;
         UIService.SetUITexture(icon, row.Icon, row.Icon ?? "");
-        nodeName.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey);
+        Utility.SetText(nodeName, DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey));
         quality02?.SetActive(row.NodeQuality > 1);
+        if (rewardParcelCard == null)
+            return;
         var reward = node.RewardParcelInfo;
         rewardParcelCard.SceneObject.SetActive(reward != null);
         if (reward != null)
@@ -37,29 +36,31 @@ internal static class CraftTexts
         string.Format(System.Globalization.CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
 }
 
-/// <summary>A node that is offered for the next step.</summary>
-public sealed class UICraftDurationSubNode : Behaviour
+/// <summary>The steps so far, small at the edge or large with what they give.</summary>
+public sealed class UICraftNodeIndex : Behaviour
 {
-    [Bind] public ZorvButton subNodeButton = null!;
-    [Bind] public SceneObject SelectIcon = null!;
-    [Bind] public Picture SubIcon = null!;
-    [Bind] public Label nodeName = null!;
-    [Bind(Optional = true)] public SceneObject? quality02;
+    [Bind] public ZorvButton openNodeMapBtn = null!, closeNodeMapBtn = null!;
+    [Bind] public SceneObject nodeInfosPopup = null!;
+    [Bind] public UICraftNodeInfo[] nodeInfos = [], smallNodeInfos = [];
 
-    private Action? chosen;
-
-    public long NodeId { get; private set; }
-
-    protected override void OnCreate() => subNodeButton.onClick.Add(() => chosen?.Invoke());
-
-    public void SetData(long nodeId, Action choose)
+    protected override void OnCreate()
     {
-        NodeId = nodeId;
-        chosen = choose;
-        if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not CraftNodeExcelInfo row)
-            return;
-        UIService.SetUITexture(SubIcon, row.Icon, row.Icon ?? "");
-        nodeName.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeKey);
-        quality02?.SetActive(row.NodeQuality > 1);
+        openNodeMapBtn.onClick.Add(() => Show(true));
+        closeNodeMapBtn.onClick.Add(() => Show(false));
+    }
+
+    public void Show(bool isLarge)
+    {
+        nodeInfosPopup.SetActive(isLarge);
+        openNodeMapBtn.SceneObject.SetActive(!isLarge);
+    }
+
+    public void RefreshIndex(IReadOnlyList<CraftNodeDB>? nodes)
+    {
+        Show(false);
+        var chosen = nodes?.Where(static node => node.NodeTier != CraftNodeTier.Base).ToList() ?? [];
+        foreach (var list in new[] { nodeInfos, smallNodeInfos })
+            for (var i = 0; i < list.Length; i++)
+                list[i].SetData(chosen.ElementAtOrDefault(i), i + 1);
     }
 }

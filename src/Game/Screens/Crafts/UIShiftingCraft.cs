@@ -102,6 +102,7 @@ public sealed class UIShiftingCraft : UIBase
         var (gold, stones) = (recipe.GoldCostWithCraftingCount(canCraftCount), recipe.KeyStoneInfoForCraftWithCraftingCount(shown));
         costLabel.Text = UIService.SetRequierCostApplyTextColor(gold.Amount);
         keyStoneLabel.Text = UIService.SetStackCountMaterialApplyTextColor(Account.ItemInventory.GetCountSum(stones.Key.Id), stones.Amount);
+        materials.Cost = [recipe.GoldCostWithCraftingCount(shown), stones];
         var canStart = canCraftCount > 0 && Account.HasEnoughObject([gold, stones]);
         startCraftBtn.SceneObject.SetActive(canStart);
         disableStartCraftBtn.SetActive(!canStart);

@@ -232,7 +232,6 @@ public sealed partial class UIPatchDownload
             var isUsed = type switch { PatchType.Asset => option.UseAsset, PatchType.Media => option.UseMedia, _ => option.UseTable };
             if (isUsed)
             {
-                initializeCatalogMessage = $"Initialize {type} Catalog";
                 yield return type switch
                 {
                     PatchType.Asset => UpdateAssetCatalogs(given => status = given),
@@ -262,7 +261,6 @@ public sealed partial class UIPatchDownload
         if (!HasFailed(status))
         {
             patcher.LoadAddressableCatalogHash();
-            initializeCatalogMessage = "Initialize Addressable Catalog";
             status = PatchStatus.DownloadCatalogFailed;
             yield return patcher.UpdateAddressableCatalog(given => status = given);
             if (!HasFailed(status))

@@ -27,7 +27,6 @@ public sealed partial class UIPatchDownload : UIBase
     /// <summary>Shown only while something is downloaded.</summary>
     [Bind] public List<SceneObject> progressUIList = [];
 
-    private string initializeCatalogMessage = "";
     private long currentRecievedCount;
 
     /// <summary>On every start until the login is through.</summary>
@@ -150,7 +149,8 @@ public sealed partial class UIPatchDownload : UIBase
     private void OnCatalogProgress(DownloadCatalogProgressMessage progress)
     {
         var percent = progress.DownloadLength > 0 ? Math.Clamp(progress.Downloaded * 100.0 / progress.DownloadLength, 0, 100) : 0;
-        patchDescriptionLabel.Text = $"{initializeCatalogMessage} [{Percent(percent)}%]";
+        patchDescriptionLabel.Text = string.Create(CultureInfo.InvariantCulture,
+            $"{Early("check_resourceupdate_message")} {percent:0}%");
     }
 
     /// <summary>From the table delivered with the application.</summary>

@@ -26,10 +26,10 @@ public sealed class UIEventPlayGuide : UIBase
     }
 
     /// <summary>
-    /// Whether the player has yet to see this guide; a lobby then opens it by itself. Without settings it would come each time.
+    /// Whether the player has yet to see this guide; a lobby then opens it by itself. Without settings nothing would remember it.
     /// </summary>
-    public static bool IsNew(long eventContentId, EventContentType contentType) =>
-        GameConfig.Instance.IsLoaded && !GameConfig.Instance.TryGetValue(SeenKey(eventContentId, contentType), out bool _);
+    public static bool IsNew(long eventContentId, EventContentType contentType) => GameConfig.Instance.IsLoaded
+        && !GameConfig.Instance.TryGetValue(SeenKey(eventContentId, contentType), out bool _);
 
     private static string SeenKey(long eventContentId, EventContentType contentType) => string.Create(CultureInfo.InvariantCulture,
         $"{contentType switch

@@ -1,0 +1,75 @@
+using System.Text;
+
+namespace Zorv.Minigames;
+
+/// <summary>Tells in words what a choice has led to: the dice, the story's sentence for that outcome, and what was won.</summary>
+internal static class BoardWords
+{
+    private static MiniGameTableBoardData Rows => DataManager.Need<MiniGameTableBoardData>();
+
+    private static string Text(string? key) => string.IsNullOrEmpty(key) ? "" : ScreenLooks.Localize(key);
+
+    /// <summary>Empty when nothing was decided yet.</summary>
+    public static string Tell(TBGOutcome outcome)
+    {
+        if (outcome.Before.EncounterInfo is not TBGEncounterInfo info)
+            return "";
+        var lines = new StringBuilder();
+        var option = Rows.TryGetEncounterOptionInfoByOptionGroupId(info.OptionGroupId, out var options)
+            ? options.GetValueOrDefault(outcome.Before is TBGRandomEncounterDB or TBGFacilityEncounterDB ? outcome.SelectedIndex : 0) : null;
+        if (outcome.Dices.Count > 0 && option != null)
+            Line(string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Wanted"), string.Join(" + ", outcome.Dices), outcome.Dices.Sum(),
+                IsFlight(outcome) ? option.RunawayOrHigherDiceCount : option.OptionSuccessOrHigherDiceCount));
+        Line(SentenceOf(outcome, info, option));
+        Line(PrizeOf(outcome));
+        return $"{lines}";
+
+        void Line(string line)
+        {
+            if (line != "")
+                lines.Append(lines.Length == 0 ? "" : "\n").Append(line);
+        }
+    }
+
+    private static bool IsFlight(TBGOutcome outcome) =>
+        outcome.Before is TBGBattleEncounterDB { Stage: TBGBattleEncounterDB.TBGBattleEncounterStage.PreBattlePhase };
+
+    private static string SentenceOf(TBGOutcome outcome, TBGEncounterInfo info, TBGEncounterOptionInfo? option)
+    {
+        var isGood = outcome.Result is TBGDiceRollResult result && TBGUtility.IsSuccess(result);
+        switch (outcome.Before)
+        {
+            case TBGBattleEncounterDB when outcome.Result == null:
+                return "";
+            case TBGBattleEncounterDB when IsFlight(outcome):
+                return isGood ? Text(info.RunAwayStoryLocalize) : Text(option?.OptionFailLocalize);
+            case TBGBattleEncounterDB when outcome.IsEnemyGone:
+                return Text(info.ClearStoryLocalize);
+            case TBGBattleEncounterDB when TBGTask.SaveDB.Player.IsDead:
+                return Text(info.DefeatStoryLocalize);
+            case TBGTreasureBoxEncounterDB { Stage: TBGTreasureBoxEncounterDB.TBGTreasureEncounterStage.PreReceiveReward } box:
+                return Text(box.IsRealTreasure ? option?.OptionSuccessLocalize : option?.OptionFailLocalize);
+            case TBGTreasureBoxEncounterDB:
+                return "";
+            case TBGFacilityEncounterDB:
+                return Text(option?.OptionSuccessLocalize);
+            case TBGRandomEncounterDB when outcome.Result == null:
+                return "";
+            default:
+                return Text(isGood ? option?.OptionSuccessLocalize : option?.OptionFailLocalize);
+        }
+    }
+
+    private static string PrizeOf(TBGOutcome outcome)
+    {
+        var names = DataManager.Need<LocalizeEtcData>();
+        if (outcome.ItemId is long id && Rows.TryGetItemInfo(id, out var item))
+        {
+            var form = item.ItemType == TBGItemType.Dice ? "TBG_Now_Rolling" : outcome.ItemSlot >= 0 ? "TBG_Got" : "TBG_Bag_Full";
+            return string.Format(GameSetting.LanguageCultureInfo, Text(form), names.GetName(XXHashService.CalculateHash(item.LocalizeEtcId)));
+        }
+        return outcome.Rewards.Count == 0 || outcome.Before is TBGBattleEncounterDB ? ""
+            : string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Got"),
+            string.Join(", ", outcome.Rewards.Select(parcel => $"{names.GetName(parcel)} {parcel.Amount.ToString("N0", GameSetting.LanguageCultureInfo)}")));
+    }
+}

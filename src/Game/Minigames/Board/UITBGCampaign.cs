@@ -1,0 +1,186 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Minigames;
+
+/// <summary>The board of the dice journey: the player taps where to go, and what her team meets comes as a popup.</summary>
+public sealed class UITBGCampaign : UIBase
+{
+    private const float MapTilt = -45, Distance = 30, Lens = 20, ListenerMove = 0.2f, HearingDistance = 12;
+    private const long SampleEvent = 81503;
+    private const int SampleSeed = 5;
+
+    [Bind] public UITBGEchelonInfo EchelonInfo = null!;
+    [Bind] public UITBGPlayerHealth PlayerHealth = null!;
+    [Bind] public UITBGItemInfo ItemInfo = null!;
+    [Bind] public Label ThemaName = null!, ThemaGoal = null!;
+
+    private ScreenStage stage = null!;
+    private CameraZoom cameraZoom = null!;
+    private HexaCameraTranslate mover = null!;
+
+    public TBGTileMapVisual? Map { get; private set; }
+
+    private static TBGTask Task => TaskManager.Instance.GetOrAddTask<TBGTask>();
+
+    public override List<string>? needStackUIs => [nameof(UILobby)];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        stage = AddComponent<ScreenStage>();
+        stage.Camera.Transform.Position = new Vector3(0, 0, -Distance);
+        stage.Camera.FieldOfView = Lens;
+        stage.Camera.AddComponent<CameraResolution>().Init();
+        cameraZoom = stage.Camera.AddComponent<CameraZoom>();
+        mover = stage.Camera.AddComponent<HexaCameraTranslate>();
+        mover.SpeedRate = 0;
+        stage.Fingers.Tapped += pixel => Touch(stage.Camera.ScreenRay(pixel));
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Task.OnRefreshState += RefreshState;
+        Task.OnClearThema += ClearThema;
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Task.OnRefreshState -= RefreshState;
+        Task.OnClearThema -= ClearThema;
+        if (AudioListenerManager.IsAlive)
+            AudioListenerManager.Instance.SetListenerAsUIMode(ListenerMove);
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        if (!DataManager.Has<MiniGameTableBoardData>())
+            DataManager.LoadDataFromAsset<MiniGameTableBoardData>();
+        Map = null;
+        EchelonInfo.Initialize();
+        if (Task.ThemaInfo?.HexaMapData is TBGHexaMapData data)
+            yield return TBGTileMapVisual.MakeHexaTileMap(data, stage.Root, made => Map = made);
+        if (Map == null)
+            yield break;
+        Map.Transform.LocalEuler = new Vector3(MapTilt, 0, 0);
+        yield return Map.InitializeWithSaveDB();
+        InitCamera();
+    }
+
+    private void InitCamera()
+    {
+        var rows = ConstData.MinigameTBGData;
+        stage.Camera.Transform.LocalEuler = stage.Camera.Transform.LocalEuler with { X = rows.CameraAngle };
+        cameraZoom.ZoomMin = rows.CameraZoomMin;
+        cameraZoom.ZoomMax = rows.CameraZoomMax;
+        cameraZoom.Zoom = rows.CameraZoomDefault;
+        cameraZoom.ZoomClamp = true;
+        var places = Map!.Data.Tiles.Where(static tile => tile.IsStandable()).Select(tile => Map.PlaceOf(tile.Location)).ToArray();
+        var middle = mover.SetLimits(places, Map.Transform.Position.Z,
+            new Vector4(rows.ConquestMapBoundaryOffsetLeft, rows.ConquestMapBoundaryOffsetBottom, rows.ConquestMapBoundaryOffsetRight,
+            rows.ConquestMapBoundaryOffsetTop), shift: new Vector2(rows.ConquestMapCenterOffsetX, rows.ConquestMapCenterOffsetY));
+        mover.SetPos(middle, false);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (Map == null)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("TBG_No_Map", OnBack));
+            return;
+        }
+        AudioListenerManager.Instance.SetListener(stage.Camera.Transform, Map.Transform, ListenerMove, HearingDistance);
+        ThemaName.Text = ScreenLooks.Localize(Task.ThemaInfo!.ThemaNameLocalize);
+        ThemaGoal.Text = ScreenLooks.Localize(Task.ThemaInfo.ThemaGoalLocalize);
+        Task.RefreshState();
+    }
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        Map = null;
+    }
+
+    private void Touch(Ray ray)
+    {
+        if (Map == null || !Task.CanMove || Map.CellAt(ray) is not HexLocation cell || !Map.MovementMap.TryGetValue(cell, out var steps))
+            return;
+        var fee = TBGTask.SaveDB.CurrentMap!.TryGetObjectFromTile(cell, out var found) && found is { Activated: true, ShouldPayEncounterCost: true }
+            ? found.ObjectInfo?.Cost : null;
+        if (fee == null)
+        {
+            Task.RequestMove(steps);
+            return;
+        }
+        var question = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT"),
+            DataManager.Need<LocalizeEtcData>().GetName(fee), fee.Amount);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(question, () => Task.RequestMove(steps), null));
+    }
+
+    private void RefreshState()
+    {
+        if (Map == null || !UIManager.Instance.IsOpened<UITBGCampaign>())
+            return;
+        Map.ClearObjects();
+        Map.SetPlayerPosition();
+        Map.ClearMovementMap();
+        if (Task.CanMove)
+            Map.BuildMovementMap();
+        EchelonInfo.Refresh();
+        PlayerHealth.Refresh();
+        ItemInfo.Refresh();
+        var popup = UIManager.Instance.GetOpened<UIPopup_TBGIncounter>();
+        if (popup != null)
+            popup.SetData(TBGTask.SaveDB.Encounter);
+        else if (Task.State == TBGTask.TBGState.Encounter)
+            UIManager.Instance.OpenAsync<UIPopup_TBGIncounter>(opened => opened.SetData(TBGTask.SaveDB.Encounter));
+    }
+
+    /// <summary>Another map stands there now: the screen is built anew, behind a fade.</summary>
+    private void ClearThema() => UIManager.Instance.StartRoutine(ReEnterTBGCampaign());
+
+    private static IEnumerator ReEnterTBGCampaign()
+    {
+        UIManager.Instance.Close<UIPopup_TBGIncounter>();
+        using (InputProtecter.Hold(InputLayer.Temp1))
+            yield return UIManager.Instance.CoFadeInOrOut(false, null);
+        UIManager.Instance.Close<UITBGCampaign>();
+        yield return UIManager.Instance.Open<UITBGCampaign>();
+    }
+
+    /// <summary>Asks for the board, then opens it. What can't be played is told by the refusal.</summary>
+    public static void Enter(long eventContentId)
+    {
+        Task.EventContentId = eventContentId;
+        Task.RequestSync(static () => UIManager.Instance.OpenAsync<UITBGCampaign>());
+    }
+
+    public override void SampleLoading() => FillSample();
+
+    /// <summary>A board on its way, for pictures.</summary>
+    internal static void FillSample()
+    {
+        SampleAccount.Fill();
+        if (!DataManager.Has<MiniGameTableBoardData>())
+            DataManager.LoadDataFromAsset<MiniGameTableBoardData>();
+        Task.EventContentId = SampleEvent;
+        ZorvAccount.Instance.TBGObject.SaveDB = TBGBoardSaveDB.CreateNewBoard(new PseudoRandom(SampleSeed), 1, SampleEvent)!;
+        var player = TBGTask.SaveDB.Player;
+        player.HitPoint = 4;
+        player.Items = [new() { UniqueId = 11 }, new() { UniqueId = 13 }];
+        player.ItemEffects =
+        [
+            new()
+            {
+                ItemUniqueId = 14,
+                ItemType = TBGItemType.Defence,
+                EffectType = TBGItemEffectType.TemporaryContinuation,
+                RemainEncounterCounter = 1,
+            },
+        ];
+    }
+}

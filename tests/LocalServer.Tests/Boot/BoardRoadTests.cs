@@ -1,0 +1,71 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The dice journey on its screens: over the market to its box, and on to the next map.</summary>
+[Collection(World.Collection)]
+public sealed class BoardRoadTests : PlayerAtHome
+{
+    private static TBGBoardSaveDB Board => ZorvAccount.Instance.TBGObject.SaveDB;
+
+    [Fact]
+    public void A_map_is_crossed_by_taps_and_the_next_one_stands_there()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            call.Ledger.Change(call.Ledger.Account).Level = 12;
+            call.Change(Books.Purse).AccountLevel = 12;
+            call.Change(Books.Purse).CurrencyDict[CurrencyTypes.ActionPoint] = 500;
+        });
+        HearNews();
+        UITBGCampaign.Enter(81503);
+        Await(Stands<UITBGCampaign>);
+        Await(static () => The<UITBGCampaign>().Map?.MovementMap.Count > 0);
+        var told = new HashSet<string>();
+        for (var deeds = 0; Board.ThemaIndex == 0; deeds++)
+        {
+            Assert.True(deeds < 300, Story);
+            GoOn(told);
+        }
+        Await(static () => Stands<UITBGCampaign>() && The<UITBGCampaign>().Map is { MovementMap.Count: > 0, Data.Tiles.Count: > 20 });
+        Assert.Contains(told, static text => text.Contains('='));
+        UIManager.Instance.OnBack(The<UITBGCampaign>());
+        Await(static () => UIManager.Instance.IsOpened<UILobby>() && UIManager.CanInputLayer.CanInput);
+    }
+
+    private void GoOn(HashSet<string> told)
+    {
+        Await(static () => UIManager.CanInputLayer.CanInput && (Stands<UITBGCampaign>() || Stands<UIPopup_TBGIncounter>()));
+        if (Board.ThemaIndex != 0)
+            return;
+        var screen = The<UITBGCampaign>();
+        if (Stands<UIPopup_TBGIncounter>())
+        {
+            var popup = The<UIPopup_TBGIncounter>();
+            told.Add(popup.LabelInfoTitle.Text);
+            if (popup.ButtonSet2.ActiveInHierarchy)
+                popup.FightButton.Tap();
+            else if (popup.ButtonSet1.ActiveInHierarchy)
+                popup.NextButton.Tap();
+            world.Frames(5);
+        }
+        else if (Board.Player.IsDead)
+        {
+            screen.PlayerHealth.ReviveButton.Tap();
+            Await(static () => !Board.Player.IsDead);
+        }
+        else if (screen.Map is { MovementMap.Count: > 0 } map)
+        {
+            // What waits comes first, enemies before all.
+            var goal = map.MovementMap.OrderByDescending(way => Board.CurrentMap!.TryActiveGetInteractableObjectFromTile(way.Key, out var found)
+                ? found.IsBlockingPlayer ? 2 : 1 : 0).ThenByDescending(static way => way.Value.Count).First();
+            TBGTask.ActivatedTask!.RequestMove(goal.Value);
+            world.Frames(10);
+        }
+        else
+        {
+            world.Frames(1);
+        }
+    }
+}
