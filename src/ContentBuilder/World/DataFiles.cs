@@ -44,6 +44,7 @@ public static class DataFiles
     /// </summary>
     private static readonly (string Folder, string Place, Func<MapDrawing, WorldTables, string> Write)[] Drawn =
     [
+        ("hexamaps", "HexaMap", HexaMapFile.Write),
         ("boards", "Minigame/TableBoardMapData", BoardMapFile.Write),
     ];
 

@@ -74,6 +74,10 @@ public static class BattleExit
     {
         switch (type)
         {
+            case BattleTypes.Adventure or BattleTypes.EventContent when stage?.ContentType is ContentType.CampaignMainStage
+                or ContentType.EventContentMainStage or ContentType.StoryStrategyStage && CampaignTask.ActivatedTask is CampaignTask map:
+                map.EndBattleContinue();
+                break;
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
                 ToStages(stage);
                 break;

@@ -35,6 +35,12 @@ public static class ScreenShots
                 Begin();
                 Open(screen.Name);
             }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true });
+        Shots.Register("UICampaignTurn", static () =>
+        {
+            Begin();
+            UICampaign.SamplesTurn = true;
+            Open(nameof(UICampaign));
+        }, static () => UIManager.Instance.Get(nameof(UICampaign)) is { SceneObject.ActiveSelf: true });
         Shots.Register("Tutorial", static () =>
         {
             Begin();
