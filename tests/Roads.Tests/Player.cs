@@ -34,12 +34,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
-    /// <summary>A lobby that wasn't touched for a while shows only its view.</summary>
+    /// <summary>Lobby and cafe show only their view when they weren't touched for a while.</summary>
     private static void WakeLobby()
     {
         if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput
-            && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
-            ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
+            && UIManager.Instance.OpenUIList is [.., var screen]
+            && screen.GetComponentInChildren<UILobbyScreenshotMode>() is { IsOpen: true } mode)
+            ScreenDriver.TapMiddle(mode.lobbyButton);
     }
 
     /// <summary>A step in the lobby first closes what has opened there by itself.</summary>
