@@ -36,11 +36,11 @@ public sealed class MapScreenTests : PlayerAtHome
 
     private void Enter(long stage)
     {
-        UIManager.Instance.OpenAsync<UIStageSelect>(list => list.ApplyShortcut(DataManager.Need<CampaignData>().GetStageInfo(stage)!));
-        Await(() => Stands<UIStageSelect>() && The<UIStageSelect>().FindListItem(stage) != null);
-        world.Frames(60);
-        if (!Stands<UIPopup_StageInfo_New>())
-            The<UIStageSelect>().FindListItem(stage)!.Tap("EnterButton");
+        Open<UIStageSelect>();
+        // The list comes to rest first.
+        world.Frames(90);
+        UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(popup =>
+            popup.SetData(DataManager.Need<CampaignData>().GetStageInfo(stage)!, ZorvAccount.Instance.CampaignInfo.GetHistory(stage)));
         Await(Stands<UIPopup_StageInfo_New>);
         The<UIPopup_StageInfo_New>().Tap("okButton");
         Await(static () =>
@@ -145,5 +145,72 @@ public sealed class MapScreenTests : PlayerAtHome
             && !UIManager.Instance.IsOpened<UIScenarioNew>() && !UIManager.Instance.IsOpened<UILoading>());
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen =>
             screen is UICampaign or UICampaign_Result or UICampaignVictory);
+    }
+
+    /// <summary>Turn, places and actions.</summary>
+    private static string Told => $"{Map.Flow.State} {Map.Flow.MainStageSave!.CurrentTurn} " + string.Join(" ",
+        Map.Flow.MainStageSave.EchelonInfos.Values.Concat(Map.Flow.MainStageSave.EnemyInfos.Values).Select(static unit =>
+            $"{unit.EntityId} {unit.Location} {(unit.IsPlayer ? unit.ActionCount : 0)}"));
+
+    [Fact]
+    public void It_goes_on_after_another_login_and_a_retreat_gives_a_share_back()
+    {
+        GoHome(Prepare);
+        Enter(First);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Move(Map.Flow, Map.CurSquad!);
+        Await(static () => IsAsked && Map.Flow.MainStageSave!.CurrentTurn == 2 && Map.Flow.State == CampaignState.PlayerPhase);
+        var before = Told;
+        ComeAgain(static () =>
+        {
+            if (Stands<UIPopup_System>())
+                TapIfShown(The<UIPopup_System>().OkButton);
+            return IsAsked;
+        });
+        Assert.Equal(before, Told);
+
+        var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+        Map.Tap("CampaignInfoButton");
+        Map.CampaigInfoPopup.Tap("ButtonRetreat");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UICampaign_Result>);
+        Assert.True(The<UICampaign_Result>().DefeatRoot.ActiveInHierarchy);
+        Assert.Equal(points + 9, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+        The<UICampaign_Result>().Tap("exitButton");
+        Await(static () =>
+        {
+            if (Stands<UIDefeat>())
+                TapIfShown(The<UIDefeat>().confirmButton);
+            return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
+        });
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign or UICampaign_Result or UIDefeat);
+    }
+
+    /// <summary>Her scenes are told, so nobody counts her fight out.</summary>
+    [Fact]
+    public void The_lantern_king_is_fought_beyond_a_portal()
+    {
+        const long Lanterns = 1012105;
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Change(Books.Stages).Histories.AddRange(new[] { First, 1012103 }.Select(stage =>
+                new CampaignStageHistoryDB { StageUniqueId = stage, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+        });
+        Enter(Lanterns);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Play(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Map.TacticSkipToggle.toggle.Value = true;
+        var fights = 0;
+        Play(() =>
+        {
+            fights = Math.Max(fights, Stands<UIVictory>() ? 1 : 0);
+            return Stands<UICampaign_Result>();
+        });
+        Assert.Equal((1, true), (fights, The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy));
     }
 }
