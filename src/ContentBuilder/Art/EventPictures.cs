@@ -12,6 +12,7 @@ internal static class EventPictures
     private static readonly Season[] seasons =
     [
         new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
+        new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
     ];
 
     /// <summary>Each page shows what it speaks of.</summary>

@@ -337,7 +337,7 @@ public static class Pictures
         // What the operator's pages and the lobby's strip of banners show.
         foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"),
             ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"),
-            ("Shop", "Street", "Juno", "SHOP") })
+            ("Shop", "Street", "Juno", "SHOP"), ("Music", "HarbourNight", "Ren", "MUSIC") })
             drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })
