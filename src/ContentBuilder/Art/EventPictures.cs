@@ -15,6 +15,7 @@ internal static class EventPictures
         new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),
         new(827, "Harbour", ["Tomo", "Saffi", "Kaya"], Palette.Teal, "Flag", "봄 뱃놀이 대회", "春の舟くらべ"),
         new(828, "HarbourDusk", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
+        new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
     ];
 
     /// <summary>Each page shows what it speaks of.</summary>

@@ -43,11 +43,13 @@ public static class SampleEvent
     }
 
     /// <summary>Some done, some claimed, some on their way.</summary>
-    public static void FillMissions(long eventContentId)
+    public static void FillMissions(long eventContentId) => FillMissions(eventContentId, ZorvAccount.Instance.EventContentMission,
+        DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == eventContentId));
+
+    /// <summary>Some are done, some half, some rewarded.</summary>
+    public static void FillMissions(long eventContentId, EventContentMissionObject account, IEnumerable<MissionInfo> ofEvent)
     {
-        var missions = DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == eventContentId)
-            .ToList();
-        var account = ZorvAccount.Instance.EventContentMission;
+        var missions = ofEvent.ToList();
         account.SyncProgressDBs(eventContentId, [.. missions.Select(static (mission, i) => new MissionProgressDB
         {
             MissionUniqueId = mission.Id,
