@@ -44,7 +44,8 @@ public sealed partial class UIGacha
             EndOf(freeRecruitIdUsedTenGacha));
     }
 
-    private static DateTime? EndOf(long? freeRecruitId) => Shop.GetFreeRecruitDatas().FirstOrDefault(free => free.Id == freeRecruitId)?.FreePeriodTo;
+    private static DateTime? EndOf(long? freeRecruitId) =>
+        Shop.GetFreeRecruitDatas().FirstOrDefault(free => free.Id == freeRecruitId)?.FreePeriodTo;
 
     /// <summary>Which of the two draws is free today, and of which offer.</summary>
     private (bool One, bool Ten) SetFreeGachaData(ShopRecruitExcel row)
@@ -120,8 +121,9 @@ public sealed partial class UIGacha
 
     /// <summary>How many students the last asked draw brings: of the ten-draw ten, of a ticket only one.</summary>
     public int DrawCount => Shop.FindGoods(GoodsId) is { IsEmpty: false } goods
-        ? (int)ShopData.GetMerchandiseRewards(goods).Where(static parcel => parcel.Key.Type is ParcelType.GachaGroup or ParcelType.Character)
-            .Sum(static parcel => parcel.Amount) : 0;
+        ? (int)ShopData.GetMerchandiseRewards(goods)
+            .Where(static parcel => parcel.Key.Type is ParcelType.GachaGroup or ParcelType.Character).Sum(static parcel => parcel.Amount)
+        : 0;
 
     private void AskBuyGacha()
     {
