@@ -90,9 +90,9 @@ internal sealed class Guest : IDisposable
             Send(request);
             return WebAPIErrorCode.None;
         }
-        catch (GameError refusal)
+        catch (Exception error) when (GameServer.CodeOf(error) is var code and not WebAPIErrorCode.InternalServerError)
         {
-            return refusal.Code;
+            return code;
         }
     }
 
