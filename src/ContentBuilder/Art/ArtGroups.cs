@@ -28,17 +28,26 @@ public static class ArtGroups
         foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", EngineCode, Animations.Write);
+        yield return new("dances", EngineCode, Dances.Write);
+        yield return new("hits", "", RhythmSounds.Write);
+        yield return new("covers", cast, RhythmPictures.Write);
+        yield return new("listeners", cast + EngineCode, RhythmFigures.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
+        yield return new("map-pieces", EngineCode, MapPieces.Write);
+        yield return new("map-pictures", "", MapPictures.Write);
         yield return new("photos", "", static output =>
         {
             Vehicles.Portraits(output);
             Trophies.Icons(output);
+            CafeRoom.Photos(output);
         });
+        yield return new("cafe", string.Concat(Character.All.Value.Select(static who => who.Number)) + EngineCode, CafeRoom.Write);
+        yield return new("cafe-templates", CafeTables.Source, CafeRoom.TemplatePhotos);
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("board", cast, BoardPieces.Write);
-        yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
+        yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All()).Concat(RhythmPictures.Sprites())));
         foreach (var who in Character.All.Value)
         {
             yield return new("character-" + who.Id, who.Text, output =>
@@ -51,6 +60,8 @@ public static class ArtGroups
                 PortraitSkeleton.Write(output, who);
                 ModelFile.Figure(output, who);
                 Objects.Figure(output, who);
+                if (!who.IsEnemy)
+                    CafeRoom.Figure(output, who);
             });
         }
     }

@@ -171,7 +171,14 @@ public static class Pictures
         ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
-        ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
+        ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Bell", "Charm", Palette.Sun), ("Item_Icon_Wish", "Coin", Palette.Coral),
+        ("Item_Icon_Oar", "Badge", Palette.Teal), ("Item_Icon_Whistle", "Ticket", Palette.Sky), ("Item_Icon_Die_Sure", "Die", Palette.Teal),
+        ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
+        ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
+        ("Item_Icon_Lunchbox", "Lunchbox", Palette.Coral), ("Item_Icon_Novel", "Novel", Palette.Plum),
+        ("Item_Icon_Ball", "Ball", Palette.Coral), ("Item_Icon_Puppet", "Puppet", Palette.Rose),
+        ("Item_Icon_Radio", "Radio", Palette.Teal), ("Item_Icon_Brush", "Brushes", Palette.Teal),
+        ("Item_Icon_Telescope", "Telescope", Palette.Navy),
         ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky),
         ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
     }.Select(static thing => (Common + "03_NonEquipment/" + thing.Item1, thing.Item2, thing.Item3))];
@@ -201,13 +208,11 @@ public static class Pictures
 
         foreach (var (address, item, color) in Things)
             drawn.Add(() => Add(address, 192, 192, canvas => Thing(canvas, item, color, 192)));
-        for (var rank = 1; rank <= 12; rank++)
+        // The teacher's office, the boat school and the observatory.
+        foreach (var (place, school) in new[] { (1, "Aldermoor"), (2, "Brightwater"), (3, "Glasswick") })
         {
-            var place = rank;
-            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192,
-                canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
-            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192,
-                canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
+            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
+            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
         }
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
@@ -218,10 +223,6 @@ public static class Pictures
                 drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192,
                     canvas => Thing(canvas, slot, color, 192)));
             }
-        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun),
-            ("Rug", Palette.Teal), ("Vending", Palette.Coral) })
-            drawn.Add(() => Add($"{Common}16_CafeItem/CafeItem_Icon_{name}", 192, 192, canvas => Thing(canvas, name, color, 192)));
-
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
         foreach (var school in Enum.GetNames<Tables.School>())
@@ -290,6 +291,8 @@ public static class Pictures
             canvas.DrawColor(Palette.Ink.Alpha(0.62), SKBlendMode.SrcOver);
             Icons.Glyph(canvas, "glyph.Question", 250, 110, 140, Palette.White);
         }));
+        // The film that a television of the cafe shows.
+        drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
         foreach (var (place, sign, color) in new[]
         {
             ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral),
@@ -321,6 +324,7 @@ public static class Pictures
                     canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
         RecruitPictures.Add(drawn, Add);
         CountdownPictures.Add(drawn, Add);
+        SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
         CraftPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
@@ -335,7 +339,7 @@ public static class Pictures
         // What the operator's pages and the lobby's strip of banners show.
         foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"),
             ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"),
-            ("Shop", "Street", "Juno", "SHOP") })
+            ("Shop", "Street", "Juno", "SHOP"), ("Music", "HarbourNight", "Ren", "MUSIC") })
             drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })

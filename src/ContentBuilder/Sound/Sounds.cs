@@ -8,7 +8,7 @@ public static class Sounds
     private const int Rate = Track.Rate;
 
     /// <summary>Tones for a moment each: note, start and length in seconds, loudness.</summary>
-    private static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
+    internal static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
     {
         var track = new Track((int)(length * Rate));
         foreach (var (note, at, time, gain) in notes) Instruments.Play(track, voice, note, (int)(at * Rate), (int)(time * Rate), gain, 0);
@@ -28,7 +28,7 @@ public static class Sounds
     }
 
     /// <summary>A swept tone under filtered noise. Pitches in hertz, fades a second.</summary>
-    private static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise,
+    internal static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise,
         float bright, float dull = 0, float room = 0.3f)
     {
         var track = new Track((int)(length * Rate));
@@ -52,7 +52,7 @@ public static class Sounds
         return Fade(track);
     }
 
-    private static Track Join(Track first, Track second, float at)
+    internal static Track Join(Track first, Track second, float at)
     {
         var start = (int)(at * Rate);
         var track = new Track(Math.Max(first.Length, second.Length + start));
@@ -84,6 +84,15 @@ public static class Sounds
                 Notes("bell", 1.8f, (84, 0, 0.2f, 0.5f), (88, 0.1f, 0.2f, 0.5f), (91, 0.2f, 0.2f, 0.5f), (96, 0.3f, 0.8f, 0.5f)), 0.8f)),
         ("UI_Star", 0.5f, () => Notes("bell", 0.9f, (88, 0, 0.1f, 0.5f), (95, 0.05f, 0.4f, 0.5f))),
         ("UI_Gauge", 0.35f, () => Burst(0.7f, 300, 900, 3, 4, 0.4f, 9, 0.05f, 0.4f)),
+        // The cafe: a piece is set down or turned, the door lets somebody in, the till opens.
+        ("Cafe_Put", 0.6f, () => Join(Burst(0.3f, 210, 90, 30, 22, 0.9f, 34, 0.6f, 0.35f, 0.05f), Notes("guitar", 0.3f, (60, 0, 0.06f, 0.3f)),
+            0.02f)),
+        ("Cafe_Turn", 0.45f, () => Join(Burst(0.14f, 620, 380, 50, 50, 0.3f, 60, 0.6f, 0.5f, 0.1f), Notes("guitar", 0.25f, (72, 0, 0.05f, 0.4f)),
+            0.05f)),
+        ("Cafe_Door", 0.5f, () => Notes("bell", 1.4f, (91, 0, 0.1f, 0.35f), (95, 0.11f, 0.1f, 0.4f), (91, 0.25f, 0.1f, 0.3f),
+            (98, 0.36f, 0.3f, 0.3f))),
+        ("Cafe_Till", 0.55f, () => Join(Burst(0.22f, 1500, 900, 50, 46, 0.3f, 60, 0.6f, 0.8f), Notes("bell", 1, (88, 0, 0.1f, 0.5f),
+            (93, 0.05f, 0.3f, 0.45f)), 0.1f)),
         ("Shot_HG", 0.7f, () => Burst(0.34f, 420, 90, 42, 26, 0.7f, 27, 0.9f, 0.7f, 0.1f)),
         ("Shot_SMG", 0.6f, () => Burst(0.26f, 480, 120, 50, 34, 0.55f, 36, 0.9f, 0.8f, 0.14f)),
         ("Shot_AR", 0.68f, () => Burst(0.36f, 380, 80, 40, 24, 0.75f, 25, 1, 0.72f, 0.1f)),

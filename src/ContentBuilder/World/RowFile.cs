@@ -55,7 +55,9 @@ public static partial class RowFile
         foreach (var file in files)
         {
             Read(file, rows, usual);
-            StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
+            var shown = Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file);
+            StoryFile.Read(file, shown, rows);
+            ChatFile.Read(file, shown, rows);
         }
         var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(FileOf);
         foreach (var skill in SkillFile.Read(files))

@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Zorv.Game.Tests;
 
 /// <summary>
-/// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
+/// A widget that never shows is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
 [Collection(Engine.Testing.World.Collection)]
@@ -118,7 +118,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
             TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
-            UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIEquipmentSort
+            UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D
             UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite
             UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
             UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
@@ -138,8 +138,8 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         OpenConditionButtonController: Prohibited
         SkillOperator: BG
         StageClearIconPlayer: stars
-        StageSelectListItem: SecretStoneTexture bgRoot bgWarningRoot missionDisplay_StoryCleared scenarioMarkRoot
-            storyBattleClearIconPlayer storyClearIconPlayer trNameLabel
+        StageSelectListItem: missionDisplay_StoryCleared
+            storyBattleClearIconPlayer trNameLabel
         StageSweep: currencyLabel
         SupportPosition: LeaderIcon
         TooltipTargetParcelDisplay: rarityImage
@@ -163,7 +163,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIEquipmentCard: Dim GearBGs
         UIEquipmentFilter: filterTab
         UIEquipmentGrowth_Transcendence: EffectCurTier EffectNextTier
-        UIEquipmentInfo: AmountLabel MaxLevelIconImage TooltipButton
+        UIEquipmentInfo: MaxLevelIconImage TooltipButton
         UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
         UIGachaCost: heldLabel
         UIGachaItem: NewFX
@@ -179,7 +179,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIPopup_Formation_CharEdit: StageTopographyOn
         UIPopup_StageInfo: emptyStarGoalDisplay rankInfoButton rankInfoButtonRoot stageSweepDisableRoot subStageIcon warFogIcon
         UIPopup_UseItem: popupSizeAnchor
-        UIPopup_WeaponInfo: chatDialog
         UIScenarioMode_MainCondition: stageOpenConditionController
         UIShopContent: filterOff
         UIShopListElement: CooltimeTypeBg

@@ -13,7 +13,7 @@ public sealed partial class NamedScreenTests
         from line in File.ReadLines(file).Select(static (text, number) => (Text: text, Number: number + 1))
         select ($"{Path.GetFileName(file)}:{line.Number}", line.Text);
 
-    /// <summary>Also one that comes later: `Screens/Coming.cs` and the files beside it say what it can do.</summary>
+    /// <summary>Also one that comes later: the files `Screens/Coming.*.cs` say what it can do.</summary>
     [Fact]
     public void A_screen_is_named_by_its_class_and_not_in_quotes()
     {

@@ -118,6 +118,13 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void The_last_fighter_may_fall_with_the_last_enemy()
+    {
+        Enter(First);
+        Assert.True(Tell(Fought(First, Team(), frames: 11, fallen: 4)).CampaignStageHistoryDB!.Star1Flag);
+    }
+
+    [Fact]
     public void An_entry_goes_on_after_a_new_login_or_is_given_up()
     {
         var points = Points;
@@ -169,7 +176,11 @@ public sealed class StageTests : IDisposable
         foreach (var stage in Enumerable.Range(0, 6).Select(i => First + i))
         {
             guest.Now += TimeSpan.FromHours(2);
-            Win(stage);
+            // The fifth is a map.
+            if (stage == First + 4)
+                new GuestWalk(guest, stage).Enter().Deploy(1).Confirm().Play();
+            else
+                Win(stage);
         }
     }
 
@@ -205,7 +216,7 @@ public sealed class StageTests : IDisposable
         var request = new CampaignChapterClearRewardRequest { CampaignChapterUniqueId = 101, StageDifficulty = StageDifficulty.Normal };
         Assert.Equal(WebAPIErrorCode.CampaignChapterRewardConditionNotSatisfied, guest.Refusal(request));
         WinChapter();
-        // The fifth in less than a minute.
+        // The fifth in few turns.
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 4001 }));
         // What is played once can't be entered again.
         Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,

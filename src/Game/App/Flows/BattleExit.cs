@@ -52,6 +52,9 @@ public static class BattleExit
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
                 ToEvent(season);
                 break;
+            case ContentType.StoryStrategyStage when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
+                story.OnBattleDefeat();
+                break;
             case ContentType.StoryStrategyStage:
                 To<UIScenarioMode_Chapter>();
                 break;
@@ -61,19 +64,23 @@ public static class BattleExit
         }
     }
 
-    private static void ToEvent(EventContentSeasonInfo season)
+    private static void ToEvent(EventContentSeasonInfo season) => new EventLobbyUIOpener(season).Prepare(static screen =>
     {
-        if (season.SpecialOperationEvent)
-            To<UISpecialOperationLobby>(screen => screen.SetData(season));
+        if (screen == null)
+            ToLobby();
         else
-            To<UIEventLobby>(screen => screen.SetData(season, false));
-    }
+            To(screen.Name);
+    });
 
     /// <summary>To where battles of that type are entered.</summary>
     public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)
     {
         switch (type)
         {
+            case BattleTypes.Adventure or BattleTypes.EventContent when stage?.ContentType is ContentType.CampaignMainStage
+                or ContentType.EventContentMainStage or ContentType.StoryStrategyStage && CampaignTask.ActivatedTask is CampaignTask map:
+                map.EndBattleContinue();
+                break;
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
                 ToStages(stage);
                 break;

@@ -27,12 +27,14 @@ public sealed partial class LoginTask
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 or ContentType.EventContentStoryStage:
                 if (IsEventStageOpen(save))
-                    Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", ResumeLater);
+                    Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", () => ResumeEventStage(save));
                 else
                     Discard(save);
                 return true;
             case ContentType.StoryStrategyStage:
-                Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", ResumeLater);
+                if (DataManager.Get<ScenarioData>()?.TryGetStoryStrategyStageInfo(save.StageUniqueId, out var map) != true)
+                    return false;
+                Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", () => Resume(save, map!));
                 return true;
             case ContentType.WeekDungeon when save is WeekDungeonSaveDB dungeon:
                 DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(save.StageUniqueId, out var row);
@@ -82,6 +84,25 @@ public sealed partial class LoginTask
                 break;
         }
     }
+
+    private void ResumeEventStage(ContentSaveDB save)
+    {
+        if (!DataManager.Need<EventContentData>().TryGetStageInfo(save.StageUniqueId, out var stage))
+            return;
+        var flow = TaskManager.Instance.GetOrAddTask<EventContentTask>();
+        if (save.ContentType == ContentType.EventContentMainGroundStage)
+            FromLobby(() => flow.RequestEnterMainGroundStage(stage, save.LastEnterStageEchelonNumber));
+        else if (save.ContentType == ContentType.EventContentSubStage)
+            FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
+        else
+            ResumeLater();
+    }
+
+    private void Resume(ContentSaveDB save, StoryStrategyStageInfo map) => FromLobby(() =>
+    {
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().ResumeMap(map.ScenarioModeId);
+        TaskManager.Instance.GetOrAddTask<ScenarioCampaignTask>().RequestConfirmMainStage(map, false, error => IsStale(error, save));
+    });
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>
     private void Resume(WeekDungeonSaveDB save) =>

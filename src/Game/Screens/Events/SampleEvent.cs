@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>An event to look at, for pictures of its screens.</summary>
 public static class SampleEvent
 {
-    public const long Fair = 818;
+    public const long Fair = 818, Shrine = 809, Regatta = 827;
 
     /// <summary>
     /// The season of a content of the event's next run. Between two runs the calendar has none, so all of that event is moved to its fourth
@@ -43,11 +43,13 @@ public static class SampleEvent
     }
 
     /// <summary>Some done, some claimed, some on their way.</summary>
-    public static void FillMissions(long eventContentId)
+    public static void FillMissions(long eventContentId) => FillMissions(eventContentId, ZorvAccount.Instance.EventContentMission,
+        DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == eventContentId));
+
+    /// <summary>Some are done, some half, some rewarded.</summary>
+    public static void FillMissions(long eventContentId, EventContentMissionObject account, IEnumerable<MissionInfo> ofEvent)
     {
-        var missions = DataManager.Need<EventContentData>().EventContentMission.Where(mission => mission.EventContentId == eventContentId)
-            .ToList();
-        var account = ZorvAccount.Instance.EventContentMission;
+        var missions = ofEvent.ToList();
         account.SyncProgressDBs(eventContentId, [.. missions.Select(static (mission, i) => new MissionProgressDB
         {
             MissionUniqueId = mission.Id,
@@ -55,5 +57,98 @@ public static class SampleEvent
             ProgressParameters = new() { [0] = i % 3 == 2 ? mission.CompleteConditionCount / 2 : mission.CompleteConditionCount },
         })], true, false);
         account.SyncHistoryDBs(eventContentId, [.. missions.Where(static (_, i) => i % 4 == 3).Select(static mission => mission.Id)], true);
+    }
+
+    /// <summary>Half of the ordinary stages are won, and some points wait to be claimed.</summary>
+    public static void FillStages(long eventContentId)
+    {
+        var stages = DataManager.Need<EventContentData>().StageInfos
+            .Where(stage => stage.EventContentId == eventContentId && stage.StageDifficulty == StageDifficulty.Normal)
+            .OrderBy(static stage => stage.StageDisplay).Take(4);
+        ZorvAccount.Instance.EventContentInfo.Sync(eventContentId, new()
+        {
+            StageHistoryDBs = [.. stages.Select(static (stage, i) => new CampaignStageHistoryDB
+            {
+                StageUniqueId = stage.UniqueId,
+                Star1Flag = true,
+                Star2Flag = true,
+                Star3Flag = i < 2,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = ServerClock.Now,
+            })],
+            StagePoint = 420,
+            AlreadyReceiveRewardId = [],
+        });
+    }
+
+    public static void FillPictures(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetCollectionInfos(eventContentId, out var pictures))
+            ZorvAccount.Instance.EventContentCollection.Sync([.. pictures.Take(4).Select(picture => new EventContentCollectionDB
+            {
+                EventContentId = eventContentId,
+                GroupId = picture.GroupId,
+                UniqueId = picture.Id,
+                ReceiveDate = ServerClock.Now,
+            })], false, false);
+    }
+
+    /// <summary>All scenes were seen, but the last one not again.</summary>
+    public static void FillStories(EventContentSeasonInfo season)
+    {
+        if (DataManager.Need<EventContentData>().TryGetScenario(season.OriginalEventContentId, out var stories))
+            ZorvAccount.Instance.ScenarioHistory.Sync([.. stories.Where(static story => story.IsRecollection)
+                .SelectMany(static story => new[] { story.ClearedScenarioGroupId, story.ScenarioGroupId(0) }).SkipLast(1)
+                .SelectMany(group => new[] { (Id: season.OriginalEventContentId, group), (Id: season.EventContentId, group) })
+                .Select(static told => new ScenarioGroupHistoryDB
+                {
+                    EventContentId = told.Id,
+                    ScenarioGroupUqniueId = told.group,
+                    ScenarioType = (long)ScenarioContentType.EventContent,
+                    ClearDateTime = ServerClock.Now,
+                })]);
+    }
+
+    /// <summary>As the server offers them to somebody who hasn't bought anything.</summary>
+    public static void FillShops(long eventContentId, Dictionary<ShopCategoryType, ShopInfoDB?> shops)
+    {
+        var events = DataManager.Need<EventContentData>();
+        foreach (var category in shops.Keys.ToList())
+        {
+            var rows = events.ShopExcels.Where(row => row.EventContentId == eventContentId && row.CategoryType == category);
+            shops[category] = new()
+            {
+                EventContentId = eventContentId,
+                Category = category,
+                ShopProductList = [.. rows.OrderBy(static row => row.DisplayOrder).Select(row => new ShopProductDB
+                {
+                    EventContentId = eventContentId,
+                    ShopExcelId = row.Id,
+                    Category = category,
+                    DisplayOrder = row.DisplayOrder,
+                    PurchaseCountLimit = row.PurchaseCountLimit,
+                })],
+            };
+        }
+    }
+
+    /// <summary>The second box, from which somebody has drawn.</summary>
+    public static void FillBox(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetBoxGachaShopData(Fair, out var rows))
+            ZorvAccount.Instance.EventContentInfo.SyncBoxGachaDB(eventContentId, new() { EventContentId = Fair, Round = 2, PurchaseCount = 9 },
+                rows.Where(static row => row.Round == 2).ToDictionary(static row => row.GroupId, static row => row.GroupElementAmount * 3 / 4));
+    }
+
+    public static void FillMeetups(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetMeetupDatas(eventContentId, out var meetups))
+            ZorvAccount.Instance.ScenarioHistory.Sync([.. meetups.Take(3).Select(meetup => new ScenarioGroupHistoryDB
+            {
+                EventContentId = eventContentId,
+                ScenarioGroupUqniueId = meetup.ConditionScenarioGroupId,
+                ScenarioType = (long)ScenarioContentType.EventContentMeetup,
+                ClearDateTime = ServerClock.Now,
+            })]);
     }
 }

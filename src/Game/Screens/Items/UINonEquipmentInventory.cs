@@ -98,12 +98,7 @@ public sealed class UINonEquipmentInventory : UIBase
         else if ((isResetScroll ? entries[0] : FindAgain(entries)) is InventoryScrollItemInfo chosen)
             Select(chosen);
         ScrollView.ClearItems();
-        ScrollView.AddItems(entries.Chunk(columnCount)
-            .Select(static row => new InventoryScrollInfo(columnCount)
-            {
-                InventoryItems = [.. row,
-                .. new InventoryScrollItemInfo?[columnCount - row.Length]]
-            }));
+        ScrollView.AddItems(InventoryScrollInfo.Rows(entries, columnCount));
         if (isResetScroll || isEmpty)
             ScrollView.ResetScroll();
         isResetScroll = true;

@@ -39,8 +39,15 @@ internal static class StageBattles
     {
         if (call.Read(Books.Stages).Entered is not ContentSaveDB save)
             return;
-        call.Change(Books.Stages).Entered = null;
+        Forget(call);
         call.Ledger.Refund(ContentSaveDBService.CalcEntranceFeeRefundAmount(save));
+    }
+
+    private static void Forget(ServerCall call)
+    {
+        var book = call.Change(Books.Stages);
+        book.Entered = null;
+        book.FightingTeam = 0;
     }
 
     /// <summary>The team that the caller names, fit to fight.</summary>
@@ -74,9 +81,13 @@ internal static class StageBattles
         if (teams.Count > 0 && !teams.Exists(team => team.Order().SequenceEqual(fighters)))
             throw new GameError(refusal, "Another team was sent there.");
         if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1
-            || summary.Group01Summary is not { AliveCount: > 0 }))
+            || summary.Group01Summary?.Heroes.Any(hero => StoodToTheEnd(hero, summary)) != true))
             throw new GameError(refusal, "No battle goes like that.");
     }
+
+    /// <summary>Who falls together with the last enemy has won.</summary>
+    private static bool StoodToTheEnd(HeroSummary fighter, BattleSummary summary) =>
+        fighter.DeadFrame < 0 || fighter.DeadFrame > summary.EndFrame - LogicGameTime.LogicFramePerSecond;
 
     /// <summary>
     /// Experience for the points that were paid, and for each fighter. Gives the caller's students that it concerns: only those that the
@@ -85,6 +96,11 @@ internal static class StageBattles
     public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
     {
         GiveAccountExp(call, save.StageEntranceFee, 1);
+        return GiveStudentsExp(call, summary, battleExp);
+    }
+
+    public static List<CharacterDB> GiveStudentsExp(ServerCall call, BattleSummary summary, long battleExp)
+    {
         var (constants, book, team) = (ConstData.CommonData, call.Read(Books.Stages), summary.Group01Summary!);
         return [.. Feed(team.Heroes, book.EnteredTeams.SelectMany(static one => one), constants.MainSquadExpBonus),
             .. Feed(team.Supporters, book.EnteredSupporters, constants.SupportSquadExpBonus)];

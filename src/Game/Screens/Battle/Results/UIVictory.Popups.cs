@@ -37,6 +37,8 @@ public sealed partial class UIVictory
             popupList.Add(PopupType.StageMission);
         if (HasRewards && Battle is not SingleRaidBattle { IsPractice: true })
             popupList.Add(PopupType.Reward);
+        if (HasEventResult)
+            popupList.Insert(0, PopupType.EventResult);
     }
 
     private static bool HasWonMap =>
@@ -61,6 +63,11 @@ public sealed partial class UIVictory
     /// <summary>Stories that a stage tells when it is won for the first time come before its results.</summary>
     private void PlayClearStories(Action next)
     {
+        if (stageContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage)
+        {
+            CampaignTask.Tell(CampaignTask.ActivatedTask?.GetClearScenarioGroupIds(), next);
+            return;
+        }
         if (stageContentType != ContentType.EventContentMainGroundStage
             || StageInfo is not EventContentStageInfo { ClearScenarioID: [var first, ..] groups } stage
             || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(stage.EventContentId, first))
@@ -111,6 +118,11 @@ public sealed partial class UIVictory
         IsAnimationEnd = false;
         switch (popupType)
         {
+            case PopupType.EventResult when !isSkipShowVictory:
+                yield return CoShowEventResult(popupType);
+                currentPopup = popupType;
+                IsAnimationEnd = true;
+                yield break;
             case PopupType.Rank when !isSkipShowVictory:
                 yield return CoShow<UITacticClearRankPopup>(popupType, popup => popup.Initialize(Summary, tacticRank));
                 break;

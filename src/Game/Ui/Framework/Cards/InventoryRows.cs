@@ -29,6 +29,13 @@ public sealed class InventoryScrollInfo
     }
 
     public InventoryScrollInfo(int itemCount) => InventoryItems = new InventoryScrollItemInfo?[itemCount];
+
+    /// <summary>The last row keeps free places.</summary>
+    public static IEnumerable<InventoryScrollInfo> Rows(IEnumerable<InventoryScrollItemInfo> entries, int columnCount) =>
+        entries.Chunk(columnCount).Select(row => new InventoryScrollInfo
+        {
+            InventoryItems = [.. row, .. new InventoryScrollItemInfo?[columnCount - row.Length]]
+        });
 }
 
 public sealed class InventoryScrollViewController : ScrollViewController<InventoryScrollInfo>;
