@@ -52,6 +52,9 @@ public static class BattleExit
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
                 ToEvent(season);
                 break;
+            case ContentType.StoryStrategyStage when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
+                story.OnBattleDefeat();
+                break;
             case ContentType.StoryStrategyStage:
                 To<UIScenarioMode_Chapter>();
                 break;

@@ -76,7 +76,10 @@ public partial class CampaignTask
     }
 
     private static void OpenMap() => UIManager.Instance.OpenAsync<UICampaign>(opendCallback: static _ =>
-        UIManager.Instance.Close<UICampaign_Result>());
+    {
+        UIManager.Instance.Close<UICampaign_Result>();
+        UIManager.Instance.Close(nameof(UIScenarioNew));
+    });
 
     /// <summary>The screen has built its map.</summary>
     public void InitHexaMap(UICampaign ui)
