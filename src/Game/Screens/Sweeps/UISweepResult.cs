@@ -41,7 +41,10 @@ public sealed class UISweepResult : UIBase
 
     /// <summary>The answer was applied before, so the level has nothing to rise from.</summary>
     public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
-        SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, message.Response!.ParcelResultDB, message.Response.Rewards, null, null);
+        SetData(message.Response!.ParcelResultDB, message.Response.Rewards);
+
+    public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards) =>
+        SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, result, rewards, null, null);
 
     private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels,
         List<List<ParcelInfo>>? eventBonusParcels, List<ParcelInfo>? bonusParcels)
