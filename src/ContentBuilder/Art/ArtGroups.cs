@@ -35,7 +35,10 @@ public static class ArtGroups
         {
             Vehicles.Portraits(output);
             Trophies.Icons(output);
+            CafeRoom.Photos(output);
         });
+        yield return new("cafe", string.Concat(Character.All.Value.Select(static who => who.Number)) + EngineCode, CafeRoom.Write);
+        yield return new("cafe-templates", CafeTables.Source, CafeRoom.TemplatePhotos);
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("board", cast, BoardPieces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
@@ -51,6 +54,8 @@ public static class ArtGroups
                 PortraitSkeleton.Write(output, who);
                 ModelFile.Figure(output, who);
                 Objects.Figure(output, who);
+                if (!who.IsEnemy)
+                    CafeRoom.Figure(output, who);
             });
         }
     }

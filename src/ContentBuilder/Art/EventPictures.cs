@@ -23,6 +23,17 @@ internal static class EventPictures
         (8184, "Harbour", "Oriel", ["Spark", "Lantern"]),
     ];
 
+    /// <summary>What a collection holds: tall ones are for one student.</summary>
+    private static readonly (int Id, string Scene, string[] Students, bool IsTall)[] memories =
+    [
+        (81801, "StreetNight", ["Oriel"], false),
+        (81802, "HarbourNight", ["Tomo", "Mirae"], false),
+        (81803, "ParkNight", ["Juno"], true),
+        (81804, "HarbourDusk", ["Ren", "Isolde"], false),
+        (81805, "ParkDusk", ["Kaya", "Wen"], false),
+        (81806, "HarbourNight", ["Isolde"], true),
+    ];
+
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
         foreach (var season in seasons)
@@ -36,6 +47,16 @@ internal static class EventPictures
                     canvas => Cover(canvas, season, title, 640, 360)));
             }
         }
+        foreach (var season in seasons)
+            drawn.Add(() => add($"{Folder}CollectionCG/Event_QuickBanner_CollectionCG_{season.Id}", 640, 280, canvas =>
+            {
+                canvas.Translate(0, -60);
+                Ground(canvas, season, 640, 360);
+            }));
+        foreach (var memory in memories)
+            foreach (var (name, size) in new[] { ("Full", 1f), ("Thumb", 0.35f) })
+                drawn.Add(() => add($"{Folder}CollectionCG/Event_{memory.Id}_{name}", (int)((memory.IsTall ? 800 : 1480) * size),
+                    (int)((memory.IsTall ? 1200 : 832) * size), canvas => Memory(canvas, memory, size)));
         foreach (var page in pages)
             foreach (var language in new[] { "Kr", "Jp" })
                 drawn.Add(() => add($"{Folder}Guide/Event_{page.Id}_{language}", 960, 540, canvas => Page(canvas, page)));
@@ -74,6 +95,21 @@ internal static class EventPictures
         canvas.Fill("M0 268 L350 268 L316 340 L0 340Z", season.Color.Shade().Alpha(0.94));
         canvas.Fill("M360 268 L374 268 L340 340 L326 340Z", Palette.Sun);
         canvas.Write(title, 26, 322, 46, Palette.White, width: 280);
+    }
+
+    private static void Memory(SKCanvas canvas, (int Id, string Scene, string[] Students, bool IsTall) memory, float size)
+    {
+        canvas.Scale(size);
+        var (width, height) = memory.IsTall ? (800, 1200) : (1480, 832);
+        var season = seasons[0] with { Scene = memory.Scene };
+        canvas.Save();
+        // A tall picture shows the middle of its place.
+        canvas.Translate(memory.IsTall ? -667 : 0, 0);
+        Ground(canvas, season, memory.IsTall ? 2134 : 1480, height);
+        canvas.Restore();
+        for (var i = 0; i < memory.Students.Length; i++)
+            Pictures.Place(canvas, Pictures.Who(memory.Students[i]), Mood.All[(memory.Id + i) % 2],
+                memory.Students.Length == 1 ? width : width * (0.68f + 0.64f * i), height, 256, 318, height / (memory.IsTall ? 800f : 640f));
     }
 
     private static void Page(SKCanvas canvas, (int Id, string Scene, string Student, string[] Things) page)

@@ -221,10 +221,6 @@ public static class Pictures
                 drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192,
                     canvas => Thing(canvas, slot, color, 192)));
             }
-        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun),
-            ("Rug", Palette.Teal), ("Vending", Palette.Coral) })
-            drawn.Add(() => Add($"{Common}16_CafeItem/CafeItem_Icon_{name}", 192, 192, canvas => Thing(canvas, name, color, 192)));
-
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
         foreach (var school in Enum.GetNames<Tables.School>())
@@ -293,6 +289,8 @@ public static class Pictures
             canvas.DrawColor(Palette.Ink.Alpha(0.62), SKBlendMode.SrcOver);
             Icons.Glyph(canvas, "glyph.Question", 250, 110, 140, Palette.White);
         }));
+        // The film that a television of the cafe shows.
+        drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
         foreach (var (place, sign, color) in new[]
         {
             ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral),

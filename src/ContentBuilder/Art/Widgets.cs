@@ -216,6 +216,21 @@ public static class Widgets
                 canvas.Shape(
                 "M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
             }, 56, 44, 40, 36);
+        // Its tip lies in the middle, over the head of the one who speaks or thinks.
+        yield return new Sprite("Cafe_Balloon_Text", 160, 120,
+            canvas =>
+            {
+                canvas.Shape(
+                "M30 6 L130 6 C145 6 154 15 154 30 L154 68 C154 83 145 92 130 92 L92 92 L80 112 L68 92 L30 92 C15 92 6 83 6 68 L6 30 C6 15 15 6 30 6Z", Palette.White, 4.5f, 5);
+            }, 56, 36, 56, 44);
+        yield return new Sprite("Cafe_Balloon_Text_Think", 160, 120,
+            canvas =>
+            {
+                canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 60 C154 75 145 84 130 84 L30 84 C15 84 6 75 6 60 L6 30 C6 15 15 6 30 6Z",
+                    Palette.White, 4.5f, 5);
+                canvas.Shape("O 86 97 8 7", Palette.White, 4, 2);
+                canvas.Shape("O 77 111 5 4", Palette.White, 3, 1);
+            }, 56, 36, 56, 48);
         yield return new Sprite("Ribbon", 280, 88, canvas =>
         {
             canvas.Shape("M4 22 L60 22 L60 84 L4 84 L20 53Z", Palette.Coral.Shade(), 4, 0);

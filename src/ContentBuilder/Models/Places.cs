@@ -117,6 +117,7 @@ public static class Places
             Palette.White); m.Block(-0.3f, 0.79f, 0, 0.55f, 0.44f, 0.42f, Palette.Coral); m.Block(-0.3f, 0.9f, 0.2f, 0.4f, 0.14f, 0.06f,
             dark); for (var i = 0; i < 3; i++)
             m.Rod(new(0.24f + i * 0.16f, 0.79f, 0.08f), new(0.24f + i * 0.16f, 0.9f, 0.08f), 0.055f, roofs[i + 1]); }),
+        .. CafePieces.Models, .. CafeThemes.Models,
         // Pieces of the campaign map.
         ("Hex_Plain", m => Hex(m, grass, 0.2f)), ("Hex_Stone", m => Hex(m, stone, 0.2f)), ("Hex_Water", m => Hex(m, water, 0.1f)),
         ("Hex_Sand", m => Hex(m, Palette.Sand.Lit(0.3), 0.18f)),

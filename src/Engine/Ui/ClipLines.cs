@@ -83,7 +83,7 @@ internal static class ClipLines
             });
             return;
         }
-        var dot = step == "key" ? words[0].LastIndexOf('.') : -1;
+        var dot = step == "key" ? words[0].IndexOf('.') : -1;
         if (step == "key" && dot < 0)
             throw line.Fault("key frames name a node and its property, as in 'bell.scale'.");
         var name = dot < 0 ? words[0] : words[0][..dot];

@@ -39,6 +39,7 @@ public static class Entry
         TimeAttackSamples.Register();
         TeamOverlayShots.Register();
         StoryShots.Register();
+        CafeShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

@@ -2,19 +2,6 @@ namespace Zorv.Screens;
 
 // What other code asks of screens that come later. The builder of one takes its lines out of here; the compiler then compares the two.
 
-public abstract class UIEventLobby : UIBase, IEventLobby
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo, bool comeInBanner);
-
-    public abstract void ShowStageSelectInfo(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory);
-
-    public abstract void OpenShortcutPopup(EventContentSeasonInfo targetSeason, EventContentStageInfo targetStage);
-
-    public abstract void OpenShortcutTab(StageDifficulty difficulty);
-
-    public abstract void RefreshContent();
-}
-
 public abstract class UISpecialOperationLobby : UIBase, IEventLobby
 {
     public abstract void SetData(EventContentSeasonInfo seasonInfo);
@@ -28,28 +15,9 @@ public abstract class UISpecialOperationLobby : UIBase, IEventLobby
     public abstract void RefreshContent();
 }
 
-public abstract class UIEventShop : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
-
-    public abstract void SelectCategory(ShopCategoryType shopCategory);
-}
-
-public abstract class UIEventPreviewPopup : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
-}
-
 public abstract class UIEventArchive : UIBase;
 
 public abstract class UIPopup_EventNotice : UIBase;
-
-public abstract class UIEventStageResult : UIBase
-{
-    /// <summary>False when there is nothing to show.</summary>
-    public abstract bool SetData(EventContentStageInfo stageInfo, List<ParcelInfo>? rewardList, List<ParcelInfo>? bonusRewardList,
-        List<long>? debuffIdList, List<long> bonusCharacterIdList, Action? okAction);
-}
 
 public abstract class UIEventBuffSelectPopup : UIBase
 {
@@ -87,9 +55,4 @@ public abstract class UIEventFortuneGachaShop : UIBase
 public abstract class UISportsDiceRace : UIBase
 {
     public abstract void SetData(EventContentSeasonInfo seasonInfo);
-}
-
-public abstract class UIEventCGObjectPopup : UIBase
-{
-    public abstract void SetData(EventContentCollectionInfo collectionInfo, Action? moveUIEventContentCollectionCallback);
 }

@@ -137,25 +137,36 @@ public static partial class CafeService
     }
 
     /// <summary>
-    /// The server's half of collecting: takes the whole amounts for which the purse has room out of the cafe. The rest and fractions stay,
-    /// and so does the part of an hour that has already passed, or each collection would cost up to an hour.
+    /// Puts what lies ready into the till, scaled. To be done before comfort or rank changes: what was earned until now was earned by what
+    /// stood there until now. An hour that has begun goes on, or each time would cost up to an hour.
     /// </summary>
-    public static CurrencyTransaction? CollectProduction(CafeDB cafeDB, DateTime serverTime, Func<CurrencyTypes, long> roomOf)
+    public static Dictionary<CurrencyTypes, long>? StoreProduction(CafeDB cafeDB, DateTime serverTime)
     {
         if (GetMultipliedProductionValues(cafeDB, serverTime) is not Dictionary<CurrencyTypes, long> ready)
             return null;
         CalcCafeProductionPerHour(cafeDB, 0, out _, out var max);
-        var collected = ready.ToDictionary(static pair => pair.Key,
-            pair => Math.Min(pair.Value / CafeProductionMultiplier, roomOf(pair.Key)) * CafeProductionMultiplier);
-        var transaction = CreateCafeProductionTransaction(collected);
-        if (transaction is null)
-            return null;
         foreach (var (type, value) in ready)
         {
-            cafeDB.CurrencyDict[type] = value - collected[type] * CafeProductionMultiplier;
+            cafeDB.CurrencyDict[type] = value;
             cafeDB.UpdateTimeDict[type] = value >= max![type] ? serverTime
                 : CurrencyService.LastChargeTime(cafeDB.UpdateTimeDict[type], serverTime, CafeAutoChargeIntervalMilliSec);
         }
+        return ready;
+    }
+
+    /// <summary>
+    /// The server's half of collecting: takes the whole amounts for which the purse has room out of the cafe. The rest and fractions stay.
+    /// </summary>
+    public static CurrencyTransaction? CollectProduction(CafeDB cafeDB, DateTime serverTime, Func<CurrencyTypes, long> roomOf)
+    {
+        if (StoreProduction(cafeDB, serverTime) is not Dictionary<CurrencyTypes, long> ready)
+            return null;
+        var collected = ready.ToDictionary(static pair => pair.Key,
+            pair => Math.Min(pair.Value / CafeProductionMultiplier, roomOf(pair.Key)) * CafeProductionMultiplier);
+        if (CreateCafeProductionTransaction(collected) is not CurrencyTransaction transaction)
+            return null;
+        foreach (var (type, amount) in collected)
+            cafeDB.CurrencyDict[type] -= amount * CafeProductionMultiplier;
         return transaction;
     }
 

@@ -245,7 +245,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     [Fact]
     public void The_loading_screen_covers_a_long_way_and_goes()
     {
-        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UICafe", "ui", "screen UICafe:Zorv.Game.Tests.UICafe  IsAddStack\n  plain ground  size=400x400\n");
         Open<UILobby>();
         Open<UICafe>();
         World.Frames(60);

@@ -138,8 +138,8 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         OpenConditionButtonController: Prohibited
         SkillOperator: BG
         StageClearIconPlayer: stars
-        StageSelectListItem: SecretStoneTexture bgRoot bgWarningRoot missionDisplay_StoryCleared scenarioMarkRoot
-            storyBattleClearIconPlayer storyClearIconPlayer trNameLabel
+        StageSelectListItem: missionDisplay_StoryCleared
+            storyBattleClearIconPlayer trNameLabel
         StageSweep: currencyLabel
         SupportPosition: LeaderIcon
         TooltipTargetParcelDisplay: rarityImage

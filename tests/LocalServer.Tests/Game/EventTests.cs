@@ -223,7 +223,8 @@ public sealed class EventTests : IDisposable
         guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = stages, EventContentId = Fair });
         Assert.Equal(lanterns + 20, Has(Lanterns));
         Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = stages, EventContentId = Fair }));
-        // The one that stands there each day is taken by itself.
+        // The one that stands there each day is taken by itself. It counts the visit, which the common list does.
+        guest.Ask<MissionListResponse>(new MissionListRequest());
         var all = guest.Ask<MissionMultipleRewardResponse>(new MissionMultipleRewardRequest
         {
             MissionCategory = MissionCategory.All,

@@ -166,47 +166,6 @@ public sealed class SchoolDayTests : IDisposable
     }
 
     [Fact]
-    public void The_room_is_furnished_by_the_players_own_pieces_and_kept_for_later()
-    {
-        const long Bench = 1, Machine = 4;
-        guest.Give(ParcelType.Furniture, Bench, 2);
-        FurnitureDB Stored(long id) => Room().Single(piece => piece.UniqueId == id && piece.Location == FurnitureLocation.Inventory);
-        List<FurnitureDB> Room() => guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!.FurnitureDBs;
-        int Standing() => Room().Count(CafeService.IsDeployed);
-        static FurnitureDB At(long id, float x, float y) =>
-            new() { ServerId = id, Location = FurnitureLocation.Floor, PositionX = x, PositionY = y, Rotation = 90 };
-
-        guest.Ask<CafeUpdatePresetFurnitureResponse>(new CafeUpdatePresetFurnitureRequest { SlotId = 1 });
-        var (before, stack) = (Standing(), Stored(Bench));
-        // One of two leaves its stack.
-        var placed = guest.Ask<CafeDeployFurnitureResponse>(new CafeDeployFurnitureRequest { FurnitureDB = At(stack.ServerId, 12, 12) });
-        Assert.NotEqual(stack.ServerId, placed.NewFurnitureServerId);
-        Assert.Equal((before + 1, 1L), (Standing(), Stored(Bench).StackCount));
-        guest.Ask<CafeRelocateFurnitureResponse>(new CafeRelocateFurnitureRequest { FurnitureDB = At(placed.NewFurnitureServerId, 5, 6) });
-        Assert.Equal((5f, 6f), Room().Where(piece => piece.ServerId == placed.NewFurnitureServerId)
-            .Select(static piece => (piece.PositionX, piece.PositionY)).Single());
-        foreach (var wrong in new[] { At(placed.NewFurnitureServerId, 1, 1), At(Stored(Machine).ServerId, -1, 1),
-            At(Stored(Machine).ServerId, float.NaN, 1), At(99_999, 1, 1), null })
-            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CafeDeployFurnitureRequest { FurnitureDB = wrong }));
-
-        guest.Ask<CafeRemoveFurnitureResponse>(new CafeRemoveFurnitureRequest { FurnitureServerIds = [placed.NewFurnitureServerId] });
-        Assert.Equal((before, 2L), (Standing(), Stored(Bench).StackCount));
-        guest.Ask<CafeRemoveAllFurnitureResponse>(new CafeRemoveAllFurnitureRequest());
-        Assert.Equal((0, 3L), (Standing(), Stored(Bench).StackCount));
-
-        guest.Ask<CafeRenamePresetResponse>(new CafeRenamePresetRequest { SlotId = 1, PresetName = " Morning " });
-        Assert.Equal(["", "Morning", "", "", ""],
-            guest.Ask<CafeListPresetResponse>(new CafeListPresetRequest()).CafePresetDBs!.Select(static slot => slot.PresetName));
-        guest.Ask<CafeApplyPresetResponse>(new CafeApplyPresetRequest { SlotId = 1 });
-        Assert.Equal(before, Standing());
-        Assert.Equal(3, guest.Ask<CafeApplyTemplateResponse>(new CafeApplyTemplateRequest { TemplateId = 1 }).CafeDB!.FurnitureDBs.Count(
-            CafeService.IsDeployed));
-        guest.Ask<CafeClearPresetResponse>(new CafeClearPresetRequest { SlotId = 1 });
-        Assert.Equal(WebAPIErrorCode.CafePresetIsEmpty, guest.Refusal(new CafeApplyPresetRequest { SlotId = 1 }));
-        Assert.Equal(WebAPIErrorCode.CafePresetNotFound, guest.Refusal(new CafeApplyPresetRequest { SlotId = 9 }));
-    }
-
-    [Fact]
     public void Only_messages_that_arrived_are_read_and_answered()
     {
         var ren = guest.Students.Single(student => student.UniqueId == Ren).ServerId;

@@ -18,10 +18,11 @@ internal sealed class Diary(string player, int minutes)
 
     public List<string> Troubles { get; } = [];
 
-    /// <summary>All that was ever gained and spent.</summary>
-    public HashSet<ParcelKeyPair> Gained { get; } = [];
+    /// <summary>How much of each thing the month brought, with what was there at the start.</summary>
+    public Dictionary<string, long> Gained => Uses.ByKind(days.SelectMany(static day => day.Gained).Concat(days[0].Brought))
+        .Where(static thing => thing.Value > 0).ToDictionary();
 
-    public HashSet<ParcelKeyPair> Spent { get; } = [];
+    public HashSet<string> Spent => [.. days.SelectMany(static day => day.Spent.Keys).Select(Uses.Kind)];
 
     private static ZorvAccount Account => ZorvAccount.Instance;
 
@@ -40,13 +41,17 @@ internal sealed class Diary(string player, int minutes)
         public long PointsSpent => Spent.GetValueOrDefault(new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint));
         public HashSet<string> Short { get; } = [];
         public List<string> Refusals { get; } = [];
+        public Dictionary<ParcelKeyPair, long> Brought { get; private set; } = [];
         public Dictionary<ParcelKeyPair, long> Gained { get; } = [];
         public Dictionary<ParcelKeyPair, long> Spent { get; } = [];
         public Dictionary<ParcelKeyPair, long> Left { get; set; } = [];
+        public string Last { get; set; } = "";
         public string Line { get; set; } = "";
 
         public void Note(Dictionary<ParcelKeyPair, long> before, Dictionary<ParcelKeyPair, long> after)
         {
+            if (Gained.Count + Spent.Count == 0)
+                Brought = before;
             foreach (var key in before.Keys.Union(after.Keys))
                 if (after.GetValueOrDefault(key) - before.GetValueOrDefault(key) is var change and not 0)
                 {
@@ -88,8 +93,6 @@ internal sealed class Diary(string player, int minutes)
     {
         var day = days[^1];
         day.Left = Holdings();
-        Gained.UnionWith(day.Gained.Keys);
-        Spent.UnionWith(day.Spent.Keys);
         foreach (var refusal in day.Refusals.Distinct())
             Complain($"refused: {refusal}");
         var opened = Places().Except(known).ToList();
@@ -115,8 +118,11 @@ internal sealed class Diary(string player, int minutes)
         if (day.Number - lastStep >= LongestStandstill)
             Complain($"no student, piece, skill or weapon has taken a step since day {lastStep}; short of {string.Join(", ", day.Short)}");
         var account = Account.AccountInfo.Level;
-        if (MonthTests.Team.MinBy(static one => one.Level) is CharacterObject last && account - last.Level > MostLevelsBehind)
-            Complain($"{last.UniqueId} is at level {last.Level}, the account at {account}; short of {string.Join(", ", day.Short)}");
+        // One who joined the team tonight has until the next evening.
+        day.Last = MonthTests.Team.MinBy(static one => one.Level) is CharacterObject last && account - last.Level > MostLevelsBehind
+            ? $"{last.UniqueId} is at level {last.Level}, the account at {account}" : "";
+        if (days.Count > 1 && days.TakeLast(2).All(static one => one.Last.Length > 0))
+            Complain($"{day.Last}; short of {string.Join(", ", day.Short)}");
         if (days.Count >= 3 && days.TakeLast(3).All(static one => one is { HasSeason: true, Fights: 0 }))
             Complain("three days of a season without a new fight");
     }

@@ -60,6 +60,7 @@ public sealed partial class MonthTests : PlayedByCalls
         }
         Console.WriteLine($"Accounts after some of the evenings lie in {Kept}: ./play --account FILE --day \"2026-03-20 19:50\"");
         Console.WriteLine(diary.Table());
+        diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length, [.. ThingsToCome]));
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
     }
 

@@ -9,6 +9,13 @@ internal static class Uses
     /// <summary>The least that can be done with it; never enough for what nothing asks for.</summary>
     public static long CheapestFor(string kind) => prices.Value.GetValueOrDefault(kind, long.MaxValue);
 
+    /// <summary>All that some price asks for.</summary>
+    public static IEnumerable<string> Asked => prices.Value.Keys;
+
+    /// <summary>Collected for a page of a guide, which only counts it.</summary>
+    public static bool IsCounted(string kind) => DataManager.GetTable<GuideMissionSeasonExcelTable>().Rows()
+        .Any(page => kind == Kind(new(page.RequirementParcelType, page.RequirementParcelId)));
+
     public static string Kind(ParcelKeyPair key) => key switch
     {
         { Type: ParcelType.Currency } => $"{(CurrencyTypes)key.Id}",

@@ -3,6 +3,9 @@ namespace Zorv.Accounts;
 /// <summary>The player's own cafe as the server last sent it, its visitors, and its saved layouts.</summary>
 public sealed partial class CafeInfoComponent : IAccountPart
 {
+    /// <summary>How far something with a bubble lies from the camera: a student by her own id, furniture by its server id.</summary>
+    public readonly record struct CafeCameraSortingData(bool IsCharacter, long Id, float Distance);
+
     private readonly Dictionary<long, long> visitorPersonalities = [];
 
     public CafeDB? myCafeCache { get; private set; }
@@ -44,6 +47,15 @@ public sealed partial class CafeInfoComponent : IAccountPart
                 visitorPersonalities.TryAdd(row.PersonalityId, visitor.UniqueId);
     }
 
+    /// <summary>The player hasn't seen yet who is there.</summary>
+    public bool ShowVisitors => myCafeCache is { IsNew: true };
+
+    public List<CafeDB.CafeCharacterDB> GetVisitedCharacters() => myCafeCache == null ? [] : [.. myCafeCache.CafeVisitCharacterDBs.Values];
+
+    public IEnumerable<long> GetOrderedVisitorIds() => myCafeCache?.CafeVisitCharacterDBs.Keys.Order() ?? Enumerable.Empty<long>();
+
+    public CafeDB.CafeCharacterDB? FindVisitor(long uniqueId) => myCafeCache?.CafeVisitCharacterDBs.GetValueOrDefault(uniqueId);
+
     /// <summary>Two forms of one person never visit together.</summary>
     public bool AnyVisitorPersonalityId(long personalityId) => visitorPersonalities.ContainsKey(personalityId);
 
@@ -72,6 +84,31 @@ public sealed partial class CafeInfoComponent : IAccountPart
     {
         if (FindPresetDB(slotId) is CafePresetDB preset)
             preset.IsEmpty = false;
+    }
+
+    // Furniture.
+
+    public long GetCurrentComfort() => CafeService.CalcComfort(myCafeCache);
+
+    private static IEnumerable<FurnitureObject> Placed => ZorvAccount.Instance.FurnitureInventory.PlacedFurnitures;
+
+    public static bool AnyPlacedTrophy(Rarity rarity) => Placed.Any(piece => piece.HasRow && piece.Rarity == rarity
+        && piece.FurnitureExcel.FurnitureFunctionType == FurnitureFunctionType.TrophyCollection);
+
+    public static bool AnyPlacedFurniture(long uniqueId) => Placed.Any(piece => piece.UniqueId == uniqueId);
+
+    /// <summary>How many pieces of a template the player could put up.</summary>
+    public static long GetAppliableTemplateCount(IEnumerable<FurnitureTemplateElementExcel>? elements, out long ownedCount)
+    {
+        var (owned, usable) = (0L, 0L);
+        foreach (var kind in (elements ?? []).GroupBy(static element => element.FurnitureId))
+        {
+            var count = ZorvAccount.Instance.FurnitureInventory.GetCountSum(kind.Key);
+            owned += count;
+            usable += Math.Min(count, kind.Count());
+        }
+        ownedCount = owned;
+        return usable;
     }
 
     /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>

@@ -61,7 +61,7 @@ public sealed partial class ConquestContentObject
         {
             UIManager.Instance.Close(myUI);
             UIManager.Instance.Close(uiConquest);
-            UIManager.Instance.OpenAsync<UIEventLobby>(screen => screen.SetData(season, false));
+            new EventLobbyUIOpener(season).OpenUI();
             UIManager.CanInputLayer.ForceTouchOn();
         }));
         return true;

@@ -61,13 +61,13 @@ public static class BattleExit
         }
     }
 
-    private static void ToEvent(EventContentSeasonInfo season)
+    private static void ToEvent(EventContentSeasonInfo season) => new EventLobbyUIOpener(season).Prepare(static screen =>
     {
-        if (season.SpecialOperationEvent)
-            To<UISpecialOperationLobby>(screen => screen.SetData(season));
+        if (screen == null)
+            ToLobby();
         else
-            To<UIEventLobby>(screen => screen.SetData(season, false));
-    }
+            To(screen.Name);
+    });
 
     /// <summary>To where battles of that type are entered.</summary>
     public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)

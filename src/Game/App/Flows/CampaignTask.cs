@@ -42,12 +42,16 @@ public class CampaignTask : ITask
     public virtual void RequestEnterSubStage(CampaignStageInfo stageInfo, long echelonNumber)
     {
         StageInfo = stageInfo;
-        Enter(new CampaignEnterSubStageNetworkTask { StageInfo = stageInfo, EchelonNumber = echelonNumber }, () =>
-        {
-            if (stageInfo.FixedEchelonId != 0)
-                ZorvAccount.Instance.EchelonInfo.SetFixedEchelonObject(stageInfo.FixedEchelonId);
-            return BattleSettingFactory.CreateSubAdventure(stageInfo, stageInfo.FixedEchelonId != 0 ? 1 : echelonNumber);
-        });
+        Enter(new CampaignEnterSubStageNetworkTask { StageInfo = stageInfo, EchelonNumber = echelonNumber },
+            () => SetUpBattle(stageInfo, echelonNumber));
+    }
+
+    /// <summary>A stage may bring its own team.</summary>
+    protected static BattleSetting SetUpBattle(CampaignStageInfo stageInfo, long echelonNumber)
+    {
+        if (stageInfo.FixedEchelonId != 0)
+            ZorvAccount.Instance.EchelonInfo.SetFixedEchelonObject(stageInfo.FixedEchelonId);
+        return BattleSettingFactory.CreateSubAdventure(stageInfo, stageInfo.FixedEchelonId != 0 ? 1 : echelonNumber);
     }
 
     public virtual void RequestEnterTutorialStage(CampaignStageInfo stageInfo)
@@ -58,7 +62,7 @@ public class CampaignTask : ITask
     }
 
     /// <summary>A refusal was told already, and leaves the player where he is.</summary>
-    private void Enter<TRequest, TResponse>(SessionTask<TRequest, TResponse> task,
+    protected void Enter<TRequest, TResponse>(SessionTask<TRequest, TResponse> task,
         Func<BattleSetting> setUp) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
     {
         if (!BattleEntry.CanBegin(setUp))

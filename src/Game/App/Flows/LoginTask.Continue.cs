@@ -27,7 +27,7 @@ public sealed partial class LoginTask
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 or ContentType.EventContentStoryStage:
                 if (IsEventStageOpen(save))
-                    Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", ResumeLater);
+                    Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", () => ResumeEventStage(save));
                 else
                     Discard(save);
                 return true;
@@ -81,6 +81,19 @@ public sealed partial class LoginTask
                 FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
                 break;
         }
+    }
+
+    private void ResumeEventStage(ContentSaveDB save)
+    {
+        if (!DataManager.Need<EventContentData>().TryGetStageInfo(save.StageUniqueId, out var stage))
+            return;
+        var flow = TaskManager.Instance.GetOrAddTask<EventContentTask>();
+        if (save.ContentType == ContentType.EventContentMainGroundStage)
+            FromLobby(() => flow.RequestEnterMainGroundStage(stage, save.LastEnterStageEchelonNumber));
+        else if (save.ContentType == ContentType.EventContentSubStage)
+            FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
+        else
+            ResumeLater();
     }
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>

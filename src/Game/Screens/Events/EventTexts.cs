@@ -14,4 +14,11 @@ internal static class EventTexts
         : left.Days >= 1 ? Format("UI_EventContents_Mission_Date_Text_Day", left.Days)
         : left.Hours >= 1 ? Format("UI_EventContents_Mission_Date_Text_Hour", left.Hours)
         : ScreenLooks.Localize("UI_EventContents_Mission_Date_Text_Under_OneHour");
+
+    /// <summary>While it is on, its days; before and after, until when rewards can be taken.</summary>
+    public static string Period(EventContentSeasonInfo season, DateTime now) => UIEventLobby.IsActivated(season, now)
+        ? Format("UI_EventContents_Beforehand_Hosting_Text", Day(season.OpenTime), Day(season.CloseTime))
+        : Format("UI_EventContents_ExtensionTime_Text", Day(season.CloseTime), Day(season.ExtensionTime));
+
+    public static string Day(DateTime time) => time.ToString("yyyy.MM.dd HH:mm", CultureInfo.InvariantCulture);
 }

@@ -56,4 +56,77 @@ public static class SampleEvent
         })], true, false);
         account.SyncHistoryDBs(eventContentId, [.. missions.Where(static (_, i) => i % 4 == 3).Select(static mission => mission.Id)], true);
     }
+
+    /// <summary>Half of the ordinary stages are won, and some points wait to be claimed.</summary>
+    public static void FillStages(long eventContentId)
+    {
+        var stages = DataManager.Need<EventContentData>().StageInfos
+            .Where(stage => stage.EventContentId == eventContentId && stage.StageDifficulty == StageDifficulty.Normal)
+            .OrderBy(static stage => stage.StageDisplay).Take(4);
+        ZorvAccount.Instance.EventContentInfo.Sync(eventContentId, new()
+        {
+            StageHistoryDBs = [.. stages.Select(static (stage, i) => new CampaignStageHistoryDB
+            {
+                StageUniqueId = stage.UniqueId,
+                Star1Flag = true,
+                Star2Flag = true,
+                Star3Flag = i < 2,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = ServerClock.Now,
+            })],
+            StagePoint = 420,
+            AlreadyReceiveRewardId = [],
+        });
+    }
+
+    public static void FillPictures(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetCollectionInfos(eventContentId, out var pictures))
+            ZorvAccount.Instance.EventContentCollection.Sync([.. pictures.Take(4).Select(picture => new EventContentCollectionDB
+            {
+                EventContentId = eventContentId,
+                GroupId = picture.GroupId,
+                UniqueId = picture.Id,
+                ReceiveDate = ServerClock.Now,
+            })], false, false);
+    }
+
+    /// <summary>All scenes were seen, but the last one not again.</summary>
+    public static void FillStories(EventContentSeasonInfo season)
+    {
+        if (DataManager.Need<EventContentData>().TryGetScenario(season.OriginalEventContentId, out var stories))
+            ZorvAccount.Instance.ScenarioHistory.Sync([.. stories.Where(static story => story.IsRecollection)
+                .SelectMany(static story => new[] { story.ClearedScenarioGroupId, story.ScenarioGroupId(0) }).SkipLast(1)
+                .SelectMany(group => new[] { (Id: season.OriginalEventContentId, group), (Id: season.EventContentId, group) })
+                .Select(static told => new ScenarioGroupHistoryDB
+                {
+                    EventContentId = told.Id,
+                    ScenarioGroupUqniueId = told.group,
+                    ScenarioType = (long)ScenarioContentType.EventContent,
+                    ClearDateTime = ServerClock.Now,
+                })]);
+    }
+
+    /// <summary>As the server offers them to somebody who hasn't bought anything.</summary>
+    public static void FillShops(long eventContentId, Dictionary<ShopCategoryType, ShopInfoDB?> shops)
+    {
+        var events = DataManager.Need<EventContentData>();
+        foreach (var category in shops.Keys.ToList())
+        {
+            var rows = events.ShopExcels.Where(row => row.EventContentId == eventContentId && row.CategoryType == category);
+            shops[category] = new()
+            {
+                EventContentId = eventContentId,
+                Category = category,
+                ShopProductList = [.. rows.OrderBy(static row => row.DisplayOrder).Select(row => new ShopProductDB
+                {
+                    EventContentId = eventContentId,
+                    ShopExcelId = row.Id,
+                    Category = category,
+                    DisplayOrder = row.DisplayOrder,
+                    PurchaseCountLimit = row.PurchaseCountLimit,
+                })],
+            };
+        }
+    }
 }

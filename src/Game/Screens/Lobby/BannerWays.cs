@@ -38,17 +38,11 @@ internal static class BannerWays
     {
         switch (season.EventContentType)
         {
-            case EventContentType.Stage or EventContentType.MiniEvent when season.SpecialOperationEvent:
-                Open<UISpecialOperationLobby>(screen => screen.SetData(season));
-                break;
             case EventContentType.Stage or EventContentType.MiniEvent:
-                Open<UIEventLobby>(screen => screen.SetData(season, true));
+                new EventLobbyUIOpener(season, comeInBanner: true).OpenUI();
                 break;
-            case EventContentType.Mission:
-                Open<UIEventMission>(screen => screen.SetData(season));
-                break;
-            case EventContentType.Shop:
-                Open<UIEventShop>(screen => screen.SetData(season));
+            case EventContentType.Mission or EventContentType.Shop:
+                EventWays.Enter(season);
                 break;
             case EventContentType.MiniGameTBG:
                 UITBGCampaign.Enter(season.EventContentId);

@@ -6,7 +6,7 @@ namespace Zorv.Screens;
 /// Home: every other screen leads back to it, and it does the same each time that it opens. A student stands in it; around her are the ways
 /// out, with a badge where something waits.
 /// </summary>
-public sealed partial class UILobby : UIBase
+public sealed partial class UILobby : UIBase, IScreenshotScreen
 {
     private static readonly EventTargetType[] WorkEvents =
         [EventTargetType.WeekDungeon, EventTargetType.Chaser, EventTargetType.Campaign_Normal, EventTargetType.Campaign_Hard,
@@ -298,6 +298,8 @@ public sealed partial class UILobby : UIBase
         var (notices, events) = CurrentNotices();
         UIManager.Instance.OpenAsync<UINotice>(screen => screen.Initialized(false, notices.Length == 0 && events.Length > 0 ? 1 : 0, null));
     }
+
+    public bool CanEnterScreenshotMode => true;
 
     public void EnterScreenshotMode()
     {

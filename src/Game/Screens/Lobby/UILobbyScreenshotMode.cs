@@ -2,16 +2,26 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
+/// <summary>A screen that has something to look at when its interface is gone.</summary>
+public interface IScreenshotScreen
+{
+    public bool CanEnterScreenshotMode { get; }
+
+    public void EnterScreenshotMode();
+
+    public void LeaveScreenshotMode();
+}
+
 /// <summary>
-/// Takes the lobby's interface away, so that only the student and her view are left: at a button, or after a while without a touch. Out
-/// of idleness any touch brings it back, otherwise the button that a touch shows.
+/// Takes the interface of lobby or cafe away, so that only the students and their surroundings are left: at a button, or after a while
+/// without a touch. Out of idleness any touch brings it back, otherwise the button that a touch shows.
 /// </summary>
 public sealed class UILobbyScreenshotMode : Behaviour
 {
     [Bind] public ZorvButton lobbyButton = null!;
 
     private Routine? watch, display;
-    private UILobby? lobby;
+    private IScreenshotScreen? lobby;
 
     public bool IsOpen { get; private set; }
 
@@ -21,7 +31,7 @@ public sealed class UILobbyScreenshotMode : Behaviour
 
     protected override void OnCreate()
     {
-        lobby = GetComponentInParent<UILobby>();
+        lobby = GetComponentInParent<IScreenshotScreen>();
         lobbyButton.onClick.Add(BackToLobby);
         lobbyButton.SceneObject.SetActive(false);
     }
@@ -40,13 +50,14 @@ public sealed class UILobbyScreenshotMode : Behaviour
         watch = StartRoutine(CoWaitAndOpen());
     }
 
-    /// <summary>Counts only while the lobby itself is what the player sees.</summary>
+    /// <summary>Counts only while its screen itself is what the player sees.</summary>
     private IEnumerator CoWaitAndOpen()
     {
         var longest = DataManager.Has<ConstData>() ? Seconds(ConstData.CommonData.LobbyToScreenModeWaitTime, 60) : 60;
         for (var idle = 0f; idle < longest;)
         {
-            var isWatched = !IsOpen && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., var top] && top == lobby
+            var isWatched = !IsOpen && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., var top]
+                && ReferenceEquals(top, lobby) && lobby.CanEnterScreenshotMode
                 && !(TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true });
             idle = IsTouched || !isWatched ? 0 : idle + Time.UnscaledDelta;
             yield return null;

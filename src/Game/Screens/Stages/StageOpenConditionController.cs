@@ -28,7 +28,8 @@ public sealed class StageOpenConditionController : Behaviour
     {
         var key = $"{(stageInfo.IsEventContent ? "EventContentStageClear_" : "CampaignStageClear_")}{stageInfo.UniqueId}";
         onUnlockAnimationPlayed = null;
-        if (Seen.Contains(key) || Account.CampaignInfo.GetHistory(stageInfo.UniqueId) != null)
+        if (Seen.Contains(key) || Account.CampaignInfo.GetHistory(stageInfo.UniqueId) != null
+            || stageInfo.IsEventContent && Account.EventContentInfo.TryGetStageHistory(stageInfo.UniqueId, out _))
         {
             Show(isLocked: false, needsDirecting: false);
             return;

@@ -64,8 +64,16 @@ public abstract partial class UIPopup_StageInfo
                 StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage,
                     (_, _) => campaign.RequestEnterTutorialStage(stage));
                 break;
+            case ContentType.EventContentSubStage:
+                StageFormation.Open(UIFormation.From.EventSubStage, EchelonType.EventContent, stage,
+                    (_, number) => TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterSubStage(stage, number));
+                break;
+            case ContentType.EventContentMainGroundStage:
+                StageFormation.Open(UIFormation.From.EventContent, EchelonType.EventContent, stage,
+                    (_, number) => TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterMainGroundStage(stage, number));
+                break;
             default:
-                // Stages of events come with the events.
+                // Maps of events come with the maps.
                 UIManager.Instance.OpenPopupForUnderConstruction();
                 break;
         }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -8,7 +7,6 @@ namespace Zorv.Screens;
 /// </summary>
 public sealed partial class UIStageSelect
 {
-    private const float LongestSpring = 2;
     private const long HardStagesTutorial = 11;
 
     private bool needToShowChapterCompleteStampSequence, needToShowNextChapterSequence;
@@ -62,7 +60,7 @@ public sealed partial class UIStageSelect
         if (Campaign.LatestClearStageId is not (> 0 and var id) || FindRow(id) is not UIStageSelectItemActive row)
             yield break;
         Campaign.LatestClearStageId = 0;
-        yield return MoveToStage(row);
+        yield return StageListMoves.CoMoveTo(Scroll, row);
         yield return new WaitSeconds(row.PlayClearAnimation());
     }
 
@@ -74,23 +72,7 @@ public sealed partial class UIStageSelect
         // Others are fought in the same way, and stay.
         if (FindRow(id) is not { StageInfo.ContentType: ContentType.CampaignSubStage } row)
             yield break;
-        yield return MoveToStage(row);
-        var rows = Rows;
-        var place = rows.IndexOf(row);
-        yield return new WaitSeconds(row.Disappear() * 0.6667f);
-        var longest = 0f;
-        for (var i = place + 1; i < rows.Count; i++)
-        {
-            var from = rows[i].Transform.LocalPosition;
-            longest = rows[i].MoveUp((i - place - 1) / 30f, from, from + new Vector3(0, StageGrid.Cell.Y, 0));
-        }
-        yield return new WaitSeconds(longest);
-        if (row != null)
-            row.SceneObject.SetActive(false);
-        Scroll.InvalidateBounds();
-        if (Scroll.RestrictWithinBounds(instant: false))
-            yield return CoWaitForSpring();
-        Scroll.DisableSpring();
+        yield return StageListMoves.CoTakeOut(Scroll, StageGrid, row);
     }
 
     private IEnumerator CoPlayStageUnlocking()
@@ -100,7 +82,7 @@ public sealed partial class UIStageSelect
         var opened = Rows.FindAll(static row => row.CheckNewStageUnlocked()).OrderBy(static row => row.StageInfo?.UniqueId).ToList();
         if (opened.Count == 0)
             yield break;
-        yield return MoveToStage(opened[0]);
+        yield return StageListMoves.CoMoveTo(Scroll, opened[0]);
         yield return new WaitSeconds(opened.Max(static row => row.PlayUnlockAnimation()));
     }
 
@@ -146,42 +128,6 @@ public sealed partial class UIStageSelect
         });
         while (UIManager.Instance.Get<UIPopup_ChapterSelect>() is { IsSequencing: true }
             && UIManager.Instance.IsOpened<UIPopup_ChapterSelect>())
-            yield return null;
-    }
-
-    // Scrolling.
-
-    /// <summary>How far the list must move for the row to stand at its top.</summary>
-    private Vector3 WayTo(UIStageSelectItemActive row)
-    {
-        if (!Scroll.ShouldMoveVertically)
-            return default;
-        var region = Scroll.Panel.FinalRegion;
-        var top = region.Top - (Scroll.Panel.Clipping == Clipping.Soft ? Scroll.Panel.ClipSoftness.Y : 0);
-        var way = new Vector2(0, top - Widget.BoxOf(row.Transform, Scroll.Transform).Top);
-        if (way.LengthSquared() < 0.1f)
-            return default;
-        var back = Scroll.Panel.ConstrainOffset(Scroll.Bounds.Moved(way));
-        way.Y += MathF.Abs(back.Y) > 0.3f ? back.Y : 0;
-        return new Vector3(0, MathF.Round(way.Y), 0);
-    }
-
-    private IEnumerator MoveToStage(UIStageSelectItemActive row)
-    {
-        if (WayTo(row) is var way && way == default)
-            yield break;
-        var target = Scroll.Transform.LocalPosition + way;
-        Scroll.SpringTo(target, 10);
-        yield return CoWaitForSpring();
-        if (!Scroll.IsSpringing)
-            yield break;
-        Scroll.DisableSpring();
-        Scroll.MoveRelative(target - Scroll.Transform.LocalPosition);
-    }
-
-    private IEnumerator CoWaitForSpring()
-    {
-        for (var waited = 0f; Scroll.IsSpringing && waited < LongestSpring; waited += Time.UnscaledDelta)
             yield return null;
     }
 

@@ -267,8 +267,8 @@ public sealed partial class UIStageSelect : UIBase
             return;
         var open = Rows.FindAll(static row => row.isOpen);
         if ((open.Find(static row => Campaign.GetHistory(row.StageInfo!.UniqueId) == null)
-            ?? open.LastOrDefault()) is UIStageSelectItemActive row && WayTo(row) is var way && way != default)
-            Scroll.MoveRelative(way);
+            ?? open.LastOrDefault()) is UIStageSelectItemActive row)
+            StageListMoves.JumpTo(Scroll, row);
     }
 
     public override void Sample()

@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
 /// <summary>What an episode is about to give, and the way into it.</summary>
-public sealed class UIScenarioMode_EpisodePopup : UIBase
+public sealed partial class UIScenarioMode_EpisodePopup : UIBase
 {
     [Bind] public Label episodeNumber = null!;
     [Bind] public Label episodeTitle = null!;
@@ -21,6 +21,7 @@ public sealed class UIScenarioMode_EpisodePopup : UIBase
     public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long modeId)
     {
         var data = DataManager.Need<ScenarioModeData>();
+        ForgetEvent();
         if (!data.TryGetModeExcel(modeId, out row))
             return;
         episodeNumber.Text = $"{row.EpisodeId:D2}";
@@ -52,13 +53,15 @@ public sealed class UIScenarioMode_EpisodePopup : UIBase
     /// <summary>What it gives must find room.</summary>
     public void OnClickPlayButton()
     {
-        if (Account.CheckInventoryToEnterAndShowMessage(() => UIManager.Instance.Close(this)))
+        if (CanPayStage() && Account.CheckInventoryToEnterAndShowMessage(() => UIManager.Instance.Close(this)))
             Account.MailBox.CheckMailCountComesToSoftcap(Play, () => UIManager.Instance.Close(this));
     }
 
     private void Play()
     {
         UIManager.Instance.Close(this);
+        if (PlayEvent())
+            return;
         if (row.ModeType == ScenarioModeTypes.Main)
             GameConfig.Instance.Set($"Scenario_LastVolume_{row.ModeType}", row.VolumeId);
         TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(row.ModeId);

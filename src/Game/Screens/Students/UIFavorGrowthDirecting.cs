@@ -43,6 +43,8 @@ public sealed class UIFavorGrowthDirecting : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        // She speaks here; in the cafe nobody else does meanwhile.
+        UIManager.Instance.GetOpened<UICafe>()?.StopMonologueTimer();
         Next();
     }
 

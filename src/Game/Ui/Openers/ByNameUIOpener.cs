@@ -14,8 +14,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open());
                 break;
             case nameof(UICafe):
-                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(
-                    new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open());
+                NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => Open());
                 break;
             case nameof(UIArena):
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());

@@ -12,8 +12,8 @@ public interface IEventLobby
     public void RefreshContent();
 }
 
-/// <summary>An event's own lobby; special operations have another.</summary>
-public sealed class EventLobbyUIOpener(EventContentSeasonInfo season) : UIOpenerBase(season.EventContentId)
+/// <summary>An event's own lobby; special operations have another. Both load what they are told of before.</summary>
+public sealed class EventLobbyUIOpener(EventContentSeasonInfo season, bool comeInBanner = false) : UIOpenerBase(season.EventContentId)
 {
     /// <summary>For what names no season: that of the event on the lobby's banner. Between two events the lobby tells what comes.</summary>
     public static void OpenRunning()
@@ -32,11 +32,29 @@ public sealed class EventLobbyUIOpener(EventContentSeasonInfo season) : UIOpener
     public static IEventLobby? Opened =>
         UIManager.Instance.GetOpened<UIEventLobby>() as IEventLobby ?? UIManager.Instance.GetOpened<UISpecialOperationLobby>();
 
-    public void OpenUI(Action<IEventLobby>? opened)
+    /// <summary>Hands over the screen, which can be opened by its name then; none when it can't be had.</summary>
+    public void Prepare(Action<UIBase?> ready)
     {
-        if (season.SpecialOperationEvent)
-            SetUpAndOpen<UISpecialOperationLobby>(screen => screen.SetData(season), opened);
-        else
-            SetUpAndOpen<UIEventLobby>(screen => screen.SetData(season, false), opened);
+        var name = season.SpecialOperationEvent ? nameof(UISpecialOperationLobby) : nameof(UIEventLobby);
+        if (!UIManager.IsBuilt(name))
+        {
+            ready(null);
+            return;
+        }
+        UIManager.Instance.GetAsync(name, screen =>
+        {
+            (screen as UIEventLobby)?.SetData(season, comeInBanner);
+            (screen as UISpecialOperationLobby)?.SetData(season);
+            ready(screen);
+        });
     }
+
+    public void OpenUI(Action<IEventLobby>? opened) => Prepare(screen =>
+    {
+        UIManager.CanInputLayer[InputLayer.UIOpen] = true;
+        if (screen == null)
+            UIManager.Instance.OpenPopupForUnderConstruction();
+        else
+            UIManager.Instance.OpenAsync(screen.Name, null, opened == null ? null : shown => opened((IEventLobby)shown));
+    });
 }

@@ -22,6 +22,9 @@ public sealed partial class Ledger
         return given;
     }
 
+    /// <summary>For what the player's screen shows by itself: no list of rewards opens over it.</summary>
+    public void GiveUnseen(ParcelInfo reward) => GiveOne(reward);
+
     /// <summary>The same, refused as a whole when there isn't room for all.</summary>
     public List<ParcelInfo> GiveWhole(IEnumerable<ParcelInfo>? rewards)
     {

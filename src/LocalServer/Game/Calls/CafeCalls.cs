@@ -8,7 +8,11 @@ internal static class CafeCalls
 {
     public static void Register(GameServer server)
     {
-        server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) => new() { CafeDB = Shown(call) });
+        server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) =>
+        {
+            Welcome(call);
+            return new() { CafeDB = Shown(call) };
+        });
         server.On<CafeAckRequest, CafeAckResponse>(static (call, _) =>
         {
             Open(call);
@@ -22,12 +26,23 @@ internal static class CafeCalls
         server.On<CafeRankUpRequest, CafeRankUpResponse>(RankUp);
     }
 
-    /// <summary>Visitors change at 04:00 and at 16:00.</summary>
+    /// <summary>
+    /// The cafe as the player sees it. Guests whose time is over stay until the player asks for the cafe anew: they stand in the room.
+    /// </summary>
     private static CafeDB Open(ServerCall call)
     {
         var cafe = call.Read(Books.Cafe);
+        if (cafe.UpdateTimeDict.Count == 0)
+            Welcome(call);
+        return cafe;
+    }
+
+    /// <summary>Visitors change at 04:00 and at 16:00.</summary>
+    private static void Welcome(ServerCall call)
+    {
+        var cafe = call.Read(Books.Cafe);
         if (cafe.CafeVisitCharacterDBs.Count > 0 && !CafeService.IsCafeResetTime(call.Now, cafe.LastUpdate))
-            return cafe;
+            return;
         call.Change(Books.Cafe);
         // What a cafe earns grows from the day on which it opened.
         foreach (var type in new[] { CurrencyTypes.ActionPoint, CurrencyTypes.Gold })
@@ -35,35 +50,66 @@ internal static class CafeCalls
             cafe.CurrencyDict.TryAdd(type, 0);
             cafe.UpdateTimeDict.TryAdd(type, call.Now);
         }
-        var visitors = Visitors(call, cafe);
-        cafe.CafeVisitCharacterDBs = visitors;
+        cafe.CafeVisitCharacterDBs = Visitors(call, cafe);
         cafe.LastUpdate = call.Now;
-        cafe.IsNew = visitors.Count > 0;
-        return cafe;
+        cafe.IsNew = cafe.CafeVisitCharacterDBs.Count > 0;
     }
 
+    /// <summary>Those come rather who like what stands there, and of one person only one form.</summary>
     private static Dictionary<long, CafeDB.CafeCharacterDB> Visitors(ServerCall call, CafeDB cafe)
     {
         var data = DataManager.Need<CafeData>();
+        var academy = DataManager.Need<AcademyData>();
         var students = call.Read(Books.Characters);
-        var free = data.InteractableCharacters.Where(id => students.Exists(student => student.UniqueId == id)
-            || !data.TryGetCafeVisitIgnoreInfo(id, out var rule) || rule!.CanVisitWhenUnobtained(call.Now)).Order().ToList();
+        var tags = TagService.Extract(Furnished(call));
+        var free = data.InteractableCharacters
+            .Where(id => students.Exists(student => student.UniqueId == id)
+                || !data.TryGetCafeVisitIgnoreInfo(id, out var rule) || rule!.CanVisitWhenUnobtained(call.Now))
+            .Order().Select(id => KeyValuePair.Create(id, Attraction(id))).ToList();
         var count = data.TryGetCafeRank(cafe.CafeRank, out var rank)
             ? call.Random.NextIncludeMax(rank.CharacterVisitMin, rank.CharacterVisitMax) : 0;
         var visitors = new Dictionary<long, CafeDB.CafeCharacterDB>();
         for (; count > 0 && free.Count > 0; count--)
         {
-            var who = free[call.Random.Next(0, free.Count)];
-            free.Remove(who);
+            var who = GachaService.PickOne(free, call.Random);
+            free.RemoveAll(other => PersonOf(other.Key) == PersonOf(who));
             visitors[who] = Visitor(who, students);
         }
         return visitors;
+
+        long Attraction(long id) => Math.Max(1, ConstData.CommonData.CafeVisitProbabilityBase
+            + (long)ConstData.CommonData.CafeVisitProbabilityTagBonus * TagService.CalcAppliedCharacterAcademyTagCount(
+                academy.TryGetCharacterFavorTags(id, out var liked) ? liked : null, tags));
     }
+
+    private static long PersonOf(long characterId) =>
+        DataManager.Need<CharacterData>().TryGetPersonalityId(characterId, out var person) ? person : characterId;
 
     private static CafeDB.CafeCharacterDB Visitor(long id, List<CharacterDB> students) =>
         new() { UniqueId = id, ServerId = students.Find(student => student.UniqueId == id)?.ServerId ?? 0 };
 
-    internal static CafeDB Shown(ServerCall call) => new(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
+    private static CafeDB Furnished(ServerCall call) => new(call.Read(Books.Cafe)) { FurnitureDBs = call.Read(Books.Furniture) };
+
+    internal static CafeDB Shown(ServerCall call)
+    {
+        Open(call);
+        return Furnished(call);
+    }
+
+    /// <summary>Before comfort or rank changes.</summary>
+    internal static void KeepEarnings(ServerCall call)
+    {
+        var cafe = Shown(call);
+        if (CafeService.StoreProduction(cafe, call.Now) != null)
+            KeepTill(call, cafe);
+    }
+
+    private static void KeepTill(ServerCall call, CafeDB cafe)
+    {
+        var stored = call.Change(Books.Cafe);
+        stored.CurrencyDict = cafe.CurrencyDict;
+        stored.UpdateTimeDict = cafe.UpdateTimeDict;
+    }
 
     private static CafeInteractWithCharacterResponse Greet(ServerCall call, CafeInteractWithCharacterRequest request)
     {
@@ -74,16 +120,17 @@ internal static class CafeCalls
             ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {request.CharacterId}.");
         call.Change(Books.Cafe);
         visitor.LastInteractTime = call.Now;
-        call.Ledger.Give([new ParcelInfo(ParcelType.FavorExp, student.UniqueId, CafeService.GetInteractionFavorExp(student.UniqueId))]);
+        call.Ledger.GiveUnseen(new ParcelInfo(ParcelType.FavorExp, student.UniqueId,
+            CafeService.GetInteractionFavorExp(student.UniqueId)));
         call.Did(MissionCompleteConditionType.Reset_CafeInteractionCount);
         return new() { CafeDB = Shown(call), CharacterDB = student };
     }
 
     private static CafeSummonCharacterResponse Invite(ServerCall call, CafeSummonCharacterRequest request)
     {
-        if (CafeService.IsCafeResetTime(call.Now, call.Read(Books.Cafe).LastUpdate))
-            throw new GameError(WebAPIErrorCode.CafeCanRefreshVisitCharacter, "New visitors have come.");
         var cafe = Open(call);
+        if (CafeService.IsCafeResetTime(call.Now, cafe.LastUpdate))
+            throw new GameError(WebAPIErrorCode.CafeCanRefreshVisitCharacter, "New visitors have come.");
         var student = call.Ledger.Character(request.CharacterServerId);
         if (cafe.CafeVisitCharacterDBs.ContainsKey(student.UniqueId))
             throw new GameError(WebAPIErrorCode.CafeAlreadyVisitCharacter, $"The student {student.UniqueId} is there already.");
@@ -92,6 +139,9 @@ internal static class CafeCalls
         call.Change(Books.Cafe);
         var visitor = Visitor(student.UniqueId, [student]);
         visitor.IsSummon = true;
+        // Another form of the same student makes room for her.
+        foreach (var other in cafe.CafeVisitCharacterDBs.Keys.Where(other => PersonOf(other) == PersonOf(student.UniqueId)).ToArray())
+            cafe.CafeVisitCharacterDBs.Remove(other);
         cafe.CafeVisitCharacterDBs[student.UniqueId] = visitor;
         cafe.LastSummonDate = call.Now;
         return new() { CafeDB = Shown(call) };
@@ -114,12 +164,10 @@ internal static class CafeCalls
 
     private static CafeReceiveCurrencyResponse Collect(ServerCall call, CafeReceiveCurrencyRequest request)
     {
-        var cafe = new CafeDB(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
+        var cafe = Shown(call);
         var earned = CafeService.CollectProduction(cafe, call.Now, call.Ledger.Room)
             ?? throw new GameError(WebAPIErrorCode.CafeProductionEmpty, "The cafe has earned nothing yet, or nothing that fits.");
-        var stored = call.Change(Books.Cafe);
-        stored.CurrencyDict = cafe.CurrencyDict;
-        stored.UpdateTimeDict = cafe.UpdateTimeDict;
+        KeepTill(call, cafe);
         call.Ledger.Give(earned.CurrencyValues.Select(static value => new ParcelInfo(ParcelType.Currency, (long)value.Key, value.Value)));
         return new() { CafeDB = Shown(call) };
     }
@@ -130,6 +178,7 @@ internal static class CafeCalls
         if (!CafeService.TryGetRankUpAndRecipeData(cafe, out var recipe))
             throw new GameError(WebAPIErrorCode.CafeRankUpFail, $"A cafe of rank {cafe.CafeRank} has no next one.");
         call.Ledger.Pay(RecipeService.CraftCost(recipe.RecipeIngredientId));
+        KeepEarnings(call);
         call.Change(Books.Cafe).CafeRank++;
         call.Did(MissionCompleteConditionType.Reset_GetCafeRank, cafe.CafeRank);
         return new() { CafeDB = Shown(call) };

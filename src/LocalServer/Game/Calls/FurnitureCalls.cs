@@ -6,9 +6,6 @@ namespace Zorv.LocalServer;
 /// <summary>How the cafe's room is furnished: piece by piece, as it was kept in a slot, or as a template shows it.</summary>
 internal static class FurnitureCalls
 {
-    /// <summary>The room's floor and the height of its walls, in cells.</summary>
-    private const float FloorCells = 20, WallCells = 7;
-
     private const int NameLength = 24;
 
     public static void Register(GameServer server)
@@ -16,11 +13,15 @@ internal static class FurnitureCalls
         server.On<CafeDeployFurnitureRequest, CafeDeployFurnitureResponse>(Deploy);
         server.On<CafeRelocateFurnitureRequest, CafeRelocateFurnitureResponse>(static (call, request) =>
         {
-            Place(call, Standing(call, request.FurnitureDB?.ServerId ?? 0), request.FurnitureDB!);
+            var piece = Standing(call, request.FurnitureDB?.ServerId ?? 0);
+            if (CafeService.IsInterior(piece) || !IsFree(call, piece, request.FurnitureDB!))
+                throw new GameError(WebAPIErrorCode.CafeRelocateFail, $"The piece {piece.ServerId} can't stand there.");
+            Place(call, piece, request.FurnitureDB!);
             return new() { CafeDB = CafeCalls.Shown(call) };
         });
         server.On<CafeRemoveFurnitureRequest, CafeRemoveFurnitureResponse>(static (call, request) =>
         {
+            CafeCalls.KeepEarnings(call);
             foreach (var id in (request.FurnitureServerIds ?? []).Distinct())
                 PutAway(call, Standing(call, id));
             return new() { CafeDB = CafeCalls.Shown(call) };
@@ -73,26 +74,47 @@ internal static class FurnitureCalls
         var stack = call.Ledger.Furniture(request.FurnitureDB?.ServerId ?? 0);
         if (CafeService.IsDeployed(stack))
             throw new GameError(WebAPIErrorCode.CafeDeployFail, $"The piece {stack.ServerId} stands in the room already.");
+        if (!IsFree(call, stack, request.FurnitureDB!))
+            throw new GameError(WebAPIErrorCode.CafeDeployFail, $"The piece {stack.ServerId} can't stand there.");
+        CafeCalls.KeepEarnings(call);
         var piece = call.Ledger.Split(stack);
-        // The client keeps what it isn't told to remove, so the old floor or wallpaper stays a record of its own.
-        if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is FurnitureDB old)
-            Store(call.Ledger.Furniture(old.ServerId));
+        var replaced = CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece);
+        if (replaced != null)
+            PutAway(call, replaced = call.Ledger.Furniture(replaced.ServerId));
         Place(call, piece, request.FurnitureDB!);
-        return new() { CafeDB = CafeCalls.Shown(call), NewFurnitureServerId = piece.ServerId };
+        var cafe = CafeCalls.Shown(call);
+        // The client keeps what it isn't told to remove: a theme that went back to its stack has no record any more.
+        if (replaced != null && !cafe.FurnitureDBs.Contains(replaced))
+        {
+            replaced = replaced.Clone();
+            replaced.StackCount = 0;
+            cafe.FurnitureDBs = [.. cafe.FurnitureDBs, replaced];
+        }
+        return new() { CafeDB = cafe, NewFurnitureServerId = piece.ServerId };
     }
 
-    private static void Place(ServerCall call, FurnitureDB piece, FurnitureDB place)
+    /// <summary>The client names a piece and a place; whether the one may stand on the other is settled here.</summary>
+    private static bool IsFree(ServerCall call, FurnitureDB piece, FurnitureDB place)
     {
-        var height = place.Location == FurnitureLocation.Floor ? FloorCells : WallCells;
-        if (place.Location is < FurnitureLocation.Floor or > FurnitureLocation.WallRight || !(place.PositionX is >= 0 and <= FloorCells)
-            || !(place.PositionY >= 0 && place.PositionY <= height)
-            || !float.IsFinite(place.Rotation))
-            throw new GameError(WebAPIErrorCode.CafeDeployFail, "There is no such place in the room.");
-        var pieces = call.Change(Books.Furniture);
+        var wanted = piece.Clone();
+        Put(wanted, place);
+        var standing = call.Read(Books.Furniture).Where(other => other.ServerId != piece.ServerId && CafeService.IsDeployed(other));
+        return FurniturePlaces.IsInside(wanted)
+            && !standing.Any(other => FurniturePlaces.Meet(wanted, other) || FurniturePlaces.AreRivals(wanted, other));
+    }
+
+    private static void Put(FurnitureDB piece, FurnitureDB place)
+    {
         piece.Location = place.Location;
         piece.PositionX = place.PositionX;
         piece.PositionY = place.PositionY;
         piece.Rotation = place.Rotation;
+    }
+
+    private static void Place(ServerCall call, FurnitureDB piece, FurnitureDB place)
+    {
+        var pieces = call.Change(Books.Furniture);
+        Put(piece, place);
         piece.ItemDeploySequence = pieces.Max(static known => known.ItemDeploySequence) + 1;
     }
 
@@ -118,19 +140,21 @@ internal static class FurnitureCalls
     /// <summary>Floor, wallpaper and background stay: no room is without them.</summary>
     private static void Clear(ServerCall call)
     {
+        CafeCalls.KeepEarnings(call);
         foreach (var piece in call.Read(Books.Furniture)
             .Where(static piece => CafeService.IsDeployed(piece) && !CafeService.IsInterior(piece)).ToArray())
             PutAway(call, piece);
     }
 
-    /// <summary>What the caller has no more of is left out.</summary>
+    /// <summary>What the caller has no more of is left out, and what can't stand there: layouts may be older than the rules.</summary>
     private static void Furnish(ServerCall call, IEnumerable<FurnitureDB> places)
     {
         Clear(call);
         foreach (var place in places.OrderBy(static place => place.ItemDeploySequence))
         {
             if (call.Read(Books.Furniture)
-                .Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not FurnitureDB stack)
+                .Find(known => known.UniqueId == place.UniqueId && !CafeService.IsDeployed(known)) is not FurnitureDB stack
+                || !IsFree(call, stack, place))
                 continue;
             var piece = call.Ledger.Split(stack);
             if (CafeService.FindPreviousInterior(CafeCalls.Shown(call), piece) is FurnitureDB old)

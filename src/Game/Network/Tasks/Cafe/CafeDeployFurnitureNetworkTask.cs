@@ -11,10 +11,14 @@ public sealed class CafeDeployFurnitureNetworkTask : CafeTask<CafeDeployFurnitur
 {
     public FurnitureDB? FurnitureDBToDeploy { get; set; }
 
+    /// <summary>Once it is answered.</summary>
+    public long NewServerId { get; private set; }
+
     protected override CafeDeployFurnitureRequest BuildRequest() => new() { FurnitureDB = FurnitureDBToDeploy };
 
     protected override void Apply(CafeDeployFurnitureResponse answer)
     {
+        NewServerId = answer.NewFurnitureServerId;
         Account.CafeInfo.SyncCafeInfo(answer.CafeDB, false);
         Tell(new CafeInfoSyncMessage());
     }

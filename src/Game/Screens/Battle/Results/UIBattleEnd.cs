@@ -203,6 +203,21 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         });
     }
 
+    /// <summary>Students and handicaps may have added to an event's coins.</summary>
+    protected bool HasEventResult => BattleType == BattleTypes.EventContent && StageInfo is EventContentStageInfo stage
+        && UIEventStageResult.IsWorthShowing(stage, rewardParcels.GetValueOrDefault(RewardTag.Default));
+
+    /// <summary>The first time, the player reads it as long as she likes.</summary>
+    protected IEnumerator CoShowEventResult(TPopup popupType)
+    {
+        var (stage, isRead) = ((EventContentStageInfo)StageInfo!, popupDict.ContainsKey(popupType));
+        yield return CoShow<UIEventStageResult>(popupType, popup => popup.SetData(stage, rewardParcels.GetValueOrDefault(RewardTag.Default),
+            rewardParcels.GetValueOrDefault(RewardTag.EventBonus), [],
+            UIEventStageResult.FindBonusCharacters(stage, Summary?.Group01Summary?.TeamId ?? 0), () => isRead = true));
+        while (!isRead && popupDict.TryGetValue(popupType, out var shown) && shown != null && shown.SceneObject.ActiveInHierarchy)
+            yield return null;
+    }
+
     /// <summary>It may also be that the next result isn't waited for any more.</summary>
     private void PopupListAndroidBackButtonCallback()
     {

@@ -111,6 +111,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
             popupList.Add(PopupType.Reward);
         if (!isOnMap && isDefeatFailure)
             popupList.Add(PopupType.TutorialFailure);
+        if (!isDefeatFailure && HasEventResult)
+            popupList.Insert(0, PopupType.EventResult);
     }
 
     private IEnumerator CoOpenPopups()
@@ -140,6 +142,9 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         IsAnimationEnd = false;
         switch (popupType)
         {
+            case PopupType.EventResult:
+                yield return CoShowEventResult(popupType);
+                break;
             case PopupType.Rank:
                 yield return CoShow<UITacticClearRankPopup>(popupType, popup => popup.Initialize(Summary, rank));
                 break;

@@ -37,6 +37,8 @@ public sealed partial class UIVictory
             popupList.Add(PopupType.StageMission);
         if (HasRewards && Battle is not SingleRaidBattle { IsPractice: true })
             popupList.Add(PopupType.Reward);
+        if (HasEventResult)
+            popupList.Insert(0, PopupType.EventResult);
     }
 
     private static bool HasWonMap =>
@@ -111,6 +113,11 @@ public sealed partial class UIVictory
         IsAnimationEnd = false;
         switch (popupType)
         {
+            case PopupType.EventResult when !isSkipShowVictory:
+                yield return CoShowEventResult(popupType);
+                currentPopup = popupType;
+                IsAnimationEnd = true;
+                yield break;
             case PopupType.Rank when !isSkipShowVictory:
                 yield return CoShow<UITacticClearRankPopup>(popupType, popup => popup.Initialize(Summary, tacticRank));
                 break;

@@ -25,9 +25,11 @@ public sealed class UIEventPlayGuide : UIBase
         nextPageButton.onClick.Add(() => SetPage(currPageIndex + 1));
     }
 
-    /// <summary>Whether the player has yet to see this guide; a lobby then opens it by itself.</summary>
-    public static bool IsNew(long eventContentId, EventContentType contentType) =>
-        !GameConfig.Instance.TryGetValue(SeenKey(eventContentId, contentType), out bool _);
+    /// <summary>
+    /// Whether the player has yet to see this guide; a lobby then opens it by itself. Without settings nothing would remember it.
+    /// </summary>
+    public static bool IsNew(long eventContentId, EventContentType contentType) => GameConfig.Instance.IsLoaded
+        && !GameConfig.Instance.TryGetValue(SeenKey(eventContentId, contentType), out bool _);
 
     private static string SeenKey(long eventContentId, EventContentType contentType) => string.Create(CultureInfo.InvariantCulture,
         $"{contentType switch

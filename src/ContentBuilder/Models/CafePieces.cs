@@ -1,0 +1,218 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>Where a student is while she uses a piece, in its frame, and which movement she makes there.</summary>
+public readonly record struct CafeSeat(float X, float Y, float Z, float Turn, string Movement = "Cafe_Sit");
+
+/// <summary>
+/// A piece of the cafe's furniture: its model, the cells that it covers, and what students do with it. `Role` is how the tables offer it:
+/// "required" fills all seats or none, the others seat everybody who knows how.
+/// </summary>
+public sealed record CafePiece(string Name, string Mesh, int Width, int Height, string Role = "", CafeSeat[]? Seats = null, string Part = "",
+    bool Hangs = false)
+{
+    public const float Cell = 0.6f;
+}
+
+/// <summary>What the cafe can be furnished with. Pieces for the floor look along +z, those for the wall along +x.</summary>
+public static class CafePieces
+{
+    private static SKColor C(string text) => SKColor.Parse(text);
+
+    private static readonly SKColor wood = C("C98A5A"), pale = C("E4BD8C"), dark = C("46526E"), glass = C("A9DCEA"), leaf = C("74B384");
+
+    /// <summary>Those that aren't needed in other places, too.</summary>
+    public static readonly (string Name, Action<Mason> Build)[] Models =
+    [
+        ("Cafe_Counter", Counter), ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish), ("Cafe_Radio", Radio),
+        ("Cafe_Television", Television), ("Cafe_Window", Hung(Window)), ("Cafe_Picture", Hung(Picture)), ("Cafe_Clock", Hung(Clock)),
+        ("Cafe_ClockHand", Hung(static m => m.Block(0, -0.03f, 0.075f, 0.028f, 0.2f, 0.012f, Palette.Coral, null, 0))),
+        ("Cafe_CupShelf", Hung(CupShelf)), ("Cafe_Cushion", Cushion),
+        ("Cafe_StreetLamp", static m => Places.Prop(m.At(0, 0, 0, 0, 0.62f), "Prop_Lamp")),
+        ("Cafe_Blossom", static m => Potted(m, "Prop_Blossom", Palette.Coral)),
+        ("Cafe_Pine", static m => Potted(m, "Prop_Pine", Palette.Teal)),
+        ("Cafe_WindowPine", static m => Potted(m, "Prop_Pine", Palette.Sun)),
+        ("Cafe_StageLight", StageLight),
+        ("Cafe_LongChair", static m => { m.Block(0, 0.24f, 0, 1.7f, 0.1f, 0.46f, Palette.Plum.Lit(0.25), null, 0.04f);
+            foreach (var x in new[] { -0.72f, 0.72f }) m.Block(x, 0, 0, 0.08f, 0.24f, 0.4f, wood); }),
+    ];
+
+    private static CafeSeat[] Row(params float[] places) => [.. places.Select(static x => new CafeSeat(x, 0.1f, 0.08f, 0))];
+
+    public static readonly CafePiece[] All =
+    [
+        new("Bench", "Prop_Bench", 3, 1, "required", [new(0, 0.12f, 0.06f, 0)]),
+        new("Blossom", "Cafe_Blossom", 2, 2), new("Lamp", "Cafe_StreetLamp", 1, 1), new("Vending", "Prop_Vending", 2, 2),
+        new("Pine", "Cafe_Pine", 2, 2), new("WindowPine", "Cafe_WindowPine", 2, 2), new("StageLight", "Cafe_StageLight", 1, 1),
+        new("LongChair", "Cafe_LongChair", 3, 1, "required", [new(0, 0.02f, 0.06f, 0)]),
+        new("Table", "Cafe_Table", 2, 2), new("Chair", "Cafe_Chair", 1, 1, "required", [new(0, 0, 0.02f, 0)]),
+        new("Sofa", "Cafe_Sofa", 3, 2, "required", [new(-0.34f, 0.06f, 0.1f, 8), new(0.34f, 0.06f, 0.1f, -8)]),
+        new("Plant", "Cafe_Plant", 1, 1), new("Shelf", "Cafe_Shelf", 3, 1), new("Rug", "Cafe_Rug", 4, 4),
+        new("FloorLamp", "Cafe_Lamp", 1, 1), new("Machine", "Cafe_Machine", 3, 2),
+        new("Counter", "Cafe_Counter", 5, 2, "make", [new(0, 0, -0.3f, 0, "Cafe_Idle")]),
+        new("Bed", "Cafe_Bed", 2, 4, "required", [new(0, 0.06f, 1, 0)]),
+        new("Piano", "Cafe_Piano", 3, 2, "only", [new(-0.3f, 0.02f, 0.36f, 180), new(0.3f, 0.02f, 0.36f, 180)]),
+        new("Tank", "Cafe_Tank", 3, 2, "only", [new(-0.56f, 0, 0.32f, 170, "Cafe_Idle"), new(0, 0, 0.36f, 180, "Cafe_Idle"),
+            new(0.56f, 0, 0.32f, 190, "Cafe_Idle")], "Cafe_Fish"),
+        new("Radio", "Cafe_Radio", 1, 1), new("Television", "Cafe_Television", 3, 1), new("Cushion", "Cafe_Cushion", 1, 1, "required",
+            [new(0, -0.16f, 0.02f, 0)]),
+        new("Window", "Cafe_Window", 3, 3, Hangs: true), new("Picture", "Cafe_Picture", 2, 2, Hangs: true),
+        new("Clock", "Cafe_Clock", 1, 1, Part: "Cafe_ClockHand", Hangs: true), new("CupShelf", "Cafe_CupShelf", 3, 1, Hangs: true),
+        .. Trophies.Models.Select(static trophy => new CafePiece(trophy.Name, trophy.Name, 1, 1)),
+    ];
+
+    /// <summary>Built as if it were looked at from ahead, its middle at the origin.</summary>
+    private static Action<Mason> Hung(Action<Mason> build) => m => build(m.At(0, 0, 0, 90));
+
+    private static void Potted(Mason m, string tree, SKColor pot)
+    {
+        m.Rod(new(0, 0, 0), new(0, 0.34f, 0), 0.3f, pot, 14, 0.38f);
+        m.Rod(new(0, 0.3f, 0), new(0, 0.35f, 0), 0.34f, Palette.Cocoa, 14);
+        Places.Prop(m.At(0, 0.3f, 0, 20, 0.66f), tree);
+    }
+
+    private static void Counter(Mason m)
+    {
+        m.Block(0, 0, 0.22f, 2.76f, 0.78f, 0.5f, Palette.Teal.Lit(0.12), Palette.Teal);
+        for (var i = 0; i < 6; i++)
+            m.Block(-1.12f + i * 0.45f, 0.1f, 0.48f, 0.37f, 0.56f, 0.03f, Palette.Teal.Lit(0.3));
+        m.Block(0, 0.78f, 0.24f, 2.9f, 0.07f, 0.62f, Palette.White);
+        m.Block(-0.95f, 0.85f, 0.2f, 0.62f, 0.4f, 0.4f, Palette.Coral, null, 0.05f);
+        m.Block(-0.95f, 0.93f, 0.41f, 0.4f, 0.12f, 0.05f, dark);
+        m.Block(0.95f, 0.85f, 0.22f, 0.66f, 0.05f, 0.36f, pale);
+        for (var i = 0; i < 3; i++)
+            m.Ball(0.75f + i * 0.2f, 0.95f, 0.22f, 0.085f, 0.07f, 0.085f, i == 1 ? Palette.Rose : Palette.Sun, 8, 5);
+        for (var i = 0; i < 4; i++)
+            m.Rod(new(-0.2f + i * 0.16f, 0.85f, 0.3f), new(-0.2f + i * 0.16f, 0.96f, 0.3f), 0.05f, i % 2 == 0 ? Palette.White : Palette.Sky,
+                10, 0.06f);
+    }
+
+    private static void Bed(Mason m)
+    {
+        m.Block(0, 0, 0, 1.14f, 0.2f, 2.3f, wood);
+        m.Block(0, 0.18f, 0.02f, 1.06f, 0.16f, 2.2f, Palette.White, null, 0.06f);
+        m.Block(0, 0.22f, 0.36f, 1.12f, 0.17f, 1.5f, Palette.Rose.Lit(0.25), null, 0.06f);
+        m.Block(0, 0.3f, -0.82f, 0.74f, 0.16f, 0.4f, Palette.Sky.Lit(0.4), null, 0.07f);
+        m.Block(0, 0, -1.12f, 1.16f, 0.74f, 0.08f, wood.Shade(), wood, 0.04f);
+    }
+
+    private static void Piano(Mason m)
+    {
+        m.Block(0, 0, -0.38f, 1.56f, 1.08f, 0.36f, Palette.Navy.Lit(0.1), Palette.Navy, 0.03f);
+        m.Block(0, 0.46f, -0.13f, 1.56f, 0.1f, 0.3f, Palette.Navy.Lit(0.1), Palette.Navy, 0.02f);
+        m.Block(0, 0.55f, -0.1f, 1.4f, 0.03f, 0.2f, Palette.White, null, 0);
+        for (var i = 0; i < 16; i++)
+            if (i % 7 is not 2 and not 6)
+                m.Block(-0.62f + i * 0.083f, 0.575f, -0.15f, 0.04f, 0.02f, 0.1f, Palette.Ink, null, 0);
+        foreach (var x in new[] { -0.7f, 0.7f })
+            m.Block(x, 0, -0.04f, 0.08f, 0.46f, 0.08f, Palette.Navy);
+        m.Block(0, 0.72f, -0.17f, 0.5f, 0.3f, 0.03f, Palette.White, null, 0);
+        m.Block(0, 0.24f, 0.34f, 1.16f, 0.08f, 0.32f, Palette.Coral, null, 0.03f);
+        foreach (var x in new[] { -0.5f, 0.5f })
+            m.Block(x, 0, 0.34f, 0.06f, 0.24f, 0.26f, wood);
+    }
+
+    private static void Tank(Mason m)
+    {
+        m.Block(0, 0, -0.34f, 1.62f, 0.5f, 0.46f, wood, wood.Shade());
+        m.Block(0, 0.5f, -0.34f, 1.54f, 0.08f, 0.4f, Palette.Sand);
+        // Seen from ahead and above it is open; the water is a blue floor with a rim.
+        m.Block(0, 0.5f, -0.55f, 1.56f, 0.56f, 0.03f, C("6FB9C9"), null, 0);
+        foreach (var x in new[] { -0.78f, 0.78f })
+        {
+            m.Block(x, 0.5f, -0.34f, 0.04f, 0.58f, 0.44f, Palette.White, null, 0);
+            m.Block(x * 0.6f, 0.56f, -0.42f, 0.06f, 0.34f, 0.06f, leaf, null, 0.02f);
+        }
+        m.Block(0, 1.05f, -0.34f, 1.6f, 0.04f, 0.46f, dark, null, 0);
+        m.Block(0, 0.5f, -0.13f, 1.56f, 0.06f, 0.03f, Palette.White, null, 0);
+        m.Ball(-0.2f, 0.62f, -0.38f, 0.12f, 0.08f, 0.09f, Palette.Slate, 7, 4);
+    }
+
+    private static void Fish(Mason m)
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            var (x, y, z) = (-0.42f + i * 0.28f, 0.7f + i % 2 * 0.14f, -0.38f + i % 3 * 0.07f);
+            var color = i % 2 == 0 ? Palette.Coral : Palette.Sun;
+            m.Ball(x, y, z, 0.075f, 0.045f, 0.03f, color, 8, 5);
+            m.Block(x - 0.085f, y - 0.035f, z, 0.04f, 0.07f, 0.015f, color.Shade(), null, 0);
+        }
+    }
+
+    private static void Radio(Mason m)
+    {
+        m.Block(0, 0, 0, 0.46f, 0.42f, 0.4f, wood);
+        m.Block(0, 0.42f, 0, 0.42f, 0.27f, 0.2f, Palette.Coral, null, 0.04f);
+        m.Rod(new(-0.1f, 0.55f, 0.09f), new(-0.1f, 0.55f, 0.12f), 0.075f, Palette.White, 12);
+        m.Rod(new(0.11f, 0.55f, 0.09f), new(0.11f, 0.55f, 0.12f), 0.05f, dark, 12);
+        m.Rod(new(0.16f, 0.68f, -0.04f), new(0.26f, 0.98f, -0.04f), 0.012f, Palette.Slate, 5);
+    }
+
+    private static void Television(Mason m)
+    {
+        m.Block(0, 0, 0, 1.6f, 0.34f, 0.44f, wood, wood.Shade());
+        foreach (var x in new[] { -0.4f, 0.4f }) m.Block(x, 0.06f, 0.22f, 0.7f, 0.22f, 0.02f, pale);
+        m.Block(0, 0.4f, 0, 1.2f, 0.74f, 0.1f, dark, null, 0.03f);
+        m.Block(0, 0.46f, 0.045f, 1.08f, 0.62f, 0.02f, glass, null, 0);
+        m.Block(-0.2f, 0.46f, 0.06f, 0.14f, 0.62f, 0.005f, glass.Lit(0.4), null, 0);
+        m.Block(0, 0.34f, 0, 0.4f, 0.07f, 0.18f, dark);
+    }
+
+    private static void Cushion(Mason m)
+    {
+        m.Block(0, 0, 0, 0.5f, 0.13f, 0.5f, Palette.Sun, null, 0.06f);
+        m.Ball(0, 0.13f, 0, 0.04f, 0.02f, 0.04f, Palette.Coral, 8, 4);
+    }
+
+    private static void StageLight(Mason m)
+    {
+        m.Rod(new(0, 0, 0), new(0, 0.04f, 0), 0.24f, dark, 12);
+        m.Rod(new(0, 0, 0), new(0, 1.4f, 0), 0.025f, dark, 6);
+        m.Rod(new(0, 1.36f, -0.14f), new(0, 1.5f, 0.14f), 0.12f, Palette.Plum, 12, 0.17f);
+        m.Rod(new(0, 1.5f, 0.14f), new(0, 1.505f, 0.15f), 0.15f, C("FFF3CF"), 12);
+    }
+
+    private static void Window(Mason m)
+    {
+        m.Block(0, -0.76f, 0.03f, 1.5f, 1.52f, 0.06f, Palette.White);
+        m.Block(0, -0.66f, 0.05f, 1.3f, 1.32f, 0.04f, glass, null, 0);
+        m.Block(0, -0.66f, 0.07f, 0.06f, 1.32f, 0.04f, Palette.White, null, 0);
+        m.Block(0, -0.03f, 0.07f, 1.3f, 0.06f, 0.04f, Palette.White, null, 0);
+        m.Block(0, -0.82f, 0.1f, 1.66f, 0.08f, 0.2f, wood);
+        foreach (var s in new[] { -1, 1 }) m.Block(s * 0.72f, -0.78f, 0.12f, 0.26f, 1.6f, 0.08f, Palette.Coral, null, 0.03f);
+        m.Rod(new(-0.88f, 0.83f, 0.12f), new(0.88f, 0.83f, 0.12f), 0.03f, wood, 6);
+    }
+
+    private static void Picture(Mason m)
+    {
+        m.Block(0, -0.42f, 0.03f, 1.06f, 0.84f, 0.05f, wood);
+        m.Block(0, -0.35f, 0.05f, 0.92f, 0.7f, 0.03f, C("BFE0EA"), null, 0);
+        m.Block(0, -0.35f, 0.055f, 0.92f, 0.28f, 0.03f, C("5FB3C0"), null, 0);
+        m.Ball(0.24f, 0.14f, 0.07f, 0.1f, 0.1f, 0.01f, Palette.Sun, 12, 5);
+        m.Block(-0.16f, -0.1f, 0.07f, 0.3f, 0.07f, 0.01f, Palette.Coral, null, 0);
+        m.Block(-0.14f, -0.03f, 0.07f, 0.03f, 0.26f, 0.01f, Palette.Cocoa, null, 0);
+    }
+
+    private static void Clock(Mason m)
+    {
+        m.Rod(new(0, 0, 0), new(0, 0, 0.05f), 0.26f, wood, 20);
+        m.Rod(new(0, 0, 0.05f), new(0, 0, 0.06f), 0.21f, Palette.White, 20);
+        for (var i = 0; i < 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
+            m.Block(sin * 0.17f, cos * 0.17f - 0.015f, 0.062f, 0.03f, 0.03f, 0.01f, Palette.Navy, null, 0);
+        }
+        m.Block(0.05f, -0.012f, 0.066f, 0.12f, 0.024f, 0.01f, Palette.Navy, null, 0);
+    }
+
+    private static void CupShelf(Mason m)
+    {
+        m.Block(0, -0.2f, 0.13f, 1.6f, 0.05f, 0.26f, wood);
+        foreach (var x in new[] { -0.6f, 0.6f }) m.Block(x, -0.28f, 0.08f, 0.05f, 0.1f, 0.16f, wood.Shade());
+        for (var i = 0; i < 6; i++)
+            m.Rod(new(-0.62f + i * 0.25f, -0.15f, 0.13f), new(-0.62f + i * 0.25f, 0, 0.13f), 0.06f,
+                (i % 4) switch { 0 => Palette.Coral, 1 => Palette.White, 2 => Palette.Sun, _ => Palette.Teal }, 10, 0.075f);
+    }
+}

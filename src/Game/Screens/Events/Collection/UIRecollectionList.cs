@@ -1,0 +1,110 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>The scenes of an event, to be seen again. They stay when the event has closed.</summary>
+public sealed class UIRecollectionList : UIBase
+{
+    [Bind] public UIRecollectionListController listController = null!;
+
+    public void SetData(long eventContentId) => listController.EventContentId = eventContentId;
+
+    public override IEnumerator Co_Loading()
+    {
+        listController.ClearItems();
+        yield return base.Co_Loading();
+    }
+
+    public override void SampleLoading()
+    {
+        SampleAccount.Fill();
+        if (SampleEvent.Season(EventContentType.Recollection) is not EventContentSeasonInfo season)
+            return;
+        SampleEvent.FillStories(season);
+        SetData(season.EventContentId);
+    }
+}
+
+public sealed class UIRecollectionListController : ScrollViewController<EventContentScenarioExcel>
+{
+    [Bind] public SceneObject isEmpty = null!;
+
+    public long EventContentId { get; set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Hear<EventContentScenarioGroupHistoryUpdateResponseMessage>(_ => RefreshList());
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        RefreshList();
+    }
+
+    /// <summary>Those whose story the player has seen.</summary>
+    private void RefreshList()
+    {
+        ClearItems();
+        var events = DataManager.Need<EventContentData>();
+        if (events.TryGetOriginalEventContentId(EventContentId, out var original)
+            && events.TryGetSeasonInfo(EventContentId, EventContentType.Recollection, out _)
+            && events.TryGetScenario(original, out var stories))
+            AddItems(stories.Where(static story => story.IsRecollection && IsKnown(story)));
+        isEmpty.SetActive(Count == 0);
+        ResetScroll();
+    }
+
+    private static bool IsKnown(EventContentScenarioExcel story) => ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(
+        story.ConditionEventContentId != 0 ? story.ConditionEventContentId : story.EventContentId, story.ClearedScenarioGroupId);
+}
+
+public sealed class UIRecollectionListUnit : ScrollViewElement<EventContentScenarioExcel>
+{
+    [Bind] public Label recollectionNumberLabel = null!, titleLabel = null!, summaryLabel = null!, dDayLabel = null!;
+    [Bind] public Picture[] cgTextures = [];
+    [Bind] public SceneObject horizontalRoot = null!, verticalRoot = null!, isLock = null!, isNew = null!;
+    [Bind] public ButtonActivator playButton = null!;
+
+    private EventContentScenarioExcel story;
+    private bool hasHistory;
+
+    protected override void OnCreate() => playButton.onClick.Add(() =>
+    {
+        if (ZorvAccount.Instance.ScenarioHistory.CanWatchEventScenarioRecollection(story))
+            UIManager.Instance.OpenAsync<UIScenarioMode_EpisodePopup>(popup => popup.SetDataEventRecollection(story, hasHistory));
+    });
+
+    public override void SetData(EventContentScenarioExcel story)
+    {
+        this.story = story;
+        var (events, stories) = (DataManager.Need<EventContentData>(), ZorvAccount.Instance.ScenarioHistory);
+        var original = FirstRunOf(story);
+        recollectionNumberLabel.Text = story.RecollectionNumber.ToString("D2", CultureInfo.InvariantCulture);
+        titleLabel.Text = TitleOf(story);
+        summaryLabel.Text = DataManager.Need<LocalizeData>().GetText(story.RecollectionSummaryLocalizeScenarioId);
+        horizontalRoot.SetActive(story.IsRecollectionHorizon);
+        verticalRoot.SetActive(!story.IsRecollectionHorizon);
+        foreach (var picture in cgTextures.Where(static picture => picture.SceneObject.ActiveInHierarchy))
+            UIService.SetUITexture(picture, story.RecollectionResource, "");
+        hasHistory = story.GetScenarioGroupIdArray().Any(group => stories.AnyEventGroupHistoryDB(original, group));
+        var canWatch = stories.CanWatchEventScenarioRecollection(story);
+        playButton.IsActive = canWatch;
+        isLock.SetActive(!canWatch);
+        isNew.SetActive(canWatch && !hasHistory);
+        dDayLabel.Text = !canWatch && story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter
+            && events.TryGetSeasonInfo(story.EventContentId, EventContentType.Recollection, out var season)
+            ? EventTexts.Format("UI_RECOLLECTION_DDAY",
+                TimeService.GetNumberOfDaysLeft(ServerClock.Now, season.OpenTime, (int)story.ConditionAmount)) : "";
+    }
+
+    /// <summary>An event whose runs all have ids of their own has no season under the first.</summary>
+    private static long FirstRunOf(EventContentScenarioExcel story) =>
+        DataManager.Need<EventContentData>().TryGetOriginalEventContentId(story.EventContentId, out var original) && original != 0
+        ? original : story.EventContentId;
+
+    public static string TitleOf(EventContentScenarioExcel story) => ScreenLooks.Localize(
+        string.Create(CultureInfo.InvariantCulture, $"Event_Episode_Title_{FirstRunOf(story)}_{story.Order}"));
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Where the contents of an event are. What isn't there yet says so.</summary>
+internal static class EventWays
+{
+    /// <summary>Told before it loads.</summary>
+    public static void Open<T>(Action<T> setUp, string? name = null) where T : UIBase
+    {
+        name ??= typeof(T).Name;
+        if (!UIManager.IsBuilt(name))
+        {
+            UIManager.Instance.OpenPopupForUnderConstruction();
+            return;
+        }
+        UIManager.Instance.GetAsync(name, screen =>
+        {
+            if (screen is not T found)
+                return;
+            setUp(found);
+            UIManager.Instance.OpenAsync(name);
+        });
+    }
+
+    /// <summary>Stories stay open when all else has closed.</summary>
+    public static void Enter(EventContentSeasonInfo? season)
+    {
+        if (season == null || season.EventContentType is not (EventContentType.Recollection or EventContentType.EventMeetup)
+            && !ZorvAccount.Instance.EventContentInfo.CheckCloseTime(season))
+            return;
+        var id = season.EventContentId;
+        switch (season.EventContentType)
+        {
+            case EventContentType.Mission:
+                Open<UIEventMission>(screen => screen.SetData(season));
+                break;
+            case EventContentType.Shop:
+                Open<UIEventShop>(screen => screen.SetData(season));
+                break;
+            case EventContentType.Recollection:
+                Open<UIRecollectionList>(screen => screen.SetData(id));
+                break;
+            case EventContentType.EventLocation:
+                UIManager.Instance.StartRoutine(CoOpenPlace(season));
+                break;
+            case EventContentType.DiceRace:
+                Open<UISportsDiceRace>(screen => screen.SetData(season));
+                break;
+        }
+    }
+
+    private static IEnumerator CoOpenPlace(EventContentSeasonInfo season)
+    {
+        yield return ZorvAccount.Instance.EventContentLocation.Co_RequestEventContentLocationGetInfo(season.EventContentId);
+        Open<UIAcademyLocation>(screen => screen.SetData(season));
+    }
+
+    public static void OpenSong(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.MiniGameRhythm, out var song))
+            Open<UIMinigameRhythmLobbyBase>(screen => screen.Initialize(song, false));
+    }
+
+    public static void OpenRaid(WorldRaidSeasonInfo raid)
+    {
+        if (raid.IsSeasonBeforeOpenPeriod(ServerClock.Now))
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(EventTexts.Format("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET",
+                UIService.GetRemainTimeText(raid.EventContentOpenTime - ServerClock.Now)), null));
+        else
+            Open<UIWorldRaidLobby>(screen => screen.Initialize(raid));
+    }
+
+    /// <summary>What a stage asks and gives, before it is entered.</summary>
+    public static void ShowStage(CampaignStageInfo stage, CampaignStageHistoryDB? history)
+    {
+        switch (stage.ContentType)
+        {
+            case ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage:
+                UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(popup => popup.SetData(stage, history));
+                break;
+            case ContentType.EventContentSubStage:
+                UIManager.Instance.OpenAsync<UIPopup_StageInfo_Sub>(popup => popup.SetData(stage, history));
+                break;
+            case ContentType.EventContentStoryStage when stage is EventContentStageInfo story:
+                UIManager.Instance.OpenAsync<UIScenarioMode_EpisodePopup>(popup =>
+                    popup.SetDataEventContentStoryStage(story, history?.FirstClearRewardReceive != null));
+                break;
+        }
+    }
+}

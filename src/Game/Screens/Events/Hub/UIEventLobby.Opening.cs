@@ -1,0 +1,130 @@
+namespace Zorv.Screens;
+
+// What a player is told when she comes: a story whose day has come, how all of it is played, a new picture.
+public sealed partial class UIEventLobby
+{
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        ResourceService.HasCampaign = false;
+        var id = seasonInfo.EventContentId;
+        bonusCharacterButton.SceneObject.SetActive(Events.GetEventCurrencyItemTypesByEventContentId(id)
+            .Any(type => Events.HasCharacterBonusForEventContentItemType(id, type)));
+        playGuideButton.SceneObject.SetActive(Events.TryGetPlayGuide(id, out _));
+        if (contentController != null)
+            contentController.SetActiveContent(IsActivated(seasonInfo, ServerClock.Now));
+        ShowPeriod();
+        if (IsMiniEvent)
+            ShowContentScenarioOnOpen("MiniEvent_Enter", null, DefaultOnOpenedHandling, DefaultOnOpenedHandling);
+        else if (eventChange)
+            PresentChange();
+        else if (FindStoryOfToday() is long[] groups)
+            PlayStory(groups, () => Account.ScenarioHistory.SyncEventGroupHistoryDB(id, groups[0]), DefaultOnOpenedHandling);
+        else
+            DefaultOnOpenedHandling();
+        if (UIManager.Instance.IsLoaded<UIAcademyLocation>())
+            UIManager.Instance.Get<UIAcademyLocation>()!.Clean();
+        Account.EventContentLocation.Clear();
+    }
+
+    /// <summary>Events that stay have none.</summary>
+    private void ShowPeriod()
+    {
+        var isShown = seasonInfo.EventContentReleaseType == EventContentReleaseType.None;
+        periodRoot.LocalScale = new(1, isShown ? 1 : 0, 1);
+        if (isShown)
+            periodLabel.Text = EventTexts.Period(seasonInfo, ServerClock.Now);
+    }
+
+    /// <summary>At most one at each visit, in the order in which they were written.</summary>
+    private long[]? FindStoryOfToday()
+    {
+        if (!ScenarioTask.CanPlay || !Events.TryGetScenario(seasonInfo.OriginalEventContentId, out var stories))
+            return null;
+        var days = TimeService.GetNumberOfDaysSince(ServerClock.Now, seasonInfo.OpenTime, 0);
+        return stories.Where(story => !story.IsRecollection && story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter
+                && days >= story.ConditionAmount)
+            .Select(static story => story.GetScenarioGroupIdArray().Where(static group => group != 0).ToArray())
+            .FirstOrDefault(groups => groups.Length > 0
+                && !Account.ScenarioHistory.GroupCheckByScenarioGroupId(groups[0], seasonInfo.EventContentId));
+    }
+
+    /// <summary>The lobby waits behind it, and opens anew.</summary>
+    private void PlayStory(long[] groups, Action record, Action next)
+    {
+        Sequencer.Clear();
+        SceneObject.SetActive(false);
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
+        {
+            SceneObject.SetActive(true);
+            UIManager.Instance.Close(nameof(UIScenarioNew));
+            record();
+            AfterContentScenario(null, next);
+        }, 0, true);
+    }
+
+    private void DefaultOnOpenedHandling()
+    {
+        var id = seasonInfo.EventContentId;
+        eventCharacterSpine.OnOpened(DialogCategory.UIEventLobby, seasonInfo);
+        if (!eventChange && UIEventPlayGuide.IsNew(id, EventContentType.Stage))
+            ShowGuide();
+        completeStampTexture.SceneObject.SetActive(false);
+        if (IsCompleted)
+            ShowCompleteStamp(false);
+        if (contentController != null)
+            contentController.Initialize(id);
+        RefreshMenu();
+        RefreshEnterMiniGameButton();
+        RefreshEventApChargeGauge(0);
+        RefreshEventSubStageListInfo();
+        quickButton.RefreshCollectionButton();
+        subEventPlayTime.SetActive(currentSubEvent);
+        if (!ShowNewPicture())
+            Account.ContentsShortcut.ShowMoveToScenarioShortcutPopup(ContentType.EventContent, id);
+    }
+
+    private bool IsCompleted
+    {
+        get
+        {
+            var id = seasonInfo.EventContentId;
+            if (Events.TryGetSeasonInfo(id, EventContentType.WorldRaidEntrance, out _))
+                return worldRaidAllCleared;
+            var noted = ClientSaveDataRepository.Instance.Get<EventContentStageProgressSaveData>();
+            var stages = Events.StageInfos.Where(stage => stage.EventContentId == id).ToList();
+            return stages.Count > 0 && stages.TrueForAll(stage => noted.Contains(id, stage.UniqueId));
+        }
+    }
+
+    private void RefreshEnterMiniGameButton()
+    {
+        var song = Rows.Find(static row => row.EventContentType == EventContentType.MiniGameRhythm);
+        miniGameOpenCondition.SceneObject.SetActive(song != null);
+        if (song == null)
+            return;
+        enterMiniGameReddot.SetActive(
+            Account.EventContentMiniGameMission.ShowRedDotByCategory(seasonInfo.EventContentId, MissionCategory.All, false));
+        miniGameOpenCondition.SetContentType(song.OpenConditionContent);
+        miniGameOpenCondition.Check(true);
+    }
+
+    /// <summary>Of several, the latest. While it is shown, nothing else is offered.</summary>
+    private bool ShowNewPicture()
+    {
+        var (id, pictures) = (seasonInfo.EventContentId, Account.EventContentCollection);
+        if (pictures.GetAddedCollectionList(id) is not { Count: > 0 } added || ServerClock.Now >= seasonInfo.ExtensionTime)
+            return false;
+        var latest = added.MaxBy(static piece => piece.ReceiveDate)!.UniqueId;
+        if (Events.TryGetCollectionInfos(id, out var infos) && infos.Find(info => info.Id == latest) is EventContentCollectionInfo shown)
+            UIManager.Instance.GetAsync<UIEventCGObjectPopup>(popup =>
+            {
+                if (popup == null)
+                    return;
+                popup.SetData(shown, null);
+                UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
+                pictures.ClearAddedCollectionList(id);
+            });
+        return true;
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>Stages that count: what they give adds up, and is rewarded by itself.</summary>
+public sealed class UIEventLobbyContentController_StageList_EventItem : UIEventLobbyContentController_StageList
+{
+    [Bind] public Sprite eventItemIconSprite = null!;
+    [Bind] public Label eventItemNameLabel = null!, eventItemRewardSliderLabel = null!;
+    [Bind] public Slider eventItemRewardSlider = null!;
+    [Bind] public ZorvButton eventItemRewardInfoButton = null!;
+    [Bind] public SceneObject eventItemRewardRedDot = null!;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        eventItemRewardInfoButton.onClick.Add(OnClickEventItemRewardDetailButton);
+    }
+
+    public override void Initialize(long eventContentId)
+    {
+        base.Initialize(eventContentId);
+        if (seasonInfo == null)
+            return;
+        UIService.SetItemSprite(eventItemIconSprite, seasonInfo.EventItemId);
+        eventItemNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Item, seasonInfo.EventItemId);
+        RefreshEventItemRewardInfo();
+    }
+
+    public override void RefreshContentReward() => RefreshEventItemRewardInfo();
+
+    private void RefreshEventItemRewardInfo()
+    {
+        var points = seasonInfo == null ? null : EventPoints.Of(seasonInfo.EventContentId);
+        eventItemRewardSlider.Value = points?.Share ?? 0;
+        eventItemRewardSliderLabel.Text = points == null ? "-/-"
+            : string.Create(CultureInfo.InvariantCulture, $"{points.Shown}/{points.Most}");
+        eventItemRewardRedDot.SetActive(points?.CanClaim == true);
+    }
+
+    private void OnClickEventItemRewardDetailButton() => UIManager.Instance.GetAsync<UIEventRewardPopup>(popup =>
+    {
+        if (popup == null || seasonInfo == null)
+            return;
+        popup.SetData(seasonInfo, OnClickEventItemRewardReceiveButton);
+        UIManager.Instance.OpenAsync<UIEventRewardPopup>();
+    });
+
+    private void OnClickEventItemRewardReceiveButton()
+    {
+        if (seasonInfo != null && ZorvAccount.Instance.EventContentInfo.CheckCloseTime(seasonInfo))
+            NetworkTaskManager.Send(new EventContentReceiveStageTotalRewardNetworkTask { EventContentId = seasonInfo.EventContentId });
+    }
+}
+
+/// <summary>How far the player's points reach among the rewards for them.</summary>
+internal sealed record EventPoints(List<EventContentStageTotalRewardInfo> Rewards, HashSet<long> Received, long Points)
+{
+    /// <summary>None where an event has no such rewards.</summary>
+    public static EventPoints? Of(long eventContentId)
+    {
+        if (!DataManager.Need<EventContentData>().TryGetStageTotalRewardInfo(eventContentId, out var rewards) || rewards.Count == 0)
+            return null;
+        var content = ZorvAccount.Instance.EventContentInfo[eventContentId];
+        return new([.. rewards.OrderBy(static reward => reward.RequiredEventItemAmount)], [.. content?.AlreadyReceiveRewardIdList ?? []],
+            content?.StagePoint ?? 0);
+    }
+
+    public long Most => Rewards[^1].RequiredEventItemAmount;
+
+    public long Shown => Math.Min(Most, Points);
+
+    public float Share => Most < 1 ? 0 : (float)Shown / Most;
+
+    public bool IsAllReceived => Rewards.TrueForAll(reward => Received.Contains(reward.RewardUniqueId));
+
+    public bool CanClaim => Rewards.Exists(reward => !Received.Contains(reward.RewardUniqueId) && Points >= reward.RequiredEventItemAmount);
+
+    /// <summary>The next that isn't reached yet, else the last.</summary>
+    public EventContentStageTotalRewardInfo Target => Rewards.Find(reward => Points < reward.RequiredEventItemAmount) ?? Rewards[^1];
+}
