@@ -136,6 +136,8 @@ public sealed class SchoolRoadTests : PlayerAtHome
 
     private static long Tickets => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket);
 
+    private static long Gold => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
+
     private static IEnumerable<UIAcademyLocationUnit> Places => The<UIAcademyLobby>().GetComponentsInChildren<UIAcademyLocationUnit>();
 
     private static UIAcademyZoneBalloon? Balloon => The<UIAcademyLocation>().GetComponentsInChildren<UIAcademyZoneBalloon>()
@@ -162,7 +164,7 @@ public sealed class SchoolRoadTests : PlayerAtHome
         ComeAgain();
         HearNews();
         Play(6);
-        var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+        var gold = Gold;
         The<UILobby>().GetComponentInChildren<UICumulativeTimeRedDot>()!.Tap("button");
         Await(Stands<UICumulativeTime>);
         Assert.InRange(ZorvAccount.Instance.CumulativeTimeRewardInfo.CurrentTotalElapsedTime.TotalMinutes, 15, 18);
@@ -170,7 +172,7 @@ public sealed class SchoolRoadTests : PlayerAtHome
         Await(Stands<UIRewardPopup>);
         The<UIRewardPopup>().OnAndroidBackButton();
         Await(Stands<UICumulativeTime>);
-        Assert.Equal(points + 20, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+        Assert.Equal(gold + 5000, Gold);
         Assert.False(The<UICumulativeTime>().allReceiptButton.SceneObject.ActiveInHierarchy);
     }
 }
