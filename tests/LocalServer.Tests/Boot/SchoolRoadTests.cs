@@ -89,6 +89,8 @@ public sealed class SchoolRoadTests : PlayerAtHome
     [Fact]
     public void A_ticket_leads_into_a_room_and_bond_and_place_grow()
     {
+        var now = new DateTime(2026, 3, 4, 19, 0, 0);
+        game.Clock = () => now;
         WithFriend(1);
         Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest(), ZorvAccount.Instance.AccountInfo.SessionKey);
         AtServer(static call =>
@@ -130,6 +132,26 @@ public sealed class SchoolRoadTests : PlayerAtHome
         Balloon!.Tap("button");
         world.Frames(30);
         Assert.False(UIManager.Instance.IsOpened<UIAcademyScheduleInfoPopup>());
+
+        // What tells where a gift comes from leads into a room that is still free today.
+        The<UIAcademyLocation>().OnAndroidBackButton();
+        The<UIAcademyLobby>().OnAndroidBackButton();
+        Await(IsHome);
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(static popup =>
+            popup.SetData(new(ParcelType.Item, 511), The<UILobby>().GetComponentInChildren<Widget>()!, true, 1));
+        Await(Stands<UIPopup_Tooltip>);
+        world.Frames(30);
+        The<UIPopup_Tooltip>().GetComponentsInChildren<TooltipShortcutScrollElement>()
+            .First(static way => way.placeLabel.Text == ScreenLooks.Localize("UIPopup_Tooltip_Shortcut_UIAcademyLobby")).Tap("shortcutButton.button");
+        Await(Stands<UIAcademyScheduleInfoPopup>);
+        // At four in the morning the students move on. Whoever looks at a room finds out who is there now, and may still go in.
+        AtServer(static call => call.Change(Books.Academy).Today!.ZoneVisitCharacterDBs![102] = []);
+        now = now.Date.AddDays(1).AddHours(4);
+        NetworkTaskManager.Send<SessionInfoNetworkTask>();
+        Await(static () => !ZorvAccount.Instance.AcademyInfo.IsOutdated && ZorvAccount.Instance.AcademyInfo.CanAttendZoneSchecule(Lounge));
+        Assert.Equal(3, Tickets);
+        The<UIAcademyScheduleInfoPopup>().Tap("startSchedulebutton");
+        Await(Stands<UIAcademyScheduleProgress>);
 
         static bool AcademyZones(long zone) => ClientSaveDataRepository.Instance.Get<OpenedAcademyZones>().Contains(zone);
     }
