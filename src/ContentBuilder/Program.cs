@@ -3,6 +3,7 @@ using Zorv.ContentBuilder;
 
 // art           builds all pictures, models and sounds into the cache folder and tells where
 // world         builds everything that the content server serves, art included, and tells where
+// charts        shows the charts of all songs beside their melodies
 // gallery OUT   writes sheets of everything that is drawn to the folder OUT
 var watch = Stopwatch.StartNew();
 try
@@ -23,12 +24,17 @@ try
             foreach (var finding in world.Findings) Console.WriteLine(finding);
             Console.WriteLine($"{world.Folder} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
+        case ["charts"]:
+            foreach (var line in Music.Files.Select(static file => new Song(file)).Where(static song => song.Charts.Count > 0)
+                .SelectMany(Charts.Show))
+                Console.WriteLine(line);
+            return 0;
         case ["gallery", var folder]:
             Gallery.Write(folder);
             Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         default:
-            Console.Error.WriteLine("usage: ContentBuilder art | world | gallery OUT");
+            Console.Error.WriteLine("usage: ContentBuilder art | world | charts | gallery OUT");
             return 2;
     }
 }

@@ -89,6 +89,8 @@ public sealed class Window : IDisposable
             return false;
         var delta = (float)clock.Elapsed.TotalSeconds;
         clock.Restart();
+        // Who counts the frames by hand has no use for it.
+        Time.SteadyClock ??= static () => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
         Frame(delta);
         return true;
     }
@@ -148,13 +150,17 @@ public sealed class Window : IDisposable
         if (isMinimised != wasMinimised)
             GameLoop.Pause(wasMinimised = isMinimised);
         var hasFocus = Raylib.IsWindowFocused() || Raylib.IsWindowHidden();
-        if (hasFocus != hadFocus)
-            GameLoop.Focus(hadFocus = hasFocus);
+        if (hasFocus == hadFocus)
+            return;
+        // Another window hears when they are let go.
+        KeyFingers.Lift();
+        GameLoop.Focus(hadFocus = hasFocus);
     }
 
     public void Dispose()
     {
         GameLoop.Close();
+        Time.SteadyClock = null;
         Machine.CopyText = null;
         input.Dispose();
         GameLoop.Draw -= RenderPipeline.Draw;

@@ -18,6 +18,9 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
         (KeyboardKey.Tab, Key.Tab),
     ];
 
+    private static readonly (KeyboardKey From, char To)[] FingerKeys =
+        [(KeyboardKey.F, 'F'), (KeyboardKey.J, 'J'), (KeyboardKey.D, 'D'), (KeyboardKey.K, 'K')];
+
     private Vector2 last, pinchAt;
     private bool isDown, isPinchingOut;
     private int pinchFrame = -1;
@@ -39,6 +42,12 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
         ReportMouse(clicks?.Take(now) is ClickWatch.Click click && click.From > released ? click : null);
         if (Raylib.GetMouseWheelMove() is not 0 and var turns)
             Input.ReportWheel(turns);
+        if (KeyFingers.IsOn)
+            foreach (var (from, to) in FingerKeys)
+                if (Raylib.IsKeyPressed(from))
+                    KeyFingers.Press(to);
+                else if (Raylib.IsKeyReleased(from))
+                    KeyFingers.Release(to);
         // Presses wait in a queue, so that none is lost in a slow frame.
         while (Raylib.GetKeyPressed() is not 0 and var pressed)
         {

@@ -45,6 +45,7 @@ Demo.Register();
 DrawingSheet.Register();
 EffectSheet.Register();
 BattleView.Register();
+SongView.Register();
 BattleMoments.Register();
 if (options.ListsShots)
 {

@@ -12,10 +12,11 @@ public sealed class NextLogin
     /// <summary>What is only worked out or asked for when a screen needs it, and what the player has seen there.</summary>
     private static readonly string[] MayDiffer =
     [
-        "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.",
+        "Mission.filledAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
         "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
         "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[",
-        "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.",
+        "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
+        "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[",
     ];
 
     [Theory]

@@ -28,9 +28,15 @@ public static class ArtGroups
         foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", EngineCode, Animations.Write);
+        yield return new("dances", EngineCode, Dances.Write);
+        yield return new("hits", "", RhythmSounds.Write);
+        yield return new("covers", cast, RhythmPictures.Write);
+        yield return new("listeners", cast + EngineCode, RhythmFigures.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
+        yield return new("map-pieces", EngineCode, MapPieces.Write);
+        yield return new("map-pictures", "", MapPictures.Write);
         yield return new("photos", "", static output =>
         {
             Vehicles.Portraits(output);
@@ -41,7 +47,7 @@ public static class ArtGroups
         yield return new("cafe-templates", CafeTables.Source, CafeRoom.TemplatePhotos);
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("board", cast, BoardPieces.Write);
-        yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
+        yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All()).Concat(RhythmPictures.Sprites())));
         foreach (var who in Character.All.Value)
         {
             yield return new("character-" + who.Id, who.Text, output =>

@@ -397,7 +397,7 @@ public static partial class Effects
                 foreach (var emitter in emitters)
                     emitter.Angles = new Vector3(-90, 0, 0);
         foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
-        foreach (var (address, emitters) in All.Concat(Stories))
+        foreach (var (address, emitters) in All.Concat(Stories).Concat(Songs))
         {
             output.Text(address + "_Data", "particles",
                 new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(),

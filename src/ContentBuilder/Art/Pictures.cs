@@ -171,7 +171,9 @@ public static class Pictures
         ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
         ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral),
         ("Item_Icon_Spark", "Spark", Palette.Coral), ("Item_Icon_Lantern", "Lantern", Palette.Coral),
-        ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
+        ("Item_Icon_Die", "Die", Palette.Coral), ("Item_Icon_Bell", "Charm", Palette.Sun), ("Item_Icon_Wish", "Coin", Palette.Coral),
+        ("Item_Icon_Oar", "Badge", Palette.Teal), ("Item_Icon_Whistle", "Ticket", Palette.Sky), ("Item_Icon_Die_Sure", "Die", Palette.Teal),
+        ("Item_Icon_Thread", "Thread", Palette.Teal), ("Item_Icon_Rope", "Rope", Palette.Sun),
         ("Item_Icon_Tea", "Teapot", Palette.Teal), ("Item_Icon_Compass", "Compass", Palette.Sun),
         ("Item_Icon_Lunchbox", "Lunchbox", Palette.Coral), ("Item_Icon_Novel", "Novel", Palette.Plum),
         ("Item_Icon_Ball", "Ball", Palette.Coral), ("Item_Icon_Puppet", "Puppet", Palette.Rose),
@@ -337,7 +339,7 @@ public static class Pictures
         // What the operator's pages and the lobby's strip of banners show.
         foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"),
             ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"),
-            ("Shop", "Street", "Juno", "SHOP") })
+            ("Shop", "Street", "Juno", "SHOP"), ("Music", "HarbourNight", "Ren", "MUSIC") })
             drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })

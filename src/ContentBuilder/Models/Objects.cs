@@ -44,7 +44,7 @@ public static class Objects
             [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs(who).Prepend(Mouths.Material)]);
     }
 
-    private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)
+    internal static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)
     {
         for (var i = 0; i < Rig.Joints.Length; i++)
         {

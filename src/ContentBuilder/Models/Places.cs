@@ -58,7 +58,7 @@ public static class Places
         ("Rover_Barrel", m => { m.Rod(new(0, 0, 0), new(0, 0, 0.62f), 0.07f, Palette.Slate, 10); m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f),
             0.1f, dark, 10); }),
         ("Heli_Body", Helicopter.Body), ("Heli_Rotor", Helicopter.Rotor), ("Heli_Tail", m => Helicopter.Rotor(m.At(0, 0, 0, 0, 0.24f))),
-        .. Trophies.Models,
+        .. Trophies.Models, .. MapPieces.Models,
         ("Cover_Wall", m => { m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8")); m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f,
             curb); for (var i = 0; i < 7; i++)
             m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C")); }),

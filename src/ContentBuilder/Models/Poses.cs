@@ -148,7 +148,7 @@ public static class Poses
         };
     }
 
-    private static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
+    internal static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
     {
         for (var i = 1; i < keys.Length; i++)
             if (t < keys[i].Time) return Pose.Mix(keys[i - 1].Pose, keys[i].Pose,
@@ -247,6 +247,17 @@ public static class Poses
         HipTurn = new(0, 0, 4 * Wave(t)),
         FootR = lifted.FootR + new Vector3(0, 0.02f * Wave(t * 2), 0.07f * Wave(t)),
         FootL = lifted.FootL + new Vector3(0, 0.02f * Wave(t * 2 + 0.5f), -0.07f * Wave(t)),
+    };
+
+    /// <summary>In step with others, one foot down on each beat.</summary>
+    internal static Pose March(float t) => Go(t, carry, 0.3f, 0.12f, 0.05f, 6, 0.02f);
+
+    /// <summary>Held by a song that doesn't end.</summary>
+    internal static Pose Shaken(float t) => lifted with
+    {
+        Hip = new(0.012f * Wave(t * 4), 0.02f, 0),
+        HipTurn = new(0, 12 * Wave(t * 2), 5 * Wave(t * 4)),
+        Spine = new(-6, 0, 8 * Wave(t * 4)),
     };
 
     private static readonly Pose point = aim with

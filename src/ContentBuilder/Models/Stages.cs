@@ -41,6 +41,17 @@ public static class Stages
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
     private static readonly Hour festival = night with { Folder = "Festival/" };
 
+    /// <summary>Late, so that lanterns and notes shine.</summary>
+    private static readonly Hour song = night with
+    {
+        Folder = "Song/",
+        SunColor = "B6ACE0",
+        Shade = "5A5698",
+        Above = "747ABC",
+        Beside = "8C80BC",
+        Below = "A08098",
+    };
+
     private static IEnumerable<Hour> HoursOf(string name) => name switch
     {
         "Stage_Park" => hours.Append(festival),
@@ -60,6 +71,10 @@ public static class Stages
                 output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour),
                     [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
                         : []]);
+            // Songs are sung where fights are fought, on the evening of a feast.
+            output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + RhythmFigures.Crowd(),
+                [.. needs, "Sky/" + song.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. Lanterns.Needs,
+                    .. RhythmFigures.CrowdNeeds]);
         }
         Lanterns.WriteMaterial(output);
         output.Text("Render/Battle", "data",
@@ -83,8 +98,8 @@ public static class Stages
             {parts.TrimEnd()}
               node Sun  tag=MainLight angles={angles}
                 + Light  Color={hour.SunColor}
-              # Figures are lit from the side, wherever the sun stands.
-              node Lamp  angles=36,56,0
+              # Figures are lit from the side, wherever the sun stands; songs are seen across the way.
+              node Lamp  angles=36,{(hour == song ? -40 : 56)},0
                 + CharacterLight
               node Air
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} {colors} {fog}
@@ -99,7 +114,7 @@ public static class Stages
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}
                   + CameraConstraintArea  left={seen} right={seen} forward={Length / 2} backward={Length / 2}
-            {(hour == festival ? Lanterns.Write() : "")}
+            {(hour == festival || hour == song ? Lanterns.Write() : "")}
             """;
     }
 

@@ -7,7 +7,9 @@ public static class Music
         Directory.EnumerateFiles(Path.Combine(Sources.Content, "sound"), "*.song").Order(StringComparer.Ordinal);
 
     /// <summary>"title" stands at "Audio/BGM/Theme_Title".</summary>
-    public static string Address(string song) => $"Audio/BGM/Theme_{char.ToUpperInvariant(song[0])}{song[1..]}";
+    public static string Address(string song) => $"Audio/BGM/Theme_{Title(song)}";
+
+    public static string Title(string song) => char.ToUpperInvariant(song[0]) + song[1..];
 
     public static void Write(Output output, string file)
     {

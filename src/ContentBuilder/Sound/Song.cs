@@ -5,7 +5,10 @@ namespace Zorv.ContentBuilder;
 /// <summary>A song of content/sound: sections of chords, over which the parts play in set manners.</summary>
 public sealed class Song
 {
-    private sealed record Part(string Kind, string Voice, string Manner, (int Note, int Eighths)[] Notes);
+    /// <summary>The last seconds of a song that ends, in which its room falls silent.</summary>
+    private const float Tail = 3;
+
+    private sealed record Part(string Kind, string Voice, string Manner, (int Note, float Eighths)[] Notes);
 
     private sealed class Section
     {
@@ -20,11 +23,18 @@ public sealed class Song
     private readonly Dictionary<string, Section> sections = new(StringComparer.Ordinal);
     private readonly string[] order = [];
     private readonly float tempo = 100, swing, level = 1;
+    private readonly bool ends;
 
     public string Name { get; }
 
-    /// <summary>Seconds; the song starts again where it ends.</summary>
+    /// <summary>Seconds. Most songs start again where they end.</summary>
     public float Length { get; }
+
+    /// <summary>Beats a minute.</summary>
+    public float Tempo => tempo;
+
+    /// <summary>The difficulties for which the stage of songs has charts of it; none for most.</summary>
+    public IReadOnlyList<string> Charts { get; } = [];
 
     public Song(string file)
     {
@@ -44,6 +54,9 @@ public sealed class Song
                     case "swing": swing = Number(words[1]); break;
                     case "level": level = Number(words[1]); break;
                     case "order": order = words[1..]; break;
+                    // It stops, and doesn't ring into its beginning.
+                    case "ends": ends = true; break;
+                    case "charts": Charts = words[1..]; break;
                     case "section": sections.Add(words[1], section = new Section()); break;
                     case "chords": ReadChords(section!, words[1..]); break;
                     case "lead": section!.Parts.Add(new("lead", words[1], "", ReadNotes(words[2..], section.Bars))); break;
@@ -59,7 +72,7 @@ public sealed class Song
                 throw new FormatException($"{file}:{number}: {fault.Message}", fault);
             }
         }
-        Length = order.Sum(name => sections[name].Bars) * 8 * 30 / tempo;
+        Length = order.Sum(name => sections[name].Bars) * 8 * 30 / tempo + (ends ? Tail : 0);
     }
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
@@ -108,10 +121,11 @@ public sealed class Song
         return (degree + shift + 12) % 12;
     }
 
-    private static (int, int)[] ReadNotes(string[] words, int bars)
+    private static (int, float)[] ReadNotes(string[] words, int bars)
     {
-        var notes = new List<(int, int)>();
-        int place = 0, bar = 1;
+        var notes = new List<(int, float)>();
+        var place = 0f;
+        var bar = 1;
         foreach (var word in words)
         {
             if (word == "|")
@@ -121,7 +135,7 @@ public sealed class Song
                 continue;
             }
             var parts = word.Split(':');
-            var eighths = int.Parse(parts[1], CultureInfo.InvariantCulture);
+            var eighths = Number(parts[1]);
             notes.Add((parts[0] == "r" ? -1 : Degree(parts[0], out var octave) + 12 + 12 * int.Parse(octave, CultureInfo.InvariantCulture),
                 eighths));
             place += eighths;
@@ -129,14 +143,38 @@ public sealed class Song
         return place == bars * 8 ? [.. notes] : throw new FormatException($"{place} eighths of melody over {bars} bars");
     }
 
+    /// <summary>What a listener follows: the melody and the drums of one section, in sixteenths from its start.</summary>
+    public sealed record Passage(string Name, int Start, int Bars, (int At, int Length, int Note)[] Melody, (int At, char Kind)[] Drums);
+
+    public IEnumerable<Passage> Passages()
+    {
+        var start = 0;
+        foreach (var name in order)
+        {
+            var section = sections[name];
+            var melody = new List<(int, int, int)>();
+            var place = 0f;
+            foreach (var (note, eighths) in section.Parts.Find(static part => part.Kind == "lead")?.Notes ?? [])
+            {
+                if (note >= 0)
+                    melody.Add(((int)(place * 2), (int)(eighths * 2), note));
+                place += eighths;
+            }
+            yield return new(name, start, section.Bars, [.. melody],
+                [.. section.Parts.Where(static part => part.Kind == "drums").SelectMany(part => Hits(part.Manner, section.Bars))
+                    .Select(static hit => ((int)(hit.At * 2), hit.Kind)).Order()]);
+            start += section.Bars * 16;
+        }
+    }
+
     public Track Play()
     {
         var length = (int)(Length * Track.Rate);
         // What rings in the room, and what stays dry: bass and drums.
-        Track room = new(length, true), dry = new(length, true);
+        Track room = new(length, !ends), dry = new(length, !ends);
         Parallel.Invoke(() => Play(room, part => part.Kind is not ("bass" or "drums")),
             () => Play(dry, part => part.Kind is "bass" or "drums"));
-        var mix = new Track(length, true);
+        var mix = new Track(length, !ends);
         mix.Add(dry, 1);
         mix.Add(room, 1);
         room.Add(dry, 0.22f);
@@ -272,6 +310,13 @@ public sealed class Song
 
     private void Drums(Track track, string manner, int bars, int start)
     {
+        foreach (var (kind, at, gain) in Hits(manner, bars))
+            Instruments.Drum(track, kind, At(start + at), gain);
+    }
+
+    /// <summary>Places in eighths.</summary>
+    private static IEnumerable<(char Kind, float At, float Gain)> Hits(string manner, int bars)
+    {
         // One sign a sixteenth.
         (char Kind, string Hits, float Gain)[] lines = manner switch
         {
@@ -286,14 +331,13 @@ public sealed class Song
         };
         for (var bar = 0; bar < bars; bar++)
         {
-            if (bar == 0 && (manner is "full" or "drive")) Instruments.Drum(track, 'c', At(start), 0.6f);
+            if (bar == 0 && (manner is "full" or "drive")) yield return ('c', 0, 0.6f);
             foreach (var (kind, hits, gain) in lines)
                 for (var i = 0; i < 16; i++)
                 {
                     var isFill = bar == bars - 1 && kind == 's' && i is 10 or (>= 13);
                     if (hits[i] != '.' || isFill)
-                        Instruments.Drum(track, kind, At(start + bar * 8 + i / 2f),
-                            gain * (hits[i] == 'o' || isFill ? 0.6f : i % 4 == 0 ? 1 : 0.78f));
+                        yield return (kind, bar * 8 + i / 2f, gain * (hits[i] == 'o' || isFill ? 0.6f : i % 4 == 0 ? 1 : 0.78f));
                 }
         }
     }

@@ -8,7 +8,7 @@ public static class Sounds
     private const int Rate = Track.Rate;
 
     /// <summary>Tones for a moment each: note, start and length in seconds, loudness.</summary>
-    private static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
+    internal static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
     {
         var track = new Track((int)(length * Rate));
         foreach (var (note, at, time, gain) in notes) Instruments.Play(track, voice, note, (int)(at * Rate), (int)(time * Rate), gain, 0);
@@ -28,7 +28,7 @@ public static class Sounds
     }
 
     /// <summary>A swept tone under filtered noise. Pitches in hertz, fades a second.</summary>
-    private static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise,
+    internal static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise,
         float bright, float dull = 0, float room = 0.3f)
     {
         var track = new Track((int)(length * Rate));
@@ -52,7 +52,7 @@ public static class Sounds
         return Fade(track);
     }
 
-    private static Track Join(Track first, Track second, float at)
+    internal static Track Join(Track first, Track second, float at)
     {
         var start = (int)(at * Rate);
         var track = new Track(Math.Max(first.Length, second.Length + start));

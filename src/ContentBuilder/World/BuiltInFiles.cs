@@ -13,7 +13,7 @@ public static class BuiltInFiles
 
     /// <summary>Drawings and sounds that the boot screens use.</summary>
     private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/",
-        "Audio/DefaultAudioSources/", "UI/"];
+        "Audio/DefaultAudioSources/", "UI/", "Video/Recruit_2"];
 
     /// <summary>Configuration and texts as they stand in content/builtin.</summary>
     public static IEnumerable<string> Delivered => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories);

@@ -44,6 +44,7 @@ public static class DataFiles
     /// </summary>
     private static readonly (string Folder, string Place, Func<MapDrawing, WorldTables, string> Write)[] Drawn =
     [
+        ("hexamaps", "HexaMap", HexaMapFile.Write),
         ("boards", "Minigame/TableBoardMapData", BoardMapFile.Write),
     ];
 
@@ -120,6 +121,9 @@ public static class DataFiles
         archives["Module.zip"].Add(("ground/module/groundmoduledata.json", Encoding.UTF8.GetBytes(StageFile.Modules(stages))));
         archives["Battle.zip"].AddRange(DrawnMaps(tables).Select(static map =>
             ($"{map.Place}/{map.Name}.json".ToLowerInvariant(), Encoding.UTF8.GetBytes(map.Text))));
+        Charts.Check(tables);
+        archives["Battle.zip"].AddRange(Charts.Files().Select(static chart =>
+            ($"minigame/rhythmbeatmapdata/{chart.Name.ToLowerInvariant()}.bytes", chart.File)));
         archives["Battle.zip"].AddRange(grids.Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))

@@ -125,6 +125,7 @@ public static class Input
 
     internal static void Reset()
     {
+        KeyFingers.IsOn = false;
         Now.Clear();
         Reports.Clear();
         Reported.Clear();

@@ -7,6 +7,14 @@ public static class Time
 
     public static float UnscaledDelta { get; private set; }
 
+    /// <summary>
+    /// Seconds that run on within a frame, on a clock that can't be set. The window brings it; without one the frames themselves count.
+    /// </summary>
+    public static double Steady => SteadyClock?.Invoke() ?? unscaledNow;
+
+    /// <summary>Asked by several threads.</summary>
+    public static Func<double>? SteadyClock { get; set; }
+
     public static float Now => (float)now;
 
     public static float UnscaledNow => (float)unscaledNow;

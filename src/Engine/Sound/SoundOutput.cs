@@ -76,7 +76,10 @@ public static class SoundOutput
     }
 
     /// <summary>Fills a block with the next frames of everything that plays.</summary>
-    public static void Mix(Span<float> block)
+    public static void Mix(Span<float> block) => Mix(block, Time.Steady);
+
+    /// <summary>`due` is the moment of its first frame on the steady clock.</summary>
+    public static void Mix(Span<float> block, double due)
     {
         block.Clear();
         Exception? failure = null;
@@ -99,7 +102,7 @@ public static class SoundOutput
                     try
                     {
                         for (var at = 0; at < block.Length; at += BlockFrames * 2)
-                            voice.Mix(block[at..Math.Min(block.Length, at + BlockFrames * 2)], Scratch);
+                            voice.Mix(block[at..Math.Min(block.Length, at + BlockFrames * 2)], Scratch, due + at / 2.0 / Rate);
                     }
                     catch (Exception error)
                     {
@@ -110,7 +113,7 @@ public static class SoundOutput
                 }
                 else
                 {
-                    voice.Skip(block.Length / 2);
+                    voice.Skip(block.Length / 2, due);
                 }
             }
             LowPass.Run(block);
@@ -150,7 +153,7 @@ public static class SoundOutput
         lock (Gate)
             foreach (var voice in Voices)
                 if (!voice.IsPaused && !voice.IsDone)
-                    voice.Skip(frames);
+                    voice.Skip(frames, Time.Steady);
     }
 
     internal static void Reset()
@@ -171,6 +174,7 @@ public static class SoundOutput
     private static void Feed(ISoundDevice device)
     {
         var block = new float[BlockFrames * 2];
+        var pace = new BlockPace();
         while (isRunning)
         {
             if (!device.IsReady)
@@ -178,9 +182,31 @@ public static class SoundOutput
                 Thread.Sleep(2);
                 continue;
             }
-            Mix(block);
+            Mix(block, pace.Next(Time.Steady));
             device.Push(block);
         }
+    }
+}
+
+/// <summary>
+/// When the device truly wants each block. The mixer sees that a little late, each time by another amount, while the device's own pace is
+/// even: so the earliest looks count.
+/// </summary>
+public struct BlockPace
+{
+    private const double Length = (double)SoundOutput.BlockFrames / SoundOutput.Rate;
+
+    /// <summary>Seconds a block by which a slower device is followed.</summary>
+    private const double Drift = 1e-5;
+
+    private double next;
+
+    public double Next(double seen)
+    {
+        // After a gap the device has begun anew.
+        var due = seen - next is < 0 or > 4 * Length ? seen : next;
+        next = due + Length + Drift;
+        return due;
     }
 }
 

@@ -96,6 +96,19 @@ public sealed class SoundSource : Behaviour
         Begin(voice, 1);
     }
 
+    /// <summary>
+    /// Keeps to another clock from its first sample on, where `Play` begins with whatever block comes next. `clock` tells which second of
+    /// the clip belongs to a moment of `Time.Steady`; it is asked on the mixer's thread. Silent until that reaches `from`.
+    /// </summary>
+    public void PlayInTime(float from, Func<double, double> clock)
+    {
+        Stop();
+        if (clip == null || !IsActive)
+            return;
+        voice = new Voice(clip) { Position = (double)from * clip.Rate, Clock = clock };
+        Begin(voice, 1);
+    }
+
     /// <summary>Plays beside what plays already, and can't be stopped alone.</summary>
     public void PlayOneShot(SoundClip sound, float scale = 1)
     {

@@ -14,6 +14,12 @@ internal sealed class Voice(SoundClip clip)
     public bool Loop, IsPaused, IsDone;
     public long LoopStart, LoopEnd;
 
+    /// <summary>
+    /// Tells which second of the recording belongs to a moment of the steady clock. The voice is silent until that reaches `Position`, and
+    /// begins exactly there.
+    /// </summary>
+    public Func<double, double>? Clock;
+
     /// <summary>Lower is more important.</summary>
     public int Priority;
 
@@ -23,9 +29,19 @@ internal sealed class Voice(SoundClip clip)
 
     private long End => Loop && LoopEnd > 0 && LoopEnd < clip.Frames ? LoopEnd : clip.Frames;
 
-    /// <summary>Adds `output.Length / 2` frames. Gains glide within the block, so that a change makes no click.</summary>
-    public void Mix(Span<float> output, Span<float> scratch)
+    /// <summary>
+    /// Adds `output.Length / 2` frames, of which the first is due at the given moment. Gains glide within the block, so that a change makes
+    /// no click.
+    /// </summary>
+    public void Mix(Span<float> output, Span<float> scratch, double due)
     {
+        if (Clock != null)
+        {
+            var wait = Begin(due);
+            if (wait * 2 >= output.Length)
+                return;
+            output = output[(wait * 2)..];
+        }
         var frames = output.Length / 2;
         if (isNew)
         {
@@ -65,9 +81,23 @@ internal sealed class Voice(SoundClip clip)
         right = RightGain;
     }
 
-    /// <summary>Time goes on without sound.</summary>
-    public void Skip(int frames)
+    /// <summary>How many frames are left until the clock reaches the voice's place. From then on it goes by itself.</summary>
+    private int Begin(double due)
     {
+        var place = Clock!(due) * clip.Rate;
+        var wait = (Position - place) / clip.Rate * SoundOutput.Rate;
+        if (wait > SoundOutput.BlockFrames)
+            return SoundOutput.BlockFrames;
+        Position = Math.Max(Position, place);
+        Clock = wait < SoundOutput.BlockFrames ? null : Clock;
+        return (int)Math.Max(0, Math.Round(wait));
+    }
+
+    /// <summary>Time goes on without sound.</summary>
+    public void Skip(int frames, double due)
+    {
+        if (Clock != null && Begin(due) > 0)
+            return;
         Position += frames * Speed * clip.Rate / SoundOutput.Rate;
         Turn(End);
         isNew = true;

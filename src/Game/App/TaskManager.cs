@@ -48,6 +48,8 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         AddTask<ZorvBattleTask>();
         AddTask<ToastTask>();
         AddTask<TutorialTask>();
+        AddTask<CampaignTask>();
+        AddTask<ScenarioCampaignTask>();
         AddTask<TBGTask>();
     }
 

@@ -13,6 +13,9 @@ public sealed class MinigameGuard : Behaviour
     /// <summary>None while no game runs.</summary>
     public static MinigameGuard? Running { get; private set; }
 
+    /// <summary>What begins now would begin unseen.</summary>
+    public bool IsAway { get; private set; }
+
     /// <summary>The window was minimised, or another one has the focus. Keys are up by then; it may be told twice in a row.</summary>
     public event Action? Left;
 
@@ -38,15 +41,14 @@ public sealed class MinigameGuard : Behaviour
         yield return end();
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (paused)
-            Left?.Invoke();
-    }
+    protected override void OnPause(bool paused) => Look(paused);
 
-    protected override void OnFocus(bool focused)
+    protected override void OnFocus(bool focused) => Look(!focused);
+
+    private void Look(bool isAway)
     {
-        if (!focused)
+        IsAway = isAway;
+        if (isAway)
             Left?.Invoke();
     }
 

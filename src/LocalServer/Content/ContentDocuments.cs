@@ -49,8 +49,9 @@ public sealed class ContentDocuments
             Page(root, language, 3, "shop", "상점 소식", "ショップだより") },
         Events = new[] { Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"), Page(root, language, 12, "free", "무료 만남", "無料の出会い") },
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
-        Banners = new[] { (2, "pickup"), (3, "harbour"),
-            (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
+        Banners = new[] { (2, "pickup", EventContentType.Gacha), (Songs, "music", EventContentType.MinigameRhythmEvent),
+            (3, "harbour", EventContentType.Gacha), (1, "welcome", EventContentType.Gacha) }
+            .Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby, banner.Item3))
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "pickup.png", Url = Pages(root),
@@ -94,7 +95,11 @@ public sealed class ContentDocuments
             DisplayOrder = 100 - id
         };
 
-    private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place) => new
+    /// <summary>The event of the stage of songs.</summary>
+    private const int Songs = 801;
+
+    private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place,
+        EventContentType type = EventContentType.Gacha) => new
     {
         BannerId = id,
         StartDate = Since,
@@ -102,7 +107,7 @@ public sealed class ContentDocuments
         Url = Pages(root),
         FileName = new[] { picture + ".png" },
         LinkedLobbyBannerId = leadsTo,
-        BannerType = EventContentType.Gacha,
+        BannerType = type,
         BannerDisplayType = (int)place,
     };
 

@@ -14,6 +14,7 @@ internal static class CallFamilies
         MessengerCalls.Register(server);
         EchelonCalls.Register(server);
         CampaignCalls.Register(server);
+        MapCalls.Register(server);
         DungeonCalls.Register(server);
         TimeAttackCalls.Register(server);
         AssistCalls.Register(server);

@@ -6,7 +6,6 @@ namespace Zorv.LocalServer;
 /// <summary>
 /// One call while it is settled: its caller, its time, and the books that it opens. What a rule changes is stored when the rule has
 /// ended, or not at all.
-/// not at all.
 /// </summary>
 public sealed partial class ServerCall
 {

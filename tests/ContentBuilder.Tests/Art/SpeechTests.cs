@@ -1,3 +1,4 @@
+using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Data;
 using Zorv.Engine;
@@ -71,6 +72,43 @@ public sealed class SpeechTests : IDisposable
             (she.ActiveAndEnabled, she.IsInteractive(), she.IsIdle(true), she.InstMaterial!.GetColor("_Color")));
         body.OnClick();
         Assert.True(dialog.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(7, "CV_Morning")]
+    [InlineData(13, "CV_Day")]
+    [InlineData(19, "CV_Evening")]
+    [InlineData(2, "CV_Night")]
+    public void Every_student_greets_by_the_hour_and_after_a_battle_and_never_twice_alike(int hour, string entry)
+    {
+        using var player = Player.Use(new Visitor(new DateTime(2026, 3, 5, hour, 0, 0)));
+        foreach (var id in DataManager.GetTable<CharacterDialogExcelTable>().Rows().Select(static line => line.CharacterId).Distinct())
+        {
+            DialogOccasion.Forget();
+            string[] usual = [.. Enumerable.Range(0, 8).Select(_ => Greet(id))];
+            Assert.Equal([entry, "CV_Greeting"], usual.Distinct().OrderByDescending(said => said == entry));
+            Assert.DoesNotContain(usual.Zip(usual.Skip(1)), static pair => pair.First == pair.Second);
+            DialogOccasion.RememberBattle(hour != 2);
+            Assert.Equal(hour != 2 ? "CV_Won" : "CV_Lost", Greet(id));
+            Assert.Contains(Greet(id), usual);
+        }
+    }
+
+    /// <summary>As when the player comes into the lobby. Gives the entry of what she says.</summary>
+    private static string Greet(long id)
+    {
+        var dialog = new SceneObject("dialog").AddComponent<ChatDialog>();
+        dialog.Init(DialogCategory.UILobby, id, DialogCondition.Enter, null);
+        dialog.StartDialog();
+        var said = dialog.prevGroupId;
+        EngineObject.DestroyNow(dialog.SceneObject);
+        return DataManager.GetTable<CharacterDialogExcelTable>().Rows().First(line => line.CharacterId == id && line.GroupId == said)
+            .LocalizeCVGroup;
+    }
+
+    private sealed class Visitor(DateTime time) : NoPlayer
+    {
+        public override DateTime Time => time;
     }
 
     private static IEnumerable<string> Speak(PortraitSpineCharacter she, string face, string voice)

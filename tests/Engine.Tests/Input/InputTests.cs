@@ -54,4 +54,32 @@ public sealed class InputTests : IDisposable
         world.Frames(1);
         Assert.False(Input.IsPressed(Key.Back) || Input.Typed != "");
     }
+
+    /// <summary>Capital letters press a key, small ones let it go; then what the left and the right finger show, frame by frame.</summary>
+    [Theory]
+    [InlineData("F||f||", "BSE-", "----", "held as long as the key")]
+    [InlineData("FJ|f|j||", "BE--", "BSE-", "both hands at once")]
+    [InlineData("F|D|d|f||", "BMSE-", "-----", "a held finger that flicks")]
+    [InlineData("K||k|||", "-----", "BME--", "a flick alone")]
+    [InlineData("F|!|||", "BE--", "----", "another window takes the keyboard")]
+    public void Four_keys_are_two_fingers(string keys, string left, string right, string why)
+    {
+        KeyFingers.IsOn = true;
+        var seen = new[] { "", "" };
+        foreach (var key in keys)
+            if (key == '|')
+            {
+                world.Frames(1);
+                for (var hand = 0; hand < 2; hand++)
+                    seen[hand] += Input.Touches.Where(touch => touch.Position.X < Screen.Width / 2 == (hand == 0))
+                        .Select(static touch => touch.Phase.ToString()[..1]).FirstOrDefault("-");
+            }
+            else if (key == '!')
+                KeyFingers.Lift();
+            else if (char.IsUpper(key))
+                KeyFingers.Press(key);
+            else
+                KeyFingers.Release(char.ToUpperInvariant(key));
+        Assert.True(left == seen[0] && right == seen[1], $"{why}: {seen[0]} {seen[1]}");
+    }
 }

@@ -198,4 +198,40 @@ public sealed class SoundTests : IDisposable
         }
         Assert.Empty(world.Lines);
     }
+
+    /// <summary>
+    /// Music that is started, or goes on after a pause, lies the same way beside the clock of its notes each time, whenever the mixer wakes
+    /// and however the device wants its blocks.
+    /// </summary>
+    [Fact]
+    public void Music_keeps_to_the_clock_that_it_is_started_with()
+    {
+        const int rate = SoundOutput.Rate, click = 30000;
+        var samples = new short[2 * rate];
+        samples[click] = short.MaxValue;
+        var source = Source(SoundClip.FromSamples("click", 1, rate, samples));
+        var random = new Random(5);
+        var pace = new BlockPace();
+        var block = new float[SoundOutput.BlockFrames * 2];
+        var mixed = 0;
+        var apart = new List<double>();
+        for (var start = 0; start < 20; start++)
+        {
+            var begins = (double)mixed / rate + 0.05 + random.NextDouble() * 0.1;
+            // Every second one goes on from its middle.
+            source.PlayInTime(start % 2 * 0.5f, moment => moment - begins + start % 2 * 0.5);
+            for (var heard = -1; heard < 0; mixed += SoundOutput.BlockFrames)
+            {
+                // The device takes 10 ms at a time, and the mixer looks every 2 ms.
+                var wanted = Math.Ceiling(mixed / 480.0) * 480 / rate;
+                SoundOutput.Mix(block, pace.Next(wanted + random.NextDouble() * 0.002));
+                heard = Array.FindIndex(block, static sample => sample > 0.4f) / 2;
+                if (heard > 0 && start > 0)
+                    apart.Add((double)(mixed + heard) / rate - begins - (double)click / rate + start % 2 * 0.5);
+                if (heard == 0)
+                    heard = -1;
+            }
+        }
+        Assert.InRange(apart.Max() - apart.Min(), 0, SoundOutput.BlockFrames / 10.0 / rate);
+    }
 }

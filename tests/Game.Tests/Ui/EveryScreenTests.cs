@@ -13,9 +13,10 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>
     /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
-    /// the last ends with the server's answer.
+    /// the next ends with the server's answer. The rest are of a song, which one never leaves by chance.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress"];
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress",
+        nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
@@ -24,10 +25,10 @@ public abstract class EveryScreen : ScreenTest
     protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult),
         nameof(UIRewardPopup)];
 
-    /// <summary>They lie over a running battle, come with it and go with it; a lobby has no way into them.</summary>
+    /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),
         nameof(UIOperator),
-        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter)];
+        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter), nameof(UIMinigameRhythmBattle)];
 
     public static TheoryData<string> Names =>
         [.. ScreenShots.Screens.Select(static screen => screen.Name)

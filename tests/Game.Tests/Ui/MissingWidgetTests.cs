@@ -4,7 +4,7 @@ using System.Reflection;
 namespace Zorv.Game.Tests;
 
 /// <summary>
-/// What is never seen is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
+/// A widget that never shows is missing: code that waits for a widget which no template has. All templates are read together, since one screen's
 /// copy of a part may rightly lack what another one shows.
 /// </summary>
 [Collection(Engine.Testing.World.Collection)]
@@ -179,7 +179,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIPopup_Formation_CharEdit: StageTopographyOn
         UIPopup_StageInfo: emptyStarGoalDisplay rankInfoButton rankInfoButtonRoot stageSweepDisableRoot subStageIcon warFogIcon
         UIPopup_UseItem: popupSizeAnchor
-        UIPopup_WeaponInfo: chatDialog
         UIScenarioMode_MainCondition: stageOpenConditionController
         UIShopContent: filterOff
         UIShopListElement: CooltimeTypeBg

@@ -169,7 +169,11 @@ public sealed class StageTests : IDisposable
         foreach (var stage in Enumerable.Range(0, 6).Select(i => First + i))
         {
             guest.Now += TimeSpan.FromHours(2);
-            Win(stage);
+            // The fifth is a map.
+            if (stage == First + 4)
+                new GuestWalk(guest, stage).Enter().Deploy(1).Confirm().Play();
+            else
+                Win(stage);
         }
     }
 
@@ -205,7 +209,7 @@ public sealed class StageTests : IDisposable
         var request = new CampaignChapterClearRewardRequest { CampaignChapterUniqueId = 101, StageDifficulty = StageDifficulty.Normal };
         Assert.Equal(WebAPIErrorCode.CampaignChapterRewardConditionNotSatisfied, guest.Refusal(request));
         WinChapter();
-        // The fifth in less than a minute.
+        // The fifth in few turns.
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 4001 }));
         // What is played once can't be entered again.
         Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit,

@@ -169,15 +169,18 @@ internal sealed class Diary(string player, int minutes)
         var team = string.Join(" ", MonthTests.Team.Take(4).Select(static one => $"{one.Level}/{one.StarGrade}"));
         return string.Create(CultureInfo.InvariantCulture,
             $"| {day.Number} | {Account.AccountInfo.Level} | {team} | {day.Wins}/{day.Fights} | {day.Seconds / 60:0} | "
-            + $"{day.SeasonPoints}, {day.PointsSpent - day.SeasonPoints} | {day.Gained.GetValueOrDefault(gold):N0}, {MonthTests.Gold:N0} | "
-            + $"{day.Gained.GetValueOrDefault(gems)}, {day.Left.GetValueOrDefault(gems)} | {string.Join(", ", opened)} | {string.Join(", ", day.Short)} | "
+            + $"{day.SeasonPoints}, {day.PointsSpent - day.SeasonPoints} | "
+            + $"{day.Gained.GetValueOrDefault(gold):N0}, {MonthTests.Gold:N0} | "
+            + $"{day.Gained.GetValueOrDefault(gems)}, {day.Left.GetValueOrDefault(gems)} | "
+            + $"{string.Join(", ", opened)} | {string.Join(", ", day.Short)} | "
             + $"{string.Join(", ", piles.Select(static pile => pile.What))} |");
     }
 
     public string Table()
     {
         var table = new StringBuilder($"\n{player}\n\n| day | level | team's levels and stars | fights won | minutes | "
-            + "points for season, stages | gold in, left | gems in, left | opens | short of | piles up |\n|---|---|---|---|---|---|---|---|---|---|---|\n");
+            + "points for season, stages | gold in, left | gems in, left | opens | short of | piles up |\n"
+            + "|---|---|---|---|---|---|---|---|---|---|---|\n");
         foreach (var day in days)
             table.AppendLine(day.Line);
         return table.ToString();

@@ -7,17 +7,19 @@ public sealed partial class MonthTests
     /// Gold is for each account level; a casual player's is two thirds of it. Gems are a casual and an eager player's. The things can't be
     /// had or used anywhere else.
     /// </summary>
-    private static readonly (string Habit, OpenConditionContent Content, int Gold, int CasualGems, int EagerGems, string[] Things)[] Coming =
+    private static readonly Mode[] Coming =
     [
-        ("Arena", OpenConditionContent.Arena, 500, 10, 20, ["ArenaTicket", "Item 9104"]),
-        ("Raids", OpenConditionContent.Raid, 500, 15, 30, ["RaidTicket", "Item 9101", "Item 9102"]),
-        ("EliminateRaids", OpenConditionContent.EliminateRaid, 0, 0, 0, ["EliminateTicketA", "EliminateTicketB", "EliminateTicketC"]),
-        ("WorldRaids", OpenConditionContent.WorldRaid, 0, 0, 0, ["WorldRaidTicketA"]),
-        ("Conquests", OpenConditionContent.EventContent, 250, 15, 25, []),
-        ("Fair", OpenConditionContent.EventContent, 250, 15, 25, ["Item 8180", "Item 8181", "Item 8182", "Item 9204"]),
-        ("Music", OpenConditionContent.EventMiniGame_1, 0, 12, 16, []),
-        ("Games", OpenConditionContent.EventStage_1, 0, 3, 4, []),
+        new("Arena", OpenConditionContent.Arena, 500, 10, 20, ["ArenaTicket", "Item 9104"]),
+        new("Raids", OpenConditionContent.Raid, 500, 15, 30, ["RaidTicket", "Item 9101", "Item 9102"]),
+        new("EliminateRaids", OpenConditionContent.EliminateRaid, 0, 0, 0, ["EliminateTicketA", "EliminateTicketB", "EliminateTicketC"]),
+        new("WorldRaids", OpenConditionContent.WorldRaid, 0, 0, 0, ["WorldRaidTicketA"]),
+        new("Conquests", OpenConditionContent.EventContent, 250, 15, 25, []),
+        new("Fair", OpenConditionContent.EventContent, 250, 15, 25, ["Item 8180", "Item 8181", "Item 8182", "Item 9204"]),
+        new("Music", OpenConditionContent.EventMiniGame_1, 0, 12, 16, []),
+        new("Games", OpenConditionContent.EventStage_1, 0, 3, 4, []),
     ];
+
+    private sealed record Mode(string Habit, OpenConditionContent Content, int Gold, int CasualGems, int EagerGems, string[] Things);
 
     private bool IsHere(string habit) => habits.Exists(one => one.GetType().Name == habit);
 

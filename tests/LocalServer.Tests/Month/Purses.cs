@@ -25,12 +25,14 @@ internal static class Purses
         var lines = all.SelectMany(File.ReadAllLines).Select(static line => line.Split('=')).ToList();
         var spent = lines.Where(static line => line.Length == 1).Select(static line => line[0]).ToHashSet();
         var gained = lines.Where(static line => line.Length == 2).GroupBy(static line => line[0])
-            .ToDictionary(static kind => kind.Key, static kind => kind.Max(static line => long.Parse(line[1], CultureInfo.InvariantCulture)));
+            .ToDictionary(static kind => kind.Key,
+                static kind => kind.Max(static line => long.Parse(line[1], CultureInfo.InvariantCulture)));
         var isAsked = Uses.Asked.ToHashSet();
         // What was too little for anything is still being saved.
         return [.. gained.Where(thing => !spent.Contains(thing.Key) && !toCome.Contains(thing.Key) && !Uses.IsCounted(thing.Key)
                 && (!isAsked.Contains(thing.Key) || thing.Value >= Uses.CheapestFor(thing.Key)))
                 .Select(static thing => $"{thing.Key}: gained, and never spent by any of the three"),
-            .. isAsked.Except(gained.Keys).Except(toCome).Select(static kind => $"{kind}: asked for, and never gained by any of the three")];
+            .. isAsked.Except(gained.Keys).Except(toCome)
+                .Select(static kind => $"{kind}: asked for, and never gained by any of the three")];
     }
 }

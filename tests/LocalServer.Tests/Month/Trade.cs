@@ -81,7 +81,8 @@ internal sealed class Trade(string name)
             .ToHashSet();
         foreach (var row in shop.GetGoodsTable().Values)
             if (!once.Contains(row.Id))
-                yield return new Trade($"goods {row.Id}").Take(ShopData.GetGoodsConsumeParcelInfos(row)).Give(ShopData.GetMerchandiseRewards(row));
+                yield return new Trade($"goods {row.Id}").Take(ShopData.GetGoodsConsumeParcelInfos(row))
+                    .Give(ShopData.GetMerchandiseRewards(row));
         // A box of an event is emptied before the next one comes.
         foreach (var box in DataManager.GetTable<EventContentBoxGachaShopExcelTable>().Rows()
             .GroupBy(static row => (row.EventContentId, row.Round)))
@@ -108,7 +109,8 @@ internal sealed class Trade(string name)
                 yield return new Trade($"item {id} after its end").Take(item, 1).Give([rest]);
             if (result?.Key.Type == ParcelType.Recipe && DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var choices))
                 foreach (var choice in choices.ResultInfos)
-                    yield return new Trade($"item {id} for {choice.Key}").Take(item, 1).Give(choice.Key, Math.Max(1, choice.ResultAmountMin));
+                    yield return new Trade($"item {id} for {choice.Key}").Take(item, 1)
+                        .Give(choice.Key, Math.Max(1, choice.ResultAmountMin));
         }
         foreach (var rule in items.AutoSynthInfos)
             yield return new Trade($"plenty of {rule.RequireParcel.Key}").Take([rule.RequireParcel]).Give([rule.ResultParcel]);
@@ -163,9 +165,10 @@ internal sealed class Trade(string name)
     private static IEnumerable<(ParcelKeyPair Key, IConsumableItemBaseExcel Row)> Materials()
     {
         var items = DataManager.Need<ItemData>();
+        var furniture = DataManager.GetTable<FurnitureExcelTable>().Rows();
         foreach (var key in items.Ids.Select(static id => new ParcelKeyPair(ParcelType.Item, id))
             .Concat(DataManager.Need<EquipmentItemData>().Ids.Select(static id => new ParcelKeyPair(ParcelType.Equipment, id)))
-            .Concat(DataManager.GetTable<FurnitureExcelTable>().Rows().Select(static row => new ParcelKeyPair(ParcelType.Furniture, row.Id))))
+            .Concat(furniture.Select(static row => new ParcelKeyPair(ParcelType.Furniture, row.Id))))
             if (items.TryGetConsumableItemBaseExcel(key, out var row))
                 yield return (key, row);
     }

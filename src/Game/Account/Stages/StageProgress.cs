@@ -82,6 +82,15 @@ public abstract class StageProgress : IStrategyMapState
         CampaignStrategyObjectReward = rewards?.FirstOrDefault();
     }
 
+    /// <summary>What lies on a map only once is the player's when the map is won.</summary>
+    public void KeepTakenObject(CampaignMainStageEndSummary ended)
+    {
+        if (CampaignService.FindObtainableStrategyReward(StrategyObjectHistoryDBs, ended.StageId) is ParcelInfo box
+            && ended.Rewards.GetValueOrDefault(RewardTag.StrategyObject) is List<ParcelInfo> taken
+                && taken.Exists(parcel => parcel.Key == box.Key))
+            StrategyObjectHistoryDBs.Add(new StrategyObjectHistoryDB { StrategyObjectId = ended.StageId });
+    }
+
     public void ClearMainStageSaveData()
     {
         MainStageSaveData = null;

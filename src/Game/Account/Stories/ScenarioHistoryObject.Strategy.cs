@@ -13,6 +13,10 @@ public sealed partial class ScenarioHistoryObject : IStrategyMapState
 
     public Strategy? CampaignStrategyObjectInfo { get; private set; }
 
+    ParcelInfo? IStrategyMapState.CampaignStrategyObjectReward => null;
+
+    List<long>? IStrategyMapState.ScenarioIds => null;
+
     public bool IsSkippedStoryStrategy { get; set; }
 
     public CampaignStageHistoryDB? GetHistory(long stageId) => StageHistoryDBs.Find(history => history.StageUniqueId == stageId);
@@ -28,6 +32,14 @@ public sealed partial class ScenarioHistoryObject : IStrategyMapState
     void IStrategyMapState.SyncMainStageSaveData(CampaignMainStageSaveDB? saveData, SessionKey? sessionKey, Protocol protocol,
         Strategy? touched, List<ParcelInfo>? touchedRewards) =>
         SyncMainStageSaveData(saveData, sessionKey, protocol, touched);
+
+    void IStrategyMapState.CacheStrategyObject(Strategy? strategy, List<ParcelInfo>? rewards) => CampaignStrategyObjectInfo = strategy;
+
+    public void ClearMainStageSaveData()
+    {
+        MainStageSaveData = null;
+        MainStageEndSummary = null;
+    }
 
     /// <summary>The story's answers bring none.</summary>
     void IStrategyMapState.CacheScenarioIds(List<long>? scenarioIds)

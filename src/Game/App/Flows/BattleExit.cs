@@ -52,6 +52,9 @@ public static class BattleExit
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
                 ToEvent(season);
                 break;
+            case ContentType.StoryStrategyStage when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
+                story.OnBattleDefeat();
+                break;
             case ContentType.StoryStrategyStage:
                 To<UIScenarioMode_Chapter>();
                 break;
@@ -74,6 +77,10 @@ public static class BattleExit
     {
         switch (type)
         {
+            case BattleTypes.Adventure or BattleTypes.EventContent when stage?.ContentType is ContentType.CampaignMainStage
+                or ContentType.EventContentMainStage or ContentType.StoryStrategyStage && CampaignTask.ActivatedTask is CampaignTask map:
+                map.EndBattleContinue();
+                break;
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
                 ToStages(stage);
                 break;

@@ -1,41 +1,49 @@
-using System.Collections;
-
 namespace Zorv.App;
 
 /// <summary>
-/// The way through the campaign's stages. Those that are a single battle are entered here; screens after a battle ask what was played.
-/// Strategy maps come with a later version.
+/// The way through the campaign's stages: those that are a single battle, and those that are played on a map. Events and the story derive
+/// from it; they need only other calls, and another state.
 /// </summary>
-public class CampaignTask : ITask
+public partial class CampaignTask : ITask
 {
     /// <summary>Whose stage is being played.</summary>
     public static CampaignTask? ActivatedTask { get; protected set; }
 
     public CampaignStageInfo? StageInfo { get; private set; }
 
-    /// <summary>The player's first turn on a map has begun.</summary>
-    public bool StartCampaign { get; protected set; }
+    /// <summary>The map stands, and its play goes on.</summary>
+    public bool StartCampaign { get; set; }
 
     /// <summary>The two units on the map whose meeting is fought out.</summary>
     public HexaUnit? BattlePlayer { get; set; }
 
     public HexaUnit? BattleEnemy { get; set; }
 
-    private static CampaignObject Account => ZorvAccount.Instance.CampaignInfo;
+    /// <summary>Where the answers of this flow's calls go.</summary>
+    protected virtual IStrategyMapState Account => ZorvAccount.Instance.CampaignInfo;
 
-    public virtual CampaignMainStageSaveDB? MainStageSave => Account.MainStageSaveData;
+    public virtual EchelonType EchelonType => StageInfo?.IsEventContent == true ? EchelonType.EventContent : EchelonType.Adventure;
 
-    public virtual CampaignMainStageEndSummary? MainStageEndSummary => Account.MainStageEndSummary;
+    public List<CampaignStageHistoryDB> StageHistoryDBs => Account.StageHistoryDBs;
 
-    public virtual List<ParcelInfo>? RetreatRewardParcels => Account.RetreatRewardParcels;
+    public CampaignStageHistoryDB? StageHistroy => StageHistoryDBs.Find(history => history.StageUniqueId == StageInfo?.UniqueId);
+
+    public CampaignMainStageSaveDB? MainStageSave => Account.MainStageSaveData;
+
+    public CampaignMainStageEndSummary? MainStageEndSummary => Account.MainStageEndSummary;
+
+    public List<ParcelInfo>? RetreatRewardParcels => Account.RetreatRewardParcels;
+
+    /// <summary>The map was passed over, so there is nothing to tell of its play.</summary>
+    public virtual bool IsSkippedCampaign => false;
 
     public virtual void Initialize() => ActivatedTask = this;
 
-    public virtual void Release()
-    {
-    }
+    public virtual void Release() => Clear();
 
     public void SetStageInfo(CampaignStageInfo? stageInfo) => StageInfo = stageInfo;
+
+    public void ClearMainStageSave() => Account.ClearMainStageSaveData();
 
     // Stages that are a single battle.
 
@@ -76,9 +84,8 @@ public class CampaignTask : ITask
         });
     }
 
-    // What screens after a battle ask.
+    // Stories around the meeting that is fought out; none away from maps.
 
-    /// <summary>Stories around the meeting that is fought out; none away from maps.</summary>
     public long[] GetEnterScenarioGroupIds() => Stories(static unit => unit.GetEnterScenarioGroupIdArray());
 
     public long[] GetClearScenarioGroupIds() => Stories(static unit => unit.GetClearScenarioGroupIdArray());
@@ -87,42 +94,19 @@ public class CampaignTask : ITask
         BattleEnemy is HexaUnit enemy && DataManager.Need<CampaignData>().TryGetUnit(enemy.Id, out var row)
         ? [.. ofUnit(row).Where(static id => id != 0)] : [];
 
-    public virtual void ClearMainStageSave() => Account.ClearMainStageSaveData();
-
-    // Strategy maps.
-
-    public virtual void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) =>
-        UIManager.Instance.OpenPopupForUnderConstruction();
-
-    public virtual void RequestConfirmMainStage(CampaignStageInfo stageInfo, bool missionStart,
-        Func<ErrorPacket, bool>? customErrorAction) => UIManager.Instance.OpenPopupForUnderConstruction();
-
-    /// <summary>The server knows nothing of this map any more.</summary>
-    public virtual void InvalidSaveData()
+    /// <summary>`next` comes when all were told, and at once when there are none.</summary>
+    public static void Tell(IEnumerable<long>? stories, Action next)
     {
-        ClearMainStageSave();
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-            popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To<UIStageSelect>()));
-    }
-
-    /// <summary>Shows the map as the last answer left it.</summary>
-    public virtual IEnumerator Co_RefreshSaveData()
-    {
-        yield break;
-    }
-
-    /// <summary>The map is won or lost.</summary>
-    public void EndCampaign(bool isWin)
-    {
-        StartCampaign = false;
-        if (MainStageEndSummary is CampaignMainStageEndSummary summary)
+        long[] groups = [.. (stories ?? []).Where(static id => id != 0)];
+        if (groups.Length == 0)
         {
-            Account.SyncHistory(summary.HistoryDB, true);
-            ZorvAccount.Instance.SyncParcelResultDB(summary.SessionKey, summary.Protocol, summary.ParcelResultDB, false, null, true);
+            next();
+            return;
         }
-        BattleExit.ToStages(StageInfo);
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
+        {
+            UIManager.Instance.Close(nameof(UIScenarioNew));
+            next();
+        }, 0, true);
     }
-
-    /// <summary>Back to the map, where the next turn waits.</summary>
-    public void EndBattleContinue() => BattleExit.To<UICampaign>();
 }

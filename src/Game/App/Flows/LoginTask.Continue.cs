@@ -32,7 +32,9 @@ public sealed partial class LoginTask
                     Discard(save);
                 return true;
             case ContentType.StoryStrategyStage:
-                Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", ResumeLater);
+                if (DataManager.Get<ScenarioData>()?.TryGetStoryStrategyStageInfo(save.StageUniqueId, out var map) != true)
+                    return false;
+                Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", () => Resume(save, map!));
                 return true;
             case ContentType.WeekDungeon when save is WeekDungeonSaveDB dungeon:
                 DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(save.StageUniqueId, out var row);
@@ -95,6 +97,12 @@ public sealed partial class LoginTask
         else
             ResumeLater();
     }
+
+    private void Resume(ContentSaveDB save, StoryStrategyStageInfo map) => FromLobby(() =>
+    {
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().ResumeMap(map.ScenarioModeId);
+        TaskManager.Instance.GetOrAddTask<ScenarioCampaignTask>().RequestConfirmMainStage(map, false, error => IsStale(error, save));
+    });
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>
     private void Resume(WeekDungeonSaveDB save) =>

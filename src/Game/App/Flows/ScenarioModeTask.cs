@@ -76,7 +76,9 @@ public sealed class ScenarioModeTask : ITask
 
     private void OnFinishFrontScenarios()
     {
-        if (!HasModeId || row.StrategyId > 0)
+        if (HasModeId && row.StrategyId > 0)
+            EnterMap();
+        else if (!HasModeId)
             GiveUp();
         else if (row.GroundId <= 0)
             OnFinishScenarioBattle();
@@ -84,6 +86,22 @@ public sealed class ScenarioModeTask : ITask
             TutorialStartBattle();
         else
             EnterBattle();
+    }
+
+    private void EnterMap()
+    {
+        if (DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(row.StrategyId, out var stage))
+            TaskManager.Instance.GetOrAddTask<ScenarioCampaignTask>().RequestEnterMainStage(stage!, null, false);
+        else
+            GiveUp();
+    }
+
+    /// <summary>The episode's map goes on after a login; what was told before it isn't told again.</summary>
+    public void ResumeMap(long modeId)
+    {
+        ClearModeInfo();
+        ModeId = modeId;
+        HasModeId = DataManager.Need<ScenarioModeData>().TryGetModeExcel(modeId, out row);
     }
 
     /// <summary>With students of its own, and no server that asks for its result.</summary>

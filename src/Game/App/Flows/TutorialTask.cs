@@ -49,6 +49,9 @@ public sealed partial class TutorialTask : ITask
     /// <summary>The one in which the player calls a student by her memories.</summary>
     public bool IsTutorialCharacterPieceStateCheck() => TutorialStartID == 18;
 
+    /// <summary>The one that leads over the first map.</summary>
+    public bool IsTutorialAdventureBattleStateCheck() => TutorialStartID == FirstCampaignStage;
+
     /// <summary>The player wants to see a description once more.</summary>
     public bool TutorialRePlay { get; private set; }
 

@@ -78,7 +78,7 @@ public sealed class FormationCharEditSettingsSaveData : ClientSaveData
 
 public sealed class CommonSaveData : ClientSaveData
 {
-    public bool CampaignAutoTurnEnd;
+    public bool CampaignAutoTurnEnd = true;
     public bool CampaignTacticSkip;
 
     public override void SetDefaultData() => (CampaignAutoTurnEnd, CampaignTacticSkip) = (true, false);

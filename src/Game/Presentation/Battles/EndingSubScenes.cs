@@ -12,6 +12,8 @@ public class EndingSubScene(BattleSceneHandler mainScene) : SubScene
     {
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().Save();
         ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().Save();
+        if (MainScene.EndType != BattleEndType.None)
+            DialogOccasion.RememberBattle(MainScene.EndType == BattleEndType.Clear);
     }
 
     public override void Advance() => ShowResult();

@@ -24,6 +24,9 @@ public class HexaCameraTranslate : Behaviour
     /// <summary>Units of the world for each pixel of a drag. 0: as far as the finger goes on the map, whatever the lens.</summary>
     public float SpeedRate { get; set; } = 0.005f;
 
+    /// <summary>Keeps within the limits on its own ways as well, not only under a finger.</summary>
+    public bool IsBound { get; set; }
+
     public Camera Camera { get; private set; } = null!;
 
     /// <summary>Keeps its distance when the camera jumps to another depth.</summary>
@@ -87,15 +90,26 @@ public class HexaCameraTranslate : Behaviour
         return middle;
     }
 
-    /// <summary>The map goes with the finger. Where the picture is larger than the map, its right and upper edge hold.</summary>
+    /// <summary>The map goes with the finger.</summary>
     public virtual void Translate(Vector2 screenDelta)
     {
-        var (left, right) = (ViewToWorld(0, 0.5f, LeftMost.Z), ViewToWorld(1, 0.5f, RightMost.Z));
-        var (bottom, top) = (ViewToWorld(0.5f, 0, Bottom.Z), ViewToWorld(0.5f, 1, Top.Z));
-        var rate = SpeedRate > 0 ? SpeedRate : (top.Y - bottom.Y) / Screen.Height;
-        var x = Math.Min(Math.Max(-screenDelta.X * rate, LeftMost.X - left.X), RightMost.X - right.X);
-        var y = Math.Min(Math.Max(-screenDelta.Y * rate, Bottom.Y - bottom.Y), Top.Y - top.Y);
-        Transform.Position += new Vector3(x, y, 0);
+        var rate = SpeedRate > 0 ? SpeedRate : (ViewToWorld(0.5f, 1, Top.Z).Y - ViewToWorld(0.5f, 0, Bottom.Z).Y) / Screen.Height;
+        Transform.Position = Keep(Transform.Position - new Vector3(screenDelta, 0) * rate);
+    }
+
+    /// <summary>The nearest place from which the picture keeps to the limits; the middle, where it is larger than the map.</summary>
+    private Vector3 Keep(Vector3 place)
+    {
+        var from = Transform.Position;
+        return place with
+        {
+            X = Between(place.X, LeftMost.X - ViewToWorld(0, 0.5f, LeftMost.Z).X, RightMost.X - ViewToWorld(1, 0.5f, RightMost.Z).X,
+                from.X),
+            Y = Between(place.Y, Bottom.Y - ViewToWorld(0.5f, 0, Bottom.Z).Y, Top.Y - ViewToWorld(0.5f, 1, Top.Z).Y, from.Y),
+        };
+
+        static float Between(float wanted, float least, float most, float now) =>
+            least > most ? now + (least + most) / 2 : Math.Clamp(wanted, now + least, now + most);
     }
 
     /// <summary>Where the ray through a place of the picture comes to a depth of the world.</summary>
@@ -116,7 +130,7 @@ public class HexaCameraTranslate : Behaviour
     protected Vector3 Toward(Vector3 dest)
     {
         var from = Transform.Position;
-        var way = dest - from;
+        var way = (IsBound ? Keep(dest) : dest) - from;
         var length = way.Length();
         return length <= Reach ? from : from + way / length * (length - Reach);
     }

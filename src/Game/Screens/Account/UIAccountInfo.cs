@@ -29,7 +29,7 @@ public sealed class UIAccountInfo : UIBase
         callnameSoundButton.onClick.Add(OnClickCallNameSoundButton);
         uuidButton.onClick.Add(static () => Machine.CopyText?.Invoke(Text(Account.AccountServerId)));
         characterPopupButton.onClick.Add(OnOpenCharacterPopup);
-        idCardButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIIdCard>());
+        idCardButton.onClick.Add(OnClickIdCard);
         this.Hear<AccountNicknameResponseMessage>(_ => RefreshNames());
         this.Hear<AccountCallnameResponseMessage>(_ => RefreshNames());
         this.Hear<AccountSetRepresentCharacterIdAndCommentResponseMessage>(_ => RefreshAll());
@@ -115,6 +115,17 @@ public sealed class UIAccountInfo : UIBase
         if (load.Value != null)
             yield return new WaitSeconds(SoundManager.Instance.PlayVoice(load.Value));
         ShowSound(true);
+    }
+
+    /// <summary>Which cards the player owns comes with the friends.</summary>
+    private static void OnClickIdCard()
+    {
+        if (ZorvAccount.Instance.FriendInfoObject.NeedToSyncList)
+            NetworkTaskManager.Send(new FriendListNetworkTask(), static _ => Open());
+        else
+            Open();
+
+        static void Open() => UIManager.Instance.OpenAsync<UIIdCard>();
     }
 
     private static void OnOpenCharacterPopup() => UIManager.Instance.OpenAsync<UIAccountStudentPopup>(static popup =>

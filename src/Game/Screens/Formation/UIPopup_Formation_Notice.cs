@@ -36,7 +36,7 @@ public sealed class UIPopup_Formation_Notice : UIBase
 
     public void InitializeOverwrite(EchelonPresetDB beforeDB, EchelonPresetDB afterDB, Action callback)
     {
-        Show("UI_FormationPreset_Paste_Label", "UI_FormationPreset_Overwrite_Ask", beforeDB, afterDB);
+        Show("UI_FormationPreset_Overwrite", "UI_FormationPreset_Overwrite_Ask", beforeDB, afterDB);
         confirmed = callback;
     }
 

@@ -8,6 +8,9 @@ public abstract class BannerList<T> : ScrollViewController<T>
     /// <summary>Seconds that a picture stays.</summary>
     [Authored] public float interval = 3;
 
+    /// <summary>The first one stays until the player leafs on.</summary>
+    protected bool IsResting { get; set; }
+
     private AutoScroller? autoScroller;
     private UILobbyBannerIndicator? bannerIndicator;
 
@@ -42,7 +45,7 @@ public abstract class BannerList<T> : ScrollViewController<T>
     {
         scrollView.Enabled = isOn;
         if (autoScroller != null)
-            autoScroller.Enabled = isOn;
+            autoScroller.Enabled = isOn && !IsResting;
     }
 
     private void ShowPage(SceneObject centered)

@@ -14,6 +14,9 @@ public class ChatDialog : Behaviour
 
     [Bind] public DialogBox[] DialogBoxes = [];
 
+    /// <summary>What each student said last, on whichever screen: she begins with something else.</summary>
+    private static readonly Dictionary<(long CharacterId, DialogCategory Category, bool IsIdle), long> LastSaid = [];
+
     private SpineCharacter? spineCharacter;
     private Routine? speaking;
     private bool isSpeaking;
@@ -52,16 +55,24 @@ public class ChatDialog : Behaviour
     {
         DialogCategory = dialogCategory;
         Condition = condition;
-        prevGroupId = NoGroup;
         DialogEnable = true;
         if (characterId != -1)
             CharacterId = characterId;
+        prevGroupId = LastSaidOf(condition);
         AllIdleDialogs = [.. FindIdleDialogs()];
         HideBoxes();
     }
 
-    protected virtual IEnumerable<IReadOnlyList<CharacterDialogInfoBase>> FindIdleDialogs() =>
-        DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(DialogCategory, CharacterId) ?? [];
+    protected virtual IEnumerable<IReadOnlyList<CharacterDialogInfoBase>> FindIdleDialogs()
+    {
+        var all = DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(DialogCategory, CharacterId) ?? [];
+        if (all.Count < 2 || all[0][0].GroupId != LastSaidOf(DialogCondition.Idle))
+            return all;
+        return [.. all.Skip(1), all[0]];
+    }
+
+    private long LastSaidOf(DialogCondition condition) =>
+        LastSaid.GetValueOrDefault((CharacterId, DialogCategory, condition == DialogCondition.Idle), NoGroup);
 
     /// <summary>Nothing while she speaks; what she was asked to speak of comes next then.</summary>
     public void StartDialog()
@@ -75,7 +86,7 @@ public class ChatDialog : Behaviour
         Condition = DialogCondition.Idle;
         if (lines is not { Count: > 0 } || !SceneObject.ActiveInHierarchy)
             return;
-        Remember(condition, lines[0].GroupId);
+        Remember(condition, lines[0]);
         isSpeaking = true;
         if (spineCharacter != null)
             spineCharacter.BlockInteraction(this, true);
@@ -95,7 +106,13 @@ public class ChatDialog : Behaviour
         StartDialog(overwrite);
     }
 
-    protected virtual void Remember(DialogCondition condition, long groupId) => prevGroupId = groupId;
+    protected virtual void Remember(DialogCondition condition, CharacterDialogInfoBase line)
+    {
+        prevGroupId = line.GroupId;
+        LastSaid[(CharacterId, DialogCategory, condition == DialogCondition.Idle)] = line.GroupId;
+        if (DialogOccasion.IsOfLastBattle(line.LocalizeCVGroup))
+            DialogOccasion.Forget();
+    }
 
     protected virtual IReadOnlyList<CharacterDialogInfoBase>? FindLines(DialogCondition condition) =>
         DataManager.Get<CharacterDialogData>()?.GetDialogList(DialogCategory, CharacterId, condition, prevGroupId);
@@ -253,7 +270,7 @@ public sealed class ChatDialogEvent : ChatDialog
         DataManager.Get<CharacterDialogData>()?.GetDialogListEvent(eventId, CharacterId, DialogCategory, condition, conditionDetail,
             conditionDetailValue, prevGroupIds.GetValueOrDefault(condition, -1));
 
-    protected override void Remember(DialogCondition condition, long groupId) => prevGroupIds[condition] = groupId;
+    protected override void Remember(DialogCondition condition, CharacterDialogInfoBase line) => prevGroupIds[condition] = line.GroupId;
 
     protected override bool MovesMouth => false;
 }

@@ -11,6 +11,9 @@ public abstract class SmallBannerBase
 
     public string ReddotSpriteName { get; private set; } = "";
 
+    /// <summary>Something waits to be claimed behind it.</summary>
+    public bool HasReward { get; private set; }
+
     /// <summary>Without the language, of which each has a picture of its own.</summary>
     protected abstract string ImagePath { get; }
 
@@ -25,13 +28,19 @@ public abstract class SmallBannerBase
     {
         IsReddotEnable = false;
         ReddotSpriteName = "";
+        HasReward = false;
         FindReddot(response);
     }
 
     protected abstract void FindReddot(NotificationEventContentReddotResponse? response);
 
     /// <summary>Red for a reward, yellow for something new. The last one holds.</summary>
-    protected void SetReddot(bool isReward) => (IsReddotEnable, ReddotSpriteName) = (true, RedDotService.GetRedDotSpriteName(isReward));
+    protected void SetReddot(bool isReward)
+    {
+        IsReddotEnable = true;
+        ReddotSpriteName = RedDotService.GetRedDotSpriteName(isReward);
+        HasReward |= isReward;
+    }
 }
 
 public sealed class GuideMissionSmallBanner(GuideMissionSeasonInfo seasonInfo) : SmallBannerBase
@@ -113,7 +122,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     {
         var now = ServerClock.Now;
         if (now < SeasonInfo.OpenTime)
-            BannerWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
+            EventWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
         else if (now <= SeasonInfo.ExtensionTime)
             BannerWays.Enter(SeasonInfo);
     }

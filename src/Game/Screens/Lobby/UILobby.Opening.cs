@@ -148,9 +148,9 @@ public sealed partial class UILobby
             }
             while (UIManager.Instance.IsOpened<UIPopup_Guide>())
                 yield return null;
-            // Its answer may have opened another one, which has the word.
+            // Its answer may have opened another one, which has the word. Until that one stands, or won't, no input is taken.
             yield return null;
-            while (next != null && UIManager.Instance.IsOpened(next))
+            while (next != null && (UIManager.Instance.IsOpened(next) || !UIManager.CanInputLayer.CanInput))
                 yield return null;
         }
     }

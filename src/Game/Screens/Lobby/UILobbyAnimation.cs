@@ -11,6 +11,9 @@ public sealed class UILobbyAnimation : UIBase
     private UILobbyAnimationElement? loaded;
     private string loadedPath = "";
 
+    /// <summary>The work screen shows the one that belongs to the sweep. 0 for its usual one.</summary>
+    private long workSpineId;
+
     /// <summary>Above every other screen.</summary>
     public override bool IgnoreSetPanelDepth => true;
 
@@ -19,7 +22,7 @@ public sealed class UILobbyAnimation : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var path = PickRandom();
+        var path = Pick();
         if (path != loadedPath)
         {
             if (loaded != null)
@@ -34,14 +37,17 @@ public sealed class UILobbyAnimation : UIBase
     }
 
     /// <summary>The stories that the player knows bring their own. Empty for the usual one.</summary>
-    private string PickRandom()
+    private string Pick()
     {
+        workSpineId = 0;
         ScenarioResourceInfoExcel[] rows = [.. DataManager.Get<ScenarioResourceData>()?.GetAvailableExcels() ?? []];
         var total = rows.Sum(static row => row.Ratio);
         if (total < 1)
             return "";
         var left = pseudoRandom.Next(0, total);
-        return rows.First(row => (left -= row.Ratio) < 0).LobbyAniPath is string path && path != "UI/UILobbyAnimation" ? path : "";
+        var picked = rows.First(row => (left -= row.Ratio) < 0);
+        workSpineId = picked.Id;
+        return picked.LobbyAniPath == "UI/UILobbyAnimation" ? "" : picked.LobbyAniPath;
     }
 
     public override void OnOpened(bool isBack)
@@ -57,6 +63,11 @@ public sealed class UILobbyAnimation : UIBase
         using (InputProtecter.Hold(InputLayer.Animation))
         {
             yield return Target.CoPlay(Target.Open);
+            var work = new Answer<UIWork?>(UIManager.Instance.GetAsync);
+            yield return work;
+            // It chooses its scene while it loads.
+            if (work.Value is UIWork screen)
+                screen.TargetSpineId = workSpineId;
             yield return UIManager.Instance.Open<UIWork>();
         }
         yield return Target.CoPlay(Target.Close);

@@ -178,7 +178,9 @@ public sealed class UILobbyCharacterSelectPopup_Slot : Behaviour
         characterObject = character;
         UIService.SetCharacterParcelTexture(portrait, character.TextureDir, false);
         var memories = ZorvAccount.Instance.GetMemoryLobbyListByCharacterId(character.UniqueId).Count;
-        memoryExist.SetActive(memories > 0);
+        // A student with a place of her own bears the mark before the player owns it: there is something to look for.
+        memoryExist.SetActive(memories > 0 || DataManager.Get<MemoryLobbyData>()?.TryGet(character.UniqueId, out var row) == true
+            && CharacterData.HasValidProductionStep(row.ProductionStep));
         ownedLabel.Text = memories.ToString(CultureInfo.InvariantCulture);
         SetSelectedUI();
     }

@@ -77,6 +77,8 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         yield return new EventArchiveSmallBanner();
     }
 
+    private bool IsFirstToClaim => activeBannerList is [{ HasReward: true }, ..];
+
     private bool IsUpToDate(DateTime now)
     {
         var active = 0;
@@ -90,6 +92,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     {
         var now = ServerClock.Now;
         activeBannerList = bannerList.FindAll(banner => banner.IsActivatedBanner(now));
+        IsResting = IsFirstToClaim;
         Show(activeBannerList);
     }
 
@@ -97,7 +100,17 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
     {
         foreach (var banner in bannerList)
             banner.SetReddotEnabled(response);
-        Refresh();
+        List<SmallBannerBase> ordered = [.. bannerList.OrderBy(Place)];
+        if (ordered.SequenceEqual(bannerList) && IsResting == IsFirstToClaim)
+        {
+            Refresh();
+            return;
+        }
+        bannerList = ordered;
+        UpdateBannerItems();
+
+        // What can be claimed comes first and stays, above all the stamps of the first days.
+        static int Place(SmallBannerBase banner) => !banner.HasReward ? 2 : banner is GuideMissionSmallBanner ? 0 : 1;
     }
 }
 

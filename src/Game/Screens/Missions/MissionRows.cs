@@ -36,12 +36,16 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
     [Bind(Optional = true)] public SceneObject? historyWidget;
     [Bind(Optional = true)] public SceneObject? lockedWidget;
 
+    private const long Millions = 1_000_000;
+
     public MissionContentBase? mission { get; private set; }
 
     public override void SetData(MissionContentBase item)
     {
         mission = item;
-        numberLabel.Text = string.Create(CultureInfo.InvariantCulture,
+        // Millions of points are told by their share.
+        numberLabel.Text = item.CompleteCount >= Millions ? string.Create(CultureInfo.InvariantCulture,
+            $"{MathF.Floor(MissionLook.ShareOf(item) * 100)} %") : string.Create(CultureInfo.InvariantCulture,
             $"{Math.Min(item.CompleteCount, item.CurrentCount)} / {item.CompleteCount}");
         progressGauge.Value = MissionLook.ShareOf(item);
         receiveButton.Refresh(item);

@@ -107,10 +107,14 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
     {
         lvUpCurrencyRequired = character.CanLevelUp() ? CharacterDBService.LevelUpCurrencyRequired(feedTotalExp - overExp) : 0;
         var isEnough = Gold >= lvUpCurrencyRequired;
-        ShowShortage(UIService.GetNotEnoughMessage(isEnough));
+        var hasReports = ExpendablesSlotList.Exists(static slot => slot.CanInputCount > 0);
+        ShowShortage(character.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough, hasReports) : Limit);
         ShowButton(isEnough && lvUpCurrencyRequired != 0 && character.CanLevelUp());
         Utility.SetText(CostText, UIService.SetRequierCostApplyTextColor(lvUpCurrencyRequired));
     }
+
+    /// <summary>Why reports are of no use now.</summary>
+    protected virtual string Limit => ScreenLooks.Localize("UI_CharacterExpExpendable_Use_MaxLevel");
 
     public void OnClickAutoSelectExpendables()
     {

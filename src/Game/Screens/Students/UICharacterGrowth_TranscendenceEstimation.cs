@@ -15,6 +15,9 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     [Bind] public SkillLevelUpIngredient[] MaterialList = [];
     [Bind(Optional = true)] public ZorvButton? CloseEffectDirectingButton;
 
+    /// <summary>She thanks for her star while it is shown.</summary>
+    [Bind(Optional = true)] public ChatDialog? thanks;
+
     private VoicePlayInfo? voicePlayInfo;
     private bool isEmptyOpenSkill = true;
 
@@ -134,9 +137,16 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         using (InputProtecter.Hold(InputLayer.Temp1))
         {
             Utility.SetActive(CloseEffectDirectingButton, false);
-            if (voicePlayInfo != null)
+            var effect = CoPlayEffect();
+            if (thanks != null && CurCharacter is CharacterObject character)
+            {
+                Utility.SetActive(UpGradeEffect, true);
+                thanks.Init(DialogCategory.CharacterGet, character.UniqueId, DialogCondition.Prize0, OpenDetail?.characterInfo.SpineCharacter);
+                thanks.StartDialog();
+            }
+            if (thanks is not { IsPlaying: true } && voicePlayInfo != null)
                 SoundManager.Instance.PlayVoice(voicePlayInfo.SoundClip);
-            yield return CoPlayEffect();
+            yield return effect;
         }
         Utility.SetActive(CloseEffectDirectingButton, true);
         IsPlayDirecting = false;

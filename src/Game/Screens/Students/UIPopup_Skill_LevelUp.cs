@@ -79,7 +79,15 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
         if (characterObject != null)
-            SkillTab.SetTab(isRefreshTabSetting ? 0 : SkillTab.Current);
+            SkillTab.SetTab(isRefreshTabSetting ? FirstToLearn(characterObject) : SkillTab.Current);
+    }
+
+    /// <summary>Her first skill when there is none that can be paid for.</summary>
+    private static int FirstToLearn(CharacterObject character)
+    {
+        var means = new GrowthMeans();
+        return Math.Max(0, Array.FindIndex(skillSlots, slot => GroupOf(character, slot) != ""
+            && RedDotService.CanSkillLevelUp(character, slot, means)));
     }
 
     public void SetData(SkillSlot slot)

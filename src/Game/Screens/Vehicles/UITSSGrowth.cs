@@ -8,6 +8,8 @@ public sealed class UITSSGrowth_LevelUpEstimation : UICharacterGrowth_LevelUpEst
 {
     private TSSObject? tSSToGrow;
 
+    protected override string Limit => ScreenLooks.Localize("UI_Vehicle_Limit");
+
     protected override void OnCreate()
     {
         base.OnCreate();

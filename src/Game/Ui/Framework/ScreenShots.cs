@@ -6,9 +6,13 @@ public static class ScreenShots
     /// <summary>No way leads to these, and no template draws them.</summary>
     private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
 
+    /// <summary>They are made like screens, but stand within others.</summary>
+    private static readonly Type[] Parts = [typeof(UIMinigameLobbyBgmInfo), typeof(UIMinigameStartBgmInfo)];
+
     public static IEnumerable<Type> Screens =>
         typeof(UIBase).Assembly.GetTypes()
-        .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
+        .Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type)
+            && !Parts.Contains(type));
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
     public static void Open(string screen) => UIManager.Instance.GetAsync(screen, found =>
@@ -31,6 +35,12 @@ public static class ScreenShots
                 Begin();
                 Open(screen.Name);
             }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true });
+        Shots.Register("UICampaignTurn", static () =>
+        {
+            Begin();
+            UICampaign.SamplesTurn = true;
+            Open(nameof(UICampaign));
+        }, static () => UIManager.Instance.Get(nameof(UICampaign)) is { SceneObject.ActiveSelf: true });
         Shots.Register("Tutorial", static () =>
         {
             Begin();

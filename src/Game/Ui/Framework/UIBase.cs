@@ -123,6 +123,9 @@ public abstract class UIBase : Behaviour
     public virtual void InitOpenSequence() =>
         Sequencer.AddTrack(0, () => CoOpenAnimation(false, OnEndOpenAnimation, false));
 
+    /// <summary>The number of the call that brought it.</summary>
+    internal int OpeningCall { get; set; }
+
     public Routine? StartLoadingRoutine()
     {
         GetComponent<ScreenStage>()?.Begin();
@@ -249,7 +252,7 @@ public abstract class UIBase : Behaviour
         IsAnimationEnd = true;
         // Every open and every way back has blocked this.
         if (!close)
-            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
+            UIManager.Instance.EndOpening(this);
         ChangeFPS(isBack);
         endAction?.Invoke();
     }

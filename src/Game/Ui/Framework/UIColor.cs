@@ -13,13 +13,6 @@ public sealed record UIColorRaidBossDifficulty(Difficulty Difficulty, Color Colo
 
 public sealed record UIColorAcademyLocationRankCondition(bool Ok, Color Color);
 
-public enum NoteLine
-{
-    Left,
-    Right,
-    Both,
-}
-
 public sealed record UIColorMiniGameLongNoteLinePosition(NoteLine Line, Color Color);
 
 public sealed record UIColorMiniGameDifficultyText(Difficulty difficulty, Color Color);

@@ -39,6 +39,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     /// <summary>Shown last, and still to end its opening animation.</summary>
     private UIBase? opening;
 
+    /// <summary>Numbers of the calls whose screens are still on their way.</summary>
+    private readonly HashSet<int> arriving = [];
+    private int calls;
+
     public static InputProtecter CanInputLayer { get; } = new();
 
     public static bool IsFirstEnterLobbyAfterLogin { get; set; }
@@ -225,6 +229,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
     {
         isAndroidBackable = false;
+        var call = ++calls;
+        arriving.Add(call);
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
         var closed = closings.GetValueOrDefault(uiName);
         UIBase? screen = null;
@@ -264,6 +270,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 yield break;
             screen.InitOpenSequence();
             isShown = true;
+            screen.OpeningCall = call;
+            arriving.Remove(call);
             Show(screen, false);
             // Only screens with a fade of their own clear the cover by themselves.
             if (clearCompletely && !screen.IsFadeOutIn)
@@ -275,6 +283,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         }
         finally
         {
+            arriving.Remove(call);
             if (isShown && isClearTargetUI && this != null)
                 Close(nameof(UILoading));
             isAndroidBackable = true;
@@ -314,6 +323,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         yield return CoOpen(nameof(UILoading), null, null, null);
         isAndroidBackable = false;
         CanInputLayer[InputLayer.UIOpen] = false;
+    }
+
+    /// <summary>Its animation has ended. Touches wait for the next screen when one was called meanwhile.</summary>
+    internal void EndOpening(UIBase uiBase)
+    {
+        if (!arriving.Any(call => call > uiBase.OpeningCall))
+            CanInputLayer[InputLayer.UIOpen] = true;
     }
 
     private void Show(UIBase uiBase, bool onBack)

@@ -8,7 +8,7 @@ public static partial class UIService
 {
     // Textures.
 
-    private static void LoadTexture(string address, Picture? texture) => ResourceService.LoadAsync<Texture>(address, loaded =>
+    public static void LoadTexture(string address, Picture? texture) => ResourceService.LoadAsync<Texture>(address, loaded =>
     {
         if (texture != null)
             texture.Texture = loaded;

@@ -57,12 +57,11 @@ public abstract class UIOpenerBase
         UIManager.Instance.OpenAsync(loaded, opened);
 
     /// <summary>Sets the screen up before it begins to open.</summary>
-    protected static void SetUpAndOpen<T>(Action<T> setUp, Action<T>? opened = null) where T : UIBase =>
-        SetUpAndOpen(typeof(T).Name, setUp, opened);
+    protected static void SetUpAndOpen<T>(Action<T> setUp) where T : UIBase => SetUpAndOpen(typeof(T).Name, setUp);
 
-    /// <summary>`uiName` is one of several screens that derive from `T`.</summary>
-    protected static void SetUpAndOpen<T>(string uiName, Action<T> setUp,
-        Action<T>? opened = null) where T : UIBase => UIManager.Instance.GetAsync(uiName, screen =>
+    /// <summary>`uiName` is one of several screens that derive from `T`. `loaded` can still add to what plays when it opens.</summary>
+    protected static void SetUpAndOpen<T>(string uiName, Action<T> setUp, Action<T>? loaded = null) where T : UIBase =>
+        UIManager.Instance.GetAsync(uiName, screen =>
     {
         if (screen == null)
         {
@@ -78,7 +77,7 @@ public abstract class UIOpenerBase
             UIManager.CanInputLayer[InputLayer.UIOpen] = true;
             throw;
         }
-        UIManager.Instance.OpenAsync(uiName, null, opened == null ? null : shown => opened((T)shown));
+        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : shown => loaded((T)shown));
     });
 
     protected static void ShowMessage(string messageKey) =>

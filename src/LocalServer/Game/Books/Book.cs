@@ -89,6 +89,16 @@ public sealed class StageBook
 
     /// <summary>The students that may have helped them.</summary>
     public List<long> EnteredSupporters { get; set; } = [];
+
+    /// <summary>A strategy map on which teams are still being placed. Nothing was paid for it, and no login offers it.</summary>
+    [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? Deploying { get; set; }
+
+    /// <summary>The text of the map on which the entered play goes on: a play doesn't outlive its map.</summary>
+    public ulong EnteredMap { get; set; }
+
+    /// <summary>The team and the enemy on the map whose battle has begun: its result counts once.</summary>
+    public long FightingTeam { get; set; }
+    public long FightingEnemy { get; set; }
 }
 
 public sealed class TimeAttackBook
@@ -119,6 +129,9 @@ public sealed class StoryBook
 
     /// <summary>The students that the player may have sent there, by server id. None when the episode lends its own.</summary>
     public List<List<long>> EnteredTeams { get; set; } = [];
+
+    /// <summary>The strategy map that was won last, until its episode is told to the end.</summary>
+    public long WonMap { get; set; }
 }
 
 public sealed class AcademyBook

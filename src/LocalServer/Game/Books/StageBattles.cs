@@ -39,8 +39,15 @@ internal static class StageBattles
     {
         if (call.Read(Books.Stages).Entered is not ContentSaveDB save)
             return;
-        call.Change(Books.Stages).Entered = null;
+        Forget(call);
         call.Ledger.Refund(ContentSaveDBService.CalcEntranceFeeRefundAmount(save));
+    }
+
+    private static void Forget(ServerCall call)
+    {
+        var book = call.Change(Books.Stages);
+        book.Entered = null;
+        book.FightingTeam = 0;
     }
 
     /// <summary>The team that the caller names, fit to fight.</summary>
@@ -85,6 +92,11 @@ internal static class StageBattles
     public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
     {
         GiveAccountExp(call, save.StageEntranceFee, 1);
+        return GiveStudentsExp(call, summary, battleExp);
+    }
+
+    public static List<CharacterDB> GiveStudentsExp(ServerCall call, BattleSummary summary, long battleExp)
+    {
         var (constants, book, team) = (ConstData.CommonData, call.Read(Books.Stages), summary.Group01Summary!);
         return [.. Feed(team.Heroes, book.EnteredTeams.SelectMany(static one => one), constants.MainSquadExpBonus),
             .. Feed(team.Supporters, book.EnteredSupporters, constants.SupportSquadExpBonus)];

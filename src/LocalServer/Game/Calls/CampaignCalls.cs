@@ -16,13 +16,13 @@ internal static class CampaignCalls
         server.On<CampaignPurchasePlayCountHardStageRequest, CampaignPurchasePlayCountHardStageResponse>(BuyPlays);
     }
 
-    private static CampaignStageInfo Stage(long id) => DataManager.Need<CampaignData>().GetStageInfo(id)
+    internal static CampaignStageInfo Stage(long id) => DataManager.Need<CampaignData>().GetStageInfo(id)
         ?? throw new GameError(WebAPIErrorCode.CampaignStageStageNotFound, $"There is no stage {id}.");
 
     internal static CampaignStageHistoryDB? FindHistory(ServerCall call, long stageId) =>
         call.Read(Books.Stages).Histories.Find(history => history.StageUniqueId == stageId);
 
-    private static CampaignStageInfo OpenStage(ServerCall call, long id)
+    internal static CampaignStageInfo OpenStage(ServerCall call, long id)
     {
         var stage = Stage(id);
         if (!CampaignService.IsOpenStage(stage, call.Read(Books.Stages).Histories, call.Read(Books.Stories).Histories))
@@ -67,9 +67,7 @@ internal static class CampaignCalls
             var team = summary.Group01Summary!;
             CampaignService.IncreaseStarCountWithHistoryStarFlag(stage.ContentType, history, true, summary.EndTime, team.Heroes.Count,
                 team.AliveCount);
-            // Missions keep the highest number that they were told: that of all stars.
-            call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount,
-                call.Read(Books.Stages).Histories.Sum(static known => known.BestStarRecord));
+            CountStars(call);
         }
         answer.FirstClearReward = Clear(call, stage, history);
         call.Did(MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond, (long)Math.Ceiling(summary.EndTime.TotalSeconds),
@@ -79,7 +77,11 @@ internal static class CampaignCalls
         return answer;
     }
 
-    private static CampaignStageHistoryDB HistoryOf(ServerCall call, CampaignStageInfo stage)
+    /// <summary>Missions keep the highest number that they were told: that of all stars.</summary>
+    internal static void CountStars(ServerCall call) => call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount,
+        call.Read(Books.Stages).Histories.Sum(static known => known.BestStarRecord));
+
+    internal static CampaignStageHistoryDB HistoryOf(ServerCall call, CampaignStageInfo stage)
     {
         var histories = call.Change(Books.Stages).Histories;
         if (histories.Find(known => known.StageUniqueId == stage.UniqueId) is not CampaignStageHistoryDB history)
@@ -88,10 +90,10 @@ internal static class CampaignCalls
     }
 
     /// <summary>One more victory: counted, and rewarded. Tells what came for the first one.</summary>
-    private static List<ParcelInfo>? Clear(ServerCall call, CampaignStageInfo stage, CampaignStageHistoryDB history)
+    internal static List<ParcelInfo>? Clear(ServerCall call, CampaignStageInfo stage, CampaignStageHistoryDB history, long turns = 1)
     {
         CountPlays(call, stage, history, 1);
-        history.ClearTurnRecord = 1;
+        history.ClearTurnRecord = history.ClearTurnRecord > 0 ? Math.Min(history.ClearTurnRecord, turns) : turns;
         List<ParcelInfo>? first = null;
         if (history.FirstClearRewardReceive == null)
         {

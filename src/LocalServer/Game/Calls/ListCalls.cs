@@ -27,7 +27,7 @@ internal static class ListCalls
             StageHistoryDBs = call.Read(Books.Stages).Histories,
             CampaignChapterClearRewardHistoryDBs = call.Read(Books.Stages).ChapterRewards,
             StrategyObjecthistoryDBs = call.Read(Books.Stages).Objects,
-            DailyResetCountDB = new(call.Account),
+            DailyResetCountDB = MapPlay.HealsOfToday(call),
         });
         server.On<ScenarioListRequest, ScenarioListResponse>(static (call, _) => new()
         {

@@ -25,7 +25,7 @@ internal static class ScenarioCalls
         server.On<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>(static (_, _) => new());
     }
 
-    private static ScenarioModeExcel OpenEpisode(ServerCall call, long id)
+    internal static ScenarioModeExcel OpenEpisode(ServerCall call, long id)
     {
         var episodes = DataManager.Need<ScenarioModeData>();
         if (!episodes.TryGetModeExcel(id, out var row) || !row.Open)
@@ -71,6 +71,8 @@ internal static class ScenarioCalls
             return new();
         if (HasBattle(row))
             CloseBattle(call, row, request.BattleSummary);
+        if (row.StrategyId > 0 && call.Read(Books.Stories).WonMap != row.StrategyId)
+            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "The episode's map wasn't won.");
         var history = new ScenarioHistoryDB { AccountServerId = call.Account, ScenarioUniqueId = row.ModeId, ClearDateTime = call.Now };
         call.Change(Books.Stories).Histories.Add(history);
         if (DataManager.Need<ScenarioModeData>().TryGetRewards(row.ModeId, out var rewards))

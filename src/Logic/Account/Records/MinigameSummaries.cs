@@ -11,6 +11,19 @@ public enum JudgeGrade
 /// <summary>What became of one note. A note that was never judged has the grade `None`.</summary>
 public class MinigameJudgeRecord
 {
+    public MinigameJudgeRecord()
+    {
+    }
+
+    public MinigameJudgeRecord(int noteIndex, float timingError, int currentCombo, JudgeGrade judgeGrade, bool isFeverOn)
+    {
+        NoteIndex = noteIndex;
+        TimingError = timingError;
+        CurrentCombo = currentCombo;
+        JudgeGradeOfThisNote = judgeGrade;
+        IsFeverOn = isFeverOn;
+    }
+
     public int NoteIndex { get; set; }
 
     /// <summary>In milliseconds; above 0 when the touch came early.</summary>
@@ -20,9 +33,36 @@ public class MinigameJudgeRecord
     public bool IsFeverOn { get; set; }
 }
 
-/// <summary>A finished song as the rhythm game reports it.</summary>
-public class MinigameRhythmSummary
+/// <summary>A finished song as the rhythm game reports it. Two are equal when combo and score are.</summary>
+public sealed class MinigameRhythmSummary : IEquatable<MinigameRhythmSummary>
 {
+    public MinigameRhythmSummary()
+    {
+    }
+
+    public MinigameRhythmSummary(string musicTitle, int patternDifficulty, bool isSpecial, int totalNoteCount, int criticalCount,
+        int attackCount, int missCount, bool isFullCombo, int maxCombo, long finalScore, long hpBonusScore, DateTime gameStartTime,
+        DateTime gameEndTime, float rhythmGamePlayTime, float stdDev, bool isAutoPlay, MinigameJudgeRecord[] minigameJudgeRecords)
+    {
+        MusicTitle = musicTitle;
+        PatternDifficulty = patternDifficulty;
+        IsSpecial = isSpecial;
+        TotalNoteCount = totalNoteCount;
+        CriticalCount = criticalCount;
+        AttackCount = attackCount;
+        MissCount = missCount;
+        IsFullCombo = isFullCombo;
+        MaxCombo = maxCombo;
+        FinalScore = finalScore;
+        HPBonusScore = hpBonusScore;
+        GameStartTime = gameStartTime;
+        GameEndTime = gameEndTime;
+        RhythmGamePlayTime = rhythmGamePlayTime;
+        StdDev = stdDev;
+        IsAutoPlay = isAutoPlay;
+        MinigameJudgeRecords = [.. minigameJudgeRecords];
+    }
+
     public string? MusicTitle { get; set; }
     public int PatternDifficulty { get; set; }
     public bool IsSpecial { get; set; }
@@ -40,6 +80,13 @@ public class MinigameRhythmSummary
     public float StdDev { get; set; }
     public MinigameJudgeRecord[] MinigameJudgeRecords { get; set; } = [];
     public bool IsAutoPlay { get; set; }
+
+    public bool Equals(MinigameRhythmSummary? other) => ReferenceEquals(this, other)
+        || other != null && IsFullCombo == other.IsFullCombo && MaxCombo == other.MaxCombo && FinalScore == other.FinalScore;
+
+    public override bool Equals(object? obj) => Equals(obj as MinigameRhythmSummary);
+
+    public override int GetHashCode() => HashCode.Combine(IsFullCombo, MaxCombo, FinalScore);
 }
 
 /// <summary>A finished run of the section shooter.</summary>

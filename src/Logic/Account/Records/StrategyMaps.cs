@@ -1,32 +1,85 @@
+using System.ComponentModel;
+using System.Numerics;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// <summary>A record of the strategy maps, of which only the map's own code needs every member: the others travel along unread.</summary>
-public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
+/// <summary>An object on a strategy map: where one starts, what heals, lies there to be taken, or leads elsewhere.</summary>
+[WireNamespace("Zorv.Campaign")]
+public class Strategy
 {
-    [JsonExtensionData] private IDictionary<string, JToken>? rest;
+    private StrategyObjectType? type;
 
-    public virtual T Clone()
+    public long EntityId { get; set; }
+    public Vector3 Rotate { get; set; }
+    [DefaultValue(-1L)] public long Id { get; set; } = -1;
+    public HexLocation Location { get; set; }
+
+    /// <summary>It comes up before the player's eyes when the map is shown first.</summary>
+    public bool PlayAnimation { get; set; }
+
+    /// <summary>An observatory that was used; a switch that is on.</summary>
+    public bool Activated { get; set; }
+
+    /// <summary>Of a spawner, the rows of the enemies that it sends in turn.</summary>
+    public List<int>? Values { get; set; }
+    public int Index { get; set; }
+
+    [JsonIgnore] public CampaignStrategyObjectExcel CampaignStrategyExcel { get; private set; }
+
+    /// <summary>From its row. One without a row stands in the way, as a rock does.</summary>
+    [JsonIgnore] public StrategyObjectType Type => type ??= TryInitExcel() ? CampaignStrategyExcel.StrategyObjectType : default;
+
+    [JsonIgnore] public bool Movable => Type != StrategyObjectType.None;
+
+    [JsonIgnore] public bool NeedValueType => Type == StrategyObjectType.EnemySpawn;
+
+    [JsonIgnore] public bool IsStart => CampaignService.IsStartOrFixedStart(Type);
+
+    /// <summary>False, and a line in the log, for an object that the tables don't know.</summary>
+    public bool TryInitExcel()
     {
-        var copy = (T)MemberwiseClone();
-        copy.rest = rest?.ToDictionary(pair => pair.Key, pair => pair.Value.DeepClone());
+        if (!CampaignStrategyExcel.IsEmpty)
+            return true;
+        if (DataManager.Get<CampaignData>()?.TryGetStrategyObject(Id, out var row) == true)
+        {
+            CampaignStrategyExcel = row;
+            return true;
+        }
+        Log.Error($"No object of the strategy maps has the id {Id}.");
+        return false;
+    }
+
+    public void InitExcel()
+    {
+        if (!TryInitExcel())
+            throw new DataException($"No object of the strategy maps has the id {Id}.");
+    }
+
+    /// <summary>The next of its values, over and over; 0 without any.</summary>
+    public int GetValueAndIncrementIndex() => Values is not { Count: > 0 } values ? 0 : values[Index++ % values.Count];
+
+    public Strategy Clone()
+    {
+        var copy = (Strategy)MemberwiseClone();
+        copy.Values = Values == null ? null : [.. Values];
+        copy.PlayAnimation = false;
         return copy;
     }
 }
 
-/// <summary>An object on a strategy map.</summary>
+/// <summary>What can change about a tile.</summary>
 [WireNamespace("Zorv.Campaign")]
-public class Strategy : StrategyMapRecord<Strategy>
+public class HexaTileState
 {
-    public long EntityId { get; set; }
-    public long Id { get; set; }
-    public HexLocation Location { get; set; }
-}
+    /// <summary>Its place in the map's list.</summary>
+    public int Id { get; set; }
+    public bool IsHide { get; set; }
+    public bool IsFog { get; set; }
+    public bool CanNotMove { get; set; }
 
-[WireNamespace("Zorv.Campaign")]
-public class HexaTileState : StrategyMapRecord<HexaTileState>;
+    public HexaTileState Clone() => (HexaTileState)MemberwiseClone();
+}
 
 public enum HexaDisplayType
 {
@@ -51,8 +104,21 @@ public enum HexaDisplayType
 
 /// <summary>What the map screen replays after a call.</summary>
 [WireNamespace("Zorv.Campaign")]
-public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
+public class HexaDisplayInfo
 {
+    public HexaDisplayInfo()
+    {
+    }
+
+    public HexaDisplayInfo(HexaDisplayType type, long entityId, long uniqueId, HexLocation location, long parameter)
+    {
+        Type = type;
+        EntityId = entityId;
+        UniqueId = uniqueId;
+        Location = location;
+        Parameter = parameter;
+    }
+
     public HexaDisplayType Type { get; set; }
     public long EntityId { get; set; }
     public long UniqueId { get; set; }
@@ -63,12 +129,7 @@ public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
     public StrategyClearRewardInfo? StageRewardInfo { get; set; }
 
     /// <summary>Without the stage's reward, which is granted once.</summary>
-    public override HexaDisplayInfo Clone()
-    {
-        var copy = base.Clone();
-        copy.StageRewardInfo = null;
-        return copy;
-    }
+    public HexaDisplayInfo Clone() => new(Type, EntityId, UniqueId, Location, Parameter);
 }
 
 /// <summary>The skill cards that a unit carries from one battle to the next.</summary>

@@ -17,7 +17,7 @@ public abstract class CharacterDialogInfoBase(ICharacterDialogExcel row)
     public int VoiceClipsJpLength => row.VoiceClipsJpLength;
     public bool CollectionVisible => row.CollectionVisible;
     public CVCollectionType CVCollectionType => row.CVCollectionType;
-    public string LocalizeCVGroup => row.LocalizeCVGroup;
+    public string LocalizeCVGroup { get; } = row.LocalizeCVGroup;
     public string AnimationName => row.AnimationName;
 
     public string VoiceClipsKr(int index) => row.VoiceClipsKr(index);
@@ -107,6 +107,11 @@ public class CharacterDialogData : DataBase
     public CharacterDialogInfo? PickRandomOne(DialogCategory category, long characterId, DialogCondition condition, long ignoreGroupId) =>
         GetDialogList(category, characterId, condition, ignoreGroupId) is { Count: > 0 } group ? group.RandomElement(random) : null;
 
+    /// <summary>What she says when a draw or a gift brings her. Her introduction is for the first time.</summary>
+    public CharacterDialogInfo? PickGreeting(long characterId, bool isNew) =>
+        (isNew ? null : PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Enter, 0))
+        ?? PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle, 0);
+
     public CharacterDialogInfo? PickRandomOne(DialogCategory category, DialogCondition condition)
     {
         var lines = dialogs.Values.SelectMany(list => list)
@@ -127,7 +132,8 @@ public class CharacterDialogData : DataBase
         groups = [.. groups.Select(group => Filter(group, userBDay, characterBDay)).Where(group => group.Count > 0)];
         if (groups.Count == 0)
             return null;
-        if (condition == DialogCondition.Enter && (groups.Find(group => group[0].Anniversary == Anniversary.UserBDay)
+        if (condition == DialogCondition.Enter && (groups.Find(group => DialogOccasion.IsOfLastBattle(group[0].LocalizeCVGroup))
+            ?? groups.Find(group => group[0].Anniversary == Anniversary.UserBDay)
             ?? groups.Find(group => group[0].Anniversary == Anniversary.StudentBDay)
             ?? groups.Find(group => CheckSeasonDate(group[0], false))) is List<CharacterDialogInfo> occasion)
             return occasion;
@@ -207,7 +213,7 @@ public class CharacterDialogData : DataBase
         Anniversary.StudentBDay => characterBDay,
         Anniversary.UserBDay => userBDay,
         _ => false,
-    } && CheckSeasonDate(info, true);
+    } && CheckSeasonDate(info, true) && DialogOccasion.Fits(info.LocalizeCVGroup);
 
     public bool CheckSeasonDate(CharacterDialogInfo info, bool checkEmptyDate) => CheckSeasonDate(info, checkEmptyDate, DateTime.Today);
 

@@ -83,7 +83,14 @@ public class CampaignStageInfo
     public long PlayTurnLimit { get; set; }
     public ParcelCost? EnterCost { get; set; }
     public ParcelCost? PurchasePlayCountHardStageCost { get; set; }
-    public HexaTileMap? HexaTileMap { get; set; }
+
+    /// <summary>Read when it is first asked for; none for a stage that is a single battle.</summary>
+    public HexaTileMap? HexaTileMap
+    {
+        get => field ??= ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage
+            ? MapFiles.Find("HexaMap", StrategyMap, HexaTileMap.Read) : null;
+        set;
+    }
     public long StarConditionTurnCount { get; set; }
     public long StarConditionSTacticRackCount { get; set; }
     public long RewardUniqueId { get; set; }

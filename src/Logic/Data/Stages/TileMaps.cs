@@ -1,21 +1,5 @@
 namespace Zorv.Data;
 
-/// <summary>The units of a stage's hexagonal map. Only tools with the raw data read maps together with their stages.</summary>
-[WireNamespace("Zorv.Campaign")]
-public sealed class HexaTileMap
-{
-    /// <summary>The width of a cell and the way from row to row, each widened by a gap, and the height at which things stand.</summary>
-    public static readonly float XOffset = 1.732f;
-    public static readonly float YOffset = 1.5f;
-    public static readonly float EmptyOffset = 0.03f;
-    public static readonly float Up = 1;
-
-    public List<HexaUnit> hexaUnitList = [];
-
-    public static HexaTileMap LoadHexaMapData(string filePath) =>
-        JsonService.DeserializeClass<HexaTileMap>(File.ReadAllText(filePath)) ?? throw new InvalidDataException($"{filePath} holds no map");
-}
-
 public sealed record ConquestTileMap(string Name, string Json)
 {
     public static ConquestTileMap LoadMapData(string filePath, string fileName) => new(fileName, File.ReadAllText(filePath));

@@ -46,7 +46,8 @@ internal sealed class Stages : Habit
 
     /// <summary>Not won yet, and within reach.</summary>
     private static CampaignStageInfo? Next() => All
-        .Where(static stage => stage.ContentType is ContentType.CampaignExtraStage or ContentType.CampaignSubStage)
+        .Where(static stage => stage.ContentType is ContentType.CampaignExtraStage or ContentType.CampaignSubStage
+            or ContentType.CampaignMainStage)
         .Where(static stage => Account.CampaignInfo.GetHistory(stage.UniqueId)?.IsClearedEver != true
             && CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeDBs))
         .OrderBy(static stage => stage.RecommandLevel).FirstOrDefault(static stage => stage.RecommandLevel <= MonthTests.Strength + 2);
@@ -55,12 +56,52 @@ internal sealed class Stages : Habit
     {
         if (MonthTests.Points < (stage.EnterCost?.ParcelInfos.Sum(static cost => cost.Amount) ?? 0))
             return false;
-        Player.SaveTeam(EchelonType.Adventure);
+        var team = Player.SaveTeam(EchelonType.Adventure);
+        if (stage.ContentType == ContentType.CampaignMainStage)
+            return Walk(stage, team);
         Player.Do<CampaignEnterSubStageNetworkTask>(task => (task.StageInfo, task.EchelonNumber) = (stage, 1));
         var summary = Player.Fight(BattleSettingFactory.CreateSubAdventure(stage, 1));
         Player.Do<CampaignSubStageResultNetworkTask>(task => task.Summary = summary);
         if (!summary.IsPlayerWin)
             Player.Lack($"strength for {stage.GetStageNumber()}");
         return summary.IsPlayerWin;
+    }
+
+    /// <summary>Two teams, where there is room for two and somebody for the second.</summary>
+    private bool Walk(CampaignStageInfo stage, List<CharacterObject> first)
+    {
+        var hasSecond = stage.MaxEchelonCount > 1 && Player.SaveTeam(EchelonType.Adventure, 2, first).Count > 1;
+        var end = new MapOfMonth(Player, stage).Enter().Deploy(hasSecond ? [1, 2] : [1]).Confirm().Play();
+        if (end.Parameter == (long)CampaignEndBattle.Win)
+            return true;
+        Player.Lack($"strength for {stage.GetStageNumber()}");
+        return false;
+    }
+
+    private sealed class MapOfMonth : MapWalk
+    {
+        private readonly MonthTests player;
+
+        public MapOfMonth(MonthTests player, CampaignStageInfo stage)
+        {
+            this.player = player;
+            Stage = stage;
+        }
+
+        protected override T Ask<T>(RequestPacket request) => player.Ask<RequestPacket, T>(request)!;
+
+        protected override BattleSummary Meet(HexaUnit team, HexaUnit enemy) =>
+            player.Fight(BattleSettingFactory.CreateAdventure(Stage, team, enemy));
+
+        protected override void Keep(CampaignTacticResultResponse answer) =>
+            Account.CharacterInventory.Sync(answer.LevelUpCharacterDBs, false);
+
+        /// <summary>The result screen gives it to the account.</summary>
+        protected override void Gain(StrategyClearRewardInfo reward)
+        {
+            Account.CampaignInfo.SyncHistory(reward.CampaignStageHistoryDB, true);
+            if (reward.ParcelResultDB != null)
+                Account.SyncParcelResultDB(null, default, reward.ParcelResultDB, false, null, false);
+        }
     }
 }

@@ -306,12 +306,18 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         if (BattleFlow is ZorvBattleTask flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
         UIManager.Instance.Close<UIBattleResult>();
+        UIManager.Instance.Close<UICampaign_Result>();
         UIManager.Instance.Close(GetType().Name);
-        if (toLobby || type == BattleTypes.None)
+        if (toLobby)
             BattleExit.ToLobby();
+        else if (type == BattleTypes.None)
+            Leave();
         else
             BattleExit.ToMode(type, stageId, stage);
     }
+
+    /// <summary>No battle has led here but the end of a map.</summary>
+    protected virtual void Leave() => BattleExit.ToStages(StageInfo);
 
     private void ClosePopups()
     {

@@ -63,6 +63,11 @@ public sealed partial class UIVictory
     /// <summary>Stories that a stage tells when it is won for the first time come before its results.</summary>
     private void PlayClearStories(Action next)
     {
+        if (stageContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage)
+        {
+            CampaignTask.Tell(CampaignTask.ActivatedTask?.GetClearScenarioGroupIds(), next);
+            return;
+        }
         if (stageContentType != ContentType.EventContentMainGroundStage
             || StageInfo is not EventContentStageInfo { ClearScenarioID: [var first, ..] groups } stage
             || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(stage.EventContentId, first))

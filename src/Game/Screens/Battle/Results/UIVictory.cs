@@ -186,14 +186,22 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         opened.Remember();
         showResultButton.isColliderEnabled = false;
         summaryButton.isColliderEnabled = false;
-        if (!TellServer(EndWait))
-        {
-            TakeStoredResult(summary.BattleType);
-            ShowGains();
-            EndWait();
-        }
+        // What a story's enemy says when she is beaten comes before all else.
+        if (StageInfo?.ContentType == ContentType.StoryStrategyStage)
+            CampaignTask.Tell(CampaignTask.ActivatedTask?.GetClearScenarioGroupIds(), () => TellResult(summary.BattleType));
+        else
+            TellResult(summary.BattleType);
         if (!isSkipShowVictory)
             UIOperator.Say(OperatorOf(summary.BattleType));
+    }
+
+    private void TellResult(BattleTypes type)
+    {
+        if (TellServer(EndWait))
+            return;
+        TakeStoredResult(type);
+        ShowGains();
+        EndWait();
     }
 
     /// <summary>Granted or refused: the player goes on.</summary>

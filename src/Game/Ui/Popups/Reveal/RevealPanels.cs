@@ -19,7 +19,7 @@ public sealed class UIRewardConfirmBottomCharacterInfo : Behaviour
             voice = "CV. " + voice;
         SceneObject.SetActive(true);
         New.SetActive(newCharacter);
-        var line = DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, row.Id, DialogCondition.Idle, 0);
+        var line = DataManager.Get<CharacterDialogData>()?.PickGreeting(row.Id, newCharacter);
         dialogLabel.Text = line == null ? "" : GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP;
         var (name, actor) = row.Rarity switch
         {

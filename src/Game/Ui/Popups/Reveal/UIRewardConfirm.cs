@@ -123,7 +123,7 @@ public sealed class UIRewardConfirm : UIBase
             if (charAnimClipSSR != null)
                 yield return CoPlay(charAnimClipSSR, true);
         }
-        PlayAudioClipsByDialog(entry.Id);
+        PlayAudioClipsByDialog(entry);
         yield return CoPlay(charAnimClipSSR != null ? confirmCharSSR_AnimClip : confirmAnimClips.ElementAtOrDefault((int)currentRaity),
             true);
         yield return null;
@@ -207,10 +207,9 @@ public sealed class UIRewardConfirm : UIBase
         }
     }
 
-    private static void PlayAudioClipsByDialog(long characterId)
+    private static void PlayAudioClipsByDialog(RewardConfirmData entry)
     {
-        if (DataManager.Get<CharacterDialogData>()?.PickRandomOne(DialogCategory.CharacterGet, characterId, DialogCondition.Idle,
-            0) is not CharacterDialogInfo line)
+        if (DataManager.Get<CharacterDialogData>()?.PickGreeting(entry.Id, entry.isNew) is not CharacterDialogInfo line)
             return;
         AudioService.LoadAudioClipsByDialog(AudioService.VoicesOf(line), static clips =>
         {

@@ -1,0 +1,111 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>Who comes to a song: those that walk towards the singer in time, the singer, and those who listen.</summary>
+public static class RhythmFigures
+{
+    private const string Pictures = "Effect/Rhythm/Crowd_";
+
+    /// <summary>"Character/Note_Visor" and so on.</summary>
+    private static readonly string[] walkers = ["Visor", "Telly", "Pailer", "Ragbag", "Sentry", "Lanternking"];
+
+    public const string Singer = "Ren";
+
+    public static void Write(Output output)
+    {
+        foreach (var who in Character.All.Value)
+            if (walkers.Contains(who.Id))
+                Walker(output, who);
+            else if (who.Id == Singer)
+                Sing(output, who);
+            else if (!who.IsEnemy)
+                Listen(output, who);
+        // Ends and ticks of a held note have no figure, only their mark.
+        output.Text("Character/RG_Sweeper_Razodida_Taser_LongEndDummy", "ui", "node LongEnd\n  + MinigameNoteObject\n");
+    }
+
+    private static string Bones()
+    {
+        var text = new StringBuilder();
+        Objects.Bones(text, -1, "  ", 0, static _ => false);
+        return text.ToString();
+    }
+
+    private static void Walker(Output output, Character who)
+    {
+        var model = "Models/Figure_" + who.Id;
+        // The king would hide all who come behind him.
+        var size = who.Id == "Lanternking" ? 0.95f : 1;
+        output.Text("Character/Note_" + who.Id, "ui", string.Create(CultureInfo.InvariantCulture, $"""
+            node Note_{who.Id}  angles=0,180,0 scale={size}
+              + MinigameNoteObject
+              + MeshRenderer  Mesh={model} Texture={model}_Texture
+              + Animator  Controller=Animation/Rhythm_Note
+
+            """) + Bones(), model, model + "_Texture", "Animation/Rhythm_Note");
+    }
+
+    private static void Sing(Output output, Character who)
+    {
+        var model = "Models/Figure_" + who.Id;
+        output.Text("Character/Singer_" + who.Id, "ui", $"""
+            node Singer  angles=0,38,0
+              + MeshRenderer  Mesh={model} Texture={model}_Texture Material=@{Mouths.Material}
+              + Animator  Controller=Animation/Rhythm_Singer
+              + MinigameRhythmCharacterAnimationEventReceiver
+              {Mouths.Line("Singer")}
+              node Shade  at=0,0.03,0 angles=90,0,0
+                + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
+
+            """ + Bones(), model, model + "_Texture", Mouths.Material, "Effect/Sprite/Disc", "Animation/Rhythm_Singer");
+    }
+
+    /// <summary>Two pictures each: listening, and jumping.</summary>
+    private static void Listen(Output output, Character who)
+    {
+        var figure = new Figure(who);
+        var texture = Render.Texture(figure.Paint);
+        var cheer = Poses.All.First(static pose => pose.Name == "VictoryEnd");
+        var rest = Poses.All.First(static pose => pose.Name == "Cafe_Idle");
+        foreach (var (name, pose) in new[] { ("Idle", rest.At(0.2f)), ("Fever", cheer.At(0.4f)) })
+        {
+            var render = new Render(190, 250, new(0, 0.85f, 5), new(0, 0.78f, 0), 19);
+            render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(0.15f), Poses.Skin(pose, 0));
+            using var photo = render.Finish();
+            output.Add($"{Pictures}{who.Id}_{name}", "png",
+                Shapes.Picture(190, 250, canvas => canvas.DrawImage(photo, 0, 0, SKSamplingOptions.Default)));
+        }
+    }
+
+    private static string[] Listeners => [.. Character.All.Value.Where(static who => !who.IsEnemy && who.Id != Singer).Select(static who => who.Id)];
+
+    public static IEnumerable<string> CrowdNeeds =>
+        Listeners.SelectMany(static who => new[] { $"{Pictures}{who}_Idle", $"{Pictures}{who}_Fever" });
+
+    /// <summary>As part of a stage: two rows behind the way, the second a little higher.</summary>
+    public static string Crowd()
+    {
+        var text = new StringBuilder("  node Crowd\n    + MinigameRhythmCrowdController\n");
+        foreach (var (look, jump, seconds) in new[] { ("Idle", 0.05f, 0.5f), ("Fever", 0.34f, 0.24f) })
+        {
+            text.Append(CultureInfo.InvariantCulture, $"    node CHR_{look}{(look == "Fever" ? "  hidden" : "")}\n");
+            for (var i = 0; i < 34; i++)
+            {
+                var who = Listeners[(i * 5 + i / 9) % Listeners.Length];
+                var place = new Vector3(-3.1f - i % 2 * 0.9f, 0.78f + i % 2 * 0.3f, -5.5f + i * 0.68f);
+                // Nobody jumps with the neighbour.
+                text.Append(CultureInfo.InvariantCulture, $"""
+                          node C{look}{i}  at={place.X:0.##},{place.Y:0.##},{place.Z:0.##} angles=0,-90,0
+                            + SpriteRenderer  Texture={Pictures}{who}_{look} Size=1.28x1.68 Color={(look == "Fever" ? "FFFFFF" : "A8A0D0")}
+                            + TweenPosition  From={place.X:0.##},{place.Y:0.##},{place.Z:0.##} To={place.X:0.##},{place.Y + jump:0.##},{place.Z:0.##} Duration={seconds + i * 7 % 5 * 0.03f:0.##} Wrap=PingPong PlayOnEnable=true
+
+                    """);
+            }
+        }
+        return text.ToString();
+    }
+}

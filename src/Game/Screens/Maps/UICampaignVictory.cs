@@ -1,0 +1,141 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>What a won map has brought, one thing after another.</summary>
+public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
+{
+    public enum PopupType
+    {
+        None,
+        LevelUp,
+        StageMission,
+        Reward,
+        EventResult,
+        Max,
+    }
+
+    private static CampaignMainStageEndSummary? Ended => CampaignTask.ActivatedTask?.MainStageEndSummary;
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        BeginShowing();
+        HideSummaryButton();
+        Show(showResultButton, false);
+        OnClickShowResult();
+    }
+
+    private protected override void TakeAnswer(BattleResultAnswer answer)
+    {
+    }
+
+    protected override void OnClickShowResult()
+    {
+        if (Ended is CampaignMainStageEndSummary ended)
+        {
+            rewardParcels = ended.Rewards;
+            if (ended.OldLevel != ended.NewLevel)
+                popupList.Add(PopupType.LevelUp);
+            if (StageInfo?.ContentType != ContentType.StoryStrategyStage)
+                popupList.Add(PopupType.StageMission);
+            if (HasRewards)
+                popupList.Add(PopupType.Reward);
+        }
+        openPopupRoutine = StartRoutine(CoOpenPopups());
+    }
+
+    private IEnumerator CoOpenPopups()
+    {
+        ShowSkip(popupList.Count > 1 && TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true });
+        if (popupList.Count == 0)
+        {
+            Close(toLobby: false);
+            yield break;
+        }
+        foreach (var popup in popupList.ToArray())
+        {
+            HidePopup(currentPopup);
+            yield return ShowPopup(popup);
+            yield return Look();
+        }
+        if (IsLeaving)
+            yield break;
+        openPopupRoutine = null;
+        OfferNews(ShowCampaignExtraStageOpenedPopup);
+    }
+
+    protected override IEnumerator ShowPopup(PopupType popupType)
+    {
+        IsAnimationEnd = false;
+        switch (popupType)
+        {
+            case PopupType.LevelUp:
+                yield return CoShow<UILevelUpPopup>(popupType, static popup => popup.Initialize(Ended!.NewLevel, false, null));
+                break;
+            case PopupType.StageMission:
+                yield return CoShow<UIStageMissionPopup>(popupType,
+                    static popup => popup.SetStageStar(StageInfo!.ContentType, StageInfo.UniqueId));
+                break;
+            case PopupType.Reward:
+                yield return CoShow<UIRewardPopup>(popupType, popup =>
+                {
+                    popup.ActivateContinue(false);
+                    popup.Initialize(rewardParcels);
+                });
+                break;
+        }
+        currentPopup = popupType;
+        IsAnimationEnd = true;
+    }
+
+    /// <summary>A first victory may have opened something: the player is asked whether to go there at once.</summary>
+    private static void OfferNews(Action next)
+    {
+        if (Ended is { IsFirstClear: true, StageId: var stage })
+            ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage, null, next);
+        else
+            next();
+    }
+
+    private void ShowCampaignExtraStageOpenedPopup()
+    {
+        var campaign = DataManager.Need<CampaignData>();
+        if (StageInfo is CampaignStageInfo stage && campaign.GetChapterInfo(stage.ChapterUniqueId) is CampaignChapterInfo chapter
+            && CampaignService.IsClearedChapter(chapter, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, stage.StageDifficulty)
+            && RedDotService.ShowCampaignExtraStageYellowDot(chapter))
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeWithKey("UI_Popup_Campaign_Normal_Extra_Stage", ActivateBackButtons));
+        else
+            ActivateBackButtons();
+    }
+
+    /// <summary>Without the notice of new extra stages.</summary>
+    protected override void OnSkipButtonClicked()
+    {
+        StopPopups();
+        IsAnimationEnd = true;
+        OfferNews(ActivateBackButtons);
+    }
+
+    protected override void ActivateBackButtons()
+    {
+        Show(skipButton, false);
+        Show(confirmButton, true);
+        Show(lobbyButton, true);
+        ShowNeighbours(popupList.IndexOf(currentPopup));
+    }
+
+    /// <summary>The story goes on with what it tells after the map.</summary>
+    protected override void Leave()
+    {
+        if (StageInfo?.ContentType == ContentType.StoryStrategyStage
+            && TaskManager.Instance.GetTask<ScenarioModeTask>() is ScenarioModeTask story)
+        {
+            UIManager.Instance.Close<UILoading>();
+            story.OnBattleVictory();
+        }
+        else
+            base.Leave();
+    }
+}

@@ -1,0 +1,191 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Won or lost. After a defeat the same song can be tried again at once.</summary>
+public sealed class UIMinigameRhythmResult : UIBase
+{
+    private const long VICTORY_BGM_ID = 23, DEFEAT_BGM_ID = 27;
+
+    [Bind] public ZorvButton Retry = null!;
+    [Bind] public ZorvButton ToLobby = null!;
+    [Bind] public ClipPlayer BattleResultAnimation = null!;
+
+    public UIBattleResult.BattleResultType ResultType { get; set; }
+
+    private string ResultAnimationName => ResultType == UIBattleResult.BattleResultType.Victory ? "UIAni_Battle_Result"
+        : "UIAni_Battle_Result_Minigame_Defeat";
+
+    public override bool HasBGM => false;
+
+    public void Initialize(UIBattleResult.BattleResultType result) => ResultType = result;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Retry.onClick.Add(OnClickRetry);
+        ToLobby.onClick.Add(OnClickToLobby);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.StartRoutine(Show());
+    }
+
+    private IEnumerator Show()
+    {
+        BattleResultAnimation.Stop();
+        BattleResultAnimation.Play(ResultAnimationName);
+        BGMPlayer.Instance.Play(ResultType == UIBattleResult.BattleResultType.Defeat ? DEFEAT_BGM_ID : VICTORY_BGM_ID);
+        while (this != null && BattleResultAnimation.IsPlaying())
+            yield return null;
+        if (this == null || ResultType == UIBattleResult.BattleResultType.Defeat)
+            yield break;
+        UIManager.Instance.Close<UIMinigameRhythmBattle>();
+        UIManager.Instance.Close(this);
+        UIManager.Instance.OpenAsync<UIMinigameRhythmVictoryBase>();
+    }
+
+    public void OnClickRetry()
+    {
+        BGMPlayer.Instance.Stop();
+        UIManager.Instance.Close(this);
+        UIManager.Instance.StartRoutine(CoRetry());
+    }
+
+    private static IEnumerator CoRetry()
+    {
+        var game = MinigameRhythmLogicManager.Instance;
+        if (UIManager.Instance.Get<UIMinigameRhythmBattle>() is not UIMinigameRhythmBattle screen)
+        {
+            yield return game.Restart();
+            yield break;
+        }
+        game.PrepareGame();
+        screen.PlayUIStartAnimation();
+        while (screen != null && screen.UIIntroOutroAnimation.IsPlaying())
+            yield return null;
+        if (game != null)
+            game.StartGame();
+    }
+
+    public void OnClickToLobby()
+    {
+        UIManager.Instance.Close(this);
+        RhythmLooks.Leave();
+    }
+
+    /// <summary>The buttons lead on.</summary>
+    public override void OnBack()
+    {
+    }
+
+    public override void Sample() => ResultType = UIBattleResult.BattleResultType.Defeat;
+}
+
+/// <summary>Tells the server of a song that was won, and holds the season's score sheet.</summary>
+public sealed class UIMinigameRhythmVictoryBase : UIBase
+{
+    private const string Usual = "ui/uiminigamerhythmvictory";
+
+    private UIMinigameRhythmVictory? rhythmVictory;
+
+    public override bool HasBGM => false;
+
+    public override IEnumerator Co_Loading()
+    {
+        var game = MinigameRhythmLogicManager.Instance;
+        if (game.rhythmSummary is { IsAutoPlay: false } summary)
+            yield return NetworkTaskManager.Send(new MiniGameRhythmSummaryNetworkTask
+            {
+                EventContentId = game.EventContentId,
+                UniqueId = game.UniqueId,
+                rhythmSummary = summary
+            });
+        if (rhythmVictory == null)
+        {
+            var load = new Answer<UIMinigameRhythmVictory?>(done =>
+                ResourceService.LoadAsync(game.VictoryUIPrefabName is { Length: > 0 } name ? name : Usual, done));
+            yield return load;
+            if (load.Value != null)
+            {
+                rhythmVictory = SceneObject.Instantiate(load.Value, Transform);
+                rhythmVictory.SceneObject.SetLayerOfTree(SceneObject.Layer);
+            }
+        }
+        if (rhythmVictory != null)
+            yield return rhythmVictory.CoInitialize();
+        yield return base.Co_Loading();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        // The sheet is all that leads on.
+        if (rhythmVictory == null)
+            RhythmLooks.Leave();
+    }
+
+    /// <summary>The sheet has a button.</summary>
+    public override void OnBack()
+    {
+    }
+
+    public override void SampleLoading() => RhythmSample.Win();
+}
+
+/// <summary>How well the song went.</summary>
+public sealed class UIMinigameRhythmVictory : Behaviour
+{
+    [Bind] public Picture AlbumCoverTexture = null!;
+    [Bind] public Label MusicTitle = null!;
+    [Bind] public SceneObject SpecialDifficultyLabel = null!;
+    [Bind] public Sprite NormalDifficultyLabel = null!;
+    [Bind] public Label DifficultyName = null!;
+    [Bind] public Label CurrentScore = null!;
+    [Bind] public Label BestScore = null!;
+    [Bind] public Label CriticalCount = null!;
+    [Bind] public Label AttackCount = null!;
+    [Bind] public Label MissCount = null!;
+    [Bind] public Label MaxCombo = null!;
+    [Bind] public SceneObject IsBestRecordTexture = null!;
+    [Bind] public SceneObject IsFullComboTexture = null!;
+    [Bind] public ZorvButton ToLobbyButton = null!;
+
+    protected override void OnCreate() => ToLobbyButton.onClick.Add(OnClickToLobby);
+
+    public IEnumerator CoInitialize()
+    {
+        var game = MinigameRhythmLogicManager.Instance;
+        yield return new Answer(done => AlbumCoverTexture.Load(game.AlbumCoverPath, "", _ => done()));
+        if (game.rhythmSummary is not MinigameRhythmSummary song)
+            yield break;
+        MusicTitle.Text = song.MusicTitle ?? "";
+        SpecialDifficultyLabel.SetActive(song.IsSpecial);
+        NormalDifficultyLabel.SceneObject.SetActive(!song.IsSpecial);
+        var difficulty = (Difficulty)song.PatternDifficulty;
+        NormalDifficultyLabel.Color = RhythmLooks.ColorOf(difficulty) with { A = NormalDifficultyLabel.Color.A };
+        DifficultyName.Text = $"{difficulty}";
+        CriticalCount.Text = $"{song.CriticalCount}";
+        AttackCount.Text = $"{song.AttackCount}";
+        MissCount.Text = $"{song.MissCount}";
+        MaxCombo.Text = $"{song.MaxCombo}";
+        CurrentScore.Text = $"{song.FinalScore:N0}";
+        // The history is that of the lobby, from before this song.
+        var best = ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs?.Find(history => history.UniqueId == game.UniqueId)?.HighScore
+            ?? 0;
+        var isRecord = !song.IsAutoPlay && song.FinalScore > best;
+        BestScore.Text = $"{(isRecord ? song.FinalScore : best):N0}";
+        IsBestRecordTexture.SetActive(isRecord);
+        IsFullComboTexture.SetActive(song.IsFullCombo);
+    }
+
+    public void OnClickToLobby()
+    {
+        ToLobbyButton.isColliderEnabled = false;
+        RhythmLooks.Leave();
+    }
+
+    protected override void OnEnable() => ToLobbyButton.isColliderEnabled = true;
+}

@@ -1,0 +1,216 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A map as its player plays it: from the list of stages to the list of stages.</summary>
+[Collection(World.Collection)]
+public sealed class MapScreenTests : PlayerAtHome
+{
+    private const long First = 1011105;
+
+    private static UICampaign Map => The<UICampaign>();
+
+    /// <summary>The player is asked for an order.</summary>
+    private static bool IsAsked => Stands<UICampaign>() && Map.Flow is { IsPlaying: false }
+        && UIManager.Instance.OpenUIList.Last(static screen => screen is not UIOperator) == Map;
+
+    private static void Prepare(ServerCall call)
+    {
+        WinAll(call);
+        call.Change(Books.Stages).Histories.RemoveAll(static history =>
+            DataManager.Need<CampaignData>().GetStageInfo(history.StageUniqueId)?.ContentType == ContentType.CampaignMainStage);
+        call.Change(Books.Stories).Histories.AddRange(new[] { 101, 102, 103, 104, 105, 106 }.Select(static episode =>
+            new ScenarioHistoryDB { ScenarioUniqueId = episode, ClearDateTime = DateTime.UnixEpoch }));
+        foreach (var student in call.Change(Books.Characters))
+            student.Level = 60;
+    }
+
+    private void Tap(HexLocation place)
+    {
+        var pixel = Map.PixelOf(Map.Map.HexaTileVisualMap[place]);
+        Input.Report(0, TouchPhase.Began, pixel);
+        Input.Report(0, TouchPhase.Ended, pixel);
+        world.Frames(5);
+    }
+
+    private void Enter(long stage)
+    {
+        Open<UIStageSelect>();
+        // The list comes to rest first.
+        world.Frames(90);
+        UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(popup =>
+            popup.SetData(DataManager.Need<CampaignData>().GetStageInfo(stage)!, ZorvAccount.Instance.CampaignInfo.GetHistory(stage)));
+        Await(Stands<UIPopup_StageInfo_New>);
+        The<UIPopup_StageInfo_New>().Tap("okButton");
+        Await(static () =>
+        {
+            // It explains itself on the first visit.
+            if (Stands<UIInformationPopup>())
+                Input.ReportKey(Key.Back);
+            return IsAsked;
+        });
+    }
+
+    private void Deploy()
+    {
+        Tap(Map.Map.HexaTileVisualList.First(static tile => tile.Data is { StartTile: true, Unit: null }).Data.Location);
+        Await(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 });
+        The<UIFormation>().Tap("ActionButton");
+        Await(static () => IsAsked);
+    }
+
+    /// <summary>Answers whatever stands before the map, and moves the next team towards the goal, until that is true.</summary>
+    private void Play(Func<bool> isOver) => Await(() =>
+    {
+        if (isOver())
+            return true;
+        if (!UIManager.CanInputLayer.CanInput)
+            return false;
+        if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+            story.OnTouch();
+        else if (Stands<UIPopup_System>() && The<UIPopup_System>().OkButton is { SceneObject.ActiveInHierarchy: true } ok)
+            ok.Tap();
+        else if (Stands<UIPopup_System>())
+            Assert.Fail(The<UIPopup_System>().MessageLabels[0].Text);
+        else if (Stands<UICampaignVictory>())
+            TapIfShown(The<UICampaignVictory>().confirmButton);
+        else if (Stands<UIVictory>())
+            TapIfShown(The<UIVictory>().showResultButton);
+        else if (Stands<UIDefeat>())
+            TapIfShown(The<UIDefeat>().showResultButton);
+        else if (UIManager.Instance.IsOpened<UICampaign>() && Map.AirDropPopup.SceneObject.ActiveInHierarchy)
+            Map.AirDropPopup.ButtonOk.Tap();
+        else if (IsAsked && Map.Flow is { State: CampaignState.PlayerPhase } flow
+            && flow.EchelonList.Find(static team => team.ActionCount > 0) is
+            HexaUnit team)
+            Move(flow, team);
+        return false;
+    }, 240);
+
+    private static void TapIfShown(ZorvButton button)
+    {
+        if (button is { isColliderEnabled: true, SceneObject.ActiveInHierarchy: true })
+            button.Tap();
+    }
+
+    private void Move(CampaignTask flow, HexaUnit team)
+    {
+        if (MapWalk.Next(flow.StageInfo!, flow.MainStageSave!, team.EntityId) is not HexLocation next)
+            Map.TurnEndButton.Tap();
+        else if (Map.CurSquad != team)
+            Map.SelectSquad(team);
+        else
+            Tap(next);
+    }
+
+    [Fact]
+    public void A_map_is_entered_played_and_won()
+    {
+        GoHome(Prepare);
+        Enter(First);
+        Deploy();
+        Assert.Single(Map.Flow.EchelonList);
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Map.TacticSkipToggle.toggle.Value = true;
+        Play(Stands<UICampaign_Result>);
+        Assert.False(UIManager.Instance.IsOpened<UICampaign>());
+        The<UICampaign_Result>().Tap("exitButton");
+        Await(static () =>
+        {
+            if (Stands<UIPopup_System>())
+                Input.ReportKey(Key.Back);
+            else if (Stands<UICampaignVictory>())
+                TapIfShown(The<UICampaignVictory>().confirmButton);
+            return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
+        });
+        Assert.True(ZorvAccount.Instance.CampaignInfo.IsClearedEver(First));
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory);
+    }
+
+    [Fact]
+    public void An_episode_s_map_leads_on_to_what_the_story_tells_next()
+    {
+        GoHome(Prepare);
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(107);
+        Play(static () => IsAsked && Map.Flow is ScenarioCampaignTask);
+        Assert.Equal(3, Map.Flow.EchelonList.Count);
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Map.TacticSkipToggle.toggle.Value = true;
+        Play(Stands<UICampaign_Result>);
+        The<UICampaign_Result>().Tap("exitButton");
+        Play(static () => ZorvAccount.Instance.ScenarioHistory.Cleared(107) && UIManager.CanInputLayer.CanInput
+            && !UIManager.Instance.IsOpened<UIScenarioNew>() && !UIManager.Instance.IsOpened<UILoading>());
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen =>
+            screen is UICampaign or UICampaign_Result or UICampaignVictory);
+    }
+
+    /// <summary>Turn, places and actions.</summary>
+    private static string Told => $"{Map.Flow.State} {Map.Flow.MainStageSave!.CurrentTurn} " + string.Join(" ",
+        Map.Flow.MainStageSave.EchelonInfos.Values.Concat(Map.Flow.MainStageSave.EnemyInfos.Values).Select(static unit =>
+            $"{unit.EntityId} {unit.Location} {(unit.IsPlayer ? unit.ActionCount : 0)}"));
+
+    [Fact]
+    public void It_goes_on_after_another_login_and_a_retreat_gives_a_share_back()
+    {
+        GoHome(Prepare);
+        Enter(First);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Move(Map.Flow, Map.CurSquad!);
+        Await(static () => IsAsked && Map.Flow.MainStageSave!.CurrentTurn == 2 && Map.Flow.State == CampaignState.PlayerPhase);
+        var before = Told;
+        ComeAgain(static () =>
+        {
+            if (Stands<UIPopup_System>())
+                TapIfShown(The<UIPopup_System>().OkButton);
+            return IsAsked;
+        });
+        Assert.Equal(before, Told);
+
+        var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+        Map.Tap("CampaignInfoButton");
+        Map.CampaigInfoPopup.Tap("ButtonRetreat");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UICampaign_Result>);
+        Assert.True(The<UICampaign_Result>().DefeatRoot.ActiveInHierarchy);
+        Assert.Equal(points + 9, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+        The<UICampaign_Result>().Tap("exitButton");
+        Await(static () =>
+        {
+            if (Stands<UIDefeat>())
+                TapIfShown(The<UIDefeat>().confirmButton);
+            return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
+        });
+        Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign or UICampaign_Result or UIDefeat);
+    }
+
+    /// <summary>Her scenes are told, so nobody counts her fight out.</summary>
+    [Fact]
+    public void The_lantern_king_is_fought_beyond_a_portal()
+    {
+        const long Lanterns = 1012105;
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Change(Books.Stages).Histories.AddRange(new[] { First, 1012103 }.Select(stage =>
+                new CampaignStageHistoryDB { StageUniqueId = stage, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+        });
+        Enter(Lanterns);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Play(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Map.TacticSkipToggle.toggle.Value = true;
+        var fights = 0;
+        Play(() =>
+        {
+            fights = Math.Max(fights, Stands<UIVictory>() ? 1 : 0);
+            return Stands<UICampaign_Result>();
+        });
+        Assert.Equal((1, true), (fights, The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy));
+    }
+}
