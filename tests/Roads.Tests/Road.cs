@@ -10,7 +10,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 public sealed record Road(string Name, string? After, int Level, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
     IReadOnlyList<Step> Steps)
 {
-    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back"];
+    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "point"];
 
     private static string Folder { get; } = FindFolder();
 
