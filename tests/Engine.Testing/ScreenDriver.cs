@@ -42,7 +42,7 @@ public static partial class ScreenDriver
         Wait(5);
     }
 
-    private static Vector2 MiddleOf(Component target)
+    public static Vector2 MiddleOf(Component target)
     {
         var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>()
             ?? throw new InvalidOperationException($"'{target.Name}' can't be seen.");

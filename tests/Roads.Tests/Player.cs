@@ -34,12 +34,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
-    /// <summary>A lobby that wasn't touched for a while shows only its view.</summary>
+    /// <summary>Lobby and cafe show only their view when they weren't touched for a while.</summary>
     private static void WakeLobby()
     {
         if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput
-            && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
-            ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
+            && UIManager.Instance.OpenUIList is [.., var screen]
+            && screen.GetComponentInChildren<UILobbyScreenshotMode>() is { IsOpen: true } mode)
+            ScreenDriver.TapMiddle(mode.lobbyButton);
     }
 
     /// <summary>A step in the lobby first closes what has opened there by itself.</summary>
@@ -207,7 +208,7 @@ internal sealed class Player(Device device, Trouble trouble)
     private int FindOther(IReadOnlyList<Step> steps, int at)
     {
         var possible = Enumerable.Range(0, steps.Count).Reverse()
-            .Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
+            .Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" or "touch" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
     }
 
@@ -261,6 +262,10 @@ internal sealed class Player(Device device, Trouble trouble)
                 UICampaign map when TileOf(map, step) != null => null,
                 _ => "there is no such tile",
             };
+        if (step.Verb is "touch" or "drag" && Room.Find(step.Text) == null)
+            return $"no {step.Text} can be touched";
+        if (step.Verb == "drag" && step.Field == "" && Room.Find("piece") == null)
+            return "nothing is being moved";
         if (step.Field == "")
             return null;
         try
@@ -307,6 +312,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 break;
             case "point":
                 Point((UICampaign)UIManager.Instance.Get(step.Screen)!, step);
+                break;
+            case "touch":
+                Room.Touch(Room.Find(step.Text)!.Value);
+                break;
+            case "drag":
+                Room.Drag(step.Field == "" ? Room.Find("piece")!.Value
+                    : ScreenDriver.MiddleOf(UIManager.Instance.Get(step.Screen)!.Part(step.Field)), Room.Find(step.Text)!.Value);
                 break;
             case "open":
                 UIManager.Instance.OpenAsync(step.Screen);

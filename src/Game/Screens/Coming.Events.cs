@@ -2,23 +2,6 @@ namespace Zorv.Screens;
 
 // What other code asks of screens that come later. The builder of one takes its lines out of here; the compiler then compares the two.
 
-public abstract class UISpecialOperationLobby : UIBase, IEventLobby
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
-
-    public abstract void ShowStageSelectInfo(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory);
-
-    public abstract void OpenShortcutPopup(EventContentSeasonInfo targetSeason, EventContentStageInfo targetStage);
-
-    public abstract void OpenShortcutTab(StageDifficulty difficulty);
-
-    public abstract void RefreshContent();
-}
-
-public abstract class UIEventArchive : UIBase;
-
-public abstract class UIPopup_EventNotice : UIBase;
-
 public abstract class UIEventBuffSelectPopup : UIBase
 {
     public abstract void Initialize(EventContentMainStageSaveDB saveDB, EventContentBuffGroupData data,
@@ -28,31 +11,4 @@ public abstract class UIEventBuffSelectPopup : UIBase
 public abstract class UIEventBuffInfo : UIBase
 {
     public abstract void Initialize(EventContentMainStageSaveDB saveDB);
-}
-
-public abstract class UIEventBoxGacha : UIBase
-{
-    public abstract void Refresh(bool refreshList);
-
-    public abstract void OnReceiveResult(List<EventContentBoxGachaElement>? elements);
-
-    public abstract void OnClickClaimError();
-}
-
-public abstract class UIEventCardShop : UIBase
-{
-    public abstract void SetCardShopElementList(List<CardShopElementDB>? list);
-
-    public abstract void SetRewardHistoryInfo(Dictionary<long, List<ParcelInfo>>? rewardHistory);
-}
-
-/// <summary>Each season has a class and a template of its own.</summary>
-public abstract class UIEventFortuneGachaShop : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo, EventContentFortuneGachaModifyInfo fortuneGachaModifyInfo);
-}
-
-public abstract class UISportsDiceRace : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
 }

@@ -32,8 +32,14 @@ internal static class SampleCafe
             CafeRank = 2,
             LastUpdate = now,
             FurnitureDBs = pieces,
-            CafeVisitCharacterDBs = account.CharacterInventory.All.Take(Guests).ToDictionary(static student => student.UniqueId,
-                static student => new CafeDB.CafeCharacterDB { UniqueId = student.UniqueId, ServerId = student.ServerId }),
+            // The first waits for her greeting.
+            CafeVisitCharacterDBs = account.CharacterInventory.All.Take(Guests).Index().ToDictionary(static guest => guest.Item.UniqueId,
+                guest => new CafeDB.CafeCharacterDB
+                {
+                    UniqueId = guest.Item.UniqueId,
+                    ServerId = guest.Item.ServerId,
+                    LastInteractTime = guest.Index == 0 ? default : now,
+                }),
             CurrencyDict = new() { [CurrencyTypes.ActionPoint] = 3200, [CurrencyTypes.Gold] = 1_250_000 },
             UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = now, [CurrencyTypes.Gold] = now },
         }, true);

@@ -37,6 +37,7 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
     private CafeCharacterLoader? characterLoader;
     private FurnitureInteractionPopulator interactionPopulator = null!;
     private CafeInteractionWithCharacterNetworkTask? greeting;
+    private Routine? clicked;
 
     public CafeInputHandler? InputHandler { get; private set; }
 
@@ -64,12 +65,24 @@ public sealed partial class UICafe : UIBase, IScreenshotScreen
         this.Hear<RefreshCafeBubbleOrderMessage>(_ => areBubblesUnsorted = true);
     }
 
-    /// <summary>Not while the panels below change.</summary>
+    /// <summary>While the panels below change, the latest touch waits for them.</summary>
     private void OnClick(ZorvButton button, Action action) => button.onClick.Add(() =>
     {
+        StopRoutine(clicked);
         if (CanHandleLeftBottomMenu())
             action();
+        else
+            clicked = StartRoutine(CoAct(button, action));
     });
+
+    private IEnumerator CoAct(ZorvButton button, Action action)
+    {
+        while (!CanHandleLeftBottomMenu())
+            yield return null;
+        // The panel that it lies on may be gone by then.
+        if (button.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput)
+            action();
+    }
 
     private void OpenWithNews<T>() where T : UIBase
     {

@@ -55,7 +55,9 @@ internal static class CafeCalls
         cafe.IsNew = cafe.CafeVisitCharacterDBs.Count > 0;
     }
 
-    /// <summary>Those come rather who like what stands there, and of one person only one form.</summary>
+    /// <summary>
+    /// Those come rather who like what stands there, and of one person only one form. Somebody is always among them whom the player can greet.
+    /// </summary>
     private static Dictionary<long, CafeDB.CafeCharacterDB> Visitors(ServerCall call, CafeDB cafe)
     {
         var data = DataManager.Need<CafeData>();
@@ -71,7 +73,8 @@ internal static class CafeCalls
         var visitors = new Dictionary<long, CafeDB.CafeCharacterDB>();
         for (; count > 0 && free.Count > 0; count--)
         {
-            var who = GachaService.PickOne(free, call.Random);
+            var known = visitors.Count > 0 ? [] : free.FindAll(other => students.Exists(student => student.UniqueId == other.Key));
+            var who = GachaService.PickOne(known.Count > 0 ? known : free, call.Random);
             free.RemoveAll(other => PersonOf(other.Key) == PersonOf(who));
             visitors[who] = Visitor(who, students);
         }

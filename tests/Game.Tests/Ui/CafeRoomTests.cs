@@ -1,0 +1,131 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Ui;
+
+/// <summary>The cafe's room, furnished as the sample has it.</summary>
+[Collection(World.Collection)]
+public sealed class CafeRoomTests : SampleScreenTest
+{
+    private readonly Screens.UICafe cafe;
+    private readonly CafeFurnitureLoader furniture;
+    private readonly CafeCharacterLoader students;
+    private readonly CafeTerrain terrain;
+
+    public CafeRoomTests(SampleWorld sample) : base(sample)
+    {
+        Manager.GetAsync<Screens.UICafe>(static screen => screen!.SampleLoading());
+        World.Frames(60);
+        cafe = Open<Screens.UICafe>();
+        var root = cafe.GetComponent<ScreenStage>()!.Root;
+        furniture = root.GetComponentInChildren<CafeFurnitureLoader>()!;
+        students = root.GetComponentInChildren<CafeCharacterLoader>()!;
+        terrain = root.GetComponentInChildren<CafeTerrain>()!;
+    }
+
+    private Vector2 PixelOf(Vector3 place)
+    {
+        var pixel = Manager.CurrentCamera!.WorldToScreen(place);
+        return new(pixel.X, pixel.Y);
+    }
+
+    private void Drag(Vector2 from, Vector2 to)
+    {
+        Input.Report(0, TouchPhase.Began, from);
+        World.Frames(2);
+        for (var i = 1; i <= 10; i++)
+        {
+            Input.Report(0, TouchPhase.Moved, Vector2.Lerp(from, to, i / 10f));
+            World.Frames(1);
+        }
+        Input.Report(0, TouchPhase.Ended, to);
+        World.Frames(3);
+    }
+
+    /// <summary>Guests are introduced first.</summary>
+    private void ClosePopups()
+    {
+        while (Manager.OpenUIList is [.., var popup] && popup != cafe)
+        {
+            World.Frames(60);
+            popup.OnBack();
+            World.Frames(30);
+        }
+    }
+
+    [Fact]
+    public void A_piece_follows_the_finger_and_stays_only_where_nothing_else_stands()
+    {
+        const long Chair = 11;
+        ClosePopups();
+        var (input, count) = (cafe.InputHandler!, furniture.Visuals.Count());
+        input.TryDeployFurnitureFromInventory(Chair);
+        Assert.True(World.Until(() => cafe.SelectedFurnitureServerId != FurnitureObject.InvalidId, 5));
+        World.Frames(30);
+        var piece = furniture.FindVisual(input.SelectedFurniture)!;
+        Assert.Equal((count + 1, false), (furniture.Visuals.Count(), students.Characters.Any(static student => student.SceneObject.ActiveSelf)));
+        foreach (var (cell, isFree) in new[] { ((14, 14), true), ((10, 10), false), ((15, 8), true) })
+        {
+            Drag(PixelOf(piece.Transform.Position), PixelOf(terrain.PlaceOf(cell)));
+            Assert.InRange(Vector2.Distance(piece.FurnitureObject.Position, new(cell.Item1, cell.Item2)), 0, 1);
+            Assert.Equal(isFree, furniture.CanDeployAsset(piece));
+        }
+        // A second finger ends it where it is; the bag has it again when the player thinks better of it.
+        var place = piece.FurnitureObject.Position;
+        Input.Report(0, TouchPhase.Began, PixelOf(piece.Transform.Position));
+        World.Frames(2);
+        Input.Report(1, TouchPhase.Began, new(300, 300));
+        Input.Report(0, TouchPhase.Moved, PixelOf(terrain.PlaceOf((5, 14))));
+        World.Frames(2);
+        Input.Report(0, TouchPhase.Ended, default);
+        Input.Report(1, TouchPhase.Ended, default);
+        World.Frames(2);
+        Assert.Equal(place, piece.FurnitureObject.Position);
+        input.CancelEdit(CafeInputHandler.CafeInputState.EditReady);
+        World.Frames(30);
+        Assert.Equal((count, CafeInputHandler.CafeInputState.Default), (furniture.Visuals.Count(), cafe.CurrentState));
+        Assert.True(students.Characters.All(static student => student.SceneObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void Students_go_their_ways_around_the_furniture_and_each_speaks()
+    {
+        ClosePopups();
+        var spoken = new HashSet<long>();
+        var faults = new HashSet<string>();
+        var standing = furniture.Visuals.Where(static piece => piece.FurnitureObject is { Category: FurnitureCategory.Furnitures, IsInterior: false })
+            .ToArray();
+        var before = new Dictionary<long, Vector3>();
+        var stuck = new Dictionary<long, int>();
+        for (var second = 0; second < 600; second++)
+        {
+            for (var frame = 0; frame < 10; frame++)
+                GameLoop.Frame(0.1f);
+            spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>().Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
+                .Select(static bubble => bubble.CharacterId));
+            foreach (var student in students.Characters)
+            {
+                if (student.IsFurnitureAttachedState)
+                    continue;
+                var place = terrain.CharacterRoot.ToLocal(student.Transform.Position) / terrain.CellSize;
+                foreach (var piece in standing)
+                    if (place.X > piece.FurnitureObject.LeftTop.X + 0.1f && place.X < piece.FurnitureObject.RightBottom.X - 0.1f
+                        && place.Z > piece.FurnitureObject.RightBottom.Y + 0.1f && place.Z < piece.FurnitureObject.LeftTop.Y - 0.1f)
+                        faults.Add($"{student.UniqueId} stands in {piece.FurnitureObject.Name}");
+                var way = student.Transform.Position - before.GetValueOrDefault(student.UniqueId, student.Transform.Position);
+                var isWalking = student.MyAnimator.GetBool("CafeMove");
+                stuck[student.UniqueId] = isWalking && way.Length() < 0.1f ? stuck.GetValueOrDefault(student.UniqueId) + 1 : 0;
+                if (stuck[student.UniqueId] > 3)
+                    faults.Add($"{student.UniqueId} walks on the spot");
+                if (isWalking && way.Length() > 0.3f && Vector3.Dot(Vector3.Normalize(way), student.Transform.Forward) < 0)
+                    faults.Add($"{student.UniqueId} walks backwards");
+                before[student.UniqueId] = student.Transform.Position;
+            }
+        }
+        Assert.Empty(faults);
+        // Over her who waits to be greeted a heart stays.
+        Assert.Equal(students.Characters.Where(static student => !student.IsFirstFavor).Select(static student => student.UniqueId).Order(),
+            spoken.Order());
+    }
+}
