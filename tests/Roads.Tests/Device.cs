@@ -25,14 +25,18 @@ internal sealed class Device : IDisposable
     private readonly Action<LogKind, string, Exception?> listener;
     private readonly List<string> faults = [];
 
-    /// <summary>`past` is what another run has left; `level`, if any, what the account has reached since.</summary>
-    public Device(Trouble trouble, string? past, int level = 0)
+    /// <summary>
+    /// `past` is what another run has left; `level`, if any, what the account has reached since; `day` the next of that number in a month.
+    /// </summary>
+    public Device(Trouble trouble, string? past, int level = 0, int day = 0)
     {
         if (past != null)
             CopyFolder(past, world.Folder);
         // The server's time passes as fast as the game's, and goes on where that run was left: whatever others walk meanwhile takes nothing
         // off what is counted down there.
         var start = TimeOf(past);
+        while (day > 0 && start.Day != day)
+            start = start.AddDays(1);
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
         {
             Spoil = trouble.SpoilCall,
@@ -72,7 +76,7 @@ internal sealed class Device : IDisposable
 
     private static DateTime TimeOf(string? past) =>
         past != null && Path.Combine(past, ClockFile) is var file && File.Exists(file)
-        && long.TryParse(File.ReadAllText(file), out var ticks) && ticks >= Noon.Ticks && ticks < Noon.AddDays(1).Ticks ? new(ticks) : Noon;
+        && long.TryParse(File.ReadAllText(file), out var ticks) && ticks >= Noon.Ticks && ticks < Noon.AddDays(32).Ticks ? new(ticks) : Noon;
 
     public string Folder => world.Folder;
 

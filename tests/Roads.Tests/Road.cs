@@ -7,7 +7,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 }
 
 /// <summary>What a player does, line by line. Roads/NewPlayer.road tells how one is written.</summary>
-public sealed record Road(string Name, string? After, int Level, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
+public sealed record Road(string Name, string? After, int Level, int Day, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
     IReadOnlyList<Step> Steps)
 {
     private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag"];
@@ -32,7 +32,7 @@ public sealed record Road(string Name, string? After, int Level, bool HasPrologu
     public static Road Load(string name)
     {
         string? after = null;
-        var (level, hasPrologue) = (0, false);
+        var (level, day, hasPrologue) = (0, 0, false);
         var gifts = new List<ParcelInfo>();
         var steps = new List<Step>();
         foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())
@@ -52,6 +52,11 @@ public sealed record Road(string Name, string? After, int Level, bool HasPrologu
                 gifts.Add(new(ParcelType.Item, long.Parse(item, null), long.Parse(count, null)));
                 continue;
             }
+            if (words is ["day", var ofMonth] && steps.Count == 0)
+            {
+                day = int.Parse(ofMonth, null);
+                continue;
+            }
             if (words is ["prologue"] && steps.Count == 0)
             {
                 hasPrologue = true;
@@ -62,7 +67,7 @@ public sealed record Road(string Name, string? After, int Level, bool HasPrologu
                     $"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
             steps.Add(Read(line));
         }
-        return new Road(name, after, level, hasPrologue, gifts, steps);
+        return new Road(name, after, level, day, hasPrologue, gifts, steps);
     }
 
     private static string[] Words(string line) =>

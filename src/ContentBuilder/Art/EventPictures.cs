@@ -12,6 +12,9 @@ internal static class EventPictures
     private static readonly Season[] seasons =
     [
         new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
+        new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),
+        new(827, "Harbour", ["Tomo", "Saffi", "Kaya"], Palette.Teal, "Flag", "봄 뱃놀이 대회", "春の舟くらべ"),
+        new(828, "HarbourDusk", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
         new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
     ];
 
@@ -35,6 +38,19 @@ internal static class EventPictures
         (81806, "HarbourNight", ["Isolde"], true),
     ];
 
+    /// <summary>Faces of cards, from the commonest to the rarest.</summary>
+    private static readonly (int Id, string Thing, SKColor Color)[] cards =
+    [
+        (80901, "Gold", Palette.Slate), (80902, "Report", Palette.Teal), (80903, "Gem", Palette.Plum), (80904, "Invitation", Palette.Coral),
+    ];
+
+    /// <summary>From the worst to the best.</summary>
+    private static readonly (string Kr, string Jp, SKColor Color)[] fortunes =
+    [
+        ("흉", "凶", Palette.Slate), ("말길", "末吉", Palette.Sky), ("소길", "小吉", Palette.Teal), ("중길", "中吉", Palette.Leaf),
+        ("길", "吉", Palette.Sun), ("대길", "大吉", Palette.Coral),
+    ];
+
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
         foreach (var season in seasons)
@@ -48,6 +64,9 @@ internal static class EventPictures
                     canvas => Cover(canvas, season, title, 640, 360)));
             }
         }
+        foreach (var (id, scene) in new[] { (818, "HarbourNight"), (827, "Harbour") })
+            drawn.Add(() => add($"{Folder}Event_{id}_Board", 1024, 700, canvas => Water(canvas, scene, id)));
+        AddDraws(drawn, add);
         foreach (var season in seasons)
             drawn.Add(() => add($"{Folder}CollectionCG/Event_QuickBanner_CollectionCG_{season.Id}", 640, 280, canvas =>
             {
@@ -61,6 +80,67 @@ internal static class EventPictures
         foreach (var page in pages)
             foreach (var language in new[] { "Kr", "Jp" })
                 drawn.Add(() => add($"{Folder}Guide/Event_{page.Id}_{language}", 960, 540, canvas => Page(canvas, page)));
+    }
+
+    private static void AddDraws(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
+    {
+        foreach (var (id, thing, color) in cards)
+            drawn.Add(() => add($"{Folder}Card/Card_{id}", 400, 580, canvas => Card(canvas, thing, color)));
+        drawn.Add(() => add($"{Folder}Card/Card_809_Back", 400, 580, canvas =>
+        {
+            canvas.Shape("R 6 6 388 568 34", Palette.Plum, 10, 8);
+            canvas.Shape("R 34 34 332 512 22", Palette.Plum.Lit(0.25), 0, 4);
+            Icons.Glyph(canvas, "glyph.Moon", 110, 200, 180, Palette.Sun);
+        }));
+        drawn.Add(() => add($"{Folder}Event_809_Table", 1280, 720, canvas =>
+        {
+            canvas.Fill("R 0 0 1280 720 40", Palette.Plum.Shade().Alpha(0.8));
+            canvas.Fill("R 24 24 1232 672 28", Palette.Ink.Alpha(0.35));
+        }));
+        drawn.Add(() => add($"{Folder}Event_809_Bucket", 512, 512, canvas =>
+        {
+            canvas.Shape("M120 60 L392 60 L420 160 L420 380 L392 470 L120 470 L92 380 L92 160Z", Palette.Coral, 10, 14);
+            canvas.Shape("O 256 60 22 14", Palette.Ink, 4, 0);
+            canvas.Write("운", 256 - 74, 320, 170, Palette.White, outline: 8, outlineColor: Palette.Coral.Line());
+        }));
+        foreach (var (index, (kr, jp, color)) in fortunes.Index())
+            foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
+                drawn.Add(() => add($"{Folder}Fortune/Fortune_{index}_{language}", 480, 640, canvas => Fortune(canvas, word, color)));
+        foreach (var (name, kr, jp) in new[] { ("Cards", "소원 카드", "願いカード"), ("Fortunes", "새해 운세", "新年のおみくじ") })
+            foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
+                drawn.Add(() => add($"{Folder}Event_809_{name}_{language}", 1000, 360, canvas => Title(canvas, seasons[1], word)));
+    }
+
+    private static void Card(SKCanvas canvas, string thing, SKColor color)
+    {
+        canvas.Shape("R 6 6 388 568 34", color, 10, 8);
+        canvas.Shape("R 34 34 332 512 22", Palette.Paper, 0, 4);
+        canvas.Fill("O 200 280 130 130", color.Lit(0.6));
+        canvas.Translate(90, 170);
+        Pictures.Thing(canvas, thing, color, 220);
+    }
+
+    private static void Fortune(SKCanvas canvas, string word, SKColor color)
+    {
+        canvas.Shape("R 8 8 464 624 12", Palette.Paper, 8, 5);
+        canvas.Fill("R 40 40 400 250 10", color);
+        canvas.Write(word, 60, 215, 150, Palette.White, outline: 8, outlineColor: color.Line(), width: 360);
+    }
+
+    /// <summary>What lies below a board.</summary>
+    private static void Water(SKCanvas canvas, string scene, int seed)
+    {
+        var isNight = scene.EndsWith("Night", StringComparison.Ordinal);
+        var color = isNight ? Palette.Navy : Palette.Sky;
+        canvas.Fill("R 0 0 1024 700 0", color.Shade());
+        var random = new Random(seed);
+        for (var i = 0; i < 90; i++)
+        {
+            var (x, y, size) = (random.NextSingle() * 1024, random.NextSingle() * 700, 14 + random.NextSingle() * 46);
+            canvas.Fill(FormattableString.Invariant($"O {x} {y} {size} {size * 0.1f}"), color.Lit(0.35).Alpha(0.5));
+            if (isNight && i % 4 == 0)
+                canvas.Fill(FormattableString.Invariant($"O {x} {y} {size * 0.3f} {size * 0.2f}"), Palette.Sun.Alpha(0.55));
+        }
     }
 
     /// <summary>The event's place, with lights that drift over it.</summary>

@@ -17,8 +17,6 @@ public abstract class UISpecialOperationLobby : UIBase, IEventLobby
 
 public abstract class UIEventArchive : UIBase;
 
-public abstract class UIPopup_EventNotice : UIBase;
-
 public abstract class UIEventBuffSelectPopup : UIBase
 {
     public abstract void Initialize(EventContentMainStageSaveDB saveDB, EventContentBuffGroupData data,
@@ -28,31 +26,4 @@ public abstract class UIEventBuffSelectPopup : UIBase
 public abstract class UIEventBuffInfo : UIBase
 {
     public abstract void Initialize(EventContentMainStageSaveDB saveDB);
-}
-
-public abstract class UIEventBoxGacha : UIBase
-{
-    public abstract void Refresh(bool refreshList);
-
-    public abstract void OnReceiveResult(List<EventContentBoxGachaElement>? elements);
-
-    public abstract void OnClickClaimError();
-}
-
-public abstract class UIEventCardShop : UIBase
-{
-    public abstract void SetCardShopElementList(List<CardShopElementDB>? list);
-
-    public abstract void SetRewardHistoryInfo(Dictionary<long, List<ParcelInfo>>? rewardHistory);
-}
-
-/// <summary>Each season has a class and a template of its own.</summary>
-public abstract class UIEventFortuneGachaShop : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo, EventContentFortuneGachaModifyInfo fortuneGachaModifyInfo);
-}
-
-public abstract class UISportsDiceRace : UIBase
-{
-    public abstract void SetData(EventContentSeasonInfo seasonInfo);
 }

@@ -29,15 +29,7 @@ public sealed class TBGUnitVisual : Behaviour
 {
     private Animator? ani;
 
-    public static TBGUnitVisual SetHexaUnit(CharacterVisual character)
-    {
-        var figure = character.SceneObject;
-        DestroyNow(character);
-        foreach (var part in figure.GetComponentsInChildren<Behaviour>(includeInactive: true))
-            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or EntityAudioController)
-                part.Enabled = false;
-        return figure.AddComponent<TBGUnitVisual>();
-    }
+    public static TBGUnitVisual SetHexaUnit(CharacterVisual character) => character.TurnIntoPiece().AddComponent<TBGUnitVisual>();
 
     protected override void OnStart()
     {

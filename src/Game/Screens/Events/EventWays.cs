@@ -44,6 +44,21 @@ internal static class EventWays
             case EventContentType.EventLocation:
                 UIManager.Instance.StartRoutine(CoOpenPlace(season));
                 break;
+            case EventContentType.BoxGacha:
+                if (ZorvAccount.Instance.EventContentInfo.TryGetBoxGachaProgress(id, out _))
+                    Open<UIEventBoxGacha>(screen => screen.SetData(id));
+                else
+                    NetworkTaskManager.Send(new EventContentBoxGachaShopListNetworkTask { EventContentId = id });
+                break;
+            case EventContentType.CardShop:
+                Open<UIEventCardShop>(screen => screen.SetData(id));
+                break;
+            case EventContentType.FortuneGachaShop:
+                UIEventFortuneGachaShop.OpenEventFortuneGachaShop(id);
+                break;
+            case EventContentType.EventMeetup:
+                Open<UIScenarioMode_EventMeetup>(screen => screen.EventContentId = season.OriginalEventContentId);
+                break;
             case EventContentType.DiceRace:
                 Open<UISportsDiceRace>(screen => screen.SetData(season));
                 break;

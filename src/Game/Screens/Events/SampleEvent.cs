@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>An event to look at, for pictures of its screens.</summary>
 public static class SampleEvent
 {
-    public const long Fair = 818;
+    public const long Fair = 818, Shrine = 809, Regatta = 827;
 
     /// <summary>
     /// The season of a content of the event's next run. Between two runs the calendar has none, so all of that event is moved to its fourth
@@ -130,5 +130,25 @@ public static class SampleEvent
                 })],
             };
         }
+    }
+
+    /// <summary>The second box, from which somebody has drawn.</summary>
+    public static void FillBox(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetBoxGachaShopData(Fair, out var rows))
+            ZorvAccount.Instance.EventContentInfo.SyncBoxGachaDB(eventContentId, new() { EventContentId = Fair, Round = 2, PurchaseCount = 9 },
+                rows.Where(static row => row.Round == 2).ToDictionary(static row => row.GroupId, static row => row.GroupElementAmount * 3 / 4));
+    }
+
+    public static void FillMeetups(long eventContentId)
+    {
+        if (DataManager.Need<EventContentData>().TryGetMeetupDatas(eventContentId, out var meetups))
+            ZorvAccount.Instance.ScenarioHistory.Sync([.. meetups.Take(3).Select(meetup => new ScenarioGroupHistoryDB
+            {
+                EventContentId = eventContentId,
+                ScenarioGroupUqniueId = meetup.ConditionScenarioGroupId,
+                ScenarioType = (long)ScenarioContentType.EventContentMeetup,
+                ClearDateTime = ServerClock.Now,
+            })]);
     }
 }

@@ -57,6 +57,7 @@ public sealed class UIPopup_UseItem : UIBase
             NetworkTaskManager.Send(new EventContentShopBuyRefreshMerchandiseNetworkTask
             {
                 EventContentId = id,
+                ShowRewardUI = true,
                 ShopUniqueIdList = shopUniqueIdList,
             });
         }

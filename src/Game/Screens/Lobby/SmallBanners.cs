@@ -122,7 +122,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
     {
         var now = ServerClock.Now;
         if (now < SeasonInfo.OpenTime)
-            BannerWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
+            EventWays.Open<UIEventPreviewPopup>(popup => popup.SetData(SeasonInfo));
         else if (now <= SeasonInfo.ExtensionTime)
             BannerWays.Enter(SeasonInfo);
     }

@@ -31,6 +31,7 @@ internal static class ShopPurchase
         return new EventContentShopBuyMerchandiseNetworkTask
         {
             EventContentId = product.EventContentId,
+            ShowRewardUI = true,
             IsRefreshMerchandise = isRefresh,
             ShopUniqueId = product.ShopExcelId,
             GoodsUniqueId = goodsId,

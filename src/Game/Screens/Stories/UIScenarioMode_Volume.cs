@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
 /// <summary>The volumes of one kind of story, page by page.</summary>
-public sealed class UIScenarioMode_Volume : UIBase
+public class UIScenarioMode_Volume : UIBase
 {
     private const string NextAniName = "UIAni_Scenario_VolumeNext", PrevAniName = "UIAni_Scenario_VolumePrev";
 
@@ -84,7 +84,7 @@ public sealed class UIScenarioMode_Volume : UIBase
         initialized = true;
     }
 
-    private List<long> FindVolumes() => (Type, ReplayType) switch
+    protected virtual List<long> FindVolumes() => (Type, ReplayType) switch
     {
         (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event) => History.GetEventHistoryVolumes() ?? [],
         (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor) => History.GetFavorHistoryCharacterVolumes() ?? [],
@@ -183,14 +183,38 @@ public sealed class UIScenarioMode_Volume : UIBase
     }
 }
 
+/// <summary>The hours that the player has spent with somebody at an event.</summary>
+public sealed class UIScenarioMode_EventMeetup : UIScenarioMode_Volume
+{
+    /// <summary>Of the event's first run.</summary>
+    public long EventContentId { get; set; }
+
+    public override void OnOpened(bool isBack)
+    {
+        Type = ScenarioModeTypes.Replay;
+        ReplayType = ScenarioModeReplayTypes.EventMeetup;
+        base.OnOpened(isBack);
+    }
+
+    protected override List<long> FindVolumes() => ZorvAccount.Instance.ScenarioHistory.GetEventMeetupHistoryVolumes(EventContentId) ?? [];
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        EventContentId = SampleEvent.Shrine;
+        SampleEvent.FillMeetups(EventContentId);
+    }
+}
+
 /// <summary>The cards of one kind of story.</summary>
 public sealed class UIScenarioMode_VolumeSet : Behaviour
 {
     [Authored] public ScenarioModeTypes Type;
-    [Bind] public List<UIScenarioMode_VolumeUnit> units = [];
+    [Bind(Optional = true)] public List<UIScenarioMode_VolumeUnit> units = [];
     [Bind(Optional = true)] public List<UIScenarioMode_VolumeUnitFavor> favorUnits = [];
 
-    private static bool IsOfStudents(ScenarioModeReplayTypes type) => type == ScenarioModeReplayTypes.Favor;
+    private static bool IsOfStudents(ScenarioModeReplayTypes type) =>
+        type is ScenarioModeReplayTypes.Favor or ScenarioModeReplayTypes.EventMeetup;
 
     public int GetUnitCount(ScenarioModeReplayTypes replayType) => IsOfStudents(replayType) ? favorUnits.Count : units.Count;
 
@@ -211,7 +235,11 @@ public sealed class UIScenarioMode_VolumeSet : Behaviour
         for (var i = 0; i < favorUnits.Count; i++)
         {
             favorUnits[i].SceneObject.SetActive(isOfStudents);
-            favorUnits[i].SetData(isOfStudents ? volumeIds.ElementAtOrDefault(startIndex + i) : 0);
+            var id = isOfStudents ? volumeIds.ElementAtOrDefault(startIndex + i) : 0;
+            if (replayType != ScenarioModeReplayTypes.EventMeetup)
+                favorUnits[i].SetData(id);
+            else
+                favorUnits[i].SetMeetup(DataManager.Need<EventContentData>().TryGetMeetupData(id, out var meetup) ? meetup : null);
         }
     }
 

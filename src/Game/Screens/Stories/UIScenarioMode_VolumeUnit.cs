@@ -126,7 +126,7 @@ public class UIScenarioMode_VolumeUnit : Behaviour
         if (!IsOpened || !CanWatch)
             return;
         if (ReplayType == ScenarioModeReplayTypes.EventMeetup)
-            UIManager.Instance.OpenPopupForUnderConstruction();
+            UIManager.Instance.OpenAsync<UIScenarioMode_EventMeetup>(screen => screen.EventContentId = VolumeId);
         else
             new ScenarioChapterUIOpener(Type, ReplayType, VolumeId).OpenUI();
     }
@@ -140,10 +140,19 @@ public sealed class UIScenarioMode_VolumeUnitFavor : Behaviour
     [Bind] public Label sort = null!;
 
     private long characterId;
+    private EventContentMeetupData? eventContentMeetupData;
+
+    /// <summary>A student met at an event, who told one story there.</summary>
+    public void SetMeetup(EventContentMeetupData? meetup)
+    {
+        SetData(meetup?.CharacterId ?? 0);
+        eventContentMeetupData = meetup;
+    }
 
     public void SetData(long characterId)
     {
         this.characterId = characterId;
+        eventContentMeetupData = null;
         var isKnown = DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row);
         active.SetActive(isKnown);
         if (!isKnown)
@@ -157,7 +166,12 @@ public sealed class UIScenarioMode_VolumeUnitFavor : Behaviour
 
     public void OnClick()
     {
-        if (active.ActiveSelf)
+        if (!active.ActiveSelf)
+            return;
+        if (eventContentMeetupData is not EventContentMeetupData meetup)
             new ScenarioChapterUIOpener(ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor, characterId).OpenUI();
+        else if (DataManager.Need<EventContentData>().TryGetMeetupScenarioInfos(meetup.Id, out var story))
+            TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([.. story.ScenarioGroupId],
+                static () => UIManager.Instance.Close(nameof(UIScenarioNew)), 0, true);
     }
 }

@@ -43,4 +43,14 @@ public static partial class CharacterSortingService
             _ => 0,
         });
     }
+
+    /// <summary>Those who can be met, students or not.</summary>
+    public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, List<EventMeetupCharacter> list) =>
+        Sort(list, sortingRule, sortingOrder, GetOtherCharacterSortingRule(sortingRule), static (key, x, y) => key switch
+        {
+            SortingRule.Name => SortingService.CompareNames(x.Name, y.Name),
+            SortingRule.School => x.CharacterExcel.School.CompareTo(y.CharacterExcel.School),
+            SortingRule.FavorLevel => x.FavorRank.CompareTo(y.FavorRank),
+            _ => 0,
+        });
 }

@@ -111,7 +111,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
                 break;
             case EventContentType.MiniGameTBG:
-                collectionButtonDelegate = () => UIManager.Instance.OpenPopupForUnderConstruction();
+                collectionButtonDelegate = () => UITBGCampaign.Enter(id);
                 break;
         }
     }
@@ -141,7 +141,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
                 popup.InitializeWithKey($"POPUP_MESSAGE_EVENT_MEETUP_NOT_ENOUGH_TICKET_{meetup.OriginalEventContentId}", null));
         else
-            UIManager.Instance.OpenPopupForUnderConstruction();
+            EventWays.Open<UIEventMeetupPopup>(popup => popup.SetData(meetup));
     }
 
     private void OnClickStory()
