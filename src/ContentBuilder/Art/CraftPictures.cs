@@ -63,15 +63,18 @@ internal static class CraftPictures
         for (var i = 0; i <= corners; i++)
         {
             var angle = i % corners * MathF.Tau / corners;
-            var way = island.Size * scale * (1 + 0.16f * MathF.Sin(angle * 2 + island.Seed) + 0.1f * MathF.Sin(angle * 5 + island.Seed * 3));
-            text.Append(i == 0 ? 'M' : 'L').Append(Format($"{island.X + way * 1.25f * MathF.Cos(angle)} {island.Y + way * MathF.Sin(angle)} "));
+            var bay = 0.16f * MathF.Sin(angle * 2 + island.Seed) + 0.1f * MathF.Sin(angle * 5 + island.Seed * 3);
+            var way = island.Size * scale * (1 + bay);
+            var (x, y) = (island.X + way * 1.25f * MathF.Cos(angle), island.Y + way * MathF.Sin(angle));
+            text.Append(i == 0 ? 'M' : 'L').Append(Format($"{x} {y} "));
         }
         return text.Append('Z').ToString();
     }
 
     private static void Rose(SKCanvas canvas, float x, float y, float size)
     {
-        canvas.Stroke(Format($"O {x} {y} {size * 0.7f} {size * 0.7f} O {x} {y} {size * 0.62f} {size * 0.62f}"), Palette.White.Alpha(0.14), 8);
+        foreach (var ring in new[] { size * 0.7f, size * 0.62f })
+            canvas.Stroke(Format($"O {x} {y} {ring} {ring}"), Palette.White.Alpha(0.14), 8);
         for (var i = 0; i < 8; i++)
         {
             canvas.Save();

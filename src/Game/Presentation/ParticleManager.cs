@@ -65,7 +65,8 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         PlayEffect(name, target, isKeepDirectionUnchanged, Vector3.Zero, target.Forward, interrupt, addChild, fixedDuration, startDelay);
 
     /// <summary>
-    /// With `addChild` it hangs from the target, `offset` away from it in the world; else it plays where the target stands, as large.
+    /// With `addChild` it hangs from the target, `offset` away from it in the world; else it plays where the target stands, as large. One
+    /// that hangs where the target is, and looks as it does, turns as the target is turned.
     /// </summary>
     public void PlayEffect(string name, Transform target, bool isKeepDirectionUnchanged, Vector3 offset, Vector3 forward,
         ParticleInterrupt? interrupt, bool addChild, float fixedDuration = 0, float startDelay = 0)
@@ -75,6 +76,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             PlayEffect(name, target.Position, forward, target.WorldScale, interrupt, fixedDuration, startDelay);
             return;
         }
+        var isAligned = offset == Vector3.Zero && Vector3.DistanceSquared(forward, target.Forward) < 1e-8f;
         Take(name, interrupt, effect =>
         {
             // The target may have gone while the effect was loaded.
@@ -87,7 +89,10 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             effect.SetParent(target, keepWorld: false);
             effect.LocalScale = Vector3.One;
             effect.Position = target.Position + offset;
-            Face(effect, forward);
+            if (isAligned)
+                effect.LocalRotation = Quaternion.Identity;
+            else
+                Face(effect, forward);
             Begin(effect, name, interrupt, fixedDuration, startDelay, isKeepDirectionUnchanged);
         });
     }

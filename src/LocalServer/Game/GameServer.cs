@@ -94,6 +94,12 @@ public sealed class GameServer : IDisposable
     /// <summary>Spoils answers, for tests.</summary>
     public Func<Protocol, WireFault?> Spoil { get; set; } = static _ => null;
 
+    /// <summary>Hears of each call that was granted, for tests.</summary>
+    public Action<Protocol, string> Granted { get; set; } = static (_, _) => { };
+
+    /// <summary>All that it knows, with the class of the request.</summary>
+    public IEnumerable<(Protocol Protocol, Type Request)> Calls => handlers.Select(static known => (known.Key, known.Value.Request));
+
     /// <summary>The clients' own reports, the newest last.</summary>
     public ConcurrentQueue<string> Reports { get; } = [];
 
@@ -150,6 +156,7 @@ public sealed class GameServer : IDisposable
         var request = (RequestPacket)Activator.CreateInstance(handler.Request)!;
         request.Resendable = false;
         JsonConvert.PopulateObject(packet, request, JsonService.PlainObjectSerializeSetting);
+        RefuseHoles(packet);
         lock (Store.Turn)
         {
             Store.Begin();
@@ -173,6 +180,7 @@ public sealed class GameServer : IDisposable
                 if (isKnown && Store.HasChanged)
                     Store.KeepAnswer(session!, request.Hash, answer);
                 Store.Commit();
+                Granted(protocol, packet);
                 return answer;
             }
             catch
@@ -181,6 +189,17 @@ public sealed class GameServer : IDisposable
                 throw;
             }
         }
+    }
+
+    /// <summary>No client sends a list with a hole in it, and no rule looks for one. A value that is null isn't sent at all.</summary>
+    private static void RefuseHoles(string packet)
+    {
+        if (!packet.Contains("null", StringComparison.Ordinal))
+            return;
+        using var reader = new JsonTextReader(new StringReader(packet));
+        while (reader.Read())
+            if (reader.TokenType == JsonToken.Null && reader.Path.EndsWith(']'))
+                throw new InvalidDataException($"{reader.Path} is empty.");
     }
 
     /// <summary>Between two calls of its player. She hears of it at her next login.</summary>
@@ -230,14 +249,17 @@ public sealed class GameServer : IDisposable
         return answer;
     }
 
+    /// <summary>What the client hears of it. Whatever no rule has foreseen is a fault of the server.</summary>
+    public static WebAPIErrorCode CodeOf(Exception error) => error switch
+    {
+        GameError refusal => refusal.Code,
+        InvalidDataException or FormatException or JsonException or BadHttpRequestException => WebAPIErrorCode.InvalidPacket,
+        _ => WebAPIErrorCode.InternalServerError,
+    };
+
     private string Refuse(Protocol protocol, Exception error)
     {
-        var code = error switch
-        {
-            GameError refusal => refusal.Code,
-            InvalidDataException or FormatException or JsonException or BadHttpRequestException => WebAPIErrorCode.InvalidPacket,
-            _ => WebAPIErrorCode.InternalServerError,
-        };
+        var code = CodeOf(error);
         if (code == WebAPIErrorCode.InternalServerError)
             Log.Error($"The call {protocol}", error);
         else

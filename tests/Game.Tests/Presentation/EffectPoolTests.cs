@@ -49,6 +49,17 @@ public sealed class EffectPoolTests : ScreenTest
         Assert.Equal(1, used.Transform.WorldScale.X, 1e-4f);
     }
 
+    [Fact]
+    public void An_effect_on_a_bone_is_turned_as_the_bone_is()
+    {
+        var bone = new SceneObject("bone");
+        bone.Transform.Rotation = Quaternion.CreateFromYawPitchRoll(0.4f, 0.2f, 1.1f);
+        var handle = new ParticleInterrupt();
+        ParticleManager.Instance.PlayEffect("Spark", bone.Transform, false, handle, addChild: true);
+        Assert.True(World.Until(() => handle.Effect != null, 1));
+        Assert.Equal(1, MathF.Abs(Quaternion.Dot(bone.Transform.Rotation, handle.Effect!.Transform.Rotation)), 1e-4f);
+    }
+
     [Theory]
     [InlineData(0, "while it plays")]
     [InlineData(0.5f, "before it begins")]

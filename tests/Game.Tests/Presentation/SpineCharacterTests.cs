@@ -174,6 +174,25 @@ public sealed class SpineCharacterTests : IDisposable
     }
 
     [Fact]
+    public void Back_at_idle_without_an_expression_of_its_own_she_blinks_as_the_idle_does()
+    {
+        var she = Make<PortraitSpineCharacter>(new()
+        {
+            IdleClipPool = [new() { ClipName = "Idle", Loop = true, SyncPlayClipObjects = [Blink("Blink")] }],
+            Clips = [Face("02", Blink("Blink_02"))],
+        });
+        she.PlayTalkAnimation("02");
+        Assert.True(world.Until(() => Playing(she, 2) == "Blink_02", 5));
+        she.ReturnToIdle();
+        Assert.True(world.Until(() => Playing(she, 2) == "Blink", 5));
+        for (var i = 0; i < 300; i++)
+        {
+            world.Frames(1);
+            Assert.NotEqual("wide", Eyes(she));
+        }
+    }
+
+    [Fact]
     public void Speech_finds_a_track_of_its_own()
     {
         var she = Portrait();

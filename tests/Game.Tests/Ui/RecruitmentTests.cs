@@ -109,4 +109,29 @@ public sealed class RecruitmentTests : SampleScreenTest
 
         public override byte[] Read(AssetEntry entry) => source.Read(entry);
     }
+
+    [Theory]
+    [InlineData(2, true, 1)]
+    [InlineData(2, false, 10)]
+    [InlineData(4, false, 1)]
+    public void Once_more_brings_as_many_as_before(long banner, bool isOne, int students)
+    {
+        var screen = Open<UIGacha>(static screen => screen.Sample());
+        for (var tries = 0; tries < 8 && screen.SelectedGachaTab.Id != banner; tries++)
+            screen.OnClickRight();
+        (isOne ? screen.oneGacha : screen.SelectedGachaTab.OneGachaGoodsId == 0 ? screen.ticketGacha : screen.tenGacha).button.Tap();
+        var results = Open<UIGachaResult>(static results => results.Sample());
+        results.retryPopup.Initialize();
+        Assert.Contains($"{students}명을 더", results.retryPopup.messageLabel.Text);
+    }
+
+    [Theory]
+    [InlineData(3, "무료 · 3일 남음")]
+    [InlineData(20_000, "")]
+    public void A_free_draw_tells_how_long_it_is_offered_if_that_is_worth_telling(int days, string told)
+    {
+        var screen = Open<UIGacha>(static screen => screen.Sample());
+        screen.oneGacha.Show(10101, GachaOffer.Free, ClientTimeWatch.Instance.CurrentTime.AddDays(days).AddHours(1));
+        Assert.Equal(told, screen.oneGacha.Read("remainLabel"));
+    }
 }

@@ -87,4 +87,20 @@ public sealed class ShopCountTests(SampleWorld sample) : SampleScreenTest(sample
             $"{why}: {steps.CurrentCost}, {steps.GetPurchasableCount()}");
         Assert.Equal(120 * most, steps.GetRewards(most));
     }
+
+    /// <summary>An exchange after draws, too, tells its player what it is.</summary>
+    [Theory]
+    [InlineData(Language.Kr)]
+    [InlineData(Language.Jp)]
+    public void Every_product_has_a_name_and_a_description(Language language)
+    {
+        GameSetting.Language = language;
+        var texts = DataManager.Need<LocalizeEtcData>();
+        var products = DataManager.GetTable<ShopExcelTable>().Rows().Select(static row => (ParcelType.Shop, row.Id, row.LocalizeEtcId))
+            .Concat(DataManager.GetTable<ShopRefreshExcelTable>().Rows()
+                .Select(static row => (ParcelType.ShopRefresh, row.Id, row.LocalizeEtcId))).ToArray();
+        Assert.NotEmpty(products);
+        Assert.DoesNotContain(products,
+            product => texts.GetName(product.LocalizeEtcId) == "" || texts.GetDescription(product.LocalizeEtcId) == "");
+    }
 }

@@ -171,7 +171,7 @@ public sealed class GrowthTests
                 ConsumeRequestDBs = [Feed((need + unit - 1) / unit), Feed(2)] }]
             };
         Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Plan(3)));
-        Assert.Equal(WebAPIErrorCode.EquipmentBatchGrowthNotValid,
+        Assert.Equal(WebAPIErrorCode.InvalidPacket,
             guest.Refusal(new EquipmentBatchGrowthRequest { EquipmentBatchGrowthRequestDBs = [null!] }));
         var grown = Assert.Single(guest.Ask<EquipmentBatchGrowthResponse>(Plan(2)).EquipmentDBs!);
         Assert.Equal((hat, 1001L, 2, student), (grown.ServerId, grown.UniqueId, grown.Tier, grown.BoundCharacterServerId));

@@ -18,7 +18,8 @@ internal sealed class Guest : IDisposable
         Server = new GameServer(Path.Combine(folder, "accounts.db"), tables ?? SampleWorld.Tables)
         {
             Clock = () => Now,
-            Random = new PseudoRandom(7)
+            Random = new PseudoRandom(7),
+            Granted = Heard
         };
         // A test's own way to whatever it needs.
         Server.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
@@ -28,6 +29,9 @@ internal sealed class Guest : IDisposable
         });
         LogIn(isNew: true);
     }
+
+    /// <summary>Gets each call that any guest was granted.</summary>
+    public static Action<Protocol, string> Heard { get; set; } = static (_, _) => { };
 
     private Action<ServerCall> cheat = static _ => { };
 
@@ -86,9 +90,9 @@ internal sealed class Guest : IDisposable
             Send(request);
             return WebAPIErrorCode.None;
         }
-        catch (GameError refusal)
+        catch (Exception error) when (GameServer.CodeOf(error) is var code and not WebAPIErrorCode.InternalServerError)
         {
-            return refusal.Code;
+            return code;
         }
     }
 

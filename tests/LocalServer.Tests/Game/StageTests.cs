@@ -118,6 +118,13 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void The_last_fighter_may_fall_with_the_last_enemy()
+    {
+        Enter(First);
+        Assert.True(Tell(Fought(First, Team(), frames: 11, fallen: 4)).CampaignStageHistoryDB!.Star1Flag);
+    }
+
+    [Fact]
     public void An_entry_goes_on_after_a_new_login_or_is_given_up()
     {
         var points = Points;

@@ -93,6 +93,8 @@ public sealed partial class MonthTests
         return answer;
     }
 
+    internal string LastRefusal => today.Refusals.LastOrDefault() ?? "";
+
     internal void Pass(double seconds)
     {
         Now += TimeSpan.FromSeconds(seconds);

@@ -41,27 +41,42 @@ public sealed partial class MonthTests : PlayedByCalls
         var player = Array.Find(Players, player => player.Name == name)!;
         var diary = new Diary(name, player.Minutes);
         for (var day = 1; day <= Days; day++)
-        {
-            var date = player.FirstDay.AddDays(day - 1);
-            if (day > 1 && !player.Comes(date))
-                continue;
-            yesterday = today;
-            today = diary.Begin(day);
-            foreach (var hour in player.Hours)
-            {
-                Now = date.AddHours(hour);
-                if (hour == player.Hours[0])
-                    BringWhatIsComing(isEager: player.Hours.Length > 1);
-                Visit(player.Minutes);
-            }
-            diary.End();
-            if (Array.IndexOf(KeptEvenings, day) >= 0)
+            if (Live(player, diary, day) && Array.IndexOf(KeptEvenings, day) >= 0)
                 KeepAccount(Path.Combine(Kept, $"{name.Split(' ')[0].ToLowerInvariant()}-{day:00}.db"));
-        }
         Console.WriteLine($"Accounts after some of the evenings lie in {Kept}: ./play --account FILE --day \"2026-03-20 19:50\"");
         Console.WriteLine(diary.Table());
         diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length, [.. ThingsToCome]));
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
+    }
+
+    /// <summary>False on a day without a visit.</summary>
+    private bool Live(Player player, Diary diary, int day)
+    {
+        var date = player.FirstDay.AddDays(day - 1);
+        if (day > 1 && !player.Comes(date))
+            return false;
+        yesterday = today;
+        today = diary.Begin(day);
+        foreach (var hour in player.Hours)
+        {
+            Now = date.AddHours(hour);
+            if (hour == player.Hours[0])
+                BringWhatIsComing(isEager: player.Hours.Length > 1);
+            Visit(player.Minutes);
+        }
+        diary.End();
+        return true;
+    }
+
+    /// <summary>The eager player's first days, for others that go on with the account; `heard` gets each call as it was sent.</summary>
+    internal DateTime Live(int days, string accounts, Action<Protocol, string> heard)
+    {
+        play.Server.Granted = heard;
+        var diary = new Diary(Players[0].Name, 0);
+        for (var day = 1; day <= days; day++)
+            Live(Players[0], diary, day);
+        KeepAccount(accounts);
+        return Now;
     }
 
     private void KeepAccount(string file)

@@ -227,11 +227,18 @@ public partial class SpineBase : Behaviour
                 tracks.SetEmpty(i, mixDuration < 0 ? tracks.DefaultMix : mixDuration);
     }
 
+    /// <summary>
+    /// Another expression's blinks may lie where the idle's belong: they end. Only what blinks at its own time already is left alone.
+    /// </summary>
     private IEnumerable<int> PlaySyncClipsIfNotPlaying(SpineClip clip)
     {
         foreach (var sync in clip.SyncPlayClipObjects)
-            if (Tracks![sync.Track] == null && !IsRandomTimingRunning(sync))
+        {
+            foreach (var other in ClipsWithRandomTiming.Where(other => other != sync && other.Track == sync.Track).ToArray())
+                StopRandomTiming(other);
+            if (Tracks![sync.Track] == null || sync.PlayMode != SpineClip.BehaviorType.MaskedRandomTiming || !IsRandomTimingRunning(sync))
                 PlaySpineClip(sync);
+        }
         return clip.SyncPlayClipObjects.Select(static sync => sync.Track);
     }
 

@@ -39,9 +39,13 @@ public sealed partial class UIGacha
             return;
         }
         var (isOneFree, isTenFree) = SetFreeGachaData(row);
-        oneGacha.Show(row.OneGachaGoodsId, isOneFree ? GachaOffer.Free : GachaOffer.Paid);
-        tenGacha.Show(row.TenGachaGoodsId, !isCompleteTutorial ? GachaOffer.Tutorial : isTenFree ? GachaOffer.Free : GachaOffer.Paid);
+        oneGacha.Show(row.OneGachaGoodsId, isOneFree ? GachaOffer.Free : GachaOffer.Paid, EndOf(freeRecruitIdUsedOneGacha));
+        tenGacha.Show(row.TenGachaGoodsId, !isCompleteTutorial ? GachaOffer.Tutorial : isTenFree ? GachaOffer.Free : GachaOffer.Paid,
+            EndOf(freeRecruitIdUsedTenGacha));
     }
+
+    private static DateTime? EndOf(long? freeRecruitId) =>
+        Shop.GetFreeRecruitDatas().FirstOrDefault(free => free.Id == freeRecruitId)?.FreePeriodTo;
 
     /// <summary>Which of the two draws is free today, and of which offer.</summary>
     private (bool One, bool Ten) SetFreeGachaData(ShopRecruitExcel row)
@@ -115,8 +119,11 @@ public sealed partial class UIGacha
             });
     }
 
-    /// <summary>How many students the last asked draw brings.</summary>
-    public int DrawCount => GoodsId == SelectedGachaTab.OneGachaGoodsId ? 1 : 10;
+    /// <summary>How many students the last asked draw brings: of the ten-draw ten, of a ticket only one.</summary>
+    public int DrawCount => Shop.FindGoods(GoodsId) is { IsEmpty: false } goods
+        ? (int)ShopData.GetMerchandiseRewards(goods)
+            .Where(static parcel => parcel.Key.Type is ParcelType.GachaGroup or ParcelType.Character).Sum(static parcel => parcel.Amount)
+        : 0;
 
     private void AskBuyGacha()
     {

@@ -71,7 +71,7 @@ public sealed partial class UIGacha : UIBase
         InitOpenList();
         targetIndex = Math.Max(0,
             gachaDatas.FindIndex(row => !isCompleteTutorial ? row.CategoryType == ConstData.CommonData.TutorialShopCategoryType
-                : row.LinkedRobbyBannerId == linkedLobbyBannerId));
+                : linkedLobbyBannerId != 0 && row.LinkedRobbyBannerId == linkedLobbyBannerId));
         if (isCompleteTutorial && linkedLobbyBannerId != 0)
         {
             isRefreshBanner = true;

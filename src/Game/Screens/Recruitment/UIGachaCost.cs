@@ -21,7 +21,10 @@ public sealed class UIGachaCost : Behaviour
     [Bind] public SceneObject remainRoot = null!;
     [Bind] public Label remainLabel = null!;
 
-    public void Show(long goodsId, GachaOffer offer)
+    /// <summary>What is free until then tells how long; an end that is years away tells nothing.</summary>
+    private static readonly TimeSpan LongestTold = TimeSpan.FromDays(366);
+
+    public void Show(long goodsId, GachaOffer offer, DateTime? freeUntil)
     {
         var prices = GachaPayment.Prices(goodsId);
         Utility.SetActive(price, offer == GachaOffer.Paid);
@@ -30,7 +33,15 @@ public sealed class UIGachaCost : Behaviour
         if (offer == GachaOffer.Paid)
             SetTicketRemainDate(prices);
         else
-            remainRoot.SetActive(false);
+            SetFreeRemainDate(offer == GachaOffer.Free ? freeUntil - ClientTimeWatch.Instance.CurrentTime : null);
+    }
+
+    private void SetFreeRemainDate(TimeSpan? left)
+    {
+        remainRoot.SetActive(left > TimeSpan.Zero && left < LongestTold);
+        if (remainRoot.ActiveSelf)
+            remainLabel.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_RecruitShop_FreeRecruit_RemainTime"),
+                UIService.GetRemainTimeText(left!.Value));
     }
 
     /// <summary>A banner that takes nothing but tickets also tells how many there are.</summary>

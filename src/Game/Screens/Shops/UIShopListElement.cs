@@ -91,7 +91,9 @@ public sealed class UIShopListElement : Behaviour
         var product = Data!.ShopProduct;
         if (Data.IsSecretStone)
             return !Data.CheckPurchasable();
-        var isDimmed = shop.GetShopInfoExcelDataByShopType(product.EventContentId, product.Category)?.IsSoldOutDimmed ?? Data.IsRefresh;
+        // Those of a refreshed shop can be ticked, and nothing hides them.
+        var isDimmed = Data.IsRefresh
+            || shop.GetShopInfoExcelDataByShopType(product.EventContentId, product.Category)?.IsSoldOutDimmed == true;
         return isDimmed && product.SoldOut;
     }
 

@@ -81,9 +81,13 @@ internal static class StageBattles
         if (teams.Count > 0 && !teams.Exists(team => team.Order().SequenceEqual(fighters)))
             throw new GameError(refusal, "Another team was sent there.");
         if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1
-            || summary.Group01Summary is not { AliveCount: > 0 }))
+            || summary.Group01Summary?.Heroes.Any(hero => StoodToTheEnd(hero, summary)) != true))
             throw new GameError(refusal, "No battle goes like that.");
     }
+
+    /// <summary>Who falls together with the last enemy has won.</summary>
+    private static bool StoodToTheEnd(HeroSummary fighter, BattleSummary summary) =>
+        fighter.DeadFrame < 0 || fighter.DeadFrame > summary.EndFrame - LogicGameTime.LogicFramePerSecond;
 
     /// <summary>
     /// Experience for the points that were paid, and for each fighter. Gives the caller's students that it concerns: only those that the
@@ -116,7 +120,10 @@ internal static class StageBattles
         var points = (fee ?? []).Where(static cost => cost.Key.Type == ParcelType.Currency
             && cost.Key.Id == (long)CurrencyTypes.ActionPoint).Sum(static cost => cost.Amount);
         if (points > 0)
+        {
             call.Ledger.GiveAccountExp(AccountDBService.GetAccountExpGainAmount(points * times).Amount);
+            EventSeasons.EarnTokens(call, points * times);
+        }
     }
 
     /// <summary>What every won battle counts for.</summary>

@@ -106,8 +106,6 @@ internal static class EquipmentCalls
     {
         foreach (var plan in request.EquipmentBatchGrowthRequestDBs ?? [])
         {
-            if (plan == null)
-                throw new GameError(WebAPIErrorCode.EquipmentBatchGrowthNotValid, "A plan is empty.");
             var piece = Alone(call, plan.TargetServerId);
             foreach (var feeds in plan.ConsumeRequestDBs ?? [])
             {

@@ -88,7 +88,8 @@ internal sealed class Stages : Habit
             Stage = stage;
         }
 
-        protected override T Ask<T>(RequestPacket request) => player.Ask<RequestPacket, T>(request)!;
+        protected override T Ask<T>(RequestPacket request) => player.Ask<RequestPacket, T>(request)
+            ?? throw new InvalidOperationException($"{request.GetType().Name} in {Stage.GetStageNumber()}: {player.LastRefusal}");
 
         protected override BattleSummary Meet(HexaUnit team, HexaUnit enemy) =>
             player.Fight(BattleSettingFactory.CreateAdventure(Stage, team, enemy));
