@@ -6,7 +6,7 @@ using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Minigames;
-using Zorv.Presentation;
+using Zorv.Screens;
 using Zorv.Ui;
 
 namespace Zorv.Bench;
@@ -30,8 +30,11 @@ internal static class Songs
         Scenes.Keep(SceneObject.Instantiate(ResourceService.Load<SceneObject>("Minigame/Rhythm/Logic")!));
         var game = MinigameRhythmLogicManager.Instance;
         var song = DataManager.Need<MiniGameData>().GetBgmInfoList(801)[0];
+        var watch = Stopwatch.StartNew();
         UIManager.Instance.StartRoutine(game.StartRhythmGame(song, new MinigameRhythmOption { AutoPlayOn = true },
             song.DifficultyGameData.Values.First(), null));
+        Until(static () => UIManager.Instance.Get<UIMinigameRhythmBattle>() is { IsAnimationEnd: true });
+        yield return $"its first picture: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 2)";
         Until(() => game.IsStarted);
 
         // The first is due after all that is measured.
@@ -59,6 +62,10 @@ internal static class Songs
             walking = Math.Min(walking, Measure().Milliseconds);
         yield return $"{game.CurrentGeneratedNoteIndex + 1} notes in sight, {Notes} in all: {playing:F3} ms (wanted: up to twice "
             + $"{walking:F3} ms, as while it rests) and {bytes} bytes a frame (wanted: 0)";
+        watch.Restart();
+        UIManager.Instance.OpenAsync<UIPopup_MinigameRhythmPause>();
+        Until(static () => UIManager.Instance.IsOpened<UIPopup_MinigameRhythmPause>());
+        yield return $"its pause: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 0.3)";
         GameLoop.Reset();
     }
 
