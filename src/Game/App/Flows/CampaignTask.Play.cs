@@ -120,6 +120,13 @@ public partial class CampaignTask
             formation.OnBack();
     });
 
+    /// <summary>The formation stays open: the team may be wanted elsewhere.</summary>
+    public void RequestWithdrawFrom(UIFormation formation, long team) => NetworkTaskManager.Send(WithdrawCall([team]), call =>
+    {
+        if (call.IsAnswered && formation != null)
+            formation.RefreshEchelon();
+    });
+
     public void RequestWithdrawEchelon(HexaUnit team) => Play(CoAct(WithdrawCall([team.EntityId])));
 
     public void StartMission() => Play(CoStart());
