@@ -33,5 +33,6 @@ public sealed class EventContentTask : CampaignTask
         }, () => SetUpBattle(stageInfo, echelonNumber));
     }
 
-    public override void RequestEnterTutorialStage(CampaignStageInfo stageInfo) => throw new NotSupportedException("Events have no tutorials.");
+    public override void RequestEnterTutorialStage(CampaignStageInfo stageInfo) =>
+        throw new NotSupportedException("Events have no tutorials.");
 }
