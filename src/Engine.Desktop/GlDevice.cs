@@ -113,7 +113,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
         if (hasSmaller)
         {
-            Gl.GenerateMipmap(Gl.Texture2D);
+            if (pixels.Length > width * height * 4)
+                AddSmaller(width, height, pixels[(width * height * 4)..]);
+            else
+                Gl.GenerateMipmap(Gl.Texture2D);
             // The usual choice blurs drawn lines.
             Gl.TexParameterf(Gl.Texture2D, Gl.LodBias, -0.5f);
         }
@@ -137,6 +140,17 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var several = kind == TextureKind.SmoothTarget ? MakeSmoothTarget(width, height) : default;
         pictures[(int)texture] = new Picture(texture, width, height, kind, hasSmaller, plain, several);
         return (int)texture;
+    }
+
+    private static void AddSmaller(int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        for (var level = 1; pixels.Length > 0; level++)
+        {
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            fixed (byte* data = pixels)
+                Gl.TexImage2D(Gl.Texture2D, level, Gl.Rgba8, width, height, 0, Gl.Rgba, Gl.UnsignedByte, data);
+            pixels = pixels[(width * height * 4)..];
+        }
     }
 
     public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)

@@ -23,11 +23,14 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         See<UICharacterCollection>("students");
         Call();
         Level();
-        Open(Ren);
         Star();
+        Open(Ren);
         Skill();
         Wear();
-        Weapon();
+        if (ZorvAccount.Instance.CharacterInventory.All.Any(static student => student is { UniqueId: Ren, IsMaxGrade: true }))
+            Weapon();
+        else
+            Leave();
         var kept = Account();
         AssetHost.Logout();
         Until("the title", static () => Road.IsTitleWaiting);
@@ -51,17 +54,23 @@ internal sealed class GrowthRoad(Window window, string folder) : SilentWalk(wind
         Leave();
     }
 
+    /// <summary>Of the first evening's students one has been met often enough.</summary>
     private void Star()
     {
+        var means = new GrowthMeans();
+        Open(ZorvAccount.Instance.CharacterInventory.All.First(student => RedDotService.CanCharacterTranscendence(student, means)).UniqueId);
         Page.hasCharacterTab.SetTab(UICharacterDetail.TRANSCENDENCE);
         Run(0.3f);
         Keep("star");
-        Pay(10_000, Page.TranscendenceInfo.UpGradeButton);
+        Pay(null, Page.TranscendenceInfo.UpGradeButton);
         Keep("starred");
+        Run(2);
+        Keep("thanks");
         Press(Page.TranscendenceInfo.CloseEffectDirectingButton);
         Page.hasCharacterTab.SetTab(UICharacterDetail.BASIC_INFO);
         Run(0.3f);
         Keep("basics");
+        Leave();
     }
 
     private void Skill()

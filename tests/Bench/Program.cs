@@ -9,6 +9,7 @@ using Zorv.Engine;
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("lobby", Lobby.Run),
+    ("cafe", Cafe.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),

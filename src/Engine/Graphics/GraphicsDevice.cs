@@ -35,7 +35,10 @@ public enum VertexKind
 /// <summary>What draws. Handles are above 0. Everything is called on the main thread.</summary>
 public interface IGraphicsDevice
 {
-    /// <summary>`pixels` may be empty. With `smooth` the picture is also kept in smaller sizes when it comes with pixels.</summary>
+    /// <summary>
+    /// `pixels` may be empty. With `smooth` the picture is also kept in smaller sizes when it comes with pixels; these may follow it, each
+    /// half as large as the one before.
+    /// </summary>
     public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels);
 
     public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);

@@ -10,6 +10,9 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
 {
     private const int LargestSide = 8192;
 
+    /// <summary>With the smaller ones behind it; the main thread only hands them on.</summary>
+    private byte[]? sizes;
+
     public static PictureFile Read(byte[] file)
     {
         using var stream = new MemoryStream(file, writable: false);
@@ -18,12 +21,13 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         var pixels = PngReader.TryRead(file, size.Width, size.Height)
             ?? ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
         Texture.Premultiply(pixels);
-        return new PictureFile(size.Width, size.Height, pixels);
+        return new PictureFile(size.Width, size.Height, pixels) { sizes = SmallerPictures.Append(size.Width, size.Height, pixels) };
     }
 
     public Texture ToTexture(string name, bool repeats = false)
     {
-        var texture = repeats ? Texture.Tile(Width, Height, Pixels) : Texture.FromPremultiplied(Width, Height, Pixels, smooth: true);
+        var pixels = sizes ?? Pixels;
+        var texture = repeats ? Texture.Tile(Width, Height, pixels) : Texture.FromPremultiplied(Width, Height, pixels, smooth: true);
         texture.Name = name;
         return texture;
     }

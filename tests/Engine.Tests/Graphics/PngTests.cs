@@ -25,6 +25,16 @@ public class PngTests
         Assert.Null(PngReader.TryRead(file[..^30], Width, Height));
     }
 
+    /// <summary>Sides that can't be halved lose their last line.</summary>
+    [Fact]
+    public void Smaller_sizes_follow_a_picture_and_each_pixel_is_the_middle_of_four()
+    {
+        byte[] rgba = [.. Enumerable.Range(0, 5 * 3).SelectMany(static i => new[] { (byte)(i * 10), (byte)255, (byte)0, (byte)(255 - i) })];
+        var all = SmallerPictures.Append(5, 3, rgba);
+        Assert.Equal(rgba, all[..60]);
+        Assert.Equal<byte>([30, 255, 0, 252, 50, 255, 0, 250, 40, 255, 0, 251], all[60..]);
+    }
+
     private static byte[] Write(byte[] pixels, int channels, int filter)
     {
         var rows = new List<byte>();

@@ -24,6 +24,7 @@ public sealed class RemoteLogTests
         foreach (var text in new[] { "one", "one", "two" })
             Log.Error("A screen", new InvalidOperationException(text));
         Log.Error("no failure");
+        Assert.True(world.Until(static () => LogManager.GetRepository(typeof(GameMain).Assembly).Configured));
         LogManager.GetLogger(typeof(GameMain)).Debug("a line of the framework");
         Assert.True(world.Until(() => play.Server.Reports.Count == 2));
         world.Frames(20);

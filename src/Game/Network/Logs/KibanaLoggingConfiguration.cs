@@ -17,7 +17,11 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
 
     private readonly HashSet<string> exceptions = [];
     private Thread? mainThread;
+    private Task configuring = Task.CompletedTask;
     private ILog engineLog = null!;
+
+    /// <summary>Lines that came before the framework stood. Null from then on.</summary>
+    private List<(Level Level, string Text)>? early = [];
 
     public string LogPath { get; private set; } = "";
 
@@ -33,8 +37,17 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
         mainThread = Thread.CurrentThread;
         LogPath = GameMain.PersistentDataPath + "/log.txt";
         TakeOldLog();
-        Configure();
         Log.Written += HandleLine;
+        // It takes a tenth of a second, in which the title can be made.
+        configuring = Task.Run(() =>
+        {
+            Configure();
+            lock (exceptions)
+            {
+                early!.ForEach(line => engineLog.Logger.Log(GetType(), line.Level, line.Text, null));
+                early = null;
+            }
+        });
     }
 
     private void TakeOldLog()
@@ -83,10 +96,23 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
     {
         // Lines of the logging framework stand in the file already.
         if (!EngineLogAppender.IsForwarding)
-            engineLog.Logger.Log(GetType(), kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info },
-                error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}", null);
+            Write(kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info },
+                error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");
         if (error != null && Thread.CurrentThread == mainThread)
             HandleException($"{error.GetType().Name}: {error.Message}", error.StackTrace ?? "", kind);
+    }
+
+    private void Write(Level level, string text)
+    {
+        lock (exceptions)
+        {
+            if (early != null)
+            {
+                early.Add((level, text));
+                return;
+            }
+        }
+        engineLog.Logger.Log(GetType(), level, text, null);
     }
 
     public void HandleException(string message, string stackTrace, LogKind type)
@@ -121,6 +147,7 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
     {
         base.OnDestroy();
         Log.Written -= HandleLine;
+        configuring.Wait();
         LogManager.GetRepository(GetType().Assembly).ResetConfiguration();
         ((Hierarchy)LogManager.GetRepository(GetType().Assembly)).Root.RemoveAllAppenders();
         ((Logger)((Hierarchy)LogManager.GetRepository(GetType().Assembly)).GetLogger(EngineLogger)).RemoveAllAppenders();

@@ -346,6 +346,8 @@ internal static class MapPlay
             call.Change(Books.Stories).WonMap = stage.UniqueId;
             return new();
         }
+        if (stage is EventContentStageInfo ofEvent)
+            return EventStageCalls.WinMap(call, ofEvent, save);
         var history = CampaignCalls.HistoryOf(call, stage);
         var (isCleared, hasRanks, isInTurns) = CampaignService.CalcStrategyStarCount(stage, save, true);
         var hadStars = history.StarRewardReceive != null;
