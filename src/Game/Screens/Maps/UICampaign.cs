@@ -24,7 +24,7 @@ public sealed partial class UICampaign : UIBase
     [Bind] public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
         ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!, EventBuffButton = null!;
     [Bind] public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
-        MissionObject = null!, Preparation = null!, InPlay = null!;
+        MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!;
     [Bind] public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
         StageNameLabel = null!, Guide = null!;
     [Bind] public ZorvToggle AutoTurnToggle = null!;
@@ -281,6 +281,8 @@ public sealed partial class UICampaign : UIBase
         BackButton.SceneObject.SetActive(IsBeforeStart);
         StartCampaignButton.SceneObject.SetActive(save.EchelonInfos.Count > 0);
         StartCampaignDisable.SetActive(save.EchelonInfos.Count == 0);
+        // Who has won here once knows how it goes.
+        guideBack.SetActive(Flow.StageHistroy?.IsClearedEver != true);
         Guide.Text = ScreenLooks.Localize((IsBeforeStart, save.EchelonInfos.Values.Any(static team => team.ActionCount > 0)) switch
         {
             (true, _) when save.EchelonInfos.Count == 0 => "UI_Map_Guide_Place",
