@@ -58,6 +58,7 @@ public sealed class GameServer : IDisposable
     {
         Store = new AccountStore(storePath);
         Tables = tables;
+        Chat = new ChatServer(storePath + ".chat", () => Clock());
         CallFamilies.Register(this);
     }
 
@@ -65,7 +66,7 @@ public sealed class GameServer : IDisposable
 
     public AccountStore Store { get; }
 
-    public ChatServer Chat { get; } = new();
+    public ChatServer Chat { get; }
 
     internal PlayTime PlayTime { get; } = new();
 

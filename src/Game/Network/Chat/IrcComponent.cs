@@ -162,23 +162,31 @@ public sealed class IrcComponent : Behaviour
             State = IrcState.Kicked;
     }
 
-    public void SendChat(string message) => Send(new IrcJsonMessage(message, ServerClock.Now.Ticks));
+    /// <summary>False without a room to say it in.</summary>
+    public bool SendChat(string message) => Send(new IrcJsonMessage(message, ServerClock.Now.Ticks));
 
-    public void SendSticker(long stickerId) =>
+    public bool SendSticker(long stickerId) =>
         Send(new IrcJsonMessage("", ServerClock.Now.Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
 
     /// <summary>The server does not send it back, so the own line joins the others here, once it is on its way.</summary>
-    private void Send(IrcJsonMessage body)
+    private bool Send(IrcJsonMessage body)
     {
-        if (activeChannel == null || me == null)
-            return;
+        if (activeChannel == null || me == null || !IsConnected)
+            return false;
         body.CharacterId = CharacterId;
         body.AccountNickname = me.AccountNickname;
         activeChannel.Say(JsonService.Serialize(body));
         HandleMessage(this, new IrcMessage(me, body));
+        return true;
     }
 
-    public void SendRawMessage(string message) => activeChannel?.Say(message);
+    public bool SendRawMessage(string message)
+    {
+        if (!IsConnected)
+            return false;
+        activeChannel?.Say(message);
+        return activeChannel != null;
+    }
 
     protected override void Update()
     {
