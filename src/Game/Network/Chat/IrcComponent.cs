@@ -91,9 +91,14 @@ public sealed class IrcComponent : Behaviour
         {
             var connecting = Task.Run(own.Connect);
             yield return connecting;
+            // The room was left meanwhile, and perhaps another one is being entered.
+            if (client != own || State == IrcState.Disconnected)
+                yield break;
             if (connecting is { IsCompletedSuccessfully: true, Result: true })
                 break;
             yield return new WaitRealSeconds(2 * attempt);
+            if (client != own || State == IrcState.Disconnected)
+                yield break;
             if (attempt < retryCount)
                 continue;
             State = IrcState.ConnectFailed;
@@ -113,6 +118,8 @@ public sealed class IrcComponent : Behaviour
         for (var end = Time.UnscaledNow + WelcomeSeconds; State == IrcState.Connected;)
         {
             yield return null;
+            if (client != own)
+                yield break;
             if (Time.UnscaledNow > end && State == IrcState.Connected)
                 State = IrcState.ConnectFailed;
         }
