@@ -98,7 +98,12 @@ public sealed class CafeRoomTests : SampleScreenTest
         var room = ZorvAccount.Instance.CafeInfo.myCafeCache!;
         room.FurnitureDBs.Add(new FurnitureDB
         {
-            ServerId = 1, UniqueId = Television, StackCount = 1, Location = FurnitureLocation.Floor, PositionX = 12.5f, PositionY = 5.5f,
+            ServerId = 1,
+            UniqueId = Television,
+            StackCount = 1,
+            Location = FurnitureLocation.Floor,
+            PositionX = 12.5f,
+            PositionY = 5.5f,
         });
         ZorvAccount.Instance.CafeInfo.SyncCafeInfo(room, true);
         Open<Screens.UICafe>();
