@@ -10,7 +10,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 public sealed record Road(string Name, string? After, int Level, int Day, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
     IReadOnlyList<Step> Steps)
 {
-    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag"];
+    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag", "point"];
 
     private static string Folder { get; } = FindFolder();
 

@@ -5,7 +5,8 @@ namespace Zorv.ContentBuilder;
 // Three houses of the school, cut open, and what their rooms look like from within.
 public static partial class Scenery
 {
-    public const int MapWidth = 3400, MapHeight = 1560;
+    /// <summary>Higher than any window shows, for narrow ones; the house begins `MapMargin` below the upper edge.</summary>
+    public const int MapWidth = 3400, MapHeight = 2240, MapMargin = 340;
 
     /// <summary>Of a room; its floor begins at `RoomFloor`.</summary>
     public const int RoomWidth = 1180, RoomHeight = 520, RoomFloor = 410;
@@ -399,11 +400,12 @@ public static partial class Scenery
             _ => ("ParkNight", C("D7D3E6"), Palette.Plum),
         };
         canvas.Save();
-        canvas.Scale(MapWidth / (float)Width);
-        canvas.Translate(0, MapHeight * Width / (float)MapWidth - Height);
+        canvas.Translate((MapWidth - Width * (float)MapHeight / Height) / 2, 0);
+        canvas.Scale(MapHeight / (float)Height);
         Draw(canvas, scene);
         canvas.Restore();
-        // The sky between scene and upper edge is the scene's own.
+        canvas.Save();
+        canvas.Translate(0, MapMargin);
         canvas.Shape("M400 850 L3000 850 L3000 1470 L400 1470Z", wall, 9, 0);
         canvas.Shape("M400 290 L3000 290 L3000 880 L400 880Z", wall, 9, 0);
         canvas.Shape("M330 1440 L3070 1440 L3110 1500 L290 1500Z", wall.Shade(), 8, 10);
@@ -434,5 +436,6 @@ public static partial class Scenery
             Zone(canvas, place * 100 + 1 + i);
             canvas.Restore();
         }
+        canvas.Restore();
     }
 }

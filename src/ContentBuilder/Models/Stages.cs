@@ -72,7 +72,8 @@ public static class Stages
                     [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
                         : []]);
             // Songs are sung where fights are fought, on the evening of a feast.
-            output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + RhythmFigures.Crowd(),
+            output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + RhythmFigures.Crowd()
+                + (name == "Stage_Park" ? RhythmFigures.KingsVisit : ""),
                 [.. needs, "Sky/" + song.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. Lanterns.Needs,
                     .. RhythmFigures.CrowdNeeds]);
         }

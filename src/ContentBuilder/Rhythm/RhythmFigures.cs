@@ -28,6 +28,15 @@ public static class RhythmFigures
         output.Text("Character/RG_Sweeper_Razodida_Taser_LongEndDummy", "ui", "node LongEnd\n  + MinigameNoteObject\n");
     }
 
+    /// <summary>As part of a stage: a player without a miss meets him in person.</summary>
+    public const string KingsVisit = """
+          node KingsVisit
+            + MinigameEventHandler
+            + MinigameConditionCurrentCombo  ConditionComboNum=50
+            + MinigameCommandChangeEnemy  Probability=2 CharacterAddressablePath=Character/Note_Lanternking
+
+        """;
+
     private static string Bones()
     {
         var text = new StringBuilder();

@@ -1,45 +1,72 @@
+using System.Globalization;
 using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 
+internal enum Temper
+{
+    Calm,
+    Eager,
+    Shy,
+    Proud,
+    Merry,
+}
+
 /// <summary>
-/// Other players, made up by rule: every server has the same ones, and they have minds of their own.
+/// Other players, made up in Neighbours.txt, which also tells what each column means: every server has the same ones, and they have
+/// minds of their own.
 /// </summary>
-internal sealed record Neighbour(int Index, string Name, string Comment, int Level)
+internal sealed record Neighbour(int Index, string Name, Language Language, long Student, int FirstLevel, int Yearly, int Place, int Club,
+    Temper Temper, string Comment)
 {
     /// <summary>Above every number that a real account gets.</summary>
     private const long FirstAccount = 900_000_001;
 
-    private static readonly (string Name, string Comment)[] Cast =
-    [
-        ("Harbourlight", "매일 저녁 들러요"), ("물수제비", "친구 환영!"), ("Kettle", "コーヒーはいかが"), ("모래시계", "천천히 즐기는 중"), ("灯台もり", "夜更かししています"),
-        ("Saltwind", "레이드 같이 해요"), ("종이배", "선물은 케이크로"), ("Pebble", "はじめました"), ("まどべの席", "のんびり更新"), ("Oar & Anchor", "출석은 꼭!"),
-    ];
+    private const int HighestLevel = 60;
 
-    public static readonly IReadOnlyList<Neighbour> All = [.. Cast.Select(static (who, i) =>
-        new Neighbour(i, who.Name, who.Comment, 4 + i * i * 2 / 3 + i * 3))];
+    private static readonly DateTime FirstDay = new(2026, 1, 1);
+
+    public static readonly IReadOnlyList<Neighbour> All = Read();
+
+    private static Neighbour[] Read()
+    {
+        using var text = new StreamReader(typeof(Neighbour).Assembly.GetManifestResourceStream("Neighbours.txt")!);
+        return
+        [
+            .. text.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+                .Where(static line => !line.StartsWith('#')).Select(static (line, index) => Parse(line.Split(" | "), index)),
+        ];
+    }
+
+    private static Neighbour Parse(string[] cells, int index) => new(index, cells[0], Enum.Parse<Language>(cells[1]), Number(cells[2]),
+        Number(cells[3]), Number(cells[4]), Number(cells[5]), Number(cells[6]), Enum.Parse<Temper>(cells[7]), cells[8]);
+
+    private static int Number(string cell) => int.Parse(cell, CultureInfo.InvariantCulture);
+
+    public int LevelAt(DateTime now) =>
+        (int)Math.Clamp(FirstLevel + (now - FirstDay).TotalDays / 365 * Yearly, FirstLevel, HighestLevel);
 
     public long Account => FirstAccount + Index;
 
     /// <summary>These two ask by themselves.</summary>
-    public bool Asks => Index >= All.Count - 2;
+    public bool Asks => Index is 8 or 9;
 
     /// <summary>The others think about a request for a while.</summary>
-    public TimeSpan Patience => Index % 2 == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(10 * Index);
+    public TimeSpan Patience => Index % 2 == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(10 * (Index % 10));
 
     public static Neighbour? Find(long account) =>
         account >= FirstAccount && account < FirstAccount + All.Count ? All[(int)(account - FirstAccount)] : null;
 
     private static List<long> Students => [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Order()];
 
-    public long Favourite => Students is { Count: > 0 } students ? students[Index * 3 % students.Count] : 0;
+    public long Favourite => Students is { Count: > 0 } students ? students[Math.Max(0, students.IndexOf(Student))] : 0;
 
-    private DateTime LastSeen(DateTime now) => now.Date.AddHours(Index * 2) is var seen && seen > now ? seen.AddDays(-1) : seen;
+    private DateTime LastSeen(DateTime now) => now.Date.AddHours(Index * 2 % 24) is var seen && seen > now ? seen.AddDays(-1) : seen;
 
     public FriendDB ToFriend(DateTime now) => new()
     {
         AccountId = Account,
-        Level = Level,
+        Level = LevelAt(now),
         Nickname = Name,
         LastConnectTime = LastSeen(now),
         RepresentCharacterUniqueId = Favourite,
@@ -48,18 +75,18 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
     };
 
     /// <summary>Stages are won in their order, a new one every other level.</summary>
-    public FriendGetFriendDetailedInfoResponse ToDetails() => new()
+    public FriendGetFriendDetailedInfoResponse ToDetails(DateTime now) => new()
     {
         Nickname = Name,
-        Level = Level,
+        Level = LevelAt(now),
         Comment = Comment,
         FriendCount = 3 + Index,
         FriendCode = Codes.Of(Account),
         RepresentCharacterUniqueId = Favourite,
         CharacterCount = Math.Min(Students.Count, 4 + Index),
-        LastNormalCampaignClearStageId = Cleared(StageDifficulty.Normal, Level / 2),
-        LastHardCampaignClearStageId = Cleared(StageDifficulty.Hard, Level / 2 - 6),
-        AssistCharacterDBs = [.. Lent(EchelonType.Raid)],
+        LastNormalCampaignClearStageId = Cleared(StageDifficulty.Normal, LevelAt(now) / 2),
+        LastHardCampaignClearStageId = Cleared(StageDifficulty.Hard, LevelAt(now) / 2 - 6),
+        AssistCharacterDBs = [.. Lent(EchelonType.Raid, now)],
     };
 
     private static long? Cleared(StageDifficulty difficulty, int count)
@@ -70,16 +97,23 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
             .Order().Take(Math.Max(0, count)).LastOrDefault();
     }
 
-    /// <summary>Two students for each kind of battle in which others may help.</summary>
-    public IEnumerable<AssistCharacterDB> Lent(EchelonType type) => type is not (EchelonType.Raid or EchelonType.TimeAttack) ? []
-        : Students.Skip(Index % Math.Max(1, Students.Count)).Take(2).Select((student, slot) => ToAssist(student, slot, type));
+    /// <summary>Two students for each kind of battle in which others may help; the favourite is one of them.</summary>
+    public IEnumerable<AssistCharacterDB> Lent(EchelonType type, DateTime now)
+    {
+        if (type is not (EchelonType.Raid or EchelonType.TimeAttack))
+            return [];
+        var students = Students;
+        var first = Math.Max(0, students.IndexOf(Student));
+        return students.Concat(students).Skip(first).Take(Math.Min(2, students.Count))
+            .Select((student, slot) => ToAssist(student, slot, type, LevelAt(now)));
+    }
 
-    private AssistCharacterDB ToAssist(long student, int slot, EchelonType type)
+    private AssistCharacterDB ToAssist(long student, int slot, EchelonType type, int level)
     {
         var grade = DataManager.Need<CharacterData>().TryGetCharacterData(student, out var row) ? row.DefaultStarGrade : 1;
-        var skill = Math.Clamp(Level / 10, 1, 5);
+        var skill = Math.Clamp(level / 10, 1, 5);
         var number = Account * 10 + (type == EchelonType.Raid ? 0 : 5) + slot;
-        return CharacterDBFactory.CreateAssist(number, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill,
+        return CharacterDBFactory.CreateAssist(number, student, grade, level, 0, Math.Max(1, level / 5), 0, skill, skill, skill, skill,
             skill, false, false, Account, Name, AssistRelation.Friend, null, null, [], type, slot + 1);
     }
 }

@@ -120,6 +120,13 @@ public partial class CampaignTask
             formation.OnBack();
     });
 
+    /// <summary>The formation stays open: the team may be wanted elsewhere.</summary>
+    public void RequestWithdrawFrom(UIFormation formation, long team) => NetworkTaskManager.Send(WithdrawCall([team]), call =>
+    {
+        if (call.IsAnswered && formation != null)
+            formation.RefreshEchelon();
+    });
+
     public void RequestWithdrawEchelon(HexaUnit team) => Play(CoAct(WithdrawCall([team.EntityId])));
 
     public void StartMission() => Play(CoStart());
@@ -215,10 +222,18 @@ public partial class CampaignTask
             }
             else
             {
-                screen.BeginOrders();
+                yield return CoBeforeOrders(save);
+                if (screen != null)
+                    screen.BeginOrders();
                 yield break;
             }
         }
+    }
+
+    /// <summary>What a mode asks the player first.</summary>
+    protected virtual IEnumerator CoBeforeOrders(CampaignMainStageSaveDB save)
+    {
+        yield break;
     }
 
     /// <summary>From the tile on which the team stands already.</summary>

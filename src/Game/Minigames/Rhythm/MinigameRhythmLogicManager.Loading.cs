@@ -14,7 +14,6 @@ public sealed partial class MinigameRhythmLogicManager
 
     private static readonly float[] noteScales = [2, 1.5f, 1];
 
-    private MinigameBeatmapData chart = new();
     private MinigameRhythmPreset preset = new();
     private string[] uiNoteNameArray = [];
     private Color[] longNoteColorArray = [];
@@ -29,6 +28,9 @@ public sealed partial class MinigameRhythmLogicManager
     public Vector3 UiNoteOffset;
 
     public Vector3 JudgeTargetObject3DPosition { get; private set; }
+
+    /// <summary>The notes of the song, from which each try makes its own.</summary>
+    public MinigameBeatmapData Chart { get; set; } = new();
 
     // What the chart is. Screens show it.
 
@@ -92,7 +94,7 @@ public sealed partial class MinigameRhythmLogicManager
         Initialize(settingInfo, rhythmOption, rhythmData, seasonInfo, mark.Value);
         TakeEffects(effects.Value);
         TimeManager!.Initialize(musicOffset);
-        inputHandler!.Initialize();
+        InputHandler!.Initialize();
 
         var scene = ResourceService.LoadSceneAssetAsync("minigame/rhythm/" + rhythmData.ArtLevelSceneName.ToLowerInvariant(),
             SceneMode.Additive);
@@ -158,16 +160,16 @@ public sealed partial class MinigameRhythmLogicManager
         {
             var file = TableService.LoadBytes("RawData/Minigame/RhythmBeatmapData/" + name, ".bytes", true);
             if (file != null && ResourceService.Load<byte[]>(GameMainConfigFile.Resource) is byte[] settings)
-                chart = MinigameBeatmapData.Read(file, GameMainConfigFile.Read(settings));
+                Chart = MinigameBeatmapData.Read(file, GameMainConfigFile.Read(settings));
         }
         catch (Exception error)
         {
             Log.Error($"The chart {name}", error);
         }
-        return chart.NoteList.Count > 0;
+        return Chart.NoteList.Count > 0;
     }
 
-    private void Initialize(MiniGameRhythmBgmInfo stageInfo, MinigameRhythmOption option, MiniGameRhythmData data,
+    public void Initialize(MiniGameRhythmBgmInfo stageInfo, MinigameRhythmOption option, MiniGameRhythmData data,
         EventContentSeasonInfo? seasonInfo, MinigameUINoteComponent? mark)
     {
         BgmInfo = stageInfo;
@@ -231,6 +233,7 @@ public sealed partial class MinigameRhythmLogicManager
 
     private void FillPools(MinigameNoteObject?[] figures, MinigameUINoteComponent? mark)
     {
+        NoteMark = mark;
         MiniGameNotePool[] pools = [LeftNotePool, RightNotePool, BothNotePool, LongNoteEndNotePool];
         for (var i = 0; i < pools.Length; i++)
         {
@@ -345,6 +348,7 @@ public sealed partial class MinigameRhythmLogicManager
     {
         foreach (var pool in new[] { LongNoteEndNotePool, LeftNotePool, RightNotePool, BothNotePool })
             pool.Clear(0);
+        ForgetGuests();
         if (battleScreen != null)
             battleScreen.UnloadUIResources();
         foreach (var mark in UINoteObjectList)

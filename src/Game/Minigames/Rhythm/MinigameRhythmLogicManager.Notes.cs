@@ -18,6 +18,9 @@ public sealed partial class MinigameRhythmLogicManager
     /// <summary>Figures that the stage's script sends: each takes the place of the next note.</summary>
     public Queue<MinigameNoteObject> AdditionalNoteQueue { get; } = [];
 
+    /// <summary>From which each figure makes its own.</summary>
+    public MinigameUINoteComponent? NoteMark { get; private set; }
+
     /// <summary>All marks that figures have made; they go with the song.</summary>
     public List<MinigameUINoteComponent> UINoteObjectList { get; } = [];
 
@@ -31,7 +34,8 @@ public sealed partial class MinigameRhythmLogicManager
     {
         foreach (var note in SceneNoteData)
             ReturnObject(note);
-        SceneNoteData = [.. chart.NoteList.Select(ToRecord)];
+        ForgetGuests();
+        SceneNoteData = [.. Chart.NoteList.Select(ToRecord)];
         TotalNoteCount = SceneNoteData.Length;
         MinigameNoteObjectData? head = null;
         foreach (var note in SceneNoteData)
@@ -53,6 +57,13 @@ public sealed partial class MinigameRhythmLogicManager
             SceneNoteData[i].IsLong = false;
             SceneNoteData[i].IsTick = false;
         }
+    }
+
+    private void ForgetGuests()
+    {
+        while (AdditionalNoteQueue.TryDequeue(out var guest))
+            if (guest != null)
+                Destroy(guest.SceneObject);
     }
 
     private MinigameNoteObjectData ToRecord(MinigameNoteData entry, int index)

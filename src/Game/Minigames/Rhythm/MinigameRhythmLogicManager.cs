@@ -23,7 +23,6 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     private DateTime gameStartTime, gameEndTime;
     private MinigameGuard? guard;
     private UIMinigameRhythmBattle? battleScreen;
-    private MinigameInputHandler? inputHandler;
     private MinigameAudioManager? audioManager;
 
     public static event Action<JudgeGrade, NoteLine, bool>? BroadcastJudgeResult;
@@ -61,10 +60,12 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
 
     public MinigameTimeManager? TimeManager { get; private set; }
 
+    public MinigameInputHandler? InputHandler { get; private set; }
+
     protected override void OnCreate()
     {
         TimeManager = new MinigameTimeManager(this);
-        inputHandler = new MinigameInputHandler(this);
+        InputHandler = new MinigameInputHandler(this);
         audioManager = GetComponent<MinigameAudioManager>();
         guard = MinigameGuard.Watch(SceneObject, OnLeft, () => CoUnloadResources(true));
         UIManager.Instance.OnScreenConfigChanged += SetCameraAndUIPosition;
@@ -85,7 +86,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     {
         // Judged by the times that the player has seen: those of the last frame.
         if (gameStart)
-            inputHandler?.DetectRhythmInput();
+            InputHandler?.DetectRhythmInput();
         if (!IsPlaying)
             return;
         if (feverActivated)

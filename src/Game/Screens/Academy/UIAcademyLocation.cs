@@ -40,6 +40,7 @@ public sealed class UIAcademyLocation : UIBase
         prevButton.onClick.Add(() => NavigateLocation(false));
         nextButton.onClick.Add(() => NavigateLocation(true));
         this.Hear<SelectAcademyZoneMessage>(HandleSelectAcademyZoneMessage);
+        this.Hear<AcademyNewDayMessage>(_ => RefreshLocationInfo());
     }
 
     protected override void OnDestroy()

@@ -8,6 +8,13 @@ internal static class CafeShots
     public static void Register()
     {
         Add<UICafe>("CafeGifts", static cafe => cafe.OnClickGivePresent());
+        Add<UICafe>("CafeTalk", static cafe =>
+        {
+            BubbleType[] types = [BubbleType.Monologue, BubbleType.EmoticonReward, BubbleType.Monologue, BubbleType.EmoticonNormal,
+                BubbleType.EmoticonFavorite];
+            foreach (var (i, bubble) in cafe.GetComponentsInChildren<CafeCharacterBubble>().Index())
+                bubble.Show(types[i % types.Length], false);
+        });
         Add<UICafe>("CafePlacing", static cafe =>
         {
             cafe.OnClickStartPlaceMode();

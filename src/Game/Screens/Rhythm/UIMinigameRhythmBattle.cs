@@ -122,6 +122,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         MinigameRhythmLogicManager.BroadcastAppPause += OpenPause;
         MinigameRhythmLogicManager.BroadcastResumeGame += CountdownToResumeGame;
         MinigameRhythmLogicManager.BroadcastResetUI += ResetMinigameUI;
+        MinigameRhythmLogicManager.BroadcastGameStart += ShowPause;
         MinigameRhythmLogicManager.BroadcastGameEnd += OnGameEnd;
         MinigameRhythmLogicManager.RequestUnsubscribeEvents += UnsubscribeEvent;
     }
@@ -135,6 +136,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         MinigameRhythmLogicManager.BroadcastAppPause -= OpenPause;
         MinigameRhythmLogicManager.BroadcastResumeGame -= CountdownToResumeGame;
         MinigameRhythmLogicManager.BroadcastResetUI -= ResetMinigameUI;
+        MinigameRhythmLogicManager.BroadcastGameStart -= ShowPause;
         MinigameRhythmLogicManager.BroadcastGameEnd -= OnGameEnd;
         MinigameRhythmLogicManager.RequestUnsubscribeEvents -= UnsubscribeEvent;
     }
@@ -176,6 +178,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
 
     public void ResetMinigameUI()
     {
+        PauseButton.SceneObject.SetActive(false);
         FeverImage.LocalScale = Vector3.Zero;
         ActivateFever(false);
         Hide(UiHpBar == null ? null : UiHpBar.HpToScoreBonusEffect);
@@ -306,6 +309,9 @@ public sealed class UIMinigameRhythmBattle : UIBase
 
     // Pause.
 
+    /// <summary>Only what runs can rest.</summary>
+    private void ShowPause() => PauseButton.SceneObject.SetActive(true);
+
     public void OnClickPause()
     {
         if (!MinigameRhythmLogicManager.Instance.IsStarted)
@@ -336,6 +342,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
 
     private void OnGameEnd(bool isGameOver)
     {
+        PauseButton.SceneObject.SetActive(false);
         Hide(FeverActivatedScreenEffect);
         MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
         Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");

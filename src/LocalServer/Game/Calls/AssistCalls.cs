@@ -8,15 +8,16 @@ internal static class AssistCalls
     public static void Register(GameServer server) =>
         server.On<ClanAllAssistListRequest, ClanAllAssistListResponse>(static (call, request) => new()
         {
-            AssistCharacterDBs = [.. Offers(request.EchelonType)],
+            AssistCharacterDBs = [.. Offers(request.EchelonType, call.Now)],
             AssistCharacterRentHistoryDBs = [.. call.Read(Books.Rents).Where(rent => !rent.IsRentAvailable(call.Now))],
         });
 
-    private static IEnumerable<AssistCharacterDB> Offers(EchelonType type) => Neighbour.All.SelectMany(neighbour => neighbour.Lent(type));
+    private static IEnumerable<AssistCharacterDB> Offers(EchelonType type, DateTime now) =>
+        Neighbour.All.SelectMany(neighbour => neighbour.Lent(type, now));
 
     public static AssistCharacterDB Rent(ServerCall call, ClanAssistUseInfo wanted, EchelonType type)
     {
-        if (Offers(type).FirstOrDefault(offer =>
+        if (Offers(type, call.Now).FirstOrDefault(offer =>
             (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId,
                 wanted.CharacterDBId)) is not AssistCharacterDB lent
             || !DataManager.Need<ClanData>().TryGetAssistDataByEchelonTypeAndSlotNumber(type, lent.SlotNumber, out var slot))

@@ -48,8 +48,8 @@ internal static class FriendCalls
                 throw new GameError(WebAPIErrorCode.FriendUserIsNotFriend, "They are no friends.");
             return Fill(call, new FriendRemoveResponse());
         });
-        server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (_, request) =>
-            Neighbour.Find(request.FriendAccountId)?.ToDetails()
+        server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (call, request) =>
+            Neighbour.Find(request.FriendAccountId)?.ToDetails(call.Now)
             ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
         server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });
         server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
@@ -137,8 +137,8 @@ internal static class FriendCalls
         FriendSearchService.ConvertSearchLevelOption(request.LevelOption, call.Ledger.Account.Level, out var from, out var to);
         return new()
         {
-            SearchResult = [.. Neighbour.All.Where(who => who.Level >= from && who.Level <= to && !book.Friends.Contains(who.Account)
-                && !book.Sent.ContainsKey(who.Account))
+            SearchResult = [.. Neighbour.All.Where(who => who.LevelAt(call.Now) >= from && who.LevelAt(call.Now) <= to
+                && !book.Friends.Contains(who.Account) && !book.Sent.ContainsKey(who.Account))
                 .Take(ConstData.CommonData.FriendsSearchRequestCount).Select(who => who.ToFriend(call.Now))],
         };
     }

@@ -69,7 +69,6 @@ internal static class ListCalls
         Empty<ClanLoginRequest, ClanLoginResponse>(server);
         Empty<ClanCheckRequest, ClanCheckResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
-        Empty<EventRewardIncreaseRequest, EventRewardIncreaseResponse>(server);
         Empty<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(server);
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
