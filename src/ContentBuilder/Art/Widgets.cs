@@ -241,7 +241,7 @@ public static class Widgets
             canvas.RotateDegrees(-12, 100, 100);
             canvas.Stroke("O 100 100 82 82", Palette.Coral, 9);
             canvas.Stroke("O 100 100 68 68", Palette.Coral, 4);
-            canvas.Write("CLEAR", 100, 118, 48, Palette.Coral, Align.Center);
+            Icons.Glyph(canvas, "glyph.Bell", 48, 46, 104, Palette.Coral);
         });
         // A knot of the workshop: its plate, the gauge that runs around it, and the rope that leads on.
         yield return new Sprite("Knot_Plate", 340, 348, canvas =>
