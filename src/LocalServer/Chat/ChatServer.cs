@@ -81,6 +81,13 @@ public sealed class ChatServer : IDisposable
                 && IrcJsonMessage.Read(line.Trailing) is IrcJsonMessage body ? new DateTime(body.SendTicks) : null;
     }
 
+    internal HashSet<string> SaidOn(string room, DateTime day)
+    {
+        lock (gate)
+            return [.. RoomOf("#" + room).History.Select(static line => IrcJsonMessage.Read(Reply.Decode(line)!.Trailing))
+                .OfType<IrcJsonMessage>().Where(body => new DateTime(body.SendTicks).Date == day).Select(static body => body.Text ?? "")];
+    }
+
     internal bool HasListeners(string room)
     {
         lock (gate)

@@ -129,6 +129,7 @@ internal sealed class ClubHouse
         Grade(who, ClanSocialGrade.Member);
         who.JoinDate = call.Now;
         Tell(club, IrcNoticeType.Join, who);
+        call.Server.Talk.Welcome(club.Room);
     }
 
     public ClanMemberDB Enter(Club club, long account, ClanSocialGrade grade, DateTime at)
@@ -254,6 +255,12 @@ internal sealed class ClubHouse
         account == call.Account ? call.Read(page) : call.Store.Read<T>(account, page.Name);
 
     /// <summary>What the caller's client needs for the club's chat.</summary>
-    public IrcServerConfig? Invite() => Own is Club club && Self is ClanMemberDB self && Club.IsMember(self)
-        ? call.Server.Chat.Invite(call.Account, club.Room, Show(self).AccountNickName ?? "", self.RepresentCharacterUniqueId) : null;
+    public IrcServerConfig? Invite()
+    {
+        if (Own is not Club club || Self is not ClanMemberDB self || !Club.IsMember(self))
+            return null;
+        call.Server.Talk.Enter(club.Room, [.. club.Members.Select(static who => Neighbour.Find(who.AccountId)).OfType<Neighbour>()
+            .Select(static who => new Voice(who.Account, who.Name, who.Favourite, who.Language))]);
+        return call.Server.Chat.Invite(call.Account, club.Room, Show(self).AccountNickName ?? "", self.RepresentCharacterUniqueId);
+    }
 }
