@@ -11,6 +11,7 @@ using Zorv.Engine;
     ("lobby", Lobby.Run),
     ("cafe", Cafe.Run),
     ("school", School.Run),
+    ("maps", Maps.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
@@ -26,6 +27,7 @@ using Zorv.Engine;
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
+    ("song", Songs.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

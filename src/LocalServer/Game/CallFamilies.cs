@@ -39,6 +39,7 @@ internal static class CallFamilies
         EventShopCalls.Register(server);
         EventDrawCalls.Register(server);
         EventDiceCalls.Register(server);
+        EventMapCalls.Register(server);
         RewardIncreases.Register(server);
         EventStoryCalls.Register(server);
         EventSigns.Register(server);

@@ -64,7 +64,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         Assert.True(World.Until(() => cafe.SelectedFurnitureServerId != FurnitureObject.InvalidId, 5));
         World.Frames(30);
         var piece = furniture.FindVisual(input.SelectedFurniture)!;
-        Assert.Equal((count + 1, false), (furniture.Visuals.Count(), students.Characters.Any(static student => student.SceneObject.ActiveSelf)));
+        Assert.Equal((count + 1, false),
+            (furniture.Visuals.Count(), students.Characters.Any(static student => student.SceneObject.ActiveSelf)));
         foreach (var (cell, isFree) in new[] { ((14, 14), true), ((10, 10), false), ((15, 8), true) })
         {
             Drag(PixelOf(piece.Transform.Position), PixelOf(terrain.PlaceOf(cell)));
@@ -94,7 +95,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         ClosePopups();
         var spoken = new HashSet<long>();
         var faults = new HashSet<string>();
-        var standing = furniture.Visuals.Where(static piece => piece.FurnitureObject is { Category: FurnitureCategory.Furnitures, IsInterior: false })
+        var standing = furniture.Visuals.Where(static piece =>
+            piece.FurnitureObject is { Category: FurnitureCategory.Furnitures, IsInterior: false })
             .ToArray();
         var before = new Dictionary<long, Vector3>();
         var stuck = new Dictionary<long, int>();
@@ -102,7 +104,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         {
             for (var frame = 0; frame < 10; frame++)
                 GameLoop.Frame(0.1f);
-            spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>().Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
+            spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>()
+                .Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
                 .Select(static bubble => bubble.CharacterId));
             foreach (var student in students.Characters)
             {

@@ -73,6 +73,8 @@ public sealed class MapScreenTests : PlayerAtHome
             ok.Tap();
         else if (Stands<UIPopup_System>())
             Assert.Fail(The<UIPopup_System>().MessageLabels[0].Text);
+        else if (Stands<UIEventBuffSelectPopup>())
+            TapIfShown(The<UIEventBuffSelectPopup>().selectButton);
         else if (Stands<UICampaignVictory>())
             TapIfShown(The<UICampaignVictory>().confirmButton);
         else if (Stands<UIVictory>())
@@ -212,5 +214,54 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UICampaign_Result>();
         });
         Assert.Equal((1, true), (fights, The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy));
+    }
+
+    [Fact]
+    public void The_fair_offers_something_each_turn_and_leads_back_to_its_lobby()
+    {
+        const long Fair = 81803, Market = 8181703;
+        game.Clock = static () => new DateTime(2026, 3, 12, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            WinAll(call);
+            call.Change(Books.Event(Fair)).Histories.AddRange(Enumerable.Range(1, 8).Select(stage =>
+                new CampaignStageHistoryDB { StageUniqueId = 8180003 + stage * 100, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+            var known = call.Read(Books.Echelons).Find(static known => known.EchelonType == EchelonType.Adventure)!;
+            var team = new EchelonDB { EchelonType = EchelonType.EventContent, EchelonNumber = 1, LeaderServerId = known.LeaderServerId };
+            team.MainSlotServerIds.AddRange(known.MainSlotServerIds);
+            call.Change(Books.Echelons).Add(team);
+        });
+        HearNews();
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Fair, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            else if (Stands<UIRewardPopup>())
+                TapIfShown(The<UIRewardPopup>().continueButton);
+            return Stands<UIEventPlayGuide>();
+        }, 120);
+        The<UIEventPlayGuide>().OnBack();
+        DataManager.Need<EventContentData>().TryGetStageInfo(Market, out var stage);
+        EventLobbyUIOpener.Opened!.ShowStageSelectInfo(stage!, null);
+        Await(Stands<UIPopup_StageInfo_New>);
+        The<UIPopup_StageInfo_New>().Tap("okButton");
+        Await(static () =>
+        {
+            if (Stands<UIInformationPopup>())
+                Input.ReportKey(Key.Back);
+            return IsAsked;
+        });
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Play(Stands<UIEventBuffSelectPopup>);
+        Map.TacticSkipToggle.toggle.Value = true;
+        Play(Stands<UICampaign_Result>);
+        Assert.True(The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy);
+        The<UICampaign_Result>().Tap("exitButton");
+        Play(static () => Stands<UIEventLobby>() && !UIManager.Instance.IsOpened<UILoading>());
+        Assert.True(ZorvAccount.Instance.EventContentInfo[Fair]!.IsClearedEver(Market));
     }
 }

@@ -75,7 +75,8 @@ public sealed class CafeTests : IDisposable
             ("on the table", At(machine, 10, 10)), ("floor piece on a wall", At(machine, 15, 3, FurnitureLocation.WallRight)),
             ("wall piece on the floor", At(window, 15.5f, 15.5f)), ("half turned", At(television, 15.5f, 15.5f, turn: 45)),
             ("above the wall", At(window, 15.5f, 6.5f, FurnitureLocation.WallRight)),
-            ("over another picture", At(window, 8.5f, 4.5f, FurnitureLocation.WallRight)), ("in the bag", At(machine, 1, 1, FurnitureLocation.Inventory)),
+            ("over another picture", At(window, 8.5f, 4.5f, FurnitureLocation.WallRight)),
+            ("in the bag", At(machine, 1, 1, FurnitureLocation.Inventory)),
             ("second trophy of its rarity", At(rival, 15.5f, 12.5f)),
         })
             Assert.True(guest.Refusal(new CafeDeployFurnitureRequest { FurnitureDB = piece }) != WebAPIErrorCode.None, what);
@@ -103,7 +104,8 @@ public sealed class CafeTests : IDisposable
     public void Hours_are_paid_by_the_comfort_that_they_had()
     {
         using var tables = SampleWorld.Tables.Use();
-        long Gold() => CafeService.GetMultipliedProductionValues(Cafe, guest.Now)![CurrencyTypes.Gold] / CafeService.CafeProductionMultiplier;
+        long Gold() => CafeService.GetMultipliedProductionValues(Cafe,
+            guest.Now)![CurrencyTypes.Gold] / CafeService.CafeProductionMultiplier;
         _ = Cafe;
         guest.Now = guest.Now.AddHours(3);
         var earned = Gold();

@@ -77,7 +77,8 @@ public sealed class MapRandomTests : IDisposable
                 return (new CampaignDeployEchelonRequest
                 {
                     StageUniqueId = stage,
-                    DeployedEchelons = [new HexaUnit { EntityId = team, IsPlayer = true, Location = tile, ActionCount = 99, Mobility = 99 }],
+                    DeployedEchelons = [new HexaUnit { EntityId = team, IsPlayer = true, Location = tile, ActionCount = 99,
+                        Mobility = 99 }],
                 }, isStart && team is 1 or 2 && isStart && others < Info.MaxEchelonCount);
             case 3:
                 return (new CampaignConfirmMainStageRequest { StageUniqueId = stage }, true);
@@ -100,7 +101,8 @@ public sealed class MapRandomTests : IDisposable
             case 8 when random.Next(10) == 0:
                 return (new CampaignRetreatRequest { StageUniqueId = stage }, running != null);
             default:
-                return (new CampaignMapMoveRequest { StageUniqueId = stage, EchelonEntityId = team, DestPosition = tile }, CanMove(unit, tile));
+                return (new CampaignMapMoveRequest { StageUniqueId = stage, EchelonEntityId = team, DestPosition = tile },
+                    CanMove(unit, tile));
         }
     }
 
@@ -136,7 +138,8 @@ public sealed class MapRandomTests : IDisposable
             accepted[request.GetType().Name] = accepted.GetValueOrDefault(request.GetType().Name) + 1;
             Look();
             foreach (var team in (running?.EchelonInfos ?? []).Values)
-                Assert.True(team.ActionCount >= 0 && team.ActionCount <= team.ActionCountMax && Map.FindTile(team.Location)?.IsValidTile() == true);
+                Assert.True(team.ActionCount >= 0 && team.ActionCount <= team.ActionCountMax
+                    && Map.FindTile(team.Location)?.IsValidTile() == true);
         }
         // It has tried everything that there is.
         Assert.True(accepted.Count >= 9, string.Join(' ', accepted));

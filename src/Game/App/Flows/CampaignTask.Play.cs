@@ -222,10 +222,18 @@ public partial class CampaignTask
             }
             else
             {
-                screen.BeginOrders();
+                yield return CoBeforeOrders(save);
+                if (screen != null)
+                    screen.BeginOrders();
                 yield break;
             }
         }
+    }
+
+    /// <summary>What a mode asks the player first.</summary>
+    protected virtual IEnumerator CoBeforeOrders(CampaignMainStageSaveDB save)
+    {
+        yield break;
     }
 
     /// <summary>From the tile on which the team stands already.</summary>

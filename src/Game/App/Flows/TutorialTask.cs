@@ -26,6 +26,7 @@ public sealed partial class TutorialTask : ITask
         [nameof(UICharacterDetail)] = 23,
         [nameof(UITimeAttackLobby)] = 24,
         [nameof(UIEliminateRaidLobby)] = 25,
+        [nameof(UICafe)] = 41,
     };
 
     private List<TutorialExcel> tutorialList = [];

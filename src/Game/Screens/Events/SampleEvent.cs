@@ -151,4 +151,8 @@ public static class SampleEvent
                 ClearDateTime = ServerClock.Now,
             })]);
     }
+
+    /// <summary>Its stage that is played on a map.</summary>
+    public static EventContentStageInfo? MapOf(long eventContentId) => DataManager.Need<EventContentData>().StageInfos
+        .FirstOrDefault(stage => stage.EventContentId == eventContentId && stage.ContentType == ContentType.EventContentMainStage);
 }

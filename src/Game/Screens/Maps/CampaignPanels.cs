@@ -19,6 +19,7 @@ public sealed class AirDropPopup : Behaviour
         closeCB = callback;
         screen.OnCanInput(false);
         SceneObject.SetActive(true);
+        SoundManager.Instance.PlayUISound("REWARD");
         RewardInfo.Init(parcelInfo, RewardTag.StrategyObject);
     }
 

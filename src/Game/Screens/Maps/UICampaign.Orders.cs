@@ -380,6 +380,7 @@ public sealed partial class UICampaign
     {
         using var hold = InputProtecter.Hold(InputLayer.Animation);
         TurnEndEffect.SetActive(false);
+        SoundManager.Instance.PlayUISound(isPlayer ? "MAP_TURN_OWN" : "MAP_TURN_OTHER");
         yield return CoBanner(isPlayer ? "UIAni_Campaign_Turn_Player" : "UIAni_Campaign_Turn_Enemy");
     }
 

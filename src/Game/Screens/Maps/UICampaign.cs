@@ -22,9 +22,9 @@ public sealed partial class UICampaign : UIBase
     [Bind] public UICampaignStartInfo CampaigInfoPopup = null!;
     [Bind] public ClipPlayer Banners = null!;
     [Bind] public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
-        ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!;
+        ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!, EventBuffButton = null!;
     [Bind] public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
-        MissionObject = null!, Preparation = null!, InPlay = null!;
+        MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!;
     [Bind] public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
         StageNameLabel = null!, Guide = null!;
     [Bind] public ZorvToggle AutoTurnToggle = null!;
@@ -77,6 +77,11 @@ public sealed partial class UICampaign : UIBase
         EnemyInfoButton.onClick.Set(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(Stage)));
         InformationButton.onClick.Set(() => OpenInformation(GetCampaignInformationPage()));
         ScenarioSkipButton.onClick.Set(OnSkipScenarioClick);
+        EventBuffButton.onClick.Set(() =>
+        {
+            if (Flow.MainStageSave is EventContentMainStageSaveDB save)
+                UIManager.Instance.OpenAsync<UIEventBuffInfo>(popup => popup.Initialize(save));
+        });
         MissionFoldButton.onClick.Set(() => MissionFold(!missionFolded));
         AutoTurnToggle.Initialize();
         AutoTurnToggle.OnChanged += static (_, value) =>
@@ -267,6 +272,7 @@ public sealed partial class UICampaign : UIBase
     {
         if (Flow.MainStageSave is not CampaignMainStageSaveDB save)
             return;
+        EventBuffButton.SceneObject.SetActive(save is EventContentMainStageSaveDB { SelectedBuffDict.Count: > 0 });
         var turn = Math.Max(1, save.CurrentTurn);
         TurnLabel.Text = Stage.MaxTurn < UICampaignStartInfo.HideTurn ? $"{turn} / {Stage.MaxTurn}" : $"{turn}";
         EchelonCount.Text = $"{save.EchelonInfos.Count}/{Stage.MaxEchelonCount}";
@@ -275,6 +281,8 @@ public sealed partial class UICampaign : UIBase
         BackButton.SceneObject.SetActive(IsBeforeStart);
         StartCampaignButton.SceneObject.SetActive(save.EchelonInfos.Count > 0);
         StartCampaignDisable.SetActive(save.EchelonInfos.Count == 0);
+        // Who has won here once knows how it goes.
+        guideBack.SetActive(Flow.StageHistroy?.IsClearedEver != true);
         Guide.Text = ScreenLooks.Localize((IsBeforeStart, save.EchelonInfos.Values.Any(static team => team.ActionCount > 0)) switch
         {
             (true, _) when save.EchelonInfos.Count == 0 => "UI_Map_Guide_Place",
