@@ -328,6 +328,7 @@ public static class Pictures
         SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
         CraftPictures.Add(drawn, Add);
+        StickerPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
