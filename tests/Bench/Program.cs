@@ -9,6 +9,9 @@ using Zorv.Engine;
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("lobby", Lobby.Run),
+    ("cafe", Cafe.Run),
+    ("school", School.Run),
+    ("maps", Maps.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
@@ -24,6 +27,7 @@ using Zorv.Engine;
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
+    ("song", Songs.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

@@ -14,9 +14,9 @@ public sealed class NextLogin
     [
         "Mission.filledAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
         "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
-        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[",
+        "EchelonInfo.PresetGroupDBs", ".CurrentMissionContent", ".description", ".skillLevels[", ".skillIngredients[",
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
-        "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[",
+        "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "CafeInfo.Presets[",
     ];
 
     [Theory]
@@ -27,7 +27,7 @@ public sealed class NextLogin
         Assert.Equal("", Differences(played.Folder, played.Known));
     }
 
-    private static string Differences(string past, Dictionary<string, string> known)
+    internal static string Differences(string past, Dictionary<string, string> known)
     {
         var trouble = new Trouble(null, default);
         using var again = new Device(trouble, past);

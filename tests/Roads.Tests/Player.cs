@@ -255,6 +255,13 @@ internal sealed class Player(Device device, Trouble trouble)
             return null;
         if (!UIManager.Instance.IsOpened(step.Screen) || UIManager.Instance.Get(step.Screen) is not { IsAnimationEnd: true } screen)
             return $"{step.Screen} isn't open";
+        if (step.Verb == "point")
+            return screen switch
+            {
+                UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
+                UICampaign map when TileOf(map, step) != null => null,
+                _ => "there is no such tile",
+            };
         if (step.Verb is "touch" or "drag" && Room.Find(step.Text) == null)
             return $"no {step.Text} can be touched";
         if (step.Verb == "drag" && step.Field == "" && Room.Find("piece") == null)
@@ -278,6 +285,18 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
+    private static HexaTileVisual? TileOf(UICampaign map, Step step) => map.Map == null ? null
+        : map.Map.HexaTileVisualList.Find(tile => $"{tile.Data.Location.X},{tile.Data.Location.Y}" == step.Text);
+
+    private static void Point(UICampaign map, Step step)
+    {
+        var pixel = map.PixelOf(TileOf(map, step)!);
+        Input.Report(0, TouchPhase.Began, pixel);
+        Input.Report(0, TouchPhase.Ended, pixel);
+        for (var frame = 0; frame < 5; frame++)
+            GameLoop.Frame(1 / 60f);
+    }
+
     private static void Do(Step step)
     {
         switch (step.Verb)
@@ -290,6 +309,9 @@ internal sealed class Player(Device device, Trouble trouble)
                 break;
             case "write":
                 UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);
+                break;
+            case "point":
+                Point((UICampaign)UIManager.Instance.Get(step.Screen)!, step);
                 break;
             case "touch":
                 Room.Touch(Room.Find(step.Text)!.Value);

@@ -10,7 +10,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 public sealed record Road(string Name, string? After, int Level, int Day, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
     IReadOnlyList<Step> Steps)
 {
-    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag"];
+    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag", "point"];
 
     private static string Folder { get; } = FindFolder();
 
@@ -49,7 +49,8 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
             }
             if (words is ["with", var item, var count] && steps.Count == 0)
             {
-                gifts.Add(new(ParcelType.Item, long.Parse(item, null), long.Parse(count, null)));
+                gifts.Add(item == "gold" ? new(CurrencyTypes.Gold, long.Parse(count, null))
+                    : new(ParcelType.Item, long.Parse(item, null), long.Parse(count, null)));
                 continue;
             }
             if (words is ["day", var ofMonth] && steps.Count == 0)

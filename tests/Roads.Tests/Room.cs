@@ -28,7 +28,7 @@ internal static class Room
 
     private static bool Exists(Vector2? pixel) => pixel != null;
 
-    private static IEnumerable<T> All<T>() where T : Component =>
+    public static IEnumerable<T> All<T>() where T : Component =>
         UIManager.Instance.GetOpened<UICafe>()?.GetComponent<ScreenStage>()?.Root?.GetComponentsInChildren<T>() ?? [];
 
     private static FurnitureVisual? Selected => UIManager.Instance.GetOpened<UICafe>() is UICafe cafe
@@ -37,7 +37,8 @@ internal static class Room
     private static Vector2? PixelOf(Vector3 place)
     {
         // While panels move, the room takes no touch.
-        if (UIManager.Instance.CurrentCamera is not Camera camera || UIManager.Instance.GetOpened<UICafe>()?.CanHandleLeftBottomMenu() != true)
+        if (UIManager.Instance.CurrentCamera is not Camera camera
+            || UIManager.Instance.GetOpened<UICafe>()?.CanHandleLeftBottomMenu() != true)
             return null;
         var pixel = camera.WorldToScreen(place);
         return new Vector2(pixel.X, pixel.Y) is var found && found.X > 0 && found.Y > 0 && found.X < Screen.Width && found.Y < Screen.Height

@@ -14,6 +14,8 @@ internal static class EventPictures
         new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
         new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),
         new(827, "Harbour", ["Tomo", "Saffi", "Kaya"], Palette.Teal, "Flag", "봄 뱃놀이 대회", "春の舟くらべ"),
+        new(831, "ClassroomDusk", ["Isolde", "Pell", "Saffi"], Palette.Slate, "Search", "편지 없는 우체통", "手紙のないポスト"),
+        new(840, "Street", ["Mirae", "Kaya", "Ren"], Palette.Sky, "Drop", "비 오는 한 주", "雨の一週間"),
         new(828, "HarbourDusk", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
         new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
     ];
@@ -36,6 +38,10 @@ internal static class EventPictures
         (81804, "HarbourDusk", ["Ren", "Isolde"], false),
         (81805, "ParkDusk", ["Kaya", "Wen"], false),
         (81806, "HarbourNight", ["Isolde"], true),
+        (83101, "Classroom", ["Pell"], false),
+        (83102, "Workshop", ["Saffi"], false),
+        (83103, "Office", ["Isolde"], false),
+        (83104, "HarbourDusk", ["Isolde", "Pell"], false),
     ];
 
     /// <summary>Faces of cards, from the commonest to the rarest.</summary>
@@ -67,6 +73,18 @@ internal static class EventPictures
         foreach (var (id, scene) in new[] { (818, "HarbourNight"), (827, "Harbour") })
             drawn.Add(() => add($"{Folder}Event_{id}_Board", 1024, 700, canvas => Water(canvas, scene, id)));
         AddDraws(drawn, add);
+        drawn.Add(() => add($"{Folder}Event_831_Bg_Shift", 1480, 832, canvas => Ground(canvas, seasons.First(season => season.Id == 831) with
+        {
+            Scene = "HarbourDusk",
+        }, 1480, 832)));
+        foreach (var (target, thing, color) in new[] { ("Daily", "Disc", Palette.Teal), ("Chase", "Gold", Palette.Coral), ("School", "Book", Palette.Plum) })
+            drawn.Add(() => add($"{Folder}Notice_{target}", 400, 224, canvas =>
+            {
+                canvas.Fill("R 0 0 400 224 0", color.Lit(0.35));
+                canvas.Write("×2", 26, 150, 110, Palette.White, outline: 8, outlineColor: color.Line());
+                canvas.Translate(200, 20);
+                Pictures.Thing(canvas, thing, color, 184);
+            }));
         foreach (var season in seasons)
             drawn.Add(() => add($"{Folder}CollectionCG/Event_QuickBanner_CollectionCG_{season.Id}", 640, 280, canvas =>
             {

@@ -38,7 +38,7 @@ internal static class SchoolPictures
             drawn.Add(() => add($"{Folder}Place_{place}", 800, 450, canvas =>
             {
                 canvas.Scale(800f / 2800);
-                canvas.Translate(-300, 0);
+                canvas.Translate(-300, -Scenery.MapMargin);
                 Scenery.Map(canvas, place);
             }));
         }

@@ -10,8 +10,8 @@ public readonly record struct CafeSeat(float X, float Y, float Z, float Turn, st
 /// A piece of the cafe's furniture: its model, the cells that it covers, and what students do with it. `Role` is how the tables offer it:
 /// "required" fills all seats or none, the others seat everybody who knows how.
 /// </summary>
-public sealed record CafePiece(string Name, string Mesh, int Width, int Height, string Role = "", CafeSeat[]? Seats = null, string Part = "",
-    bool Hangs = false)
+public sealed record CafePiece(string Name, string Mesh, int Width, int Height, string Role = "", CafeSeat[]? Seats = null,
+    string Part = "", bool Hangs = false)
 {
     public const float Cell = 0.6f;
 }
@@ -26,7 +26,8 @@ public static class CafePieces
     /// <summary>Those that aren't needed in other places, too.</summary>
     public static readonly (string Name, Action<Mason> Build)[] Models =
     [
-        ("Cafe_Counter", Counter), ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish), ("Cafe_Radio", Radio),
+        ("Cafe_Counter", Counter), ("Cafe_Bed", Bed), ("Cafe_Piano", Piano), ("Cafe_Tank", Tank), ("Cafe_Fish", Fish),
+        ("Cafe_Radio", Radio),
         ("Cafe_Television", Television), ("Cafe_Window", Hung(Window)), ("Cafe_Picture", Hung(Picture)), ("Cafe_Clock", Hung(Clock)),
         ("Cafe_ClockHand", Hung(static m => m.Block(0, -0.03f, 0.075f, 0.028f, 0.2f, 0.012f, Palette.Coral, null, 0))),
         ("Cafe_CupShelf", Hung(CupShelf)), ("Cafe_Cushion", Cushion),

@@ -17,15 +17,18 @@ public static class CafeThemes
 
     private static readonly Wall[] walls =
     [
-        new("Cream", C("F7EBD6"), C("BFDDD3"), Palette.White, C("EEDCBE"), 0), new("Sky", C("CFE3EA"), C("F4EBDD"), Palette.White, C("B7D3DE"), 1),
+        new("Cream", C("F7EBD6"), C("BFDDD3"), Palette.White, C("EEDCBE"), 0),
+        new("Sky", C("CFE3EA"), C("F4EBDD"), Palette.White, C("B7D3DE"), 1),
         new("Rose", C("F3D3CB"), C("C98A5A"), C("FDFCF7"), C("E9BCB2"), 2),
     ];
 
     /// <summary>Colours of the light, as the streets have them at that hour. The sun stands behind the player.</summary>
     private static readonly (string Name, string Sun, string Angles, string Colors)[] hours =
     [
-        ("Day", "FFFBF0", "53.5,-146.7,0", "envSkyColor=F4F8FF envEquatorColor=FFFFFF envGroundColor=FFF6EC useShadowColor shadowColor=BFBDE0"),
-        ("Evening", "FFE2BC", "44,-157,0", "envSkyColor=F2E6FF envEquatorColor=FFF0F2 envGroundColor=FFE6DC useShadowColor shadowColor=BDA9CB"),
+        ("Day", "FFFBF0", "53.5,-146.7,0",
+            "envSkyColor=F4F8FF envEquatorColor=FFFFFF envGroundColor=FFF6EC useShadowColor shadowColor=BFBDE0"),
+        ("Evening", "FFE2BC", "44,-157,0",
+            "envSkyColor=F2E6FF envEquatorColor=FFF0F2 envGroundColor=FFE6DC useShadowColor shadowColor=BDA9CB"),
     ];
 
     public static IEnumerable<(string Name, Action<Mason> Build)> Models =>
@@ -38,13 +41,15 @@ public static class CafeThemes
             ("Cafe_LeftWall_" + wall.Name, m => Build(m.At(-Half, 0, 0), wall, isMirrored: false)),
             ("Cafe_Corner_" + wall.Name, m => m.Block(0.03f, -0.3f, 0.03f, 0.28f, Height + 0.4f, 0.28f, wall.Rail)),
         }),
-        ("Cafe_Garden_Day", static m => Garden(m, C("9CCB93"), C("E6DCC8"))), ("Cafe_Garden_Evening", static m => Garden(m, C("7FA58E"), C("CBB7B4"))),
+        ("Cafe_Garden_Day", static m => Garden(m, C("9CCB93"), C("E6DCC8"))),
+        ("Cafe_Garden_Evening", static m => Garden(m, C("7FA58E"), C("CBB7B4"))),
     ];
 
     private static void Floor(Mason m, SKColor a, SKColor b, bool isTiled)
     {
         var from = -Half;
-        m.Block(from + Length / 2, -0.3f, from + Length / 2, Length + 0.2f, 0.295f, Length + 0.2f, b.Shade(), b.Times(0.72, 0.66, 0.66), 0.02f);
+        m.Block(from + Length / 2, -0.3f, from + Length / 2, Length + 0.2f, 0.295f, Length + 0.2f, b.Shade(), b.Times(0.72, 0.66, 0.66),
+            0.02f);
         var count = isTiled ? 10 : 20;
         var size = Length / count;
         for (var i = 0; i < count; i++)
@@ -53,7 +58,8 @@ public static class CafeThemes
                 var width = isTiled ? size : Length / 4;
                 // Planks lie in a broken bond.
                 var shift = !isTiled && i % 2 == 1 ? width / 2 : 0;
-                var (start, end) = (Math.Max(0, j * width - shift), Math.Min(Length, (j + 1) * width - shift + (j == 3 && !isTiled ? shift : 0)));
+                var (start, end) = (Math.Max(0, j * width - shift),
+                    Math.Min(Length, (j + 1) * width - shift + (j == 3 && !isTiled ? shift : 0)));
                 m.Floor(from + (start + end) / 2, 0, from + (i + 0.5f) * size, end - start - 0.02f, size - 0.02f,
                     isTiled ? (i + j) % 2 == 0 ? a : b : (i * 3 + j * 5) % 4 == 0 ? b : a);
             }
@@ -74,8 +80,8 @@ public static class CafeThemes
             if (wall.Pattern == 0)
                 m.Block(x, 1.07f, 0.001f, 0.26f, Height - 1.07f, 0.003f, wall.Mark, null, 0);
             for (var j = 0; j < 5 && wall.Pattern > 0; j++)
-                m.Block(x, 1.35f + j * 0.6f + i % 2 * 0.3f, 0.001f, wall.Pattern == 1 ? 0.09f : 0.16f, wall.Pattern == 1 ? 0.09f : 0.05f, 0.003f,
-                    wall.Mark, null, 0);
+                m.Block(x, 1.35f + j * 0.6f + i % 2 * 0.3f, 0.001f, wall.Pattern == 1 ? 0.09f : 0.16f, wall.Pattern == 1 ? 0.09f : 0.05f,
+                    0.003f, wall.Mark, null, 0);
         }
     }
 
@@ -91,7 +97,8 @@ public static class CafeThemes
             if (turn is > 10 and < 80) continue;
             var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
             var far = 14.5f + i * 37 % 9;
-            Places.Prop(m.At(6 + sin * far, -0.4f, 6 + cos * far, i * 70, 1.2f + i % 3 * 0.25f), i % 5 == 0 ? "Prop_Blossom" : i % 3 == 0 ? "Prop_Pine"
+            Places.Prop(m.At(6 + sin * far, -0.4f, 6 + cos * far, i * 70, 1.2f + i % 3 * 0.25f),
+                i % 5 == 0 ? "Prop_Blossom" : i % 3 == 0 ? "Prop_Pine"
                 : "Prop_Tree");
         }
         for (var i = 0; i < 16; i++)
@@ -133,14 +140,16 @@ public static class CafeThemes
         {
             for (var i = 0; i < 4; i++)
                 for (var j = 0; j < 4; j++)
-                    m.Block(-0.45f + i * 0.3f, 0, -0.45f + j * 0.3f, 0.28f, 0.09f, 0.28f, (floor.IsTiled ? i + j : j) % 2 == 0 ? floor.A : floor.B);
+                    m.Block(-0.45f + i * 0.3f, 0, -0.45f + j * 0.3f, 0.28f, 0.09f, 0.28f,
+                        (floor.IsTiled ? i + j : j) % 2 == 0 ? floor.A : floor.B);
         }))),
         .. walls.Select(static wall => ("Wall_" + wall.Name, (Action<Mason>)(m =>
         {
             m.Block(0, 0, 0, 1.1f, 1.1f, 0.08f, wall.Upper);
             m.Block(0, 0, 0.045f, 1.1f, 0.36f, 0.02f, wall.Lower);
             m.Block(0, 0.36f, 0.05f, 1.1f, 0.05f, 0.04f, wall.Rail);
-            for (var i = 0; i < 4; i++) m.Block(-0.4f + i * 0.27f, 0.48f, 0.042f, 0.12f, wall.Pattern == 0 ? 0.56f : 0.12f, 0.01f, wall.Mark, null, 0);
+            for (var i = 0; i < 4; i++)
+                m.Block(-0.4f + i * 0.27f, 0.48f, 0.042f, 0.12f, wall.Pattern == 0 ? 0.56f : 0.12f, 0.01f, wall.Mark, null, 0);
         }))),
         .. hours.Select(static hour => ("Garden_" + hour.Name, (Action<Mason>)(m =>
         {

@@ -129,7 +129,7 @@ public static class MapPieces
         foreach (var name in new[] { "Rest", "Drum", "Whistle", "Umbrella", "SlideIn", "SlideOut", "Hatch" })
             Thing(name, Mesh("Map_" + name), "Models/Map_" + name);
         Thing("Portal", Mesh("Map_Warp"), "Models/Map_Warp");
-        Thing("Chest", Mesh("Map_Chest"), "Models/Map_Chest");
+        Thing("Chest", $"    + MeshRenderer  Mesh=Models/Map_Chest Texture={Colors} Color=E8735A\n", "Models/Map_Chest");
         Thing("Flag", Mesh("Map_Flag"), "Models/Map_Flag");
         Thing("Telescope", Mesh("Map_Telescope") + Part("Activated", "Map_Plate", "at=0,0.02,0 scale=0.5"), "Models/Map_Telescope",
             "Models/Map_Plate");

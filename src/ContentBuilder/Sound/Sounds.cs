@@ -93,6 +93,11 @@ public static class Sounds
             (98, 0.36f, 0.3f, 0.3f))),
         ("Cafe_Till", 0.55f, () => Join(Burst(0.22f, 1500, 900, 50, 46, 0.3f, 60, 0.6f, 0.8f), Notes("bell", 1, (88, 0, 0.1f, 0.5f),
             (93, 0.05f, 0.3f, 0.45f)), 0.1f)),
+        // School: a message, somebody who writes one, a lock that springs open.
+        ("Message", 0.45f, () => Notes("vibes", 0.6f, (86, 0, 0.06f, 0.45f), (91, 0.08f, 0.25f, 0.5f))),
+        ("Typing", 0.25f, () => Join(Join(Key(1100), Key(960), 0.11f), Join(Key(1180), Key(1020), 0.13f), 0.26f)),
+        ("Unlock", 0.6f, () => Join(Burst(0.2f, 1300, 500, 50, 44, 0.5f, 60, 0.8f, 0.8f),
+            Notes("bell", 1.4f, (79, 0, 0.1f, 0.4f), (83, 0.08f, 0.1f, 0.4f), (86, 0.16f, 0.1f, 0.45f), (91, 0.24f, 0.5f, 0.5f)), 0.16f)),
         ("Shot_HG", 0.7f, () => Burst(0.34f, 420, 90, 42, 26, 0.7f, 27, 0.9f, 0.7f, 0.1f)),
         ("Shot_SMG", 0.6f, () => Burst(0.26f, 480, 120, 50, 34, 0.55f, 36, 0.9f, 0.8f, 0.14f)),
         ("Shot_AR", 0.68f, () => Burst(0.36f, 380, 80, 40, 24, 0.75f, 25, 1, 0.72f, 0.1f)),
@@ -140,6 +145,8 @@ public static class Sounds
         ("Page", 0.4f, () => Burst(0.32f, 900, 900, 1, 90, 0, 11, 0.9f, 0.25f, 0.7f, 0.2f)),
         ("Cup", 0.4f, () => Notes("bell", 0.7f, (96, 0, 0.05f, 0.4f), (93, 0.09f, 0.1f, 0.3f))),
     ];
+
+    private static Track Key(float pitch) => Burst(0.06f, pitch, pitch * 0.7f, 70, 90, 0.3f, 130, 0.6f, 0.7f, 0.1f, 0.1f);
 
     private static Track Step(float pitch) => Burst(0.16f, pitch, 100, 60, 50, 0.6f, 60, 0.7f, 0.5f, 0.1f, 0.3f);
 

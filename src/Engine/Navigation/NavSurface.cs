@@ -238,8 +238,14 @@ public static class Navigation
     internal static readonly List<NavSurface> Surfaces = [];
     internal static readonly List<NavObstacle> Obstacles = [];
 
-    public static NavSurface? SurfaceAt(Vector3 point) =>
-        Surfaces.Find(surface => surface.Contains(point)) ?? (Surfaces.Count > 0 ? Surfaces[0] : null);
+    /// <summary>Each walker asks in every frame.</summary>
+    public static NavSurface? SurfaceAt(Vector3 point)
+    {
+        foreach (var surface in Surfaces)
+            if (surface.Contains(point))
+                return surface;
+        return Surfaces.Count > 0 ? Surfaces[0] : null;
+    }
 
     /// <summary>The free point nearest to `point`, within `range`.</summary>
     public static bool Sample(Vector3 point, float range, out Vector3 nearest, float radius = 0)

@@ -20,6 +20,8 @@ internal static class CallFamilies
         RaidCalls.Register(server);
         EliminateRaidCalls.Register(server);
         AssistCalls.Register(server);
+        ClanCalls.Register(server);
+        LendingCalls.Register(server);
         SweepCalls.Register(server);
         SavedContentCalls.Register(server);
         ScenarioCalls.Register(server);
@@ -41,6 +43,8 @@ internal static class CallFamilies
         EventShopCalls.Register(server);
         EventDrawCalls.Register(server);
         EventDiceCalls.Register(server);
+        EventMapCalls.Register(server);
+        RewardIncreases.Register(server);
         EventStoryCalls.Register(server);
         EventSigns.Register(server);
     }

@@ -1,7 +1,8 @@
 namespace Zorv.Rules;
 
 /// <summary>
-/// Where furniture may stand in the cafe's room: in cells of the floor or of a wall, y upwards there. A place is the middle of what the piece
+/// Where furniture may stand in the cafe's room: in cells of the floor or of a wall, y upwards there. A place is the middle of what the
+/// piece
 /// covers.
 /// </summary>
 public static class FurniturePlaces

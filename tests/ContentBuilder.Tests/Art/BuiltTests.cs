@@ -30,7 +30,7 @@ public class BuiltTests
                     var template = TemplateBuilder.Build(text, asset.Address);
                     Assert.Empty(template.Faults);
                     // Some are made of lines and colliders alone.
-                    Assert.Equal(asset.Needs.Any(), template.Assets.Any());
+                    Assert.True(asset.Needs.Any() == template.Assets.Any(), asset.Address);
                     EngineObject.DestroyNow(template);
                     break;
                 case "clip": Assert.NotEmpty(AnimationClip.Read(text).Tracks); break;

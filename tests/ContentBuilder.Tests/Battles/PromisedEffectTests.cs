@@ -38,6 +38,10 @@ public sealed partial class PromisedEffectTests
         }
     }
 
+    private static readonly string[] Slots = ["Ex", "Public", "Passive", "ExtraPassive"];
+
+    private static bool IsOf(string group, Hit hit) => hit.Effect.GroupId[..hit.Effect.GroupId.LastIndexOf('_')] == group;
+
     private static CharacterExcel Row(string name) => DataManager.Need<CharacterData>().GetCharacterData(name);
 
     private static BattleSetting Grow(BattleSetting setting)
@@ -47,7 +51,11 @@ public sealed partial class PromisedEffectTests
         return setting;
     }
 
-    /// <summary>All that her skills do in a few battles, beside friends of either kind.</summary>
+    private const int FewestBattles = 3, MostBattles = 12;
+
+    /// <summary>
+    /// All that her skills do in a few battles, beside friends of either kind. What waits for a rare moment gets some more.
+    /// </summary>
     private static List<Hit> Watch(string student)
     {
         string[] friends = [.. SampleBattle.RecommendedTeam.Where(name => name != student)];
@@ -55,9 +63,10 @@ public sealed partial class PromisedEffectTests
             .. friends.Where(static name => Row(name).SquadType == SquadType.Support).Take(1)];
         var hits = new List<Hit>();
         var time = 0;
-        foreach (var (stage, seed) in new[] { ("Harbour_1", 1), ("Street_2", 2), ("Harbour_1", 3) })
+        bool IsSeen(string slot) => hits.Exists(hit => IsOf($"{student}_{slot}", hit));
+        for (var seed = 1; seed <= FewestBattles || seed <= MostBattles && !Slots.All(IsSeen); seed++)
         {
-            var run = new HeadlessBattle(Grow(SampleBattle.Create(stage, seed, team)!));
+            var run = new HeadlessBattle(Grow(SampleBattle.Create(seed % 2 == 0 ? "Street_2" : "Harbour_1", seed, team)!));
             run.Battle.LogicEffectProcessor.LogicEffectHit += (_, args) =>
             {
                 if (args.IsHit && args.Effect.GroupId.StartsWith(student + "_", StringComparison.Ordinal))
@@ -79,12 +88,12 @@ public sealed partial class PromisedEffectTests
         SampleBattle.LoadTables();
         var hits = Watch(student);
         var texts = DataManager.GetTable<LocalizeSkillExcelTable>().Rows().ToDictionary(static row => row.Key);
-        foreach (var group in new[] { "Ex", "Public", "Passive", "ExtraPassive" }.Select(slot => $"{student}_{slot}"))
+        foreach (var group in Slots.Select(slot => $"{student}_{slot}"))
         {
             var text = texts[DataManager.Need<SkillData>().GetData(group, 1).LocalizeSkillId];
             Assert.Equal(Numbers(text.DescriptionKr), Numbers(text.DescriptionJp));
             var definition = NewSkillDataRepository.Instance.FindSkill(group, 1);
-            var mine = hits.FindAll(hit => hit.Effect.GroupId[..hit.Effect.GroupId.LastIndexOf('_')] == group);
+            var mine = hits.FindAll(hit => IsOf(group, hit));
             // Every friend stood until the end: none could be called back.
             if (mine.Count == 0 && text.DescriptionKr.Contains("쓰러진"))
                 continue;

@@ -64,7 +64,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         Assert.True(World.Until(() => cafe.SelectedFurnitureServerId != FurnitureObject.InvalidId, 5));
         World.Frames(30);
         var piece = furniture.FindVisual(input.SelectedFurniture)!;
-        Assert.Equal((count + 1, false), (furniture.Visuals.Count(), students.Characters.Any(static student => student.SceneObject.ActiveSelf)));
+        Assert.Equal((count + 1, false),
+            (furniture.Visuals.Count(), students.Characters.Any(static student => student.SceneObject.ActiveSelf)));
         foreach (var (cell, isFree) in new[] { ((14, 14), true), ((10, 10), false), ((15, 8), true) })
         {
             Drag(PixelOf(piece.Transform.Position), PixelOf(terrain.PlaceOf(cell)));
@@ -89,12 +90,43 @@ public sealed class CafeRoomTests : SampleScreenTest
     }
 
     [Fact]
+    public void A_touched_television_offers_its_film()
+    {
+        const long Television = 23;
+        ClosePopups();
+        Manager.CloseAll();
+        var room = ZorvAccount.Instance.CafeInfo.myCafeCache!;
+        room.FurnitureDBs.Add(new FurnitureDB
+        {
+            ServerId = 1,
+            UniqueId = Television,
+            StackCount = 1,
+            Location = FurnitureLocation.Floor,
+            PositionX = 12.5f,
+            PositionY = 5.5f,
+        });
+        ZorvAccount.Instance.CafeInfo.SyncCafeInfo(room, true);
+        Open<Screens.UICafe>();
+        ClosePopups();
+        var piece = cafe.GetComponent<ScreenStage>()!.Root.GetComponentsInChildren<FurnitureVisual>()
+            .Single(static piece => piece.UniqueId == Television);
+        var screen = PixelOf(piece.Transform.Position + Vector3.UnitY * 0.6f);
+        Input.Report(0, TouchPhase.Began, screen);
+        World.Frames(2);
+        Input.Report(0, TouchPhase.Ended, screen);
+        World.Frames(30);
+        cafe.GetComponentsInChildren<FunctionalFurnitureBubble>().Single().openButton.Tap();
+        Assert.True(World.Until(() => Manager.IsOpened<UIPopup_VideoPlay>(), 5));
+    }
+
+    [Fact]
     public void Students_go_their_ways_around_the_furniture_and_each_speaks()
     {
         ClosePopups();
         var spoken = new HashSet<long>();
         var faults = new HashSet<string>();
-        var standing = furniture.Visuals.Where(static piece => piece.FurnitureObject is { Category: FurnitureCategory.Furnitures, IsInterior: false })
+        var standing = furniture.Visuals.Where(static piece =>
+            piece.FurnitureObject is { Category: FurnitureCategory.Furnitures, IsInterior: false })
             .ToArray();
         var before = new Dictionary<long, Vector3>();
         var stuck = new Dictionary<long, int>();
@@ -102,7 +134,8 @@ public sealed class CafeRoomTests : SampleScreenTest
         {
             for (var frame = 0; frame < 10; frame++)
                 GameLoop.Frame(0.1f);
-            spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>().Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
+            spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>()
+                .Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
                 .Select(static bubble => bubble.CharacterId));
             foreach (var student in students.Characters)
             {

@@ -13,10 +13,13 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>
     /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
-    /// the next ends with the server's answer. The rest are of a song, which one never leaves by chance.
+    /// the next two end with the server's answer. The rest are of a song, which one never leaves by chance.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress",
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", Choice,
         nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
+
+    /// <summary>A map behind it waits until the server has taken it.</summary>
+    protected const string Choice = nameof(UIEventBuffSelectPopup);
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
@@ -306,7 +309,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             if (Next() is not TouchArea button)
             {
                 // Transitions end by themselves, or with what comes behind them.
-                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name == nameof(UIBridge)
+                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name is nameof(UIBridge) or Choice
                     || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }

@@ -6,14 +6,14 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class CountdownRoadTests : PlayerAtHome
 {
-    private const long Festival = 3;
+    private const long January = 301;
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Each_day_of_a_countdown_greets_once_and_gives_its_reward(bool isBagFull)
     {
-        var now = new DateTime(2025, 12, 28, 12, 0, 0);
+        var now = new DateTime(2026, 1, 6, 12, 0, 0);
         game.Clock = () => now;
         GoHome();
         now = now.AddDays(1);
@@ -24,7 +24,7 @@ public sealed class CountdownRoadTests : PlayerAtHome
         if (isBagFull)
         {
             Await(Stands<UIPopup_AttendanceReward>);
-            Assert.Equal(["x5", "x50000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
+            Assert.Equal(["x5", "x20000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
                 .Select(static place => place.count.Text));
             The<UIPopup_AttendanceReward>().Tap("confirmButton");
         }
@@ -35,7 +35,7 @@ public sealed class CountdownRoadTests : PlayerAtHome
         }
         Await(IsHome);
         Assert.Equal([1L], ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(static book =>
-            book.AttendanceBookUniqueId == Festival)!.AttendedDay.Keys);
+            book.AttendanceBookUniqueId == January)!.AttendedDay.Keys);
         ComeAgain();
         Assert.False(UIManager.Instance.IsOpened<UICountdown>());
     }

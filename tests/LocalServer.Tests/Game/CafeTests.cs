@@ -1,4 +1,5 @@
 using Zorv.Accounts;
+using Zorv.ContentBuilder;
 using Zorv.Rules;
 
 namespace Zorv.LocalServer.Tests;
@@ -75,7 +76,8 @@ public sealed class CafeTests : IDisposable
             ("on the table", At(machine, 10, 10)), ("floor piece on a wall", At(machine, 15, 3, FurnitureLocation.WallRight)),
             ("wall piece on the floor", At(window, 15.5f, 15.5f)), ("half turned", At(television, 15.5f, 15.5f, turn: 45)),
             ("above the wall", At(window, 15.5f, 6.5f, FurnitureLocation.WallRight)),
-            ("over another picture", At(window, 8.5f, 4.5f, FurnitureLocation.WallRight)), ("in the bag", At(machine, 1, 1, FurnitureLocation.Inventory)),
+            ("over another picture", At(window, 8.5f, 4.5f, FurnitureLocation.WallRight)),
+            ("in the bag", At(machine, 1, 1, FurnitureLocation.Inventory)),
             ("second trophy of its rarity", At(rival, 15.5f, 12.5f)),
         })
             Assert.True(guest.Refusal(new CafeDeployFurnitureRequest { FurnitureDB = piece }) != WebAPIErrorCode.None, what);
@@ -103,7 +105,8 @@ public sealed class CafeTests : IDisposable
     public void Hours_are_paid_by_the_comfort_that_they_had()
     {
         using var tables = SampleWorld.Tables.Use();
-        long Gold() => CafeService.GetMultipliedProductionValues(Cafe, guest.Now)![CurrencyTypes.Gold] / CafeService.CafeProductionMultiplier;
+        long Gold() => CafeService.GetMultipliedProductionValues(Cafe,
+            guest.Now)![CurrencyTypes.Gold] / CafeService.CafeProductionMultiplier;
         _ = Cafe;
         guest.Now = guest.Now.AddHours(3);
         var earned = Gold();
@@ -132,5 +135,33 @@ public sealed class CafeTests : IDisposable
         Assert.True(Cafe.IsNew);
         if (Cafe.CafeVisitCharacterDBs.ContainsKey(known.UniqueId))
             Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new CafeInteractWithCharacterRequest { CharacterId = known.UniqueId }));
+    }
+
+    [Fact]
+    public void One_person_comes_in_one_dress_only()
+    {
+        const long First = 10001, Second = 10002;
+        var row = new WorldTables()["Character"].Single(static row => $"{row["Id"]}" == $"{Second}").ToDictionary();
+        row["PersonalityId"] = First;
+        using var player = new Guest(SampleWorld.TablesWith("Character", row));
+        player.Do(static call =>
+        {
+            foreach (var id in new[] { First, Second })
+                if (!call.Read(Books.Characters).Exists(student => student.UniqueId == id))
+                    call.Ledger.Give([new ParcelInfo(ParcelType.Character, id, 1)]);
+        });
+        var other = player.Students.Single(static student => student.UniqueId == Second);
+        for (var day = 0; day < 40; day++)
+        {
+            player.Now = player.Now.AddHours(36);
+            var guests = player.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!.CafeVisitCharacterDBs;
+            Assert.False(guests.ContainsKey(First) && guests.ContainsKey(Second));
+            if (!guests.ContainsKey(First))
+                continue;
+            // Her other dress makes room for the one that is asked for.
+            var invited = player.Ask<CafeSummonCharacterResponse>(new CafeSummonCharacterRequest { CharacterServerId = other.ServerId })
+                .CafeDB!.CafeVisitCharacterDBs;
+            Assert.Equal((guests.Count, false, true), (invited.Count, invited.ContainsKey(First), invited.ContainsKey(Second)));
+        }
     }
 }

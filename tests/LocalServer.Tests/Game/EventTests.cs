@@ -236,4 +236,184 @@ public sealed class EventTests : IDisposable
         Assert.DoesNotContain(guest.Ask<MissionListResponse>(new MissionListRequest { EventContentId = Fair }).MissionHistoryUniqueIds!,
             id => id == stages);
     }
+
+    [Fact]
+    public void On_its_map_each_turn_offers_one_of_three_and_trials_raise_the_sparks()
+    {
+        const long Map = 8181703;
+        guest.Do(static call => call.Change(Books.Event(Fair)).Histories.AddRange(Enumerable.Range(1, 8).Select(stage =>
+            new CampaignStageHistoryDB { StageUniqueId = 8180003 + stage * 100, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now })));
+        guest.Do(static call => call.Ledger.Change(call.Ledger.Account).Level = 30);
+        var walk = new FairWalk(guest, Fair, Map, team);
+        walk.Enter().Deploy(1).Confirm();
+        Assert.Equal(1, walk.Trials);
+        var sparks = Has(Sparks);
+        Assert.Equal((long)CampaignEndBattle.Win, walk.Play().Parameter);
+        // Twenty percent of forty for each.
+        Assert.InRange(walk.Trials, 1, 4);
+        Assert.True(Has(Sparks) - sparks >= 40 + 8 * walk.Trials, $"{Has(Sparks) - sparks} sparks for {walk.Trials} trials");
+        Assert.Equal(WebAPIErrorCode.CampaignStageDataInvalid, guest.Refusal(new EventContentSelectBuffRequest { SelectedBuffId = 81805 }));
+    }
+
+    /// <summary>Plays by the event's calls, and takes every trial.</summary>
+    private sealed class FairWalk : MapWalk
+    {
+        private readonly Guest guest;
+        private readonly long id;
+        private readonly EchelonDB team;
+
+        public FairWalk(Guest guest, long id, long stage, EchelonDB team)
+        {
+            (this.guest, this.id, this.team) = (guest, id, team);
+            Stage = Look(() => DataManager.Need<EventContentData>().TryGetStageInfo(stage, out var found) ? found : null!);
+        }
+
+        public int Trials { get; private set; }
+
+        protected override T Look<T>(Func<T> ask)
+        {
+            using var tables = guest.Server.Tables.Use();
+            return ask();
+        }
+
+        protected override BattleSummary Meet(HexaUnit unit, HexaUnit enemy)
+        {
+            var summary = StageTests.Fought(Stage.UniqueId, team);
+            foreach (var hero in summary.Group01Summary!.Heroes)
+                hero.HPRateAfter = 9000;
+            return summary;
+        }
+
+        protected override T Ask<T>(RequestPacket request)
+        {
+            var stage = Stage.UniqueId;
+            ResponsePacket answer = request switch
+            {
+                CampaignEnterMainStageRequest => new CampaignEnterMainStageResponse
+                {
+                    SaveDataDB = guest.Ask<EventContentEnterMainStageResponse>(new EventContentEnterMainStageRequest
+                    {
+                        EventContentId = id,
+                        StageUniqueId = stage,
+                    }).SaveDataDB,
+                },
+                CampaignDeployEchelonRequest deploy => new CampaignDeployEchelonResponse
+                {
+                    SaveDataDB = guest.Ask<EventContentDeployEchelonResponse>(new EventContentDeployEchelonRequest
+                    {
+                        EventContentId = id,
+                        StageUniqueId = stage,
+                        DeployedEchelons = deploy.DeployedEchelons,
+                    }).SaveDataDB,
+                },
+                CampaignConfirmMainStageRequest => new CampaignConfirmMainStageResponse
+                {
+                    SaveDataDB = Choose(guest.Ask<EventContentConfirmMainStageResponse>(new EventContentConfirmMainStageRequest
+                    {
+                        EventContentId = id,
+                        StageUniqueId = stage,
+                    }).SaveDataDB),
+                },
+                CampaignMapMoveRequest move => Moved(guest.Ask<EventContentMapMoveResponse>(new EventContentMapMoveRequest
+                {
+                    EventContentId = id,
+                    StageUniqueId = stage,
+                    EchelonEntityId = move.EchelonEntityId,
+                    DestPosition = move.DestPosition,
+                })),
+                CampaignEndTurnRequest => new CampaignEndTurnResponse
+                {
+                    SaveDataDB = Choose(guest.Ask<EventContentEndTurnResponse>(new EventContentEndTurnRequest
+                    {
+                        EventContentId = id,
+                        StageUniqueId = stage,
+                    }).SaveDataDB),
+                },
+                CampaignEnterTacticRequest enter => Entered(guest.Ask<EventContentEnterTacticResponse>(new EventContentEnterTacticRequest
+                {
+                    EventContentId = id,
+                    StageUniqueId = stage,
+                    EchelonIndex = enter.EchelonIndex,
+                    EnemyIndex = enter.EnemyIndex,
+                })),
+                CampaignTacticResultRequest result => Settled(guest.Ask<EventContentTacticResultResponse>(new EventContentTacticResultRequest
+                {
+                    EventContentId = id,
+                    Summary = result.Summary,
+                })),
+                _ => throw new NotSupportedException(request.GetType().Name),
+            };
+            return (T)answer;
+        }
+
+        private static CampaignMapMoveResponse Moved(EventContentMapMoveResponse answer) =>
+            new() { SaveDataDB = answer.SaveDataDB, StrategyObject = answer.StrategyObject };
+
+        private static CampaignEnterTacticResponse Entered(EventContentEnterTacticResponse _) => new();
+
+        private CampaignTacticResultResponse Settled(EventContentTacticResultResponse answer) =>
+            new() { SaveDataDB = Choose(answer.SaveDataDB), StrategyObject = answer.StrategyObject };
+
+        private EventContentMainStageSaveDB? Choose(EventContentMainStageSaveDB? save)
+        {
+            if (save is not { IsBuffSelectPopupOpen: true })
+                return save;
+            var trial = Look(() => DataManager.Need<EventContentData>().TryGetBuffGroupData(id, Stage.UniqueId, save.CurrentAppearedBuffGroupId,
+                out var group) ? group.BuffDatas.Find(static buff => !buff.IsBuff)!.BuffId : 0);
+            guest.Ask<EventContentSelectBuffResponse>(new EventContentSelectBuffRequest { SelectedBuffId = trial });
+            Trials++;
+            return save;
+        }
+    }
+
+    [Fact]
+    public void What_has_stayed_in_the_archive_can_be_drawn_turned_over_and_met_at_any_time()
+    {
+        const long Shrine = 809, Coins = 8091, Tea = 8092;
+        guest.Now = new(2027, 6, 2, 12, 0, 0);
+        guest.Give(ParcelType.Item, Coins, 110);
+        var drawn = guest.Ask<EventContentFortuneGachaPurchaseResponse>(new EventContentFortuneGachaPurchaseRequest { EventContentId = Shrine });
+        Assert.InRange(drawn.FortuneGachaShopUniqueId, 1, 6);
+        var cards = guest.Ask<EventContentCardShopListResponse>(new EventContentCardShopListRequest { EventContentId = Shrine }).CardShopElementDBs!;
+        Assert.Equal([0L, 0, 0, 0], cards.Select(static card => card.CardShopElementId));
+        Assert.Equal(WebAPIErrorCode.EventContentCardShopCannotShuffle,
+            guest.Refusal(new EventContentCardShopShuffleRequest { EventContentId = Shrine }));
+        // Each costs ten more than the one before it.
+        for (var slot = 0; slot < 4; slot++)
+            Assert.NotEqual(0, guest.Ask<EventContentCardShopPurchaseResponse>(new EventContentCardShopPurchaseRequest
+            {
+                EventContentId = Shrine,
+                SlotNumber = slot,
+            }).CardShopElementDB!.CardShopElementId);
+        Assert.Equal(0, Has(Coins));
+        var meet = new EventContentScenarioGroupHistoryUpdateRequest
+        {
+            EventContentId = Shrine,
+            ScenarioGroupUniqueId = 80921,
+            ScenarioType = (long)ScenarioContentType.EventContentMeetup,
+        };
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(meet));
+        guest.Give(ParcelType.Item, Tea, 2);
+        guest.Ask<EventContentScenarioGroupHistoryUpdateResponse>(meet);
+        guest.Ask<EventContentScenarioGroupHistoryUpdateResponse>(meet);
+        Assert.Equal(1, Has(Tea));
+    }
+
+    [Fact]
+    public void Small_events_pay_for_wins_anywhere_up_to_their_limit()
+    {
+        guest.Now = new(2026, 3, 25, 12, 0, 0);
+        guest.Do(static call =>
+        {
+            var first = call.Change(Books.Stages).Histories.Find(static history => history.StageUniqueId == 1011101)!;
+            first.Star1Flag = first.Star2Flag = first.Star3Flag = true;
+        });
+        var before = Has(8400);
+        foreach (var (runs, umbrellas) in new[] { (30, 30), (90, 100) })
+        {
+            guest.Give(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, runs * 10);
+            guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = 1011101, Count = runs });
+            Assert.Equal(before + umbrellas, Has(8400));
+        }
+    }
 }

@@ -7,11 +7,12 @@ public sealed class MapTests : IDisposable
 {
     private const long First = 1011105;
 
-    private readonly Guest guest = new();
+    private readonly Guest guest = Ready();
 
     /// <summary>Everything is open, and a second team stands ready.</summary>
-    public MapTests()
+    internal static Guest Ready()
     {
+        var guest = new Guest();
         guest.Do(static call =>
         {
             call.Ledger.Change(call.Ledger.Account).Level = 30;
@@ -37,6 +38,7 @@ public sealed class MapTests : IDisposable
             && DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main).Take(4)
             .Select(static student => student.ServerId));
         guest.Ask<EchelonSaveResponse>(new EchelonSaveRequest { EchelonDB = second });
+        return guest;
     }
 
     public void Dispose() => guest.Dispose();

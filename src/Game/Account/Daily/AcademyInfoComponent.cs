@@ -16,6 +16,9 @@ public sealed partial class AcademyInfoComponent : IAccountPart
 
     public bool Synced => cachedAcademyDB != null;
 
+    /// <summary>Students go elsewhere each morning.</summary>
+    public bool IsOutdated => cachedAcademyDB is AcademyDB known && !TimeService.IsSameDay(known.LastUpdate, ServerClock.Now);
+
     public long TotalRankSum => locations.Values.Sum(static location => location.Rank);
 
     public void Initialize()

@@ -18,6 +18,9 @@ public partial class CampaignTask
     /// <summary>The map as the last answer that was shown has left it, with everything on it.</summary>
     public HexaTileMap? MapData { get; private set; }
 
+    /// <summary>The player has seen what is new on this stage, and begins it anew.</summary>
+    public long ToldStageId { get; set; }
+
     public bool IsPlaying => playing is { IsDone: false };
 
     /// <summary>The player's teams by their numbers.</summary>
@@ -120,6 +123,13 @@ public partial class CampaignTask
             formation.OnBack();
     });
 
+    /// <summary>The formation stays open: the team may be wanted elsewhere.</summary>
+    public void RequestWithdrawFrom(UIFormation formation, long team) => NetworkTaskManager.Send(WithdrawCall([team]), call =>
+    {
+        if (call.IsAnswered && formation != null)
+            formation.RefreshEchelon();
+    });
+
     public void RequestWithdrawEchelon(HexaUnit team) => Play(CoAct(WithdrawCall([team.EntityId])));
 
     public void StartMission() => Play(CoStart());
@@ -215,10 +225,20 @@ public partial class CampaignTask
             }
             else
             {
+                yield return CoBeforeOrders(save);
+                if (screen == null)
+                    yield break;
                 screen.BeginOrders();
+                TaskManager.Instance.GetTask<TutorialTask>()?.AfterCampaignTutorialStep();
                 yield break;
             }
         }
+    }
+
+    /// <summary>What a mode asks the player first.</summary>
+    protected virtual IEnumerator CoBeforeOrders(CampaignMainStageSaveDB save)
+    {
+        yield break;
     }
 
     /// <summary>From the tile on which the team stands already.</summary>

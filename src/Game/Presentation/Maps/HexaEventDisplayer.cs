@@ -166,6 +166,7 @@ public sealed class HexaEventDisplayer
             camera.SetFollowTarget(view.SceneObject);
             yield return view.CoMove(way, meets, tile =>
             {
+                SoundManager.Instance.PlayUISound("MAP_STEP");
                 if (!unit.IsPlayer)
                     view.SetFog(tile.Data.IsFog);
             });
@@ -219,6 +220,7 @@ public sealed class HexaEventDisplayer
             yield break;
         Put(view, target, false);
         view.SetShown(false);
+        SoundManager.Instance.PlayUISound("MAP_PORTAL");
         target.StartRoutine(target.PlayTeleportInEffect());
         yield return HexaTileVisual.PlayTeleportInDelay();
         if (view != null)
@@ -230,6 +232,7 @@ public sealed class HexaEventDisplayer
         yield return CoLookAt(tile);
         if (tile == null)
             yield break;
+        SoundManager.Instance.PlayUISound("MAP_SWITCH");
         tile.Data.CanNotMove = isBlocked;
         tile.Refresh();
         yield return new WaitSeconds(Breath);

@@ -51,6 +51,9 @@ internal static class AcademyZones
     }
 }
 
+/// <summary>A day has begun while the player is at school: other visitors, new tickets.</summary>
+public sealed class AcademyNewDayMessage : BaseMessage;
+
 public sealed class SelectAcademyLocationMessage(long locationId) : BaseMessage
 {
     public long LocationId { get; } = locationId;

@@ -125,7 +125,7 @@ public sealed class UIAcademyLocationUnit : Behaviour
     public void SetData(AcademyLocationData location, bool isOpen)
     {
         LocationId = location.Id;
-        IsOpen = isOpen;
+        IsOpen = button.isColliderEnabled = isOpen;
         unlockAni.Stop();
         Utility.SampleAnimation(unlockAni, unlockAni.Clips[0].Name, 0);
         locked.SetActive(!isOpen);
@@ -161,15 +161,11 @@ public sealed class UIAcademyLocationUnit : Behaviour
 
     public void ShowUnlockAni()
     {
-        IsOpen = true;
+        IsOpen = button.isColliderEnabled = true;
         StartRoutine(Utility.Play(unlockAni, unlockAni.Clips[0].Name, false, () => locked.SetActive(false)));
     }
 
-    private void OnClickButton()
-    {
-        if (IsOpen)
-            MessagingSystem.Instance.TriggerMessage(new SelectAcademyLocationMessage(LocationId));
-    }
+    private void OnClickButton() => MessagingSystem.Instance.TriggerMessage(new SelectAcademyLocationMessage(LocationId));
 }
 
 /// <summary>How many students of a school the player knows, of how many.</summary>

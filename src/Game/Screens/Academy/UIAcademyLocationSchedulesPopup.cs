@@ -20,6 +20,7 @@ public sealed class UIAcademyLocationSchedulesPopup : UIBase
         base.OnCreate();
         this.Hear<AcademyAttendScheduleResponseMessage>(_ => Refresh());
         this.Hear<EventContentLocationAttendScheduleResponseMessage>(_ => Refresh());
+        this.Hear<AcademyNewDayMessage>(_ => Refresh());
     }
 
     public void SetData(long locationId) => LocationId = locationId;

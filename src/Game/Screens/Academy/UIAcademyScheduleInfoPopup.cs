@@ -28,6 +28,11 @@ public class UIAcademyScheduleInfoPopup : UIBase
         base.OnCreate();
         startSchedulebutton.onClick.Add(OnClickStartButton);
         this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission());
+        this.Hear<AcademyNewDayMessage>(_ =>
+        {
+            SetData(ScheduleId, ZoneId);
+            ShowRewards();
+        });
     }
 
     public virtual void SetData(long scheduleId, long zoneId)
@@ -65,6 +70,11 @@ public class UIAcademyScheduleInfoPopup : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        ShowRewards();
+    }
+
+    private void ShowRewards()
+    {
         rewards.ClearItems();
         rewards.SetList(RewardList);
     }
@@ -242,6 +252,26 @@ public sealed class UIAcademyOperationInfo : Behaviour
         infoButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIAcademyLocationRankInfoPopup>());
         this.Hear<EventRewardIncreaseResponseMessage>(_ => RefreshEventRewardInfo());
         this.Hear<CurrencyUpdateMessage>(_ => RefreshInfo());
+    }
+
+    private float untilLook;
+    private DateTime askedAt;
+
+    protected override void Update()
+    {
+        untilLook -= Time.Delta;
+        if (untilLook > 0)
+            return;
+        untilLook = 1;
+        // Once a day: a refusal must not be repeated every second.
+        if (!ZorvAccount.Instance.AcademyInfo.IsOutdated || TimeService.IsSameDay(askedAt, ServerClock.Now))
+            return;
+        askedAt = ServerClock.Now;
+        NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ =>
+        {
+            RefreshInfo();
+            MessagingSystem.Instance.TriggerMessage(new AcademyNewDayMessage());
+        });
     }
 
     protected override void OnEnable()

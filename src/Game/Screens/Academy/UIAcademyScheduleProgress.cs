@@ -117,6 +117,16 @@ public class UIAcademyScheduleProgress : UIBase
         slider.Value = 0;
         progressSkipButton.SceneObject.SetActive(progressSkipable);
         _anim.Play(Start, 0);
+        if (phases[Finish] == null)
+            StartRoutine(CoEndByItself());
+    }
+
+    /// <summary>Without the clip that would end it, the answer does.</summary>
+    private IEnumerator CoEndByItself()
+    {
+        while (!_anim.GetBool(Success))
+            yield return null;
+        OnAniFinish();
     }
 
     /// <summary>Calls back with a voice that came in time. A later one would speak into the result.</summary>

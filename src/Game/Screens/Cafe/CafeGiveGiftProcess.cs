@@ -39,7 +39,8 @@ public static class GiftLook
     public static int LikedTags(ItemObject gift, long characterId) => (int)Coefficient(gift, characterId) - 1;
 
     public static long Coefficient(ItemObject gift, long characterId) =>
-        DataManager.Need<ItemData>().TryGetTags(gift.UniqueId, out var tags) && DataManager.Need<ItemData>().TryGetData(gift.UniqueId, out var row)
+        DataManager.Need<ItemData>().TryGetTags(gift.UniqueId, out var tags)
+        && DataManager.Need<ItemData>().TryGetData(gift.UniqueId, out var row)
         && DataManager.Need<AcademyData>().TryGetCharacterFavorItemTags(characterId, out var liked)
             ? CafeService.CalcGiveGiftTagCoefficient(tags, liked, row.MaxGiftTags) : 1;
 }

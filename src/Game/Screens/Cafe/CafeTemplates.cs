@@ -73,8 +73,8 @@ public sealed class CafeTemplateUnit : Behaviour
         var id = templateId;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
             ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Title"),
-            string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Text"), _templateName.Text),
-            ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Apply"),
+            string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Text"),
+                _templateName.Text), ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Apply"),
             ScreenLooks.Localize("UI_Cafe_FurnitureTemplate_ApplyPopup_Cancel"), () => Apply(id), null));
     }
 

@@ -68,6 +68,9 @@ public sealed partial class UICafe
         CloseFurnitureBubbles();
         presentList.SetData();
         bottomCenterMenu.Arrange(CurrentState, false, true);
+        // How one is given can't be seen.
+        if (presentList.MaxPage > 0)
+            TaskManager.Instance.GetOrAddTask<TutorialTask>().CallCheckTutorial(Name);
     }
 
     public void OnClickCloseGivePresent()

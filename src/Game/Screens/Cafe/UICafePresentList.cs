@@ -174,7 +174,8 @@ public sealed class UICafeGiveGiftPopup : UIBase
     private static long FindMax(ItemObject gift, CharacterObject student)
     {
         var each = GiftLook.Coefficient(gift, student.UniqueId) * gift.ItemExcel.StackableFunction;
-        var missing = DataManager.Need<FavorData>().GetRequiredExpToLevelup(student.FavorRank, student.CharacterExcel.FavorLevelupType) - student.FavorExp;
+        var missing = DataManager.Need<FavorData>()
+            .GetRequiredExpToLevelup(student.FavorRank, student.CharacterExcel.FavorLevelupType) - student.FavorExp;
         return Math.Clamp(each > 0 ? (missing + each - 1) / each : 1, 1, Math.Max(1, gift.StackCount));
     }
 

@@ -1,5 +1,5 @@
-using System.Globalization;
 using System.Collections;
+using System.Globalization;
 
 namespace Zorv.Screens;
 
@@ -188,7 +188,8 @@ public sealed class UICafeStudentChangePopup : UIBase
         if (ZorvAccount.Instance.CharacterInventory.Find(targetCharacterServerId) is not CharacterObject guest)
             return;
         foreach (var visitor in ZorvAccount.Instance.CafeInfo.GetVisitedCharacters())
-            if (DataManager.Need<CharacterData>().TryGetCharacterData(visitor.UniqueId, out var row) && row.PersonalityId == guest.PersonalityId)
+            if (DataManager.Need<CharacterData>().TryGetCharacterData(visitor.UniqueId, out var row)
+                && row.PersonalityId == guest.PersonalityId)
             {
                 Show(fromThumbnail, fromStudentNameLabel, row);
                 break;

@@ -30,7 +30,7 @@ public sealed class UICafeTimers : Behaviour
 
     private IEnumerator CoCount()
     {
-        for (var each = new WaitSeconds(1); ; )
+        for (var each = new WaitSeconds(1); ;)
         {
             SetNextVisitTime();
             SetInviteButton();

@@ -69,7 +69,8 @@ public sealed class CafePresetUnit : ScrollViewElement<CafePresetDB>
             Ask<CafeApplyPresetNetworkTask>("Alert_Apply_Preset_To_Current_Cafe", static (task, slot) => task.SlotId = slot));
     }
 
-    private string ShownName => string.IsNullOrEmpty(preset.PresetName) ? UIService.CafePresetDefaultName(preset.SlotId) : preset.PresetName;
+    private string ShownName =>
+        string.IsNullOrEmpty(preset.PresetName) ? UIService.CafePresetDefaultName(preset.SlotId) : preset.PresetName;
 
     private void Ask<T>(string messageKey, Action<T, int> fill) where T : AbstractNetworkTask, new()
     {

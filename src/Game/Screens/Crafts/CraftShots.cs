@@ -5,7 +5,11 @@ internal static class CraftShots
 {
     public static void Register()
     {
-        Add("Craft_1_Materials", null);
+        Add("Craft_1_Materials", null, static screen =>
+        {
+            foreach (var material in screen.nodeEditSection.materials.GetComponentsInChildren<UICraftExpendables>().Skip(2).Take(4))
+                material.OnClickItem();
+        });
         Add("Craft_2_Ring", static () => SampleCrafts.Choosing(0));
         Add("Craft_3_Choice", static () => SampleCrafts.Choosing(0), static screen =>
         {
@@ -25,6 +29,9 @@ internal static class CraftShots
     {
         ScreenShots.Begin();
         SampleAccount.Fill();
+        // One of what is made for crafts is lacking.
+        if (ZorvAccount.Instance.ItemInventory.FindItem(3011) is ItemObject thread)
+            ZorvAccount.Instance.ItemInventory.Remove(thread.ServerId);
         UIManager.Instance.OpenAsync<UICraftDuration>(screen => screen.Init(craft?.Invoke(), 0),
             screen => screen.StartRoutine(Later(screen, then)));
     });

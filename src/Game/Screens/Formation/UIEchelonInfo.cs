@@ -47,7 +47,7 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public EchelonObject Stored => Teams.GetEchelon(EchelonType, Math.Max(1, EchelonEntityId));
 
-    private IEnumerable<FormationPosition> AllPositions => Positions.Concat<FormationPosition>(SupportPositions);
+    internal IEnumerable<FormationPosition> AllPositions => Positions.Concat<FormationPosition>(SupportPositions);
 
     protected override void OnCreate()
     {

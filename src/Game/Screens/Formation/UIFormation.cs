@@ -51,7 +51,7 @@ public sealed partial class UIFormation : UIBase
         TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 }
             && UIEchelonInfo.EchelonEntityId != index + 1);
         ActionButton.onClick.Add(() => StartRoutine(CoAct()));
-        ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
+        ReleaseButton?.onClick.Add(() => CampaignTask.ActivatedTask?.RequestWithdrawFrom(this, UIEchelonInfo.EchelonEntityId));
     }
 
     /// <summary>The screen and the students of the usual team, while the player still reads about the stage.</summary>
@@ -184,7 +184,8 @@ public sealed partial class UIFormation : UIBase
         var isDeployed = UIEchelonInfo.IsDeployedEchelon;
         ActionButton.SceneObject.SetActive(action != null && !isDeployed);
         if (ReleaseButton != null)
-            ReleaseButton.SceneObject.SetActive(isDeployed);
+            // Once they walk they stay.
+            ReleaseButton.SceneObject.SetActive(isDeployed && map is { CampaignState: CampaignState.BeforeStart });
         UIEchelonInfo.RefreshCharacterTag();
         buffController?.Initialize(UIEchelonInfo);
     }

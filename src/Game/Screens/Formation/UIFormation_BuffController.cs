@@ -1,15 +1,32 @@
 namespace Zorv.Ui;
 
-/// <summary>What a stage grants to members of some schools, beside the team: lit while somebody counts.</summary>
+/// <summary>
+/// What a stage grants to members of some schools, or how much more of an event's coins the team brings, beside it: lit while somebody
+/// counts.
+/// </summary>
 public sealed class UIFormation_BuffController : Behaviour
 {
     [Bind] public ZorvButton GroupBuffButton = null!;
     [Bind] public SceneObject GroupBuffRoot = null!, GroupBuffOn = null!, GroupBuffOff = null!;
     [Bind] public GroupBuffSlot[] GroupBuffSlots = [];
+    [Bind] public ZorvButton EventBuffButton = null!;
+    [Bind] public SceneObject EventBuffOnRoot = null!, EventBuffOffRoot = null!;
+    [Bind] public EventBuffSlot[] EventBuffSlots = [];
 
     public UIEchelonInfo? EchelonInfo { get; private set; }
 
-    protected override void OnCreate() => GroupBuffButton.onClick.Add(OnClickGroupBuff);
+    private EventContentStageInfo? EventStage => EchelonInfo is { FromUI: UIFormation.From.EventContent or UIFormation.From.EventSubStage } team
+        && DataManager.Need<EventContentData>().TryGetStageInfo(team.StageId, out var stage) ? stage : null;
+
+    protected override void OnCreate()
+    {
+        GroupBuffButton.onClick.Add(OnClickGroupBuff);
+        EventBuffButton.onClick.Add(() =>
+        {
+            if (EventStage is { EventContentId: var id })
+                UIManager.Instance.OpenAsync<UIEventBonusChar>(screen => screen.SetData(id));
+        });
+    }
 
     public void Initialize(UIEchelonInfo echelonInfo)
     {
@@ -21,6 +38,7 @@ public sealed class UIFormation_BuffController : Behaviour
     {
         if (EchelonInfo is not UIEchelonInfo team)
             return;
+        RefreshEventBuff(team);
         var students = team.GetGroupBuffAppliedStudents(true);
         var buffs = students == null ? [] : DataManager.Need<WeekDungeonData>().FindGroupBuffs(team.StageId)?.ToArray() ?? [];
         GroupBuffRoot.SetActive(buffs.Length > 0);
@@ -34,6 +52,24 @@ public sealed class UIFormation_BuffController : Behaviour
             GroupBuffSlots[i].SceneObject.SetActive(i < buffs.Length);
             if (i < buffs.Length)
                 GroupBuffSlots[i].SetData(buffs[i], students.GetValueOrDefault(buffs[i].School), levels);
+        }
+    }
+
+    private void RefreshEventBuff(UIEchelonInfo team)
+    {
+        var events = DataManager.Need<EventContentData>();
+        var bonuses = EventStage is { } stage && events.HasCharacterBonus(stage.EventContentId)
+            ? EventContentService.SumBonuses(stage, team.AllPositions.Select(static position => position.Occupant).OfType<CharacterObject>()
+                .Select(static student => student.UniqueId)).ToArray() : [];
+        EventBuffButton.SceneObject.SetActive(bonuses.Length > 0);
+        var isOn = Array.Exists(bonuses, static bonus => bonus.Value.RawValue > 0);
+        EventBuffOnRoot.SetActive(isOn);
+        EventBuffOffRoot.SetActive(!isOn);
+        for (var i = 0; i < EventBuffSlots.Length; i++)
+        {
+            EventBuffSlots[i].SceneObject.SetActive(i < bonuses.Length);
+            if (i < bonuses.Length)
+                EventBuffSlots[i].SetData(bonuses[i].Key, bonuses[i].Value.RawValue);
         }
     }
 
@@ -58,6 +94,20 @@ public sealed class UIFormation_BuffController : Behaviour
             OnLabel.Text = count > 0 && levels.FirstOrDefault(level => level.OriginBuffId == buff.WeekDungeonBuffId
                 && level.StudentCount == count) is { StudentCount: > 0 } reached
                 ? $"+{reached.Amount.RawValue / 100}%" : "-";
+        }
+    }
+
+    /// <summary>A coin, and how much more of it the team brings.</summary>
+    public sealed class EventBuffSlot : Behaviour
+    {
+        [Bind] public Sprite OnSprite = null!;
+        [Bind] public Label OnLabel = null!;
+
+        public void SetData(long itemId, long share)
+        {
+            UIService.SetItemSprite(OnSprite, itemId);
+            OnSprite.Color = share > 0 ? Color.White : Color.White with { A = 0.4f };
+            OnLabel.Text = share > 0 ? UIEventBuffSelectPopup.Percent(share) : "-";
         }
     }
 }

@@ -142,6 +142,14 @@ public sealed partial class UICampaign
         }
         var free = Enumerable.Range(0, 4).Cast<int?>().FirstOrDefault(index =>
             Flow.EchelonList.TrueForAll(team => team.EntityId != index + 1)) ?? -1;
+        if (!IsBeforeStart)
+        {
+            // Only to look at: who walks isn't changed.
+            if (standing != null && Flow.GetEchelonObject(standing) is EchelonObject walking)
+                UIManager.Instance.OpenAsync<UIFormation>(formation =>
+                    formation.InitWithEchelonObject(walking, from, Stage.UniqueId, null, Stage.StageTopography, null, -1, false));
+            return;
+        }
         UIManager.Instance.OpenAsync<UIFormation>(formation => formation.Init(from, Stage.UniqueId,
             (_, number) => Flow.RequestDeployFrom(formation, Team(number)), Stage.StageTopography, null,
             standing == null ? free : (int)standing.EntityId - 1, false));
@@ -372,6 +380,7 @@ public sealed partial class UICampaign
     {
         using var hold = InputProtecter.Hold(InputLayer.Animation);
         TurnEndEffect.SetActive(false);
+        SoundManager.Instance.PlayUISound(isPlayer ? "MAP_TURN_OWN" : "MAP_TURN_OTHER");
         yield return CoBanner(isPlayer ? "UIAni_Campaign_Turn_Player" : "UIAni_Campaign_Turn_Enemy");
     }
 

@@ -19,13 +19,17 @@ public sealed partial class UICampaign : UIBase
 
     [Bind] public UICampaignSquadInfo UICampaignSquadInfo = null!;
     [Bind] public AirDropPopup AirDropPopup = null!;
+    [Bind] public HealPopup HealPopup = null!;
     [Bind] public UICampaignStartInfo CampaigInfoPopup = null!;
     [Bind] public ClipPlayer Banners = null!;
-    [Bind] public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
-        ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!;
-    [Bind] public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
-        MissionObject = null!, Preparation = null!, InPlay = null!;
-    [Bind] public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
+    [Bind]
+    public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
+        ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!, EventBuffButton = null!;
+    [Bind]
+    public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
+        MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!;
+    [Bind]
+    public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
         StageNameLabel = null!, Guide = null!;
     [Bind] public ZorvToggle AutoTurnToggle = null!;
     [Bind] public TacticSkipToggle TacticSkipToggle = null!;
@@ -70,6 +74,7 @@ public sealed partial class UICampaign : UIBase
         stage.Fingers.Tapped += Tap;
         CampaigInfoPopup.SceneObject.SetActive(false);
         AirDropPopup.SceneObject.SetActive(false);
+        HealPopup.SceneObject.SetActive(false);
         BackButton.onClick.Set(OnBack);
         StartCampaignButton.onClick.Set(OnClickCampaignStart);
         TurnEndButton.onClick.Set(OnClickTurnEnd);
@@ -77,6 +82,11 @@ public sealed partial class UICampaign : UIBase
         EnemyInfoButton.onClick.Set(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(Stage)));
         InformationButton.onClick.Set(() => OpenInformation(GetCampaignInformationPage()));
         ScenarioSkipButton.onClick.Set(OnSkipScenarioClick);
+        EventBuffButton.onClick.Set(() =>
+        {
+            if (Flow.MainStageSave is EventContentMainStageSaveDB save)
+                UIManager.Instance.OpenAsync<UIEventBuffInfo>(popup => popup.Initialize(save));
+        });
         MissionFoldButton.onClick.Set(() => MissionFold(!missionFolded));
         AutoTurnToggle.Initialize();
         AutoTurnToggle.OnChanged += static (_, value) =>
@@ -193,8 +203,11 @@ public sealed partial class UICampaign : UIBase
         InformationButton.SceneObject.SetActive(pages.Count > 0);
         ScenarioSkipButton.SceneObject.SetActive(CanSkipStory);
         RefreshSaveData();
-        if (!isBack && IsBeforeStart && Flow.StageHistroy?.IsClearedEver != true && pages.Exists(static page => page.IsNew))
+        // A player's first map is told by her guide instead.
+        if (!isBack && IsBeforeStart && Flow.StageHistroy?.IsClearedEver != true && pages.Exists(static page => page.IsNew)
+            && Flow.ToldStageId != Stage.UniqueId && TaskManager.Instance.GetTask<TutorialTask>()?.HasStepsFor(nameof(UICampaign)) != true)
             OpenInformation(pages);
+        Flow.ToldStageId = Stage.UniqueId;
         Flow.Resume();
     }
 
@@ -227,6 +240,8 @@ public sealed partial class UICampaign : UIBase
             UICampaignSquadInfo.BuffPopup.Close();
         else if (AirDropPopup.SceneObject.ActiveInHierarchy)
             AirDropPopup.Close();
+        else if (HealPopup.SceneObject.ActiveInHierarchy)
+            HealPopup.Close();
         else if (CampaigInfoPopup.SceneObject.ActiveInHierarchy)
             CampaigInfoPopup.Close();
         else if (!IsBeforeStart)
@@ -267,6 +282,7 @@ public sealed partial class UICampaign : UIBase
     {
         if (Flow.MainStageSave is not CampaignMainStageSaveDB save)
             return;
+        EventBuffButton.SceneObject.SetActive(save is EventContentMainStageSaveDB { SelectedBuffDict.Count: > 0 });
         var turn = Math.Max(1, save.CurrentTurn);
         TurnLabel.Text = Stage.MaxTurn < UICampaignStartInfo.HideTurn ? $"{turn} / {Stage.MaxTurn}" : $"{turn}";
         EchelonCount.Text = $"{save.EchelonInfos.Count}/{Stage.MaxEchelonCount}";
@@ -275,6 +291,8 @@ public sealed partial class UICampaign : UIBase
         BackButton.SceneObject.SetActive(IsBeforeStart);
         StartCampaignButton.SceneObject.SetActive(save.EchelonInfos.Count > 0);
         StartCampaignDisable.SetActive(save.EchelonInfos.Count == 0);
+        // Who has won here once knows how it goes.
+        guideBack.SetActive(Flow.StageHistroy?.IsClearedEver != true);
         Guide.Text = ScreenLooks.Localize((IsBeforeStart, save.EchelonInfos.Values.Any(static team => team.ActionCount > 0)) switch
         {
             (true, _) when save.EchelonInfos.Count == 0 => "UI_Map_Guide_Place",
@@ -302,6 +320,10 @@ public sealed partial class UICampaign : UIBase
         else
             UICampaignSquadInfo.SceneObject.SetActive(false);
     }
+
+    /// <summary>Only the campaign's own maps have somebody who heals.</summary>
+    public bool CanHeal(long team, long student) => Stage.ContentType == ContentType.CampaignMainStage
+        && Flow.State == CampaignState.PlayerPhase && CampaignService.CanStarategyMapHeal(Flow.MainStageSave, team, student);
 
     private void RefreshSkipMarkState()
     {

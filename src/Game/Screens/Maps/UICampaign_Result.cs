@@ -114,7 +114,7 @@ public sealed class UICampaign_Result : UIBase
         replayButton.SceneObject.SetActive(false);
         if (isVictory)
         {
-            UIManager.Instance.OpenAsync<UICampaignVictory>();
+            UIManager.Instance.OpenAsync<UICampaignVictory>(refused: Leave);
             return;
         }
         var noRefund = stageInfo.ContentType == ContentType.StoryStrategyStage;
@@ -122,7 +122,14 @@ public sealed class UICampaign_Result : UIBase
         {
             defeat.OpenPopupsAfterMissionFailed(noRefund);
             defeat.HideSummaryButton();
-        });
+        }, refused: Leave);
+    }
+
+    /// <summary>What should follow can't be shown.</summary>
+    private void Leave()
+    {
+        UIManager.Instance.Close(this);
+        BattleExit.ToStages(stageInfo);
     }
 
     /// <summary>Once.</summary>

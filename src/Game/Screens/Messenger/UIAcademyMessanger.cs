@@ -160,14 +160,19 @@ public sealed class UIAcademyMessanger : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        Messages.SyncChirrupOutlines(null, null);
+        var students = ZorvAccount.Instance.CharacterInventory.All;
+        Messages.SyncChirrupOutlines(students.ToDictionary(static student => student.UniqueId,
+            static student => new List<long> { student.UniqueId * 100 + 1 }), null);
     }
 
+    /// <summary>A conversation some way on: she waits for the second answer.</summary>
     public override void SampleOpened()
     {
-        tab.SetTab(MessangerDisplayType.Chat);
         var student = ZorvAccount.Instance.CharacterInventory.All.First();
-        Messages.SyncChirrupChoices(student.ServerId, null, [], false);
+        var (first, read) = (student.UniqueId * 100, student.UniqueId * 100 + 7);
+        Messages.SyncChirrupChoices(student.ServerId, new() { CharacterDBId = student.ServerId, LatestMessageGroupId = read },
+            [new() { CharacterDBId = student.ServerId, MessageGroupId = first + 2, ChosenMessageId = (first + 2) * 100 + 1 }], false);
+        tab.SetTab(MessangerDisplayType.Chat);
         studentPopulator.OnSelectCharacter(student.ServerId);
     }
 }

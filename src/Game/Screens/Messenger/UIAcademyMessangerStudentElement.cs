@@ -109,6 +109,7 @@ public sealed class UIAcademyMessangerStudentElement : Behaviour
                 Y = -Height - UIAcademyMessangerMessageUnit.NameHeight - (LastMessageBg != null ? BetweenMessages : 0),
             };
             studentInputAni.Play();
+            SoundManager.Instance.PlayUISound("MESSAGE_TYPING");
             messageUnit.SetHeight();
             messageUnit.ShowBottomOf(studentInputBg);
             yield return new WaitSeconds(message.FeedbackTimeMilliesec / 1000f);

@@ -64,6 +64,9 @@ public abstract partial class UIPopup_StageInfo
                 StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage,
                     (_, _) => campaign.RequestEnterTutorialStage(stage));
                 break;
+            case ContentType.EventContentMainStage:
+                TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterMainStage(stage, stageHistory, false);
+                break;
             case ContentType.EventContentSubStage:
                 StageFormation.Open(UIFormation.From.EventSubStage, EchelonType.EventContent, stage,
                     (_, number) => TaskManager.Instance.GetOrAddTask<EventContentTask>().RequestEnterSubStage(stage, number));

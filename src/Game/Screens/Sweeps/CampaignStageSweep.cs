@@ -1,10 +1,10 @@
 namespace Zorv.Screens;
 
 /// <summary>For stages with all three stars. Hard ones count as played.</summary>
-public sealed class CampaignStageSweep : SweepBase
+public class CampaignStageSweep : SweepBase
 {
     private readonly CampaignStageInfo stageInfo;
-    private CampaignStageHistoryDB? history;
+    protected CampaignStageHistoryDB? history;
 
     public CampaignStageSweep(CampaignStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged)
         : base(stageInfo.ContentType, stageInfo.UniqueId, onSweepCountChanged)
@@ -16,7 +16,7 @@ public sealed class CampaignStageSweep : SweepBase
 
     public override long HardStagePlayCount => history?.TodayPlayCountForUI ?? 0;
 
-    private long PlaysLeft =>
+    protected virtual long PlaysLeft =>
         Difficulty == StageDifficulty.Hard ? Math.Max(0, UIService.GetHardTotalPlayCounts(ContentType) - HardStagePlayCount)
         : long.MaxValue;
 
@@ -43,17 +43,40 @@ public sealed class CampaignStageSweep : SweepBase
     private bool CheckHardCountIsEnough()
     {
         if (PlaysLeft < 1)
-            UIManager.Instance.OpenAsync<UIPopup_HardPlayCountRecover>(popup => popup.SetData(stageInfo, history));
+            TellNoPlaysLeft();
         return PlaysLeft >= 1;
     }
+
+    protected virtual void TellNoPlaysLeft() =>
+        UIManager.Instance.OpenAsync<UIPopup_HardPlayCountRecover>(popup => popup.SetData(stageInfo, history));
 
     protected override string? Question(IReadOnlyList<ParcelInfo> prices) => AskOfOne("UI_InstantClear_RequiredAmount_AP", prices);
 
     public override void RequestSweep() => SweepRequests.Send(ContentType, StageId, SweepCount);
 }
 
+/// <summary>Hard stages of events may have no limit, and nobody sells more plays.</summary>
+public sealed class EventContentStageSweep(EventContentStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged)
+    : CampaignStageSweep(stageInfo, history, onSweepCountChanged)
+{
+    private readonly long eventContentId = stageInfo.EventContentId;
+
+    protected override long PlaysLeft => UIService.GetHardTotalPlayCounts(ContentType) < 1 ? long.MaxValue : base.PlaysLeft;
+
+    protected override void RefreshHistory() =>
+        history = Account.EventContentInfo[eventContentId]?.GetHistory(StageId) ?? history;
+
+    protected override void RefreshListItem() => (UIManager.Instance.GetOpened<UIEventLobby>()?.GetStageListItem(StageId)
+        ?? UIManager.Instance.GetOpened<UISpecialOperationLobby>()?.GetStageListItem(StageId))?.RefreshHistory(history);
+
+    protected override void TellNoPlaysLeft() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
+        popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null));
+
+    public override void RequestSweep() => SweepRequests.Send(ContentType, StageId, SweepCount, eventContentId);
+}
+
 internal static class SweepRequests
 {
-    public static void Send(ContentType content, long stageId, long count) =>
-        NetworkTaskManager.Send(new ContentSweepNetworkTask { Content = content, StageId = stageId, Count = count });
+    public static void Send(ContentType content, long stageId, long count, long eventContentId = 0) => NetworkTaskManager.Send(
+        new ContentSweepNetworkTask { Content = content, StageId = stageId, Count = count, EventContentId = eventContentId });
 }

@@ -30,7 +30,8 @@ public sealed class StageSweep : Behaviour
     public ContentType MyContent => sweeper?.ContentType ?? ContentType.None;
 
     public void Initialize(CampaignStageInfo stageInfo, CampaignStageHistoryDB? stageHistory) =>
-        Initialize(new CampaignStageSweep(stageInfo, stageHistory, HandleSweepCountChanged));
+        Initialize(stageInfo is EventContentStageInfo ofEvent ? new EventContentStageSweep(ofEvent, stageHistory, HandleSweepCountChanged)
+            : new CampaignStageSweep(stageInfo, stageHistory, HandleSweepCountChanged));
 
     public void Initialize(long weekDungeonId, WeekDungeonStageHistoryDB? stageHistory) =>
         Initialize(new WeekDungeonSweep(weekDungeonId, stageHistory, HandleSweepCountChanged));

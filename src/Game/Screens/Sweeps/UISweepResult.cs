@@ -16,6 +16,9 @@ public sealed class UISweepResult : UIBase
     private ParcelKeyPair targetParcel = ParcelKeyPair.Empty;
     private bool isLevelUp;
 
+    /// <summary>Null for what is no event's stage.</summary>
+    private EventContentStageInfo? eventStage;
+
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     protected override void OnCreate()
@@ -35,6 +38,11 @@ public sealed class UISweepResult : UIBase
     public void SetData(ContentType contentType, long stageId, ContentSweepResponseMessage message)
     {
         var answer = message.Response!;
+        eventStage = DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage : null;
+        // Its entrances are told by the lobby.
+        Account.EventInfo.ShowSubEventItemReward = eventStage != null
+            && Account.EventInfo.GetSubEventCostItemId(eventStage.EventContentId) is > 0 and var entrance
+            && answer.ParcelResult?.DisplaySequence?.Exists(parcel => parcel.Key == new ParcelKeyPair(ParcelType.Item, entrance)) == true;
         SetData(message.oldLevel, message.oldExp, answer.ParcelResult, answer.ClearParcels, answer.EventContentBonusParcels,
             answer.BonusParcels);
     }
@@ -43,8 +51,11 @@ public sealed class UISweepResult : UIBase
     public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
         SetData(message.Response!.ParcelResultDB, message.Response.Rewards);
 
-    public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards) =>
+    public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)
+    {
+        eventStage = null;
         SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, result, rewards, null, null);
+    }
 
     private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels,
         List<List<ParcelInfo>>? eventBonusParcels, List<ParcelInfo>? bonusParcels)
@@ -108,6 +119,10 @@ public sealed class UISweepResult : UIBase
         base.OnClosed();
         targetParcel = ParcelKeyPair.Empty;
         scrollController.ClearItems();
+        // Points that are spent there may change the event.
+        if (eventStage?.EnterParcelInfo is ParcelInfo cost)
+            UIManager.Instance.GetOpened<UIEventLobby>()?.LobbyEventChange((int)(runs.Count * cost.Amount));
+        eventStage = null;
     }
 
     public override void Sample()

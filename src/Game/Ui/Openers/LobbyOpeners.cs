@@ -11,11 +11,12 @@ public sealed class AcademyUIOpener(long locationId, long scheduleId, long zoneI
     {
         if (LocationId == 0)
             return;
-        Open<UIAcademyLocation>(screen => screen.SetData(LocationId), _ =>
+        // Since the last visit a new day may have begun, with other visitors.
+        NetworkTaskManager.Send<AcademyGetInfoNetworkTask>(done: _ => Open<UIAcademyLocation>(screen => screen.SetData(LocationId), _ =>
         {
             if (ScheduleId != 0 && ZoneId != 0)
                 Open<UIAcademyScheduleInfoPopup>(popup => popup.SetData(ScheduleId, ZoneId));
-        });
+        }));
     }
 }
 

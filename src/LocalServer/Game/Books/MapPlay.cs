@@ -56,7 +56,10 @@ internal static class MapPlay
     {
         var save = Deploying(call, stage);
         var map = CampaignService.CloneHexaTileMapAndApplyTileStates(stage, save)!;
-        var placed = (units ?? []).ToDictionary(static unit => unit.EntityId, static unit => unit.Location);
+        var placed = new Dictionary<long, HexLocation>();
+        foreach (var unit in units ?? [])
+            if (!placed.TryAdd(unit.EntityId, unit.Location))
+                throw Refuse(WebAPIErrorCode.CampaignStageDataInvalid, $"The team {unit.EntityId} can't start twice.");
         foreach (var (number, place) in placed)
             if (map.FindTile(place)?.Strategy?.Type != StrategyObjectType.Start
                 || save.EchelonInfos.GetValueOrDefault(number) is { IsFixedEchelon: true })
@@ -343,6 +346,8 @@ internal static class MapPlay
             call.Change(Books.Stories).WonMap = stage.UniqueId;
             return new();
         }
+        if (stage is EventContentStageInfo ofEvent)
+            return EventStageCalls.WinMap(call, ofEvent, save);
         var history = CampaignCalls.HistoryOf(call, stage);
         var (isCleared, hasRanks, isInTurns) = CampaignService.CalcStrategyStarCount(stage, save, true);
         var hadStars = history.StarRewardReceive != null;

@@ -120,7 +120,10 @@ internal static class StageBattles
         var points = (fee ?? []).Where(static cost => cost.Key.Type == ParcelType.Currency
             && cost.Key.Id == (long)CurrencyTypes.ActionPoint).Sum(static cost => cost.Amount);
         if (points > 0)
+        {
             call.Ledger.GiveAccountExp(AccountDBService.GetAccountExpGainAmount(points * times).Amount);
+            EventSeasons.EarnTokens(call, points * times);
+        }
     }
 
     /// <summary>What every won battle counts for.</summary>

@@ -56,7 +56,8 @@ internal static class CafeCalls
     }
 
     /// <summary>
-    /// Those come rather who like what stands there, and of one person only one form. Somebody is always among them whom the player can greet.
+    /// Those come rather who like what stands there, and of one person only one form. Somebody is always among them whom the player can
+    /// greet.
     /// </summary>
     private static Dictionary<long, CafeDB.CafeCharacterDB> Visitors(ServerCall call, CafeDB cafe)
     {

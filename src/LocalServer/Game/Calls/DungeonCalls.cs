@@ -69,8 +69,9 @@ internal static class DungeonCalls
         if (histories.Find(known => known.StageUniqueId == row.StageId) is not WeekDungeonStageHistoryDB history)
             histories.Add(history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row));
         WeekDungeonService.CalcStarGoals(row, call.Ledger.Change(history), summary, clearStage: true);
-        call.Ledger.Give(DataManager.Need<WeekDungeonData>().FindDungeonRewards(row.StageId, displayedOnly: false).Rewards);
-        call.Ledger.Give(DrawGifts(row, save.Seed, save.Sequence, gifts));
+        var times = RewardIncreases.TimesOf(call, row.WeekDungeonType);
+        call.Ledger.Give(DataManager.Need<WeekDungeonData>().FindDungeonRewards(row.StageId, displayedOnly: false).Rewards, times);
+        call.Ledger.Give(DrawGifts(row, save.Seed, save.Sequence, gifts), times);
         CountClear(call, row.WeekDungeonType, row.StageId, 1);
         StageBattles.CountVictory(call, summary);
         return new() { LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, row.BattleRewardExp) };
@@ -171,7 +172,7 @@ internal static class DungeonCalls
             answer.FirstClearReward = call.Ledger.Give(Rewards(row, RewardTag.FirstClear));
         if (!hadAll && SchoolDungeonService.IsAllStarGoalAchieved(history))
             answer.ThreeStarReward = call.Ledger.Give(Rewards(row, RewardTag.ThreeStar));
-        call.Ledger.Give(Rewards(row, RewardTag.Default));
+        call.Ledger.Give(Rewards(row, RewardTag.Default), RewardIncreases.TimesOf(call, EventTargetType.SchoolDungeon));
         CountClear(call, row.StageId, 1);
         StageBattles.CountVictory(call, summary);
         answer.LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, 0);

@@ -64,10 +64,7 @@ internal static class ListCalls
     private static void Empty(GameServer server)
     {
         Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
-        Empty<ClanLoginRequest, ClanLoginResponse>(server);
-        Empty<ClanCheckRequest, ClanCheckResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
-        Empty<EventRewardIncreaseRequest, EventRewardIncreaseResponse>(server);
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
     }

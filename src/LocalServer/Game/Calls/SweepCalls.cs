@@ -67,7 +67,8 @@ internal static class SweepCalls
         dungeons.TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, row.WeekDungeonType, stageId, count);
         var rewards = dungeons.FindDungeonRewards(stageId, displayedOnly: false).Rewards ?? [];
-        return Draw(call, stageId, cost, () => rewards.Concat(DungeonCalls.DrawAllGifts(call, row)), count);
+        return Draw(call, stageId, cost, () => rewards.Concat(DungeonCalls.DrawAllGifts(call, row)), count,
+            RewardIncreases.TimesOf(call, row.WeekDungeonType));
     }
 
     private static ContentSweepResponse SweepSchool(ServerCall call, long stageId, long count)
@@ -78,19 +79,20 @@ internal static class SweepCalls
             throw NotOpen(stageId);
         DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var cost);
         DungeonCalls.CountClear(call, stageId, count);
-        return Draw(call, stageId, cost, () => DungeonCalls.Rewards(row, RewardTag.Default), count);
+        return Draw(call, stageId, cost, () => DungeonCalls.Rewards(row, RewardTag.Default), count,
+            RewardIncreases.TimesOf(call, EventTargetType.SchoolDungeon));
     }
 
     /// <summary>A stage without a fee would give without end.</summary>
     private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee,
-        Func<IEnumerable<ParcelInfo>> rewardsOfARun, long count)
+        Func<IEnumerable<ParcelInfo>> rewardsOfARun, long count, long times = 1)
     {
         if (fee?.Exists(static cost => cost.Amount > 0) != true)
             throw NotOpen(stageId);
         call.Ledger.Pay(fee, count);
         var runs = new List<List<ParcelInfo>>();
         for (var i = 0; i < count; i++)
-            runs.Add(call.Ledger.Give(rewardsOfARun()));
+            runs.Add(call.Ledger.Give(rewardsOfARun(), times));
         StageBattles.GiveAccountExp(call, fee, count);
         return new() { ClearParcels = runs, BonusParcels = [], EventContentBonusParcels = [] };
     }

@@ -1,6 +1,6 @@
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>All gifts to one student until her bond is as deep as it gets, then to the next.</summary>
+/// <summary>All gifts to the favourite until her bond is as deep as it gets, then to the next.</summary>
 internal sealed class Gifts : Habit
 {
     private static bool CanGrow(CharacterObject student) =>
@@ -9,7 +9,7 @@ internal sealed class Gifts : Habit
     public override void Buy()
     {
         foreach (var gift in Account.ItemInventory.Find(ItemCategory.Favor))
-            if (Account.CharacterInventory.All.OrderByDescending(static one => one.StarGrade).ThenBy(static one => one.UniqueId)
+            if (Account.CharacterInventory.All.OrderByDescending(static one => one.FavorRank).ThenBy(static one => one.UniqueId)
                 .FirstOrDefault(CanGrow) is CharacterObject friend)
                 Player.Do<CharacterFavorNetworkTask>(task =>
                     (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (friend.ServerId, new() { [gift.ServerId] = 1 }));

@@ -7,7 +7,8 @@ internal sealed class Letters : Habit
     {
         if (Account.Attendance.ShouldAttendToday)
             Player.Do<AttendanceRewardNetworkTask>(static task =>
-                task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards.ToDictionary(static book => book.UniqueId, Stamps));
+                task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards
+                    .ToDictionary(static book => book.UniqueId, AttendanceRewardSet.DayOf));
         if (Account.MailBox.UnreadMails is { Count: > 0 } mails)
             Player.Do<MailReceivingNetworkTask>(task => task.Request.MailServerIds = mails.ConvertAll(static mail => mail.ServerId));
         foreach (var chapter in DataManager.Need<CampaignData>().ChapterUniqueIds)
@@ -27,7 +28,4 @@ internal sealed class Letters : Habit
     private static bool StandsAlone(MissionContentBase content) => content is { Complete: true, IsHistory: false, IsVisible: true }
         && (content.Category == MissionCategory.DailyFixed
             || CommonMissionService.GetMissionInfo(content.Id) is GuideMissionInfo { TabNumber: 0 });
-
-    private static long Stamps(AttendanceBookReward book) => 1L + (Account.Attendance.AttendanceHistoryDBs
-        .Find(history => history.AttendanceBookUniqueId == book.UniqueId)?.AttendedDay.Count ?? 0);
 }

@@ -180,7 +180,8 @@ public sealed partial class CafeCharacter : Behaviour
 
     /// <summary>Only the player's own students are glad to be greeted, each once in a while.</summary>
     public bool CanInteract() => ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(UniqueId) is { Count: > 0 }
-        && Cafe.FindVisitor(UniqueId) is CafeDB.CafeCharacterDB visitor && CafeService.CanInteract(ServerClock.Now, visitor.LastInteractTime);
+        && Cafe.FindVisitor(UniqueId) is CafeDB.CafeCharacterDB visitor
+        && CafeService.CanInteract(ServerClock.Now, visitor.LastInteractTime);
 
     /// <summary>She waits for her first greeting of the day.</summary>
     public bool IsFirstFavor => CanInteract() && !TimeService.IsSameDay(ServerClock.Now, Cafe.FindVisitor(UniqueId)!.LastInteractTime);
@@ -203,7 +204,8 @@ public sealed partial class CafeCharacter : Behaviour
             CanReceiveReward = CanInteract() && Screen?.TryRequestInteraction(UniqueId) != true;
             return;
         }
-        if (bubble == null || (ServerClock.Now - bubbleIdleStartTime).TotalMilliseconds <= ConstData.CommonData.CafeBubbleIdleDurationMilliSec)
+        if (bubble == null || (ServerClock.Now - bubbleIdleStartTime).TotalMilliseconds
+            <= ConstData.CommonData.CafeBubbleIdleDurationMilliSec)
             return;
         if (bubble.BubbleType == BubbleType.Monologue)
             Screen?.OnMonologueFinish(0);

@@ -6,7 +6,8 @@ namespace Zorv.Screens;
 public sealed partial class CafeFurnitureLoader
 {
     /// <summary>
-    /// Puts a piece of that kind into the middle of the room, to be tried there. `done` gets its number, or `FurnitureObject.InvalidId` when
+    /// Puts a piece of that kind into the middle of the room, to be tried there. `done` gets its number, or `FurnitureObject.InvalidId`
+    /// when
     /// none lies in the bag or its model doesn't come.
     /// </summary>
     public void TakeOutFurnitureFromInventory(long furnitureId, Action<long> done)

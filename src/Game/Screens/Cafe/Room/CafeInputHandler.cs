@@ -131,7 +131,8 @@ public sealed class CafeInputHandler : Behaviour
     {
         using var hold = InputProtecter.Hold(InputLayer.Network);
         var id = piece.ServerId;
-        var relocate = NetworkTaskManager.Send(new CafeRelocateFurnitureNetworkTask { FurnitureDBToRelocate = piece.FurnitureObject.ToDB() });
+        var relocate = NetworkTaskManager.Send(
+            new CafeRelocateFurnitureNetworkTask { FurnitureDBToRelocate = piece.FurnitureObject.ToDB() });
         yield return relocate;
         if (relocate.IsAnswered)
             SoundManager.Instance.PlayUISound("CAFE_PUT");

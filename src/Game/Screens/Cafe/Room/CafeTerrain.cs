@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Zorv.Screens;
 
 /// <summary>
-/// The cafe's room in cells: a square floor and two walls that meet in a corner. In its own frame the corner is the origin, x runs along the
+/// The cafe's room in cells: a square floor and two walls that meet in a corner. In its own frame the corner is the origin, x runs along
+/// the
 /// left wall, z along the right one, y up.
 /// </summary>
 public sealed class CafeTerrain : Behaviour
@@ -48,7 +49,8 @@ public sealed class CafeTerrain : Behaviour
     // Tiles.
 
     /// <summary>
-    /// The middle of the tile that a point of the floor or of a wall lies on, in the room's frame. One of the left wall lies a little behind
+    /// The middle of the tile that a point of the floor or of a wall lies on, in the room's frame. One of the left wall lies a little
+    /// behind
     /// it, and so does one of the right wall: by that the two are told apart.
     /// </summary>
     public Vector3 TileAt(Collider ground, Vector3 point)

@@ -18,7 +18,7 @@ public sealed partial class UIEventLobby
             ShowContentScenarioOnOpen("MiniEvent_Enter", null, DefaultOnOpenedHandling, DefaultOnOpenedHandling);
         else if (eventChange)
             PresentChange();
-        else if (FindStoryOfToday() is long[] groups)
+        else if (EventStories.OfToday(seasonInfo) is long[] groups)
             PlayStory(groups, () => Account.ScenarioHistory.SyncEventGroupHistoryDB(id, groups[0]), DefaultOnOpenedHandling);
         else
             DefaultOnOpenedHandling();
@@ -34,19 +34,6 @@ public sealed partial class UIEventLobby
         periodRoot.LocalScale = new(1, isShown ? 1 : 0, 1);
         if (isShown)
             periodLabel.Text = EventTexts.Period(seasonInfo, ServerClock.Now);
-    }
-
-    /// <summary>At most one at each visit, in the order in which they were written.</summary>
-    private long[]? FindStoryOfToday()
-    {
-        if (!ScenarioTask.CanPlay || !Events.TryGetScenario(seasonInfo.OriginalEventContentId, out var stories))
-            return null;
-        var days = TimeService.GetNumberOfDaysSince(ServerClock.Now, seasonInfo.OpenTime, 0);
-        return stories.Where(story => !story.IsRecollection && story.ScenarioConditionType == EventContentScenarioConditionType.DayAfter
-                && days >= story.ConditionAmount)
-            .Select(static story => story.GetScenarioGroupIdArray().Where(static group => group != 0).ToArray())
-            .FirstOrDefault(groups => groups.Length > 0
-                && !Account.ScenarioHistory.GroupCheckByScenarioGroupId(groups[0], seasonInfo.EventContentId));
     }
 
     /// <summary>The lobby waits behind it, and opens anew.</summary>

@@ -46,6 +46,24 @@ internal static class EventSeasons
                 call.Change(Books.Event(season.EventContentId)).Points += count;
     }
 
+    private const long PointsPerToken = 10;
+
+    /// <summary>Small events pay for points that were spent well anywhere, up to a limit.</summary>
+    public static void EarnTokens(ServerCall call, long points)
+    {
+        foreach (var season in Rows.SeasonInfos)
+            if (season.EventContentType == EventContentType.MiniEvent && EventContentData.IsEventPlayable(season, call.Now)
+                && Rows.TryGetMiniEventTokenExcel(season.EventContentId, out var token))
+            {
+                var id = new ResetableContentId(ResetContentType.MiniEventToken, season.EventContentId);
+                var counters = call.Change(Books.Counters);
+                if (counters.Find(known => known.ResetableContentId == id) is not ResetableContentValueDB counter)
+                    counters.Add(counter = new() { ResetableContentId = id });
+                if (counter.Update(call.Now, points / PointsPerToken, out var counted, season.EventContentId) && counted > 0)
+                    call.Ledger.Give([new ParcelInfo(ParcelType.Item, token.ItemUniqueId, counted)]);
+            }
+    }
+
     // The collection.
 
     /// <summary>What unlocks pieces. The answer carries those that are new.</summary>

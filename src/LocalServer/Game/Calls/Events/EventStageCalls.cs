@@ -149,6 +149,36 @@ internal static class EventStageCalls
         return new(CampaignService.CalcTacticRank(stage.ContentType, summary), students, first, bonus);
     }
 
+    /// <summary>Trials that the player took on the map raise the event's coins.</summary>
+    public static StrategyClearRewardInfo WinMap(ServerCall call, EventContentStageInfo stage, CampaignMainStageSaveDB save)
+    {
+        var history = HistoryOf(call, stage);
+        var (isCleared, hasRanks, isInTurns) = CampaignService.CalcStrategyStarCount(stage, save, true);
+        var hadStars = history.StarRewardReceive != null;
+        history.Star1Flag |= isCleared;
+        history.Star2Flag |= hasRanks;
+        history.Star3Flag |= isInTurns;
+        var sent = call.Read(Books.Stages).EnteredTeams.SelectMany(static team => team).Concat(call.Read(Books.Stages).EnteredSupporters)
+            .ToHashSet();
+        var reward = new StrategyClearRewardInfo
+        {
+            FirstClearReward = Clear(call, stage, history, save.CurrentTurn) ?? [],
+            CampaignStageHistoryDB = history,
+            EventContentBonusReward = GiveBonus(call, stage, call.Read(Books.Characters).Where(student => sent.Contains(student.ServerId))
+                .Select(static student => student.UniqueId), Trials(save)) ?? [],
+        };
+        if (!hadStars && history.StarRewardReceive != null)
+            reward.ThreeStarReward = [.. CampaignCalls.Rewards(stage, RewardTag.ThreeStar)];
+        foreach (var (box, parcels) in save.StrategyObjectRewards)
+            reward.StrategyObjectRewards![box] = call.Ledger.Give(parcels);
+        EventChanges.CountPayment(call, stage.EventContentId, save.StageEntranceFee, 1);
+        StageBattles.GiveAccountExp(call, save.StageEntranceFee, 1);
+        return reward;
+    }
+
+    private static int Trials(CampaignMainStageSaveDB save) => save is EventContentMainStageSaveDB { SelectedBuffDict: var taken }
+        ? taken.Values.Count(static id => EventSeasons.Rows.TryGetBuffExcel(id, out var row) && !row.IsBuff) : 0;
+
     private static CampaignStageHistoryDB HistoryOf(ServerCall call, EventContentStageInfo stage)
     {
         var histories = call.Change(Books.Event(stage.EventContentId)).Histories;
@@ -158,10 +188,10 @@ internal static class EventStageCalls
     }
 
     /// <summary>One more victory: counted, and rewarded. Tells what came for the first one.</summary>
-    private static List<ParcelInfo>? Clear(ServerCall call, EventContentStageInfo stage, CampaignStageHistoryDB history)
+    private static List<ParcelInfo>? Clear(ServerCall call, EventContentStageInfo stage, CampaignStageHistoryDB history, long turns = 1)
     {
         CountPlays(call, stage, history, 1);
-        history.ClearTurnRecord = 1;
+        history.ClearTurnRecord = history.ClearTurnRecord > 0 ? Math.Min(history.ClearTurnRecord, turns) : turns;
         List<ParcelInfo>? first = null;
         if (history.FirstClearRewardReceive == null)
         {
@@ -199,9 +229,9 @@ internal static class EventStageCalls
             call.Deeds.Add(deed, times, stage.UniqueId, stage.EventContentId);
     }
 
-    private static List<ParcelInfo>? GiveBonus(ServerCall call, EventContentStageInfo stage, IEnumerable<long> students)
+    private static List<ParcelInfo>? GiveBonus(ServerCall call, EventContentStageInfo stage, IEnumerable<long> students, int trials = 0)
     {
-        if (EventContentService.GetBonusRewards(stage, students) is not { Count: > 0 } bonus)
+        if (EventContentService.GetBonusRewards(stage, students, trials) is not { Count: > 0 } bonus)
             return null;
         var bonuses = call.Change(Books.Event(stage.EventContentId)).Bonuses;
         foreach (var coin in bonus)

@@ -1,0 +1,141 @@
+using System.Diagnostics;
+using Zorv.Accounts;
+using Zorv.App;
+using Zorv.ContentBuilder;
+using Zorv.Core;
+using Zorv.Data;
+using Zorv.Engine;
+using Zorv.Presentation;
+using Zorv.Rules;
+using Zorv.Screens;
+using Zorv.Tables;
+using Zorv.Ui;
+
+namespace Zorv.Bench;
+
+/// <summary>A full cafe: eight students among sixty pieces of furniture, looked at for a while and visited often.</summary>
+internal static class Cafe
+{
+    private const int Guests = 8, Pieces = 60, Frames = 600, Visits = 20;
+    private const long Cushion = 24;
+
+    public static IEnumerable<string> Run()
+    {
+        SampleGame.Begin();
+        SampleAccount.Fill();
+        UIManager.Instance.OpenAsync<UILobby>();
+        Pass(600);
+        UIManager.Instance.GetAsync<UICafe>(static screen => screen!.SampleLoading());
+        Until(static () => ZorvAccount.Instance.CafeInfo.myCafeCache != null);
+        Fill(ZorvAccount.Instance.CafeInfo.myCafeCache!);
+
+        var watch = Stopwatch.StartNew();
+        Enter();
+        yield return $"the first visit: {watch.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";
+        Pass(900);
+        var root = UIManager.Instance.Get<UICafe>()!.GetComponent<ScreenStage>()!.Root;
+        var (whole, silent) = Measure();
+        var code = root.GetComponentsInChildren<Behaviour>()
+            .Where(static part => part.GetType().Namespace == typeof(UICafe).Namespace || part is NavAgent or NavObstacle).ToArray();
+        foreach (var part in code)
+            part.Enabled = false;
+        var (bare, _) = Measure();
+        yield return $"{root.GetComponentsInChildren<CafeCharacter>().Count()} students among {root.GetComponentsInChildren<FurnitureVisual>().Count()} pieces: "
+            + $"{whole:0.000} ms a frame, {bare:0.000} ms without the cafe's code (wanted: at least half); "
+            + $"{silent} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on or somebody speaks)";
+
+        Leave();
+        var (first, _) = Visit(3);
+        var (last, each) = Visit(Visits);
+        yield return $"{Visits} visits of {each:0} ms: {(last - first) / 1024.0:+0;-0} KB more than after the first ones (wanted: none), of {first / 1024 / 1024} MB";
+        GameLoop.Reset();
+    }
+
+    /// <summary>Cushions wherever there is room.</summary>
+    private static void Fill(CafeDB cafe)
+    {
+        var id = 20_000L;
+        for (var cell = 0; cafe.FurnitureDBs.Count(CafeService.IsDeployed) < Pieces && cell < 400; cell += 3)
+        {
+            var piece = new FurnitureDB
+            {
+                ServerId = id++,
+                UniqueId = Cushion,
+                StackCount = 1,
+                Location = FurnitureLocation.Floor,
+                PositionX = cell % 20 + 0.5f,
+                PositionY = cell / 20 + 0.5f,
+            };
+            if (!cafe.FurnitureDBs.Exists(other => CafeService.IsDeployed(other) && FurniturePlaces.Meet(piece, other)))
+                cafe.FurnitureDBs.Add(piece);
+        }
+        foreach (var guest in DataManager.Need<CafeData>().InteractableCharacters.Order())
+            if (cafe.CafeVisitCharacterDBs.Count < Guests)
+                cafe.CafeVisitCharacterDBs.TryAdd(guest, new() { UniqueId = guest, LastInteractTime = ServerClock.Now });
+        ZorvAccount.Instance.CafeInfo.SyncCafeInfo(cafe, true);
+    }
+
+    private static void Enter()
+    {
+        UIManager.Instance.OpenAsync<UICafe>();
+        Until(static () => UIManager.Instance.GetOpened<UICafe>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+    }
+
+    private static void Leave()
+    {
+        UIManager.Instance.ToLobby(null);
+        Until(static () => UIManager.Instance.UIStack is [UILobby { IsAnimationEnd: true, Container.SpineCharacter: not null }]
+            && UIManager.CanInputLayer.CanInput);
+    }
+
+    private static void Until(Func<bool> isThere)
+    {
+        for (var watch = Stopwatch.StartNew(); !isThere(); Pass(1))
+            if (watch.Elapsed.TotalSeconds > 30)
+                throw new TimeoutException(
+                    $"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}; {string.Join(", ", UIManager.Instance.UIStack.Select(static screen => screen.Name))}");
+    }
+
+    /// <summary>The least that was kept after one of the last visits: some leave a large picture of the way for the next.</summary>
+    private static (long Kept, double Milliseconds) Visit(int times)
+    {
+        var (kept, milliseconds) = (long.MaxValue, 0d);
+        for (var i = 0; i < times; i++)
+        {
+            var watch = Stopwatch.StartNew();
+            Enter();
+            Leave();
+            milliseconds += watch.Elapsed.TotalMilliseconds;
+            if (i >= times - 3)
+                kept = Math.Min(kept, Memory());
+        }
+        return (kept, milliseconds / times);
+    }
+
+    private static (double Milliseconds, int Silent) Measure()
+    {
+        Pass(60);
+        var (silent, watch) = (0, Stopwatch.StartNew());
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() == before)
+                silent++;
+        }
+        return (watch.Elapsed.TotalMilliseconds / Frames, silent);
+    }
+
+    private static long Memory()
+    {
+        AssetLoader.UnloadUnused();
+        Pass(10);
+        return GC.GetTotalMemory(forceFullCollection: true);
+    }
+
+    private static void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(1 / 60f);
+    }
+}
