@@ -3,8 +3,8 @@ using Zorv.Assets;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Minigames;
-using Zorv.Tables;
 using Zorv.Screens;
+using Zorv.Tables;
 using Zorv.Ui;
 
 namespace Zorv.Play;

@@ -26,6 +26,7 @@ using Zorv.Engine;
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
+    ("song", Songs.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

@@ -14,7 +14,7 @@ public sealed class NextLogin
     [
         "Mission.filledAt", "Mission.isMissionToastReady", "MissionContentList[0].db.StartTime", ".character.",
         "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
-        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[",
+        "EchelonInfo.PresetGroupDBs", ".CurrentMissionContent", ".description", ".skillLevels[", ".skillIngredients[",
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
         "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "CafeInfo.Presets[",
     ];

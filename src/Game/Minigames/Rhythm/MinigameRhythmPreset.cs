@@ -46,3 +46,32 @@ public sealed class MinigameReplaceResources : Behaviour
     [Bind] public ParticleEffect FeverScreenEffect = null!;
     [Bind] public ParticleEffect FeverScreenEffectFadeOut = null!;
 }
+
+/// <summary>Holds a preset's values while a stage is built; what was tried there goes back into the preset.</summary>
+public sealed class MinigameRhythmPresetDataSetting : Behaviour
+{
+    public string SpawnPlayerName = "";
+    public float JudgeValuesCritical, JudgeValuesAttack, UINoteOffset;
+    public List<NoteObjectSetting> NoteObjectSettings = [];
+    public string ReplaceResourcePrefabName = "";
+
+    public void SetPresetData(MinigameRhythmPreset preset)
+    {
+        SpawnPlayerName = preset.SpawnPlayerName;
+        JudgeValuesCritical = preset.JudgeValuesCritical;
+        JudgeValuesAttack = preset.JudgeValuesAttack;
+        UINoteOffset = preset.UINoteOffset;
+        NoteObjectSettings = preset.NoteObjectSettings;
+        ReplaceResourcePrefabName = preset.ReplaceResourcePrefabName;
+    }
+
+    public void SavePresetData(MinigameRhythmPreset preset)
+    {
+        preset.SpawnPlayerName = SpawnPlayerName;
+        preset.JudgeValuesCritical = JudgeValuesCritical;
+        preset.JudgeValuesAttack = JudgeValuesAttack;
+        preset.UINoteOffset = UINoteOffset;
+        preset.NoteObjectSettings = NoteObjectSettings;
+        preset.ReplaceResourcePrefabName = ReplaceResourcePrefabName;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Diagnostics;
+using Zorv.Accounts;
+using Zorv.App;
+using Zorv.Assets;
+using Zorv.ContentBuilder;
+using Zorv.Data;
+using Zorv.Engine;
+using Zorv.Minigames;
+using Zorv.Screens;
+using Zorv.Ui;
+
+namespace Zorv.Bench;
+
+/// <summary>A song with many notes in sight and more to come, beside the same figures walking while it rests.</summary>
+internal static class Songs
+{
+    private const int Notes = 830, InSight = 30, Frames = 100, Rounds = 20;
+
+    public static IEnumerable<string> Run()
+    {
+        GameLoop.Reset();
+        Entry.Register();
+        var content = new BuiltContent();
+        AssetLoader.Source = content;
+        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
+        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
+        SampleBattle.LoadTables();
+        ScreenShots.Begin();
+        DeviceSaveDataRepository.Instance.Initialize();
+        Scenes.Keep(SceneObject.Instantiate(ResourceService.Load<SceneObject>("Minigame/Rhythm/Logic")!));
+        var game = MinigameRhythmLogicManager.Instance;
+        var song = DataManager.Need<MiniGameData>().GetBgmInfoList(801)[0];
+        var watch = Stopwatch.StartNew();
+        UIManager.Instance.StartRoutine(game.StartRhythmGame(song, new MinigameRhythmOption { AutoPlayOn = true },
+            song.DifficultyGameData.Values.First(), null));
+        Until(static () => UIManager.Instance.Get<UIMinigameRhythmBattle>() is { IsAnimationEnd: true });
+        yield return $"its first picture: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 2)";
+        Until(() => game.IsStarted);
+
+        // The first is due after all that is measured.
+        var sight = 14.5f / game.GlobalSpeed;
+        game.Chart = new MinigameBeatmapData
+        {
+            NoteList = [.. Enumerable.Range(0, Notes).Select(i => new MinigameNoteData
+            {
+                TimePosition = (8 + i * sight / InSight) * game.MusicBPM / 60,
+                LinePosition = (NoteLine)(i % 3),
+            })],
+        };
+        game.PrepareGame();
+        game.StartGame();
+        Until(() => game.CurrentGeneratedNoteIndex >= InSight - 2);
+        var (playing, walking, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
+        for (var round = 0; round < Rounds; round++)
+        {
+            var (time, allocated) = Measure();
+            playing = Math.Min(playing, time);
+            bytes = Math.Min(bytes, allocated);
+        }
+        game.PauseGame();
+        for (var round = 0; round < Rounds; round++)
+            walking = Math.Min(walking, Measure().Milliseconds);
+        yield return $"{game.CurrentGeneratedNoteIndex + 1} notes in sight, {Notes} in all: {playing:F3} ms (wanted: up to twice "
+            + $"{walking:F3} ms, as while it rests) and {bytes} bytes a frame (wanted: 0)";
+        watch.Restart();
+        UIManager.Instance.OpenAsync<UIPopup_MinigameRhythmPause>();
+        Until(static () => UIManager.Instance.IsOpened<UIPopup_MinigameRhythmPause>());
+        yield return $"its pause: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 0.3)";
+        GameLoop.Reset();
+    }
+
+    private static void Until(Func<bool> isThere)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!isThere() && watch.Elapsed.TotalSeconds < 60)
+        {
+            GameLoop.Frame(1 / 60f);
+            if (!isThere())
+                Thread.Yield();
+        }
+    }
+
+    /// <summary>Time hardly passes, so that nothing comes or is due.</summary>
+    private static (double Milliseconds, long Bytes) Measure()
+    {
+        var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
+        for (var i = 0; i < Frames; i++)
+            GameLoop.Frame(0.00002f);
+        return (watch.Elapsed.TotalMilliseconds / Frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames);
+    }
+}
