@@ -328,6 +328,7 @@ public static class Pictures
         SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
         CraftPictures.Add(drawn, Add);
+        StickerPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
@@ -338,10 +339,14 @@ public static class Pictures
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
 
         // What the operator's pages and the lobby's strip of banners show.
-        foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"),
-            ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"),
-            ("Shop", "Street", "Juno", "SHOP"), ("Music", "HarbourNight", "Ren", "MUSIC") })
-            drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
+        foreach (var (name, scene, student, kr, jp) in new[]
+        {
+            ("Welcome", "Harbour", "Ren", "첫 만남", "はじめての出会い"), ("PickUp", "HarbourDusk", "Ren", "렌과의 만남", "レンとの出会い"),
+            ("Harbour", "HarbourNight", "Isolde", "항구의 만남", "港の出会い"), ("Shop", "Street", "Juno", "상점", "ショップ"),
+            ("Music", "HarbourNight", "Ren", "리듬 무대", "リズムの舞台"),
+        })
+            foreach (var (language, title) in new[] { ("", ""), ("_ko", kr), ("_ja", jp) })
+                drawn.Add(() => Add($"Pages/{name}{language}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })
         {

@@ -8,13 +8,13 @@ internal static class RecruitPictures
     private const string Images = "UIs/00_Images/", Folder = Images + "Gacha/";
     private const float Width = 1600, Height = 900;
 
-    private static readonly (string Id, string Scene, string[] Students, string Kr, string Jp, string Operator)[] banners =
+    private static readonly (string Id, string Scene, string[] Students, string Kr, string Jp)[] banners =
     [
-        ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い", "WELCOME"),
-        ("2", "HarbourDusk", ["Ren"], "렌", "レン", "PICK UP"),
-        ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港", "PICK UP"),
-        ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状", "INVITED"),
-        ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼", "LIMITED"),
+        ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い"),
+        ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
+        ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港"),
+        ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
+        ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
     ];
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
@@ -27,10 +27,11 @@ internal static class RecruitPictures
                 drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270,
                     canvas => Tab(canvas, banner.Scene, banner.Students, title)));
         }
-        // The operator's own, in no language.
+        // The operator's own.
         foreach (var banner in banners)
-            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270,
-                canvas => Tab(canvas, banner.Scene, banner.Students, banner.Operator)));
+            foreach (var (language, title) in new[] { ("ko", banner.Kr), ("ja", banner.Jp) })
+                drawn.Add(() => add($"Pages/Recruit_{banner.Id}_{language}", 640, 270,
+                    canvas => Tab(canvas, banner.Scene, banner.Students, title)));
         foreach (var (language, title) in new[] { ("Kr", "만남"), ("Jp", "出会い") })
             drawn.Add(() => add($"{Images}Banner/gacha_banner_dummy_{language}", 640, 270, canvas => Tab(canvas, "Park", [], title)));
         foreach (var (name, color, kr, jp) in new[]
@@ -106,8 +107,7 @@ internal static class RecruitPictures
         canvas.Fill("M44 44 L1056 44 L1056 58 L44 58Z", accent);
         canvas.Fill("M44 690 L1056 690 L1056 704 L44 704Z", accent);
         Icons.Glyph(canvas, "glyph.Bell", 60, 84, 96, accent);
-        canvas.Write("BELLTIDE ACADEMY", 180, 126, 46, accent.Line());
-        canvas.Write("WELCOME CARD", 180, 170, 30, accent);
+        canvas.Write("BELLTIDE ACADEMY", 180, 150, 50, accent.Line());
         for (var line = 0; line < 3; line++)
             canvas.Fill(FormattableString.Invariant(
                 $"M64 {228 + line * 46} L{720 - line * 120} {228 + line * 46} L{720 - line * 120} {236 + line * 46} L64 {236 + line * 46}Z"), accent.Alpha(0.28));

@@ -24,6 +24,9 @@ public static class RenderPipeline
     public static int RenderWidth { get; set; }
     public static int RenderHeight { get; set; }
 
+    /// <summary>Of that width and height, for moments in which time counts more than sharpness.</summary>
+    public static float Share { get; set; } = 1;
+
     /// <summary>Draws the game's picture that many times as wide and as high, which smoothes edges.</summary>
     public static int Supersampling { get; set; } = 1;
 
@@ -54,8 +57,8 @@ public static class RenderPipeline
         var isDrawn = false;
         Captures.TryDequeue(out var capture);
         // The game's picture is a texture only where somebody copies from it.
-        var (width, height) = (Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling),
-            Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling));
+        var (width, height) = (Math.Max(1, (int)((RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling * Share)),
+            Math.Max(1, (int)((RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling * Share)));
         var hasGlow = AllowsPostProcessing && WantsPostProcessing(cameras);
         var isDirect = capture is null && !hasGlow && !SmoothesPicture && InterfacePass.IsDirect
             && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;

@@ -51,8 +51,8 @@ public sealed class ContentDocuments
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup", EventContentType.Gacha), (Songs, "music", EventContentType.MinigameRhythmEvent),
             (3, "harbour", EventContentType.Gacha), (1, "welcome", EventContentType.Gacha) }
-            .Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby, banner.Item3))
-            .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
+            .Select((banner, i) => Banner(root, i + 1, banner.Item1, $"{banner.Item2}_{language}", BannerDisplayType.Lobby, banner.Item3))
+            .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}_{language}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until,
             FileName = "pickup.png", Url = Pages(root),
             Message = In(language, "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", "二十回の無料の出会いが待っています！\n下の「出会い」で新しい生徒に会いましょう。"),

@@ -18,6 +18,8 @@ internal static class CallFamilies
         DungeonCalls.Register(server);
         TimeAttackCalls.Register(server);
         AssistCalls.Register(server);
+        ClanCalls.Register(server);
+        LendingCalls.Register(server);
         SweepCalls.Register(server);
         SavedContentCalls.Register(server);
         ScenarioCalls.Register(server);

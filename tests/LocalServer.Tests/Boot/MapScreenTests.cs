@@ -244,6 +244,9 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UIEventPlayGuide>();
         }, 120);
         The<UIEventPlayGuide>().OnBack();
+        // What the story has brought may come behind the guide.
+        world.Frames(60);
+        UIManager.Instance.GetOpened<UIRewardPopup>()?.OnAndroidBackButton();
         DataManager.Need<EventContentData>().TryGetStageInfo(Market, out var stage);
         EventLobbyUIOpener.Opened!.ShowStageSelectInfo(stage!, null);
         Await(Stands<UIPopup_StageInfo_New>);

@@ -7,6 +7,11 @@ public sealed partial class ClanInfoObject
 {
     private const string Lobby = nameof(UIClanLobby), SearchList = nameof(UIClanSearchList);
 
+    /// <summary>Another screen over the lobby ends the chat, and the way back finds it again.</summary>
+    private IrcServerConfig? chatConfig;
+
+    private Routine? joining;
+
     private static void WithLobby(Action<UIClanLobby> act)
     {
         if (UIManager.Instance.IsOpened(Lobby))
@@ -17,11 +22,11 @@ public sealed partial class ClanInfoObject
         List<ClanDB>? defaultExposedClanDBs, IrcServerConfig? config)
     {
         ClanInfoSync(clanDB, clanMemberDB);
+        chatConfig = config;
         if (clanDB == null)
             UIManager.Instance.OpenAsync<UIClanSearchList>(screen => screen.Initialize(defaultExposedClanDBs));
         else
-            UIManager.Instance.OpenAsync<UIClanLobby>(_ => ClanChattingChannelJoin(config),
-                screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
     }
 
     public static void ClanMemberListSync(ClanDB? clanDB, List<ClanMemberDB>? clanMemberDBs)
@@ -62,7 +67,8 @@ public sealed partial class ClanInfoObject
 
     private void EnterClub(IrcServerConfig? config)
     {
-        ClanChattingChannelJoin(config);
+        chatConfig = config;
+        WithLobby(_ => JoinChat());
         if (MyClanInfoDB != null)
             RequestClanMemberList(MyClanInfoDB.ClanDBId);
     }
@@ -80,26 +86,31 @@ public sealed partial class ClanInfoObject
         RequestClanMemberList(MyClanInfoDB.ClanDBId);
     }
 
-    /// <summary>Applicants stay outside.</summary>
-    public void ClanChattingChannelJoin(IrcServerConfig? config)
+    /// <summary>The lobby asks at each of its openings. Applicants stay outside.</summary>
+    public void JoinChat()
     {
+        UIManager.Instance.StopRoutine(joining);
         if (GetMyClanSocialGrade() is ClanSocialGrade.President or ClanSocialGrade.Manager or ClanSocialGrade.Member)
-            UIManager.Instance.StartRoutine(CoJoinChat(config));
+            joining = UIManager.Instance.StartRoutine(CoJoinChat(chatConfig));
+    }
+
+    /// <summary>What becomes of a connection that is still being made belongs to the visit that ends here.</summary>
+    public void LeaveChat()
+    {
+        UIManager.Instance.StopRoutine(joining);
+        joining = null;
+        GameSessionManager.Instance.DisconnectIrc();
     }
 
     private IEnumerator CoJoinChat(IrcServerConfig? config)
     {
         var session = GameSessionManager.Instance;
+        session.DisconnectIrc();
         if (config is { IsValid: true } && session.InitIrc(config))
             yield return session.ConnectIrc();
         if (config is { IsValid: true } && session.IrcState == IrcState.Registered && MyClanInfoDB?.ClanChannelName is string channel)
-        {
             session.Join(channel);
-            yield break;
-        }
-        // The lobby may still be opening.
-        while (UIManager.IsBuilt(Lobby) && !UIManager.Instance.IsOpened(Lobby))
-            yield return null;
-        WithLobby(static lobby => lobby.ClanChattingNetworkException());
+        else
+            WithLobby(static lobby => lobby.ClanChattingNetworkException());
     }
 }

@@ -12,7 +12,8 @@ public class EndingSubScene(BattleSceneHandler mainScene) : SubScene
     {
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().Save();
         ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().Save();
-        if (MainScene.EndType != BattleEndType.None)
+        // Those of a new player's first story are fought before she knows any student.
+        if (MainScene.EndType != BattleEndType.None && TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true })
             DialogOccasion.RememberBattle(MainScene.EndType == BattleEndType.Clear);
     }
 

@@ -7,7 +7,12 @@ namespace Zorv.Presentation;
 /// </summary>
 public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 {
+    /// <summary>Of the picture's usual width and height, and how many late pictures make it smaller.</summary>
+    private const float CoarsestShare = 0.6f;
+    private const int PatienceWithPictures = 2;
+
     private readonly Dictionary<TimelineDirector, TimeLineProcess> timelineProcessTable = [];
+    private int latePictures;
 
     public bool IsPlaying => timelineProcessTable.Count > 0;
 
@@ -53,6 +58,23 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         foreach (var process in timelineProcessTable.Values.ToArray())
             process.Clear();
         timelineProcessTable.Clear();
+        RestoreSharpness();
+    }
+
+    /// <summary>A machine that can't keep up shows a scene that somebody waits for in a coarser picture, instead of for a longer time.</summary>
+    private void KeepUp(bool isLate)
+    {
+        latePictures = isLate ? latePictures + 1 : 0;
+        if (latePictures < PatienceWithPictures)
+            return;
+        latePictures = 0;
+        RenderPipeline.Share = Math.Max(CoarsestShare, RenderPipeline.Share * 0.8f);
+    }
+
+    private void RestoreSharpness()
+    {
+        if (!IsPlaying)
+            RenderPipeline.Share = 1;
     }
 
     /// <summary>One scene at work.</summary>
@@ -140,6 +162,8 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
                 playableDirector.Play();
             }
             var delta = lastFrameAction == null ? Time.UnscaledDelta : Math.Min(Time.UnscaledDelta, LongestStep);
+            if (lastFrameAction != null)
+                player.KeepUp(Time.UnscaledDelta > LongestStep * 1.1f);
             elapsedTime += delta * (TimeScale == 0 ? Time.Scale : TimeScale);
             if (!loop)
             {
@@ -192,6 +216,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         private void End()
         {
             player.timelineProcessTable.Remove(playableDirector);
+            player.RestoreSharpness();
             playRoutine = null;
             Tell(stoppedAction);
         }

@@ -351,6 +351,6 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
-        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample("Pages/PickUp", "Pages/Harbour");
+        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample("Pages/PickUp_ko", "Pages/Harbour_ko");
     }
 }

@@ -83,9 +83,9 @@ public sealed partial class UIScenarioMode_EpisodePopup
     /// <summary>False for an episode of the story browser.</summary>
     private bool PlayEvent()
     {
-        if (eventContentStageInfo != null)
+        if (eventContentStageInfo is EventContentStageInfo stage)
         {
-            UIManager.Instance.OpenPopupForUnderConstruction();
+            TaskManager.Instance.GetOrAddTask<EventContentStoryStageTask>().StartEventContentStoryStage(stage.UniqueId, stage.EventContentId);
             return true;
         }
         if (eventContentScenarioExcel.IsEmpty)

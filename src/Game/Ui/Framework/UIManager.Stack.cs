@@ -285,7 +285,7 @@ public sealed partial class UIManager
         if (EnableSwipe)
             CheckSwipe();
         CheckBackKey();
-        if (Input.IsPressed(Key.Enter) && CanInputLayer.CanInput && !IsTutorialState && InterfaceInput.Focus?.GetComponent<TextInput>() == null
+        if (Input.IsPressed(Key.Enter) && CanInputLayer.CanInput && InterfaceInput.Focus?.GetComponent<TextInput>() == null
             && Top?.AnswerToEnter is { ActiveAndEnabled: true } answer)
             answer.onClick.Execute();
     }

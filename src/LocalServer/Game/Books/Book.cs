@@ -45,6 +45,7 @@ public static class Books
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
     public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
+    public static readonly Book<List<ClanAssistSlotDB>> Lent = new("lent");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
@@ -56,6 +57,7 @@ public static class Books
 
     // What belongs to all.
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
+    public static readonly Book<ClubBook> Clubs = new("clubs", IsShared: true);
 }
 
 /// <summary>

@@ -66,8 +66,6 @@ internal static class ListCalls
         Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
         Empty<RaidLoginRequest, RaidLoginResponse>(server);
         Empty<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(server);
-        Empty<ClanLoginRequest, ClanLoginResponse>(server);
-        Empty<ClanCheckRequest, ClanCheckResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
         Empty<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(server);
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);

@@ -96,7 +96,7 @@ internal static class EventStoryCalls
     private static bool IsToldBy(ServerCall call, long id, long original, long group) =>
         Rows.StageInfos.Any(stage => stage.EventContentId == id
             && ((stage.EnterScenarioID ?? []).Contains(group) || (stage.ClearScenarioID ?? []).Contains(group))
-            && EventStageCalls.FindHistory(call, stage) != null)
+            && (EventStageCalls.FindHistory(call, stage) != null || call.Read(Books.Stages).Entered?.StageUniqueId == stage.UniqueId))
         || (Rows.TryGetSeasonInfo(id, EventContentType.Stage, out var season) && EventChanges.Find(call, season) != null
             && Rows.TryGetEventChangeScenarioExcel(original, group, out _));
 

@@ -1,0 +1,47 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A stage of an event that is only told.</summary>
+[Collection(World.Collection)]
+public sealed class EventStoryRoadTests : PlayerAtHome
+{
+    private const long Event = 831, Letter = 83106;
+
+    [Fact]
+    public void Its_story_is_told_to_the_end_and_pays_once()
+    {
+        GoHome(static call =>
+        {
+            WinAll(call);
+            call.Change(Books.Event(Event)).Histories.AddRange(Enumerable.Range(83101, 5).Select(stage =>
+                new CampaignStageHistoryDB { StageUniqueId = stage, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, 8310, 100)]);
+        });
+        HearNews();
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Event, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            else if (Stands<UIRewardPopup>() || Stands<UIEventPlayGuide>())
+                UIManager.Instance.OpenUIList[^1].OnAndroidBackButton();
+            return Stands<UISpecialOperationLobby>() && UIManager.Instance.OpenUIList[^1] is UISpecialOperationLobby;
+        }, 120);
+        DataManager.Need<EventContentData>().TryGetStageInfo(Letter, out var stage);
+        UIManager.Instance.OpenAsync<UIScenarioMode_EpisodePopup>(popup => popup.SetDataEventContentStoryStage(stage!, false));
+        Await(Stands<UIScenarioMode_EpisodePopup>);
+        var gems = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.GemBonus);
+        The<UIScenarioMode_EpisodePopup>().Tap("playWithCurrencyButton");
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return Stands<UIRewardPopup>();
+        }, 120);
+        Assert.Equal(gems + 40, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.GemBonus));
+        Assert.True(ZorvAccount.Instance.EventContentInfo[Event]!.IsClearedEver(Letter));
+        Assert.False(TaskManager.Instance.HasTask<EventContentStoryStageTask>());
+    }
+}
