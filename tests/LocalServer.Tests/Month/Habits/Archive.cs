@@ -29,7 +29,7 @@ internal sealed class Archive : Events
     {
         if (Data.GetSubEventSeasonInfo(id) is not EventContentSeasonInfo { EventContentId: var other }
             || Player.Ask<EventContentSubEventLobbyRequest, EventContentSubEventLobbyResponse>(new() { EventContentId = other }) is not
-                { IsOnSubEvent: true, EventContentChangeDB: EventContentChangeDB change })
+            { IsOnSubEvent: true, EventContentChangeDB: EventContentChangeDB change })
             return Next(id);
         Player.Do<EventContentAdventureListNetworkTask>(task => task.EventContentId = other);
         return Next(other) ?? (TimeService.IsSameDay(change.LastUpdateDate, Player.Clock) ? null : Next(id));
