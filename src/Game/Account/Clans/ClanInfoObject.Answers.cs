@@ -90,7 +90,7 @@ public sealed partial class ClanInfoObject
     public void JoinChat()
     {
         UIManager.Instance.StopRoutine(joining);
-        if (GetMyClanSocialGrade() is ClanSocialGrade.President or ClanSocialGrade.Manager or ClanSocialGrade.Member)
+        if (chatConfig != null && GetMyClanSocialGrade() is ClanSocialGrade.President or ClanSocialGrade.Manager or ClanSocialGrade.Member)
             joining = UIManager.Instance.StartRoutine(CoJoinChat(chatConfig));
     }
 
