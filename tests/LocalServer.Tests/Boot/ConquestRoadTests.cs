@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ConquestRoadTests : PlayerAtHome
 {
-    private const long Street = 37101, Event = 801, Tile = 5;
+    private const long Street = 815102, Event = 81503, Tile = 5;
 
     private sealed class Map : UIConquest
     {
@@ -64,7 +64,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
         });
         GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
         var map = new SceneObject(nameof(UIConquest)).AddComponent<Map>();
-        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile(Tile, Street), false);
+        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile { TileUniqueId = Tile, ConquestTilePresetId = 815011, Unit = new() { ConquestUnitId = Street } }, false);
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);
