@@ -62,6 +62,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
                 }
             };
         });
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
         GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
         var map = new SceneObject(nameof(UIConquest)).AddComponent<Map>();
         ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile { TileUniqueId = Tile, ConquestTilePresetId = 815011, Unit = new() { ConquestUnitId = Street } }, false);

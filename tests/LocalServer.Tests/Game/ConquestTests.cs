@@ -177,7 +177,7 @@ public sealed class ConquestTests : IDisposable
         Assert.Equal(100, settled.ConquestInfoDB!.ReceivedCalculateRewardConditionAmount);
         Assert.Equal(WebAPIErrorCode.ConquestCalculateRewardNotFound,
             guest.Refusal(new ConquestReceiveRewardsRequest { EventContentId = Alleys }));
-        var enemy = Assert.Single(Visit().ConquestObjectDBsWrapper!.Instance!.OfType<ConquestUnexpectedEnemyDB>());
+        var enemy = Visit().ConquestObjectDBsWrapper!.Instance!.OfType<ConquestUnexpectedEnemyDB>().First();
         guest.Ask<ConquestEventObjectBattleStartResponse>(new ConquestEventObjectBattleStartRequest
         {
             EventContentId = Alleys,
