@@ -162,7 +162,10 @@ internal sealed class ClubHouse
         if (!Club.IsMember(who))
             return;
         book.Left[who.AccountId] = call.Now;
-        call.Server.Chat.Kick(club.Room, who.AccountId, "left");
+        if (who.AccountId == call.Account)
+            call.Server.Chat.Forget(club.Room, who.AccountId);
+        else
+            call.Server.Chat.Kick(club.Room, who.AccountId, "left");
     }
 
     public void Close(Club club)
