@@ -10,6 +10,7 @@ using Zorv.Engine;
     ("screens", Screens.Run),
     ("lobby", Lobby.Run),
     ("cafe", Cafe.Run),
+    ("school", School.Run),
     ("maps", Maps.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),

@@ -17,7 +17,7 @@ internal sealed class Device : IDisposable
     private const string ClockFile = "clock";
 
     /// <summary>
-    /// Roads begin at noon: none should see the day end, with its shops and its stamps. And on a 24th: each part of a month greets otherwise.
+    /// Roads begin at noon: none should see the day end, with its shops and its stamps. And on a 24th: a month's parts greet differently.
     /// </summary>
     private static readonly DateTime Noon = new(DateTime.Today.Year, DateTime.Today.Month, 24, 12, 0, 0);
 

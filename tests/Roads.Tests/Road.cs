@@ -49,7 +49,8 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
             }
             if (words is ["with", var item, var count] && steps.Count == 0)
             {
-                gifts.Add(new(ParcelType.Item, long.Parse(item, null), long.Parse(count, null)));
+                gifts.Add(item == "gold" ? new(CurrencyTypes.Gold, long.Parse(count, null))
+                    : new(ParcelType.Item, long.Parse(item, null), long.Parse(count, null)));
                 continue;
             }
             if (words is ["day", var ofMonth] && steps.Count == 0)

@@ -41,25 +41,45 @@ public sealed class SongTests
         var trouble = new Trouble(null, default);
         using var device = Ending.Before(Road.Load("Song"), trouble);
         var player = new Player(device, trouble);
-        Walk("tap UITitle.screenEventTrigger", "login", "open UIMinigameRhythmLobbyBase", "tap UIEventPlayGuide.closeButton",
-            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
-        Play(MinigameRhythmLogicManager.Instance);
-        var song = MinigameRhythmLogicManager.Instance.rhythmSummary!;
+        var song = PlayFirst(player);
         Assert.Equal((song.TotalNoteCount, true), (song.MaxCombo, song.IsFullCombo));
 
-        Walk("tap UIMinigameRhythmVictoryBase.ToLobbyButton", "see UIMinigameRhythmLobbyBase.GameStartButton");
+        Walk(player, "tap UIMinigameRhythmVictoryBase.ToLobbyButton", "see UIMinigameRhythmLobbyBase.GameStartButton");
         Assert.Equal(song.FinalScore, Assert.Single(ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs!).HighScore);
-        Walk("tap UIMinigameRhythmLobbyBase.MissionButton", "tap UIMinigameRhythmMission.receiveAllButtonActivator",
+        Walk(player, "tap UIMinigameRhythmLobbyBase.MissionButton", "tap UIMinigameRhythmMission.receiveAllButtonActivator",
             "tap UIRewardPopup.continueButton", "back", "tap UIMinigameRhythmLobbyBase.GameStartButton",
             "see UIMinigameRhythmBattle.PauseButton");
         Assert.Equal(Difficulty.Hard, MinigameRhythmLogicManager.Instance.GameDifficulty);
         Assert.Empty(player.Leftovers());
+    }
 
-        void Walk(params string[] steps)
-        {
-            var fault = player.Walk([.. steps.Select(Road.Read)]);
-            Assert.True(fault == null, fault);
-        }
+    /// <summary>The player is told, sees her sheet all the same, and can play on.</summary>
+    [Fact]
+    public void A_song_that_the_server_refuses_leads_back_to_the_lobby()
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Song"), trouble);
+        var player = new Player(device, trouble);
+        device.Refuse(Protocol.MiniGame_Result);
+        PlayFirst(player);
+        Walk(player, "tap UIPopup_System.ConfirmButton", "tap UIMinigameRhythmVictoryBase.ToLobbyButton",
+            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
+        Assert.Empty(ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs!);
+        Assert.Empty(player.Leftovers());
+    }
+
+    private static MinigameRhythmSummary PlayFirst(Player player)
+    {
+        Walk(player, "tap UITitle.screenEventTrigger", "login", "open UIMinigameRhythmLobbyBase", "tap UIEventPlayGuide.closeButton",
+            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
+        Play(MinigameRhythmLogicManager.Instance);
+        return MinigameRhythmLogicManager.Instance.rhythmSummary!;
+    }
+
+    private static void Walk(Player player, params string[] steps)
+    {
+        var fault = player.Walk([.. steps.Select(Road.Read)]);
+        Assert.True(fault == null, fault);
     }
 
     private static void Play(MinigameRhythmLogicManager game)

@@ -196,7 +196,8 @@ public static partial class Scenery
         }
         canvas.Stroke("M760 450 L760 120", Palette.Cocoa, 9);
         canvas.Shape("M760 90 C640 96 570 150 548 208 L972 208 C950 150 880 96 760 90Z", Palette.Coral, 5, 14);
-        canvas.Fill("M700 104 C650 130 630 170 622 208 L700 208 C704 160 720 120 740 96Z M800 98 C840 124 850 170 852 208 L916 208 C900 150 850 110 800 98Z",
+        canvas.Fill("M700 104 C650 130 630 170 622 208 L700 208 C704 160 720 120 740 96Z "
+            + "M800 98 C840 124 850 170 852 208 L916 208 C900 150 850 110 800 98Z",
             Palette.White.Alpha(0.85));
         canvas.Shape("M620 380 L700 290 L724 304 L664 400 L860 400 L860 424 L620 424Z", Palette.Sky, 5, 8);
         canvas.Stroke("M640 424 L628 470 M846 424 L858 470", Palette.Cocoa, 9);
@@ -219,7 +220,8 @@ public static partial class Scenery
             Widgets.Box(canvas, i * 97 % 1180, 430 + i * 37 % 80, 90, 6, 3, SKColors.White.Alpha(0.35));
         canvas.Shape("M0 396 L420 396 L420 440 L0 440Z", C("C98A5A"), 5, 10);
         canvas.Stroke("M60 440 L60 520 M200 440 L200 520 M350 440 L350 520", Palette.Cocoa, 16);
-        canvas.Shape("M470 372 C560 404 900 404 1060 360 C1040 440 980 474 900 474 L610 474 C540 474 490 440 470 372Z", Palette.Navy, 6, 18);
+        canvas.Shape("M470 372 C560 404 900 404 1060 360 C1040 440 980 474 900 474 L610 474 C540 474 490 440 470 372Z", Palette.Navy,
+            6, 18);
         canvas.Stroke("M484 392 C600 420 900 420 1044 382", Palette.Sun, 8);
         canvas.Shape("R 640 384 30 30 4", C("E3B27A"), 3, 4);
         canvas.Shape("R 820 382 30 30 4", C("E3B27A"), 3, 4);
@@ -336,7 +338,8 @@ public static partial class Scenery
             Oval(canvas, x, y, 8, 8, Palette.Sun.Lit(0.3));
         canvas.Stroke("M1080 424 L1080 350 M1040 428 L1120 428", Palette.Cocoa, 11);
         canvas.Shape("O 1080 280 68 68", Palette.Sky, 5, 12);
-        canvas.Fill("M1036 250 C1060 226 1096 250 1086 276 C1070 296 1040 282 1036 250Z M1096 300 C1124 290 1134 310 1116 326 C1098 330 1086 316 1096 300Z",
+        canvas.Fill("M1036 250 C1060 226 1096 250 1086 276 C1070 296 1040 282 1036 250Z "
+            + "M1096 300 C1124 290 1134 310 1116 326 C1098 330 1086 316 1096 300Z",
             C("7FB38A"));
         canvas.Stroke("M1080 206 C1166 216 1166 344 1080 354", Palette.Sun, 8);
         canvas.Shape("M700 380 L980 380 L1004 412 L676 412Z", C("D79B62").Lit(0.1), 4, 0);
@@ -375,14 +378,18 @@ public static partial class Scenery
         Oval(canvas, 634, 108, 30, 30, C("2B3768"));
         canvas.Restore();
         canvas.Stroke("M150 110 C320 220 420 130 590 260 C760 130 860 220 1030 110", Palette.Cocoa, 4);
-        foreach (var (x, y) in new[] { (220f, 152f), (320f, 176f), (430f, 176f), (540f, 224f), (650f, 222f), (750f, 176f), (860f, 176f), (960f, 150f) })
+        foreach (var (x, y) in new[] { (220f, 152f), (320f, 176f), (430f, 176f), (540f, 224f), (650f, 222f), (750f, 176f), (860f, 176f),
+            (960f, 150f) })
         {
             Oval(canvas, x, y + 12, 26, 26, C("FFE9A8").Alpha(0.4));
             Oval(canvas, x, y + 12, 11, 13, Palette.Sun.Lit(0.3));
         }
         canvas.Shape("O 590 470 420 38", Palette.Plum.Lit(0.35), 4, 6);
-        foreach (var (x, y, color) in new[] { (360f, 416f, Palette.Coral), (520f, 428f, Palette.Sky), (690f, 420f, Palette.Sun), (840f, 430f, Palette.Rose) })
-            canvas.Shape($"M{x - 72} {y - 46} C{x - 20} {y - 60} {x + 20} {y - 60} {x + 72} {y - 46} C{x + 84} {y - 10} {x + 80} {y + 10} {x + 70} {y + 24} C{x + 20} {y + 34} {x - 20} {y + 34} {x - 70} {y + 24} C{x - 82} {y + 6} {x - 84} {y - 14} {x - 72} {y - 46}Z",
+        foreach (var (x, y, color) in new[] { (360f, 416f, Palette.Coral), (520f, 428f, Palette.Sky), (690f, 420f, Palette.Sun),
+            (840f, 430f, Palette.Rose) })
+            canvas.Shape($"M{x - 72} {y - 46} C{x - 20} {y - 60} {x + 20} {y - 60} {x + 72} {y - 46} "
+                + $"C{x + 84} {y - 10} {x + 80} {y + 10} {x + 70} {y + 24} "
+                + $"C{x + 20} {y + 34} {x - 20} {y + 34} {x - 70} {y + 24} C{x - 82} {y + 6} {x - 84} {y - 14} {x - 72} {y - 46}Z",
                 color, 5, 12);
         canvas.Shape("R 60 330 210 92 8", C("C98A5A"), 5, 8);
         Cup(canvas, 120, 330, Palette.White);

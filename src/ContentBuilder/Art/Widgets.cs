@@ -216,21 +216,19 @@ public static class Widgets
                 canvas.Shape(
                 "M28 6 L84 6 C98 6 106 14 106 28 L106 70 C106 84 98 92 84 92 L48 92 L26 108 L30 92 L28 92 C14 92 6 84 6 70 L6 28 C6 14 14 6 28 6Z", Palette.White, 4.5f, 5);
             }, 56, 44, 40, 36);
-        // Its tip lies in the middle, over the head of the one who speaks or thinks.
-        yield return new Sprite("Cafe_Balloon_Text", 160, 120,
-            canvas =>
-            {
-                canvas.Shape(
-                "M30 6 L130 6 C145 6 154 15 154 30 L154 68 C154 83 145 92 130 92 L92 92 L80 112 L68 92 L30 92 C15 92 6 83 6 68 L6 30 C6 15 15 6 30 6Z", Palette.White, 4.5f, 5);
-            }, 56, 36, 56, 44);
-        yield return new Sprite("Cafe_Balloon_Text_Think", 160, 120,
-            canvas =>
-            {
-                canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 60 C154 75 145 84 130 84 L30 84 C15 84 6 75 6 60 L6 30 C6 15 15 6 30 6Z",
-                    Palette.White, 4.5f, 5);
-                canvas.Shape("O 86 97 8 7", Palette.White, 4, 2);
-                canvas.Shape("O 77 111 5 4", Palette.White, 3, 1);
-            }, 56, 36, 56, 48);
+        // What students say in the cafe, as large as it is shown: the tip keeps its shape, over the head of the one who speaks or thinks.
+        yield return new Sprite("Cafe_Balloon_Small", 160, 120, canvas => canvas.Shape("M30 6 L130 6 C145 6 154 15 154 30 L154 68 "
+            + "C154 83 145 92 130 92 L92 92 L80 112 L68 92 L30 92 C15 92 6 83 6 68 L6 30 C6 15 15 6 30 6Z", Palette.White, 4.5f, 5), 0, 0, 0, 0);
+        yield return new Sprite("Cafe_Balloon_Text", 420, 150, canvas => canvas.Shape("M36 6 L384 6 C404 6 414 17 414 36 L414 86 "
+            + "C414 105 404 116 384 116 L226 116 L210 140 L194 116 L36 116 C16 116 6 105 6 86 L6 36 C6 17 16 6 36 6Z", Palette.White, 4.5f, 5),
+            0, 0, 0, 0);
+        yield return new Sprite("Cafe_Balloon_Text_Think", 420, 150, canvas =>
+        {
+            canvas.Shape("M36 6 L384 6 C404 6 414 17 414 36 L414 80 C414 99 404 110 384 110 L36 110 C16 110 6 99 6 80 L6 36 C6 17 16 6 36 6Z",
+                Palette.White, 4.5f, 5);
+            canvas.Shape("O 216 122 10 8", Palette.White, 4, 2);
+            canvas.Shape("O 206 138 6 5", Palette.White, 3, 1);
+        }, 0, 0, 0, 0);
         yield return new Sprite("Ribbon", 280, 88, canvas =>
         {
             canvas.Shape("M4 22 L60 22 L60 84 L4 84 L20 53Z", Palette.Coral.Shade(), 4, 0);

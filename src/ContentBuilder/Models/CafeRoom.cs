@@ -201,11 +201,15 @@ public static class CafeRoom
     public static void TemplatePhotos(Output output)
     {
         var rows = CafeTables.Read();
-        foreach (var template in rows.Elements.GroupBy(static element => element["FurnitureTemplateId"]))
-            foreach (var (name, width, height) in new[] { ("Template_" + template.Key, 1600, 900),
-                ($"Template_{template.Key}_Small", 640, 360) })
-                output.Add(Icons + name, "png", Vehicles.Photo(width, height, Palette.Sky, new(0, 23.4f, -38.6f), new(0, 1, 0), 17.5f,
-                    m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces), new(-0.35f, 0.8f, -0.6f)));
+        foreach (var (id, large) in rows.Elements.GroupBy(static element => element["FurnitureTemplateId"]).AsParallel().AsOrdered()
+            .Select(template => (template.Key, Vehicles.Photo(1440, 810, Palette.Sky, new(0, 23.4f, -38.6f), new(0, 1, 0), 17.5f,
+                m => Furnish(m.At(0, 0, 8.485f, 135), [.. template], rows.Pieces), new(-0.35f, 0.8f, -0.6f)))))
+        {
+            output.Add($"{Icons}Template_{id}", "png", large);
+            using var image = SKImage.FromEncodedData(large);
+            output.Add($"{Icons}Template_{id}_Small", "png", Shapes.Picture(640, 360, canvas =>
+                canvas.DrawImage(image, new SKRect(0, 0, 640, 360), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))));
+        }
     }
 
     private static void Furnish(Mason room, Dictionary<string, string>[] elements, Dictionary<string, string> models)

@@ -16,7 +16,7 @@ public static class Charts
     private const float ClosestLanes = 0.12f, First = 1;
 
     /// <summary>Quicker steps change hands instead of keeping to the melody.</summary>
-    private const float Run = 0.2f, Double = 0.15f;
+    private const float Run = 0.2f, Double = 0.15f, Answer = 0.3f;
 
     private sealed record Manner(Difficulty Difficulty, int Grid, float Closest, float HeldFrom, int Rest, string[] Drums);
 
@@ -40,6 +40,7 @@ public static class Charts
         /// <summary>Where it is let go; 0 for a tap.</summary>
         public int End;
         public bool IsFlick;
+        public bool IsDrum;
     }
 
     /// <summary>The key stands in the delivered configuration.</summary>
@@ -124,7 +125,7 @@ public static class Charts
                     // The next passage begins with a note as well.
                     && Seconds(song, passage.Bars * Bar - place) >= manner.Closest
                     && notes.TrueForAll(note => IsFree(song, manner, note, at)))
-                    notes.Add(new(at, kind == 's' || place / 2 % 2 == 1 ? NoteLine.Right : NoteLine.Left));
+                    notes.Add(new(at, kind == 's' || place / 2 % 2 == 1 ? NoteLine.Right : NoteLine.Left) { IsDrum = true });
             }
     }
 
@@ -133,12 +134,12 @@ public static class Charts
         at < note.At ? Seconds(song, note.At - at) >= manner.Closest
         : Seconds(song, at - Math.Max(note.At, note.End)) >= (note.IsFlick ? Math.Max(0.3f, manner.Closest) : manner.Closest);
 
-    /// <summary>One finger isn't quick enough for two sixteenths in a row.</summary>
+    /// <summary>One finger isn't quick enough for two sixteenths in a row, and drums answer the other hand.</summary>
     private static List<Note> Part(Song song, List<Note> notes)
     {
         for (var i = 1; i < notes.Count; i++)
             if (notes[i] is { End: 0, Line: not NoteLine.Both } note && note.Line == notes[i - 1].Line
-                && Seconds(song, note.At - notes[i - 1].At) < Double)
+                && Seconds(song, note.At - notes[i - 1].At) < (note.IsDrum ? Answer : Double))
                 notes[i] = note with { Line = Other(note.Line) };
         return notes;
     }

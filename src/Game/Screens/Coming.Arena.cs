@@ -16,29 +16,3 @@ public abstract class UIPopup_ArenaSummary : UIBase
 {
     public abstract void Initialize(Battle battle, bool playGauge);
 }
-
-public abstract class UIClanLobby : UIBase
-{
-    public abstract void Initialize(ClanDB? clan, List<ClanMemberDB>? members);
-
-    public abstract void SetMemberInfo(ClanDB? clan);
-
-    public abstract void SetClanMemberList(List<ClanMemberDB>? members);
-
-    public abstract void RefreshClanLobbyTab();
-
-    public abstract void RefreshClanInfo(ClanDB? clan);
-
-    public abstract void ClanAttendanceRewardPopupOpenCheck();
-
-    public abstract void RefreshJoinManagement(ClanDB? clan);
-
-    public abstract void ClanChattingNetworkException();
-}
-
-public abstract class UIClanSearchList : UIBase
-{
-    public abstract void Initialize(List<ClanDB>? clans);
-}
-
-public abstract class UIPopup_AssistManagement : UIBase;

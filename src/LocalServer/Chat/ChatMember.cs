@@ -14,10 +14,13 @@ internal sealed class ChatMember(TcpClient connection) : IDisposable
 
     private readonly Channel<string> waiting = System.Threading.Channels.Channel.CreateBounded<string>(LinesWaiting);
 
-    /// <summary>0 until a valid invitation was shown.</summary>
-    public long Account { get; set; }
+    /// <summary>Null until a valid invitation was shown.</summary>
+    public ChatServer.Guest? Self { get; set; }
 
-    public string? Room { get; set; }
+    /// <summary>0 until then.</summary>
+    public long Account => Self?.Account ?? 0;
+
+    public string? Room => Self?.Room;
 
     public string Nick { get; set; } = "";
 

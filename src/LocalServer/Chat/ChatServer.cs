@@ -7,17 +7,22 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// <summary>The clubs' chat: one room a club, into which the game server invites its members.</summary>
+/// <summary>
+/// The clubs' chat: one room a club, into which the game server invites its members. Its last lines lie in a file of their own and outlive
+/// the server.
+/// </summary>
 public sealed class ChatServer : IDisposable
 {
-    private const int HistoryKept = 1000, HistoryTold = 30, MostConnections = 200;
+    private const int HistoryKept = 200, HistoryTold = 30, MostConnections = 200, LongestText = 200;
     private const string Name = "chat.local";
 
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private readonly CancellationTokenSource closing = new();
     private readonly Lock gate = new();
-    private readonly Dictionary<string, (long Account, string Room)> invitations = [];
+    private readonly Dictionary<string, Guest> invitations = [];
     private readonly Dictionary<string, Room> rooms = [];
+    private readonly string? file;
+    private readonly Func<DateTime> clock;
 
     private int connections;
 
@@ -27,21 +32,29 @@ public sealed class ChatServer : IDisposable
         public readonly List<string> History = [];
     }
 
-    public ChatServer()
+    /// <summary>How others see a member: the game server says so, not the member.</summary>
+    internal sealed record Guest(long Account, string Room, string Nickname, long Character);
+
+    /// <summary>Without a file the lines are gone at the end.</summary>
+    public ChatServer(string? file = null, Func<DateTime>? clock = null)
     {
+        this.file = file;
+        this.clock = clock ?? (static () => DateTime.Now);
+        foreach (var (name, lines) in ChatFile.Read(file))
+            RoomOf(name).History.AddRange(lines);
         listener.Start();
         _ = Accept();
     }
 
     /// <summary>What a member's client needs to enter the room, and no other. A new invitation ends the old one.</summary>
-    public IrcServerConfig Invite(long account, string room)
+    public IrcServerConfig Invite(long account, string room, string nickname, long character)
     {
         var password = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         lock (gate)
         {
             foreach (var old in invitations.Where(pair => pair.Value.Account == account).Select(pair => pair.Key).ToList())
                 invitations.Remove(old);
-            invitations[password] = (account, "#" + room);
+            invitations[password] = new(account, "#" + room, nickname, character);
         }
         return new() { HostAddress = IPAddress.Loopback.ToString(), Port = ((IPEndPoint)listener.LocalEndpoint).Port, Password = password };
     }
@@ -50,16 +63,62 @@ public sealed class ChatServer : IDisposable
     public void Notify(string room, IrcJsonMessage notice)
     {
         lock (gate)
-            Tell(RoomOf("#" + room), null, $":{Name} PRIVMSG #{room} :{JsonService.Serialize(notice)}", keep: true);
+            Tell(RoomOf("#" + room), null, $":{Name} PRIVMSG #{room} :{JsonService.SerializePlainObject(notice)}", keep: true);
+    }
+
+    /// <summary>A neighbour that lives on this server. `at` may be past: the line was said while no player listened.</summary>
+    internal void Say(string room, long account, string nickname, long character, IrcJsonMessage body, DateTime at)
+    {
+        lock (gate)
+            Tell(RoomOf("#" + room), null, Line(new(account, "#" + room, nickname, character), body, at), keep: true);
+    }
+
+    /// <summary>When the last line was said; null for a chat that is new.</summary>
+    internal DateTime? LastLine(string room)
+    {
+        lock (gate)
+            return RoomOf("#" + room).History is [.., var last] && Reply.Decode(last) is Reply line
+                && IrcJsonMessage.Read(line.Trailing) is IrcJsonMessage body ? new DateTime(body.SendTicks) : null;
+    }
+
+    internal HashSet<string> SaidOn(string room, DateTime day)
+    {
+        lock (gate)
+            return [.. RoomOf("#" + room).History.Select(static line => IrcJsonMessage.Read(Reply.Decode(line)!.Trailing))
+                .OfType<IrcJsonMessage>().Where(body => new DateTime(body.SendTicks).Date == day).Select(static body => body.Text ?? "")];
+    }
+
+    internal bool HasListeners(string room)
+    {
+        lock (gate)
+            return RoomOf("#" + room).Members.Count > 0;
+    }
+
+    /// <summary>Hears what players say, by room and account.</summary>
+    internal Action<string, string>? Heard { get; set; }
+
+    private static string Line(Guest from, IrcJsonMessage body, DateTime at)
+    {
+        var line = body with { AccountNickname = from.Nickname, CharacterId = from.Character, SendTicks = at.Ticks };
+        return $":clan_{from.Account} PRIVMSG {from.Room} :{JsonService.SerializePlainObject(line)}";
     }
 
     public void Kick(string room, long account, string reason)
     {
         lock (gate)
         {
+            Tell(RoomOf("#" + room), null, $":{Name} KICK #{room} clan_{account} :{OneLine(reason)}", keep: false);
+            Forget(room, account);
+        }
+    }
+
+    /// <summary>She has left by herself, and needs no word of it.</summary>
+    public void Forget(string room, long account)
+    {
+        lock (gate)
+        {
             foreach (var old in invitations.Where(pair => pair.Value.Account == account).Select(pair => pair.Key).ToList())
                 invitations.Remove(old);
-            Tell(RoomOf("#" + room), null, $":{Name} KICK #{room} clan_{account} :{OneLine(reason)}", keep: false);
             RoomOf("#" + room).Members.RemoveAll(member => member.Account == account);
         }
     }
@@ -125,7 +184,7 @@ public sealed class ChatServer : IDisposable
                     member.Send($":{Name} 462 {member.Nick} :You may not register again");
                     break;
                 case "PASS":
-                    (member.Account, member.Room) = invitations.GetValueOrDefault(first);
+                    member.Self = invitations.GetValueOrDefault(first);
                     break;
                 case "NICK":
                     member.Nick = first;
@@ -148,7 +207,7 @@ public sealed class ChatServer : IDisposable
                 case var _ when !member.IsKnown:
                     member.Send($":{Name} 451 * :You have not registered");
                     break;
-                case "JOIN" when first == member.Room && invitations.ContainsValue((member.Account, first)):
+                case "JOIN" when first == member.Room && invitations.ContainsValue(member.Self!):
                     Join(member);
                     break;
                 case "JOIN":
@@ -175,22 +234,32 @@ public sealed class ChatServer : IDisposable
         Tell(room, null, $":{member.Nick} JOIN :{member.Room}", keep: false);
         member.Send($":{Name} 353 {member.Nick} = {member.Room} :{string.Join(' ', room.Members.Select(static other => other.Nick))}\n"
             + $":{Name} 366 {member.Nick} {member.Room} :End of names");
+        // No client asks for the first page.
+        TellHistory(member, room, 0);
     }
 
     private void Hear(ChatMember member, string target, string text)
     {
         var room = RoomOf(member.Room!);
-        if (target != member.Room || !room.Members.Contains(member) || !MayBeSaid(text))
+        var body = IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text);
+        if (target != member.Room || !room.Members.Contains(member) || !MayBeSaid(body))
+        {
             member.Send($":{Name} 404 {member.Nick} {target} :Cannot send to channel");
+        }
         else if (text.StartsWith("!!", StringComparison.Ordinal) && int.TryParse(text[2..], out var held))
+        {
             TellHistory(member, room, Math.Max(0, held));
+        }
         else
-            Tell(room, member, $":{member.Nick} PRIVMSG {member.Room} :{text}", keep: true);
+        {
+            Tell(room, member, Line(member.Self!, body, clock()), keep: true);
+            Heard?.Invoke(target[1..], body.Text ?? "");
+        }
     }
 
     /// <summary>Notices and the history's count come from the server alone.</summary>
-    private static bool MayBeSaid(string text) =>
-        (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
+    private static bool MayBeSaid(IrcJsonMessage body) =>
+        body.MessageType is IrcMessageType.Chat or IrcMessageType.Sticker && (body.Text?.Length ?? 0) <= LongestText;
 
     /// <summary>In one piece, so that nothing said meanwhile comes between.</summary>
     private static void TellHistory(ChatMember member, Room room, int held)
@@ -199,7 +268,7 @@ public sealed class ChatServer : IDisposable
         member.Send(string.Join('\n', older.Prepend($":{Name} PRIVMSG {member.Room} :{IrcJsonMessage.HistoryCount} {older.Count}")));
     }
 
-    private static void Tell(Room room, ChatMember? except, string line, bool keep)
+    private void Tell(Room room, ChatMember? except, string line, bool keep)
     {
         foreach (var member in room.Members)
             if (member != except)
@@ -209,6 +278,7 @@ public sealed class ChatServer : IDisposable
         room.History.Add(line);
         if (room.History.Count > HistoryKept)
             room.History.RemoveAt(0);
+        ChatFile.Write(file, rooms.ToDictionary(static pair => pair.Key, static pair => pair.Value.History));
     }
 
     private void Leave(ChatMember member, string message)

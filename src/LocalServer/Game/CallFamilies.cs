@@ -17,7 +17,11 @@ internal static class CallFamilies
         MapCalls.Register(server);
         DungeonCalls.Register(server);
         TimeAttackCalls.Register(server);
+        RaidCalls.Register(server);
+        EliminateRaidCalls.Register(server);
         AssistCalls.Register(server);
+        ClanCalls.Register(server);
+        LendingCalls.Register(server);
         SweepCalls.Register(server);
         SavedContentCalls.Register(server);
         ScenarioCalls.Register(server);

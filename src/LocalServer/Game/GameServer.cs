@@ -58,6 +58,8 @@ public sealed class GameServer : IDisposable
     {
         Store = new AccountStore(storePath);
         Tables = tables;
+        Chat = new ChatServer(storePath + ".chat", () => Clock());
+        Talk = new ClubTalk(Chat, () => Clock());
         CallFamilies.Register(this);
     }
 
@@ -65,7 +67,9 @@ public sealed class GameServer : IDisposable
 
     public AccountStore Store { get; }
 
-    public ChatServer Chat { get; } = new();
+    public ChatServer Chat { get; }
+
+    internal ClubTalk Talk { get; }
 
     internal PlayTime PlayTime { get; } = new();
 
@@ -284,6 +288,7 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
+        Talk.Dispose();
         Chat.Dispose();
         lock (Store.Turn)
             Store.Dispose();

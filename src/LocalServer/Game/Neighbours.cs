@@ -100,7 +100,7 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
     /// <summary>Two students for each kind of battle in which others may help; the favourite is one of them.</summary>
     public IEnumerable<AssistCharacterDB> Lent(EchelonType type, DateTime now)
     {
-        if (type is not (EchelonType.Raid or EchelonType.TimeAttack))
+        if (type is not (EchelonType.Raid or EchelonType.TimeAttack or EchelonType.EventContent))
             return [];
         var students = Students;
         var first = Math.Max(0, students.IndexOf(Student));
@@ -112,8 +112,8 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
     {
         var grade = DataManager.Need<CharacterData>().TryGetCharacterData(student, out var row) ? row.DefaultStarGrade : 1;
         var skill = Math.Clamp(level / 10, 1, 5);
-        var number = Account * 10 + (type == EchelonType.Raid ? 0 : 5) + slot;
+        var number = Account * 10 + type switch { EchelonType.Raid => 0, EchelonType.TimeAttack => 5, _ => 2 } + slot;
         return CharacterDBFactory.CreateAssist(number, student, grade, level, 0, Math.Max(1, level / 5), 0, skill, skill, skill, skill,
-            skill, false, false, Account, Name, AssistRelation.Friend, null, null, [], type, slot + 1);
+            skill, false, false, Account, Name, AssistRelation.Friend, null, null, [], type, slot);
     }
 }

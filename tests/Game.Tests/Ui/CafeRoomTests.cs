@@ -90,6 +90,36 @@ public sealed class CafeRoomTests : SampleScreenTest
     }
 
     [Fact]
+    public void A_touched_television_offers_its_film()
+    {
+        const long Television = 23;
+        ClosePopups();
+        Manager.CloseAll();
+        var room = ZorvAccount.Instance.CafeInfo.myCafeCache!;
+        room.FurnitureDBs.Add(new FurnitureDB
+        {
+            ServerId = 1,
+            UniqueId = Television,
+            StackCount = 1,
+            Location = FurnitureLocation.Floor,
+            PositionX = 12.5f,
+            PositionY = 5.5f,
+        });
+        ZorvAccount.Instance.CafeInfo.SyncCafeInfo(room, true);
+        Open<Screens.UICafe>();
+        ClosePopups();
+        var piece = cafe.GetComponent<ScreenStage>()!.Root.GetComponentsInChildren<FurnitureVisual>()
+            .Single(static piece => piece.UniqueId == Television);
+        var screen = PixelOf(piece.Transform.Position + Vector3.UnitY * 0.6f);
+        Input.Report(0, TouchPhase.Began, screen);
+        World.Frames(2);
+        Input.Report(0, TouchPhase.Ended, screen);
+        World.Frames(30);
+        cafe.GetComponentsInChildren<FunctionalFurnitureBubble>().Single().openButton.Tap();
+        Assert.True(World.Until(() => Manager.IsOpened<UIPopup_VideoPlay>(), 5));
+    }
+
+    [Fact]
     public void Students_go_their_ways_around_the_furniture_and_each_speaks()
     {
         ClosePopups();

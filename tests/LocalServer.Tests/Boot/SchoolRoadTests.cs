@@ -96,7 +96,7 @@ public sealed class SchoolRoadTests : PlayerAtHome
         AtServer(static call =>
         {
             call.Change(Books.Academy).Today!.ZoneVisitCharacterDBs![Lounge] =
-                [new() { UniqueId = Ren, ServerId = call.Read(Books.Characters).Find(static student => student.UniqueId == Ren)!.ServerId }];
+                [new() { UniqueId = Ren, ServerId = call.Read(Books.Characters).Find(static one => one.UniqueId == Ren)!.ServerId }];
             call.Change(Books.Places).Find(static place => place.LocationId == 1)!.Exp = 39;
         });
         HearNews();
@@ -142,7 +142,8 @@ public sealed class SchoolRoadTests : PlayerAtHome
         Await(Stands<UIPopup_Tooltip>);
         world.Frames(30);
         The<UIPopup_Tooltip>().GetComponentsInChildren<TooltipShortcutScrollElement>()
-            .First(static way => way.placeLabel.Text == ScreenLooks.Localize("UIPopup_Tooltip_Shortcut_UIAcademyLobby")).Tap("shortcutButton.button");
+            .First(static way => way.placeLabel.Text == ScreenLooks.Localize("UIPopup_Tooltip_Shortcut_UIAcademyLobby"))
+            .Tap("shortcutButton.button");
         Await(Stands<UIAcademyScheduleInfoPopup>);
         // At four in the morning the students move on. Whoever looks at a room finds out who is there now, and may still go in.
         AtServer(static call => call.Change(Books.Academy).Today!.ZoneVisitCharacterDBs![102] = []);

@@ -23,7 +23,7 @@ public sealed class ChatTests
             Client.Register();
             if (!welcomed.Wait(2000)) return;
             Room = Client.CreateChannel(room, "")!;
-            Room.MessageReceived += (_, message) => Heard.Enqueue(message);
+            Room.MessageReceived += (_, message) => (message.MessageType == IrcMessageType.HistoryCount ? Counts : Heard).Enqueue(message);
             Room.Join();
         }
 
@@ -31,6 +31,9 @@ public sealed class ChatTests
         public Channel? Room { get; }
         public bool IsRefused { get; private set; }
         public ConcurrentQueue<IrcMessage> Heard { get; } = [];
+
+        /// <summary>The server tells how many old lines follow, also at the entrance.</summary>
+        public ConcurrentQueue<IrcMessage> Counts { get; } = [];
         public ConcurrentQueue<Reply> Replies { get; } = [];
 
         public void Dispose() => Client.Close();
@@ -54,12 +57,13 @@ public sealed class ChatTests
         var heard = new List<IrcMessage>();
         MessagingSystem.Instance.AttachListener<IrcReceivedMessage>(message =>
         {
-            heard.Add(((IrcReceivedMessage)message).Message);
+            if (((IrcReceivedMessage)message).MessageType != IrcMessageType.HistoryCount)
+                heard.Add(((IrcReceivedMessage)message).Message);
             return true;
         });
-        Assert.Equal(IrcState.Registered, Enter(play, play.Server.Chat.Invite(1, "club7"), "Mina\nQUIT :x"));
+        Assert.Equal(IrcState.Registered, Enter(play, play.Server.Chat.Invite(1, "club7", "Mina\nQUIT :x", 10011), "Mina\nQUIT :x"));
         Assert.True(Manager.Join("club7") && Manager.Join("club7"));
-        using var friend = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
+        using var friend = new Friend(play.Server.Chat.Invite(2, "club7", "Ren", 10001), 2, "Ren", "club7");
         Assert.True(world.Until(() => friend.Replies.Any(reply => reply.Number == 366)));
 
         const string Text = "안녕 :)\r\nKICK #club7 clan_2\0 {\"a\":1}";
@@ -81,10 +85,10 @@ public sealed class ChatTests
         Assert.True(world.Until(() => heard.Count == 4));
         Assert.Equal((IrcNoticeType.Join, "Tomo", ClanSocialGrade.None), IrcJsonMessage.ParseNotice(heard[3].Text));
 
-        using var late = new Friend(play.Server.Chat.Invite(3, "club7"), 3, "Kaya", "club7");
+        using var late = new Friend(play.Server.Chat.Invite(3, "club7", "Kaya", 10002), 3, "Kaya", "club7");
         late.Room!.Say("!!1");
-        Assert.True(world.Until(() => late.Heard.Count == 4));
-        Assert.Equal("HISTORYCOUNT 3", late.Heard.First().Text);
+        Assert.True(world.Until(() => late.Heard.Count == 4 + 3));
+        Assert.Equal(["HISTORYCOUNT 4", "HISTORYCOUNT 3"], late.Counts.Select(static count => count.Text));
 
         play.Server.Chat.Kick("club7", 2, "quiet");
         world.Frames(5);
@@ -94,7 +98,7 @@ public sealed class ChatTests
 
         // A line that was not shown in time does not follow the player into the next room.
         Assert.True(Manager.SendChat("late") && Manager.DisconnectIrc());
-        Assert.Equal(IrcState.Registered, Enter(play, play.Server.Chat.Invite(1, "club8"), "Mina"));
+        Assert.Equal(IrcState.Registered, Enter(play, play.Server.Chat.Invite(1, "club8", "Mina", 10011), "Mina"));
         Assert.Equal(4, heard.Count);
         Assert.True(Manager.DisconnectIrc());
     }
@@ -104,9 +108,9 @@ public sealed class ChatTests
     {
         using var world = new World();
         await using var play = new Play(world);
-        using (var thief = new Friend(play.Server.Chat.Invite(2, "club7"), 1, "Mina", "club7"))
+        using (var thief = new Friend(play.Server.Chat.Invite(2, "club7", "Ren", 10001), 1, "Mina", "club7"))
             Assert.True(thief.IsRefused && thief.Room == null);
-        using var stranger = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club8");
+        using var stranger = new Friend(play.Server.Chat.Invite(2, "club7", "Ren", 10001), 2, "Ren", "club8");
         Assert.True(world.Until(() => stranger.Replies.Any(reply => reply.Command == "473")));
     }
 
@@ -115,8 +119,8 @@ public sealed class ChatTests
     {
         using var world = new World();
         await using var play = new Play(world);
-        using var mina = new Friend(play.Server.Chat.Invite(1, "club7"), 1, "Mina", "club7");
-        using var ren = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
+        using var mina = new Friend(play.Server.Chat.Invite(1, "club7", "Mina", 10011), 1, "Mina", "club7");
+        using var ren = new Friend(play.Server.Chat.Invite(2, "club7", "Ren", 10001), 2, "Ren", "club7");
         Assert.True(world.Until(() => mina.Replies.Any(reply => reply.Number == 366)));
         ren.Client.Nickname = "clan_1";
         ren.Room!.Say("hello");
@@ -133,7 +137,7 @@ public sealed class ChatTests
     {
         using var world = new World();
         await using var play = new Play(world);
-        var port = play.Server.Chat.Invite(1, "club7").Port;
+        var port = play.Server.Chat.Invite(1, "club7", "Mina", 10011).Port;
         var crowd = new List<TcpClient>();
         for (var i = 0; i < 200; i++)
             crowd.Add(await Knock());
@@ -148,7 +152,7 @@ public sealed class ChatTests
             using var next = await Knock();
             isFull = await IsSentAway(next);
         }
-        using var friend = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
+        using var friend = new Friend(play.Server.Chat.Invite(2, "club7", "Ren", 10001), 2, "Ren", "club7");
         Assert.NotNull(friend.Room);
 
         async Task<TcpClient> Knock()
@@ -212,6 +216,6 @@ public sealed class ChatTests
         world.Frames(2);
         Assert.Equal([IrcState.Initialized, .. hangs ? [IrcState.Connected]
             : Array.Empty<IrcState>(), IrcState.ConnectFailed, IrcState.Disconnected], states);
-        Assert.True(Manager.SendChat("nobody hears"));
+        Assert.False(Manager.SendChat("nobody hears"));
     }
 }

@@ -7,6 +7,11 @@ public sealed partial class ClanInfoObject
 {
     private const string Lobby = nameof(UIClanLobby), SearchList = nameof(UIClanSearchList);
 
+    /// <summary>Another screen over the lobby ends the chat, and the way back finds it again.</summary>
+    private IrcServerConfig? chatConfig;
+
+    private Routine? joining;
+
     private static void WithLobby(Action<UIClanLobby> act)
     {
         if (UIManager.Instance.IsOpened(Lobby))
@@ -17,18 +22,29 @@ public sealed partial class ClanInfoObject
         List<ClanDB>? defaultExposedClanDBs, IrcServerConfig? config)
     {
         ClanInfoSync(clanDB, clanMemberDB);
+        chatConfig = config;
         if (clanDB == null)
             UIManager.Instance.OpenAsync<UIClanSearchList>(screen => screen.Initialize(defaultExposedClanDBs));
         else
-            UIManager.Instance.OpenAsync<UIClanLobby>(_ => ClanChattingChannelJoin(config),
-                screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(MyClanInfoDB, clanMemberDBs), static _ => LeaveSearch());
+    }
+
+    /// <summary>The way back from a club of one's own doesn't lead to the others.</summary>
+    private static void LeaveSearch()
+    {
+        UIManager.Instance.Close(SearchList);
+        UIManager.Instance.UIStack.RemoveAll(static screen => screen != null && screen.Name == SearchList);
     }
 
     public static void ClanMemberListSync(ClanDB? clanDB, List<ClanMemberDB>? clanMemberDBs)
     {
         if (!UIManager.Instance.IsOpened(Lobby))
         {
-            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(clanDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(clanDB, clanMemberDBs), static _ =>
+            {
+                if (ZorvAccount.Instance.ClanInfoObject.GetMyClanState())
+                    LeaveSearch();
+            });
             return;
         }
         WithLobby(lobby =>
@@ -40,7 +56,6 @@ public sealed partial class ClanInfoObject
 
     public void ClanAutoJoinSync(IrcServerConfig? config, ClanDB? clanDB, ClanMemberDB? clanMemberDB)
     {
-        UIManager.Instance.Close(SearchList);
         ClanInfoSync(clanDB, clanMemberDB);
         EnterClub(config);
     }
@@ -54,7 +69,7 @@ public sealed partial class ClanInfoObject
             lobby.RefreshClanInfo(MyClanInfoDB);
             lobby.ClanAttendanceRewardPopupOpenCheck();
         });
-        UIManager.Instance.Close(SearchList);
+        LeaveSearch();
         // Some clubs look at an applicant first.
         if (clanDB?.ClanJoinOption != ClanJoinOption.Permission)
             EnterClub(config);
@@ -62,7 +77,8 @@ public sealed partial class ClanInfoObject
 
     private void EnterClub(IrcServerConfig? config)
     {
-        ClanChattingChannelJoin(config);
+        chatConfig = config;
+        WithLobby(_ => JoinChat());
         if (MyClanInfoDB != null)
             RequestClanMemberList(MyClanInfoDB.ClanDBId);
     }
@@ -80,26 +96,31 @@ public sealed partial class ClanInfoObject
         RequestClanMemberList(MyClanInfoDB.ClanDBId);
     }
 
-    /// <summary>Applicants stay outside.</summary>
-    public void ClanChattingChannelJoin(IrcServerConfig? config)
+    /// <summary>The lobby asks at each of its openings. Applicants stay outside.</summary>
+    public void JoinChat()
     {
-        if (GetMyClanSocialGrade() is ClanSocialGrade.President or ClanSocialGrade.Manager or ClanSocialGrade.Member)
-            UIManager.Instance.StartRoutine(CoJoinChat(config));
+        UIManager.Instance.StopRoutine(joining);
+        if (chatConfig != null && GetMyClanSocialGrade() is ClanSocialGrade.President or ClanSocialGrade.Manager or ClanSocialGrade.Member)
+            joining = UIManager.Instance.StartRoutine(CoJoinChat(chatConfig));
+    }
+
+    /// <summary>What becomes of a connection that is still being made belongs to the visit that ends here.</summary>
+    public void LeaveChat()
+    {
+        UIManager.Instance.StopRoutine(joining);
+        joining = null;
+        GameSessionManager.Instance.DisconnectIrc();
     }
 
     private IEnumerator CoJoinChat(IrcServerConfig? config)
     {
         var session = GameSessionManager.Instance;
+        session.DisconnectIrc();
         if (config is { IsValid: true } && session.InitIrc(config))
             yield return session.ConnectIrc();
         if (config is { IsValid: true } && session.IrcState == IrcState.Registered && MyClanInfoDB?.ClanChannelName is string channel)
-        {
             session.Join(channel);
-            yield break;
-        }
-        // The lobby may still be opening.
-        while (UIManager.IsBuilt(Lobby) && !UIManager.Instance.IsOpened(Lobby))
-            yield return null;
-        WithLobby(static lobby => lobby.ClanChattingNetworkException());
+        else
+            WithLobby(static lobby => lobby.ClanChattingNetworkException());
     }
 }

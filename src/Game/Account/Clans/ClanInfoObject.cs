@@ -35,6 +35,8 @@ public sealed partial class ClanInfoObject : IAccountPart
         MyClanManagerCount = 0;
         MyClanAttendanceReward = false;
         MyClanAssistSlotDBs = [];
+        chatConfig = null;
+        joining = null;
     }
 
     public bool GetMyClanState() => MyClanInfoDB != null;

@@ -91,9 +91,14 @@ public sealed class IrcComponent : Behaviour
         {
             var connecting = Task.Run(own.Connect);
             yield return connecting;
+            // The room was left meanwhile, and perhaps another one is being entered.
+            if (client != own || State == IrcState.Disconnected)
+                yield break;
             if (connecting is { IsCompletedSuccessfully: true, Result: true })
                 break;
             yield return new WaitRealSeconds(2 * attempt);
+            if (client != own || State == IrcState.Disconnected)
+                yield break;
             if (attempt < retryCount)
                 continue;
             State = IrcState.ConnectFailed;
@@ -113,6 +118,8 @@ public sealed class IrcComponent : Behaviour
         for (var end = Time.UnscaledNow + WelcomeSeconds; State == IrcState.Connected;)
         {
             yield return null;
+            if (client != own)
+                yield break;
             if (Time.UnscaledNow > end && State == IrcState.Connected)
                 State = IrcState.ConnectFailed;
         }
@@ -162,23 +169,31 @@ public sealed class IrcComponent : Behaviour
             State = IrcState.Kicked;
     }
 
-    public void SendChat(string message) => Send(new IrcJsonMessage(message, ServerClock.Now.Ticks));
+    /// <summary>False without a room to say it in.</summary>
+    public bool SendChat(string message) => Send(new IrcJsonMessage(message, ServerClock.Now.Ticks));
 
-    public void SendSticker(long stickerId) =>
+    public bool SendSticker(long stickerId) =>
         Send(new IrcJsonMessage("", ServerClock.Now.Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
 
     /// <summary>The server does not send it back, so the own line joins the others here, once it is on its way.</summary>
-    private void Send(IrcJsonMessage body)
+    private bool Send(IrcJsonMessage body)
     {
-        if (activeChannel == null || me == null)
-            return;
+        if (activeChannel == null || me == null || !IsConnected)
+            return false;
         body.CharacterId = CharacterId;
         body.AccountNickname = me.AccountNickname;
         activeChannel.Say(JsonService.Serialize(body));
         HandleMessage(this, new IrcMessage(me, body));
+        return true;
     }
 
-    public void SendRawMessage(string message) => activeChannel?.Say(message);
+    public bool SendRawMessage(string message)
+    {
+        if (!IsConnected)
+            return false;
+        activeChannel?.Say(message);
+        return activeChannel != null;
+    }
 
     protected override void Update()
     {

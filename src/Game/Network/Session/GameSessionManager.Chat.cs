@@ -48,12 +48,20 @@ public sealed partial class GameSessionManager
     {
         if (chat == null || !chat.IsInitialized)
             return false;
-        var isDone = Try(() => chat.Disconnect(IrcState.Disconnected));
+        var isDone = Try(() =>
+        {
+            chat.Disconnect(IrcState.Disconnected);
+            return true;
+        });
         chat.SceneObject.SetActive(false);
         return isDone;
     }
 
-    public bool Join(string channel) => Try(() => chat!.Join(channel));
+    public bool Join(string channel) => Try(() =>
+    {
+        chat!.Join(channel);
+        return true;
+    });
 
     /// <summary>Earlier lines than the so many that the screen holds.</summary>
     public bool RequestChatLog(int currentMessageCount) => Try(() => chat!.SendRawMessage($"!!{currentMessageCount}"));
@@ -62,14 +70,13 @@ public sealed partial class GameSessionManager
 
     public bool SendSticker(long stickerId) => Try(() => chat!.SendSticker(stickerId));
 
-    private bool Try(Action action)
+    private bool Try(Func<bool> action)
     {
         if (chat == null)
             return false;
         try
         {
-            action();
-            return true;
+            return action();
         }
         catch (Exception error) when (error is IOException or SocketException)
         {

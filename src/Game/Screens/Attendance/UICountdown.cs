@@ -82,7 +82,17 @@ public sealed class UICountdown : AttendanceBoard
         Complete = true;
     }
 
-    public override void Sample() =>
-        SetAttendanceData(DataManager.Need<AttendanceData>().All.First(static book => book.Type == AttendanceType.EventCountDown),
-            nameof(UICountdown));
+    /// <summary>The first day, whatever month it is.</summary>
+    public override void Sample()
+    {
+        var book = DataManager.Need<AttendanceData>().All.First(static book => book.Type == AttendanceType.EventCountDown);
+        SetAttendanceData(new()
+        {
+            UniqueId = book.UniqueId,
+            Type = book.Type,
+            BookSize = book.BookSize,
+            CountRule = AttendanceCountRule.Accumulation,
+            DailyRewards = book.DailyRewards,
+        }, nameof(UICountdown));
+    }
 }

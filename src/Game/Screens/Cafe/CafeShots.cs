@@ -21,6 +21,8 @@ internal static class CafeShots
             cafe.InputHandler!.SelectedFurniture = FirstPiece;
             cafe.InputHandler.ToggleEditMode();
         });
+        Add<UICafe>("CafeWaterside", static _ => { }, 1);
+        Add<UICafe>("CafeConcert", static _ => { }, 2);
         Add<UICafeInfoPopup>("CafeSets", static popup => popup.cafeInfoTab.SetTab(1));
         Add<UICafeInfoPopup>("CafeSet", static popup => popup.setDetailPopup.Show(1));
         Add<UICafeInfoPopup>("CafeRankUp", static popup => popup.rankupPopup.SceneObject.SetActive(true));
@@ -30,9 +32,10 @@ internal static class CafeShots
     private static long FirstPiece =>
         ZorvAccount.Instance.FurnitureInventory.PlacedFurnitures.First(static piece => piece.CanRotate).ServerId;
 
-    private static void Add<T>(string name, Action<T> show) where T : UIBase => Shots.Register(name, () =>
+    private static void Add<T>(string name, Action<T> show, int template = 0) where T : UIBase => Shots.Register(name, () =>
     {
         ScreenShots.Begin();
+        SampleCafe.Template = template;
         ScreenShots.Open(typeof(T).Name);
         UIManager.Instance.StartRoutine(CoShow(show));
     }, static () => UIManager.Instance.Get<T>() is { IsAnimationEnd: true, SceneObject.ActiveSelf: true });

@@ -5,6 +5,9 @@ internal static class SampleCafe
 {
     private const int Guests = 5;
 
+    /// <summary>Which of the suggested rooms it is.</summary>
+    public static int Template { get; set; }
+
     public static void Fill()
     {
         var account = SampleAccount.Fill();
@@ -12,7 +15,7 @@ internal static class SampleCafe
         var number = 9000L;
         var data = DataManager.Need<CafeData>();
         var pieces = new List<FurnitureDB>();
-        if (data.TryGetFurnitureTemplateExcel(data.TemplateExcels.First().FurnitureTemplateId, out _, out var elements))
+        if (data.TryGetFurnitureTemplateExcel(data.TemplateExcels.ElementAt(Template).FurnitureTemplateId, out _, out var elements))
             pieces.AddRange(elements!.Select(static element => new FurnitureDB
             {
                 UniqueId = element.FurnitureId,

@@ -70,23 +70,7 @@ public sealed class UIAcademyMessangerMessageList : TallRowPopulator<UIAcademyMe
         scrollView.MoveRelative(Vector3.UnitY * (scrollView.Panel.FinalRegion.Top - itemPool[0].Transform.LocalPosition.Y));
     }
 
-    /// <summary>The newest, with those before them within reach.</summary>
-    public override void InitTableView(int itemCount)
-    {
-        LayOut(itemCount, itemCount - poolSize);
-        scrollView.ResetPosition();
-        ShowEnd();
-    }
-
-    private void ShowEnd()
-    {
-        if (!dataTracker.TryGetValue(TotalItemCount - 1, out var slot))
-            return;
-        var (last, region) = (itemPool[slot], scrollView.Panel.FinalRegion);
-        var hidden = region.Bottom - (last.Transform.LocalPosition.Y - last.GetHeight());
-        if (hidden > 0)
-            scrollView.MoveRelative(Vector3.UnitY * hidden);
-    }
+    public override void InitTableView(int itemCount) => LayOutAtEnd(itemCount);
 
     public override void SetItemData(UIAcademyMessangerMessageUnit item, int dataIndex)
     {

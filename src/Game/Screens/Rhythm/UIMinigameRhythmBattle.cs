@@ -387,6 +387,16 @@ public sealed class UIMinigameRhythmBattle : UIBase
         MinigameScore.Text = $"{score + bonus:N0}";
     }
 
+    /// <summary>Without the stage behind it; `Song_Stroll_Normal` and others show both.</summary>
+    public override void Sample()
+    {
+        ShowPause();
+        FeverImage.LocalScale = Vector3.Zero;
+        FeverGauge.Value = 0.6f;
+        MinigamecurrentCombo.Text = "158";
+        MinigameScore.Text = "5,478,580";
+    }
+
     public void UnloadUIResources()
     {
         JudgementAttackPool.Clear(0);

@@ -29,7 +29,8 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 EventLobbyUIOpener.OpenRunning();
                 break;
             case nameof(UIClanLobby):
-                OpenWhenAnswered<ClanLobbyRequest, ClanLobbyResponse>(new());
+                // The club, or a list of clubs to choose from.
+                ClanInfoObject.RequestClanLobby();
                 break;
             case nameof(UICraftDurationList):
                 Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), OpenCraft);

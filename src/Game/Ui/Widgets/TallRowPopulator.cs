@@ -59,6 +59,47 @@ public abstract class TallRowPopulator<T> : ListPopulatorBase<T> where T : TallR
         scrollView.InvalidateBounds();
     }
 
+    /// <summary>The newest, with those before them within reach.</summary>
+    protected void LayOutAtEnd(int itemCount)
+    {
+        LayOut(itemCount, itemCount - poolSize);
+        scrollView.ResetPosition();
+        ShowEnd();
+    }
+
+    protected void ShowEnd()
+    {
+        if (!dataTracker.TryGetValue(TotalItemCount - 1, out var slot))
+            return;
+        var (last, region) = (itemPool[slot], scrollView.Panel.FinalRegion);
+        var hidden = region.Bottom - (last.Transform.LocalPosition.Y - last.GetHeight());
+        if (hidden > 0)
+            scrollView.MoveRelative(Vector3.UnitY * hidden);
+    }
+
+    protected bool IsStartVisible => dataTracker.TryGetValue(0, out var slot) && itemPool[slot].IsVisible();
+
+    protected bool IsEndVisible => dataTracker.TryGetValue(TotalItemCount - 1, out var slot) && itemPool[slot].IsVisible();
+
+    /// <summary>Earlier entries have come. What is seen stays where it is.</summary>
+    protected void AddBefore(int count)
+    {
+        var known = dataTracker.ToArray();
+        dataTracker.Clear();
+        foreach (var (index, slot) in known)
+        {
+            dataTracker[index + count] = slot;
+            itemPool[slot].SetItemDataIndex(index + count);
+        }
+        TotalItemCount += count;
+        startIndex += count;
+        var free = Enumerable.Range(0, poolSize).Except(dataTracker.Values).ToArray();
+        for (var i = 0; i < free.Length && dataTracker.Keys.Min() is > 0 and var first; i++)
+            InitListItemWithIndex(itemPool[free[i]], first - 1, free[i]);
+        scrollView.InvalidateBounds();
+        CheckUnitsAndRepopulate();
+    }
+
     /// <summary>A neighbour must stand when a row is placed, and a row must be filled to know its height.</summary>
     protected override void InitListItemWithIndex(T item, int dataIndex, int poolIndex)
     {

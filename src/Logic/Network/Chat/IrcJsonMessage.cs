@@ -77,13 +77,16 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
     private static IrcJsonMessage Notice(string text, long ticks) =>
         new() { MessageType = IrcMessageType.Notice, AccountNickname = "Notice", Text = text, SendTicks = ticks };
 
-    public static (IrcNoticeType Notice, string Nick, ClanSocialGrade SocialGrade) ParseNotice(string text) => text.Split(',') switch
+    /// <summary>A nickname may hold commas, too.</summary>
+    public static (IrcNoticeType Notice, string Nick, ClanSocialGrade SocialGrade) ParseNotice(string text)
     {
-        [var type, var nick, var grade] when Enum.TryParse<IrcNoticeType>(type, out var notice)
-            && Enum.TryParse<ClanSocialGrade>(grade, out var social) => (notice, nick.Trim(), social),
-        [var type, var nick] when Enum.TryParse<IrcNoticeType>(type, out var notice) => (notice, nick.Trim(), ClanSocialGrade.None),
-        _ => (IrcNoticeType.None, "", ClanSocialGrade.None),
-    };
+        if (text.IndexOf(',') is not (>= 0 and var start) || !Enum.TryParse<IrcNoticeType>(text[..start], out var notice))
+            return (IrcNoticeType.None, "", ClanSocialGrade.None);
+        var nick = text[(start + 1)..];
+        return notice == IrcNoticeType.Confer && nick.LastIndexOf(',') is >= 0 and var end
+            && Enum.TryParse<ClanSocialGrade>(nick[(end + 1)..], out var grade) ? (notice, nick[..end].Trim(), grade)
+                : (notice, nick.Trim(), ClanSocialGrade.None);
+    }
 
     public override string ToString() => $"{MessageType}:{AccountNickname}:{Text}";
 

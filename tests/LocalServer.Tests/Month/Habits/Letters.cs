@@ -7,7 +7,8 @@ internal sealed class Letters : Habit
     {
         if (Account.Attendance.ShouldAttendToday)
             Player.Do<AttendanceRewardNetworkTask>(static task =>
-                task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards.ToDictionary(static book => book.UniqueId, AttendanceRewardSet.DayOf));
+                task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards
+                    .ToDictionary(static book => book.UniqueId, AttendanceRewardSet.DayOf));
         if (Account.MailBox.UnreadMails is { Count: > 0 } mails)
             Player.Do<MailReceivingNetworkTask>(task => task.Request.MailServerIds = mails.ConvertAll(static mail => mail.ServerId));
         foreach (var chapter in DataManager.Need<CampaignData>().ChapterUniqueIds)

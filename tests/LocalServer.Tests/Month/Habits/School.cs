@@ -57,7 +57,8 @@ internal sealed class School : Habit
 
         void Read(long group, long answer)
         {
-            Player.Do<ChirrupReadNetworkTask>(task => (task.ServerId, task.MessageGroupId, task.ChoiceMessageId) = (student, group, answer));
+            Player.Do<ChirrupReadNetworkTask>(task =>
+                (task.ServerId, task.MessageGroupId, task.ChoiceMessageId) = (student, group, answer));
             messages.BuildHistories(student, false);
         }
     }

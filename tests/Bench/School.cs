@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using Zorv.Accounts;
+using Zorv.App;
+using Zorv.Engine;
+using Zorv.Rules;
+using Zorv.Screens;
+using Zorv.Ui;
+
+namespace Zorv.Bench;
+
+/// <summary>The screens of an afternoon with the students: how soon they stand, what they cost at rest, and a very long conversation.</summary>
+internal static class School
+{
+    private const int Frames = 300, Rounds = 15, Entries = 1000, FewEntries = 20;
+
+    public static IEnumerable<string> Run()
+    {
+        SampleGame.Begin();
+        SampleAccount.Fill();
+        UIManager.Instance.OpenAsync<UILobby>();
+        Pass(600);
+        yield return Look<UIAcademyLobby>();
+        yield return Look<UIAcademyLocation>();
+        yield return Look<UICumulativeTime>();
+        yield return Look<UIAcademyMessanger>();
+
+        Open<UIAcademyMessanger>();
+        var messenger = UIManager.Instance.Get<UIAcademyMessanger>()!;
+        messenger.SampleOpened();
+        Pass(60);
+        var student = ZorvAccount.Instance.CharacterInventory.All.First().ServerId;
+        ZorvAccount.Instance.ChirrupInfo.TryGetHistories(student, out var said);
+        var (line, times) = (said![0], new Dictionary<int, double>());
+        line.IsRead = true;
+        foreach (var count in new[] { FewEntries, Entries, FewEntries, Entries })
+        {
+            said.Clear();
+            said.AddRange(Enumerable.Repeat(line, count));
+            times[count] = Middle(() =>
+            {
+                messenger.messageList.SceneObject.SetActive(false);
+                GameLoop.Frame(1 / 60f);
+                var start = Stopwatch.GetTimestamp();
+                messenger.messageList.SceneObject.SetActive(true);
+                GameLoop.Frame(1 / 60f);
+                return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            });
+        }
+        yield return $"a conversation of {Entries} entries opens in {times[Entries]:0.00} ms, one of {FewEntries} in {times[FewEntries]:0.00} ms "
+            + "(wanted: at most one and a half times as long)";
+        GameLoop.Reset();
+    }
+
+    private static double Middle(Func<double> measure) => Enumerable.Range(0, Rounds).Select(_ => measure()).Order().ElementAt(Rounds / 2);
+
+    /// <summary>Opened for the first time, left alone, and closed.</summary>
+    private static string Look<T>() where T : UIBase
+    {
+        var watch = Stopwatch.StartNew();
+        Open<T>();
+        var time = watch.Elapsed.TotalMilliseconds;
+        Pass(900);
+        var silent = 0;
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() == before)
+                silent++;
+        }
+        UIManager.Instance.Get<T>()!.OnBack();
+        Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
+        return $"{typeof(T).Name} stands after {time:0} ms (wanted: under 300, a map 2000); {silent} of {Frames} frames allocate nothing "
+            + "(wanted: all but those in which the clock goes on or somebody speaks)";
+    }
+
+    private static void Open<T>() where T : UIBase
+    {
+        UIManager.Instance.GetAsync<T>(static screen => screen!.Sample());
+        UIManager.Instance.OpenAsync<T>();
+        Until(static () => UIManager.Instance.GetOpened<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+    }
+
+    private static void Until(Func<bool> isThere)
+    {
+        for (var watch = Stopwatch.StartNew(); !isThere(); Pass(1))
+            if (watch.Elapsed.TotalSeconds > 30)
+                throw new TimeoutException($"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}");
+    }
+
+    private static void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(1 / 60f);
+    }
+}
