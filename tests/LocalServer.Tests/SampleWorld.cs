@@ -12,7 +12,7 @@ internal static class SampleWorld
 
     public static ServerTables Tables => tables.Value;
 
-    /// <summary>The same tables, one of them with a row that only a test needs.</summary>
+    /// <summary>The same tables, one of them with a row that only a test needs, in place of the one that has its id.</summary>
     public static ServerTables TablesWith(string table, Dictionary<string, object?> row) =>
         new(TablesOf(Built), world => new RowBeside(world, TableCatalog.Find(table)!, row));
 
@@ -21,7 +21,9 @@ internal static class SampleWorld
     private sealed class RowBeside(ILogicDataReader world, TableInfo table, Dictionary<string, object?> row) : ILogicDataReader
     {
         public byte[]? ReadBinary(string name, string extension) => Path.GetFileName(name) == table.Root.Name
-            ? TableFile.Write(table, new WorldTables()[table.Name].Append<IReadOnlyDictionary<string, object?>>(row))
+            ? TableFile.Write(table, new WorldTables()[table.Name]
+                .Where(known => !row.TryGetValue("Id", out var id) || !known.TryGetValue("Id", out var other) || $"{id}" != $"{other}")
+                .Append<IReadOnlyDictionary<string, object?>>(row))
             : world.ReadBinary(name, extension);
 
         public string ReadText(string name, string extension) => world.ReadText(name, extension);

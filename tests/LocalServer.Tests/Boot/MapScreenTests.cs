@@ -60,6 +60,15 @@ public sealed class MapScreenTests : PlayerAtHome
         Await(static () => IsAsked);
     }
 
+    private static UITutorialCharacterDialog? Guide =>
+        UIManager.Instance.GetOpened<UICampaign>()?.GetComponentsInChildren<UITutorialCharacterDialog>().FirstOrDefault();
+
+    private void Listen() => Await(static () =>
+    {
+        Guide?.OnClick();
+        return Guide == null && UIManager.CanInputLayer.CanInput;
+    });
+
     /// <summary>Answers whatever stands before the map, and moves the next team towards the goal, until that is true.</summary>
     private void Play(Func<bool> isOver) => Await(() =>
     {
@@ -69,6 +78,8 @@ public sealed class MapScreenTests : PlayerAtHome
             return false;
         if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
             story.OnTouch();
+        else if (Guide is UITutorialCharacterDialog guide)
+            guide.OnClick();
         else if (Stands<UIPopup_System>() && The<UIPopup_System>().OkButton is { SceneObject.ActiveInHierarchy: true } ok)
             ok.Tap();
         else if (Stands<UIPopup_System>())
@@ -110,13 +121,19 @@ public sealed class MapScreenTests : PlayerAtHome
     public void A_map_is_entered_played_and_won()
     {
         GoHome(Prepare);
+        // Her guide tells it, step by step.
+        var lessons = new long[] { 50, 51, 52, 53 };
+        ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.RemoveAll(lessons.Contains);
         Enter(First);
+        Listen();
         Deploy();
+        Listen();
         Assert.Single(Map.Flow.EchelonList);
         Map.Tap("StartCampaignButton");
         Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
         Map.TacticSkipToggle.toggle.Value = true;
         Play(Stands<UICampaign_Result>);
+        Assert.Empty(lessons.Except(ZorvAccount.Instance.AccountInfo.TutorialCompletionIds));
         Assert.False(UIManager.Instance.IsOpened<UICampaign>());
         The<UICampaign_Result>().Tap("exitButton");
         Await(static () =>
@@ -165,6 +182,12 @@ public sealed class MapScreenTests : PlayerAtHome
         Move(Map.Flow, Map.CurSquad!);
         Await(static () => IsAsked && Map.Flow.MainStageSave!.CurrentTurn == 2 && Map.Flow.State == CampaignState.PlayerPhase);
         var before = Told;
+        AtServer(static call =>
+        {
+            foreach (var team in ((CampaignMainStageSaveDB)call.Change(Books.Stages).Entered!).EchelonInfos.Values)
+                foreach (var student in team.HpInfos!.Keys)
+                    team.HpInfos[student] = 4000;
+        });
         ComeAgain(static () =>
         {
             if (Stands<UIPopup_System>())
@@ -172,6 +195,13 @@ public sealed class MapScreenTests : PlayerAtHome
             return IsAsked;
         });
         Assert.Equal(before, Told);
+
+        // The first one of the day costs nothing.
+        Map.UICampaignSquadInfo.MainSlots[0].HealObject.Tap();
+        Map.HealPopup.Tap("ButtonOk");
+        Await(static () => !Map.HealPopup.SceneObject.ActiveSelf);
+        Assert.Equal([1, 0.4f], Map.UICampaignSquadInfo.MainSlots.Take(2).Select(static slot => slot.HPSlider.Value));
+        Assert.False(Map.UICampaignSquadInfo.MainSlots[0].HealObject.SceneObject.ActiveSelf);
 
         var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
         Map.Tap("CampaignInfoButton");
@@ -189,6 +219,38 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
         });
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign or UICampaign_Result or UIDefeat);
+    }
+
+    [Fact]
+    public void It_is_begun_anew_from_its_middle_and_after_its_end()
+    {
+        GoHome(Prepare);
+        Enter(First);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        Move(Map.Flow, Map.CurSquad!);
+        Await(static () => IsAsked && Map.Flow.MainStageSave!.CurrentTurn == 2 && Map.Flow.State == CampaignState.PlayerPhase);
+        Map.Tap("CampaignInfoButton");
+        Map.CampaigInfoPopup.Tap("restartButton");
+        Await(Stands<UICampaign_Popup_Restart>);
+        The<UICampaign_Popup_Restart>().RestartButton.Tap();
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.BeforeStart);
+        if (Map.Flow.EchelonList.Count == 0)
+            Deploy();
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase && Map.Flow.MainStageSave!.CurrentTurn == 1);
+
+        Map.Tap("CampaignInfoButton");
+        Map.CampaigInfoPopup.Tap("ButtonRetreat");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UICampaign_Result>);
+        The<UICampaign_Result>().Tap("replayButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.BeforeStart);
+        Assert.False(UIManager.Instance.IsOpened<UICampaign_Result>());
+        Map.Tap("BackButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
     }
 
     /// <summary>Her scenes are told, so nobody counts her fight out.</summary>

@@ -1,4 +1,5 @@
 using Zorv.Accounts;
+using Zorv.ContentBuilder;
 using Zorv.Rules;
 
 namespace Zorv.LocalServer.Tests;
@@ -134,5 +135,33 @@ public sealed class CafeTests : IDisposable
         Assert.True(Cafe.IsNew);
         if (Cafe.CafeVisitCharacterDBs.ContainsKey(known.UniqueId))
             Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new CafeInteractWithCharacterRequest { CharacterId = known.UniqueId }));
+    }
+
+    [Fact]
+    public void One_person_comes_in_one_dress_only()
+    {
+        const long First = 10001, Second = 10002;
+        var row = new WorldTables()["Character"].Single(static row => $"{row["Id"]}" == $"{Second}").ToDictionary();
+        row["PersonalityId"] = First;
+        using var player = new Guest(SampleWorld.TablesWith("Character", row));
+        player.Do(static call =>
+        {
+            foreach (var id in new[] { First, Second })
+                if (!call.Read(Books.Characters).Exists(student => student.UniqueId == id))
+                    call.Ledger.Give([new ParcelInfo(ParcelType.Character, id, 1)]);
+        });
+        var other = player.Students.Single(static student => student.UniqueId == Second);
+        for (var day = 0; day < 40; day++)
+        {
+            player.Now = player.Now.AddHours(36);
+            var guests = player.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!.CafeVisitCharacterDBs;
+            Assert.False(guests.ContainsKey(First) && guests.ContainsKey(Second));
+            if (!guests.ContainsKey(First))
+                continue;
+            // Her other dress makes room for the one that is asked for.
+            var invited = player.Ask<CafeSummonCharacterResponse>(new CafeSummonCharacterRequest { CharacterServerId = other.ServerId })
+                .CafeDB!.CafeVisitCharacterDBs;
+            Assert.Equal((guests.Count, false, true), (invited.Count, invited.ContainsKey(First), invited.ContainsKey(Second)));
+        }
     }
 }

@@ -18,6 +18,9 @@ public partial class CampaignTask
     /// <summary>The map as the last answer that was shown has left it, with everything on it.</summary>
     public HexaTileMap? MapData { get; private set; }
 
+    /// <summary>The player has seen what is new on this stage, and begins it anew.</summary>
+    public long ToldStageId { get; set; }
+
     public bool IsPlaying => playing is { IsDone: false };
 
     /// <summary>The player's teams by their numbers.</summary>
@@ -223,8 +226,10 @@ public partial class CampaignTask
             else
             {
                 yield return CoBeforeOrders(save);
-                if (screen != null)
-                    screen.BeginOrders();
+                if (screen == null)
+                    yield break;
+                screen.BeginOrders();
+                TaskManager.Instance.GetTask<TutorialTask>()?.AfterCampaignTutorialStep();
                 yield break;
             }
         }

@@ -14,7 +14,7 @@ public sealed partial class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
     private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15,
-        StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
+        StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22, MapPlace = 50, MapStart = 51, MapWalk = 52, MapFight = 53;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
@@ -103,7 +103,7 @@ public sealed partial class TutorialTask : ITask
             TutorialStageGiveUp = false;
             return false;
         }
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)
+        if (!IsTutorialState && (screen.Name == nameof(UICampaign) || LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)
             && !ChooseDue(screen.Name)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
@@ -131,8 +131,19 @@ public sealed partial class TutorialTask : ITask
         MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
         StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
         AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { MissesLink: true },
+        MapPlace => CampaignTask.ActivatedTask is { State: CampaignState.BeforeStart, EchelonList.Count: 0 },
+        MapStart => CampaignTask.ActivatedTask is { State: CampaignState.BeforeStart, EchelonList.Count: > 0 },
+        MapWalk => CampaignTask.ActivatedTask is { State: CampaignState.PlayerPhase },
+        MapFight => CampaignTask.ActivatedTask is { State: CampaignState.PlayerPhase, MainStageSave.CurrentTurn: > 1 },
         _ => true,
     };
+
+    /// <summary>A map waits for its player's next order.</summary>
+    public void AfterCampaignTutorialStep()
+    {
+        if (!IsTutorialState && ChooseDue(nameof(UICampaign)))
+            UiOpenCheckTutorial(nameof(UICampaign), false);
+    }
 
     public void CallCheckTutorial(string checkTutorialUI)
     {

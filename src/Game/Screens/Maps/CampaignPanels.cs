@@ -90,9 +90,18 @@ public sealed class CampaignSlot : Behaviour
     [Bind] public UICharacterCard Card = null!;
     [Bind] public SceneObject Empty = null!, Hp0 = null!;
     [Bind] public Slider HPSlider = null!;
+    [Bind] public ZorvButton HealObject = null!;
+
+    /// <summary>None when she needs no help, or there is nobody to ask for it.</summary>
+    public void OfferHeal(Action? heal)
+    {
+        HealObject.SceneObject.SetActive(heal != null);
+        HealObject.onClick.Set(() => heal?.Invoke());
+    }
 
     public void SetEmpty()
     {
+        OfferHeal(null);
         Card.SceneObject.SetActive(false);
         Hp0.SetActive(false);
         HPSlider.SceneObject.SetActive(false);
@@ -108,6 +117,7 @@ public sealed class CampaignSlot : Behaviour
             SetEmpty();
             return;
         }
+        OfferHeal(null);
         Empty.SetActive(false);
         Card.SceneObject.SetActive(true);
         Card.GetCollider().Enabled = false;
@@ -152,7 +162,11 @@ public sealed class UICampaignSquadInfo : Behaviour
         var team = map.Flow.GetEchelonObject(echelon);
         for (var i = 0; i < MainSlots.Length; i++)
             if (team?.MainServerId.ElementAtOrDefault(i) is long id and not 0)
+            {
                 MainSlots[i].Init(id, team.FixedEchelonId, SquadType.Main, echelon.HpInfos?.GetValueOrDefault(id, 10000) ?? 10000);
+                if (screen.CanHeal(echelon.EntityId, id))
+                    MainSlots[i].OfferHeal(() => screen.HealPopup.OpenHealPopup(screen, echelon.EntityId, id));
+            }
             else
                 MainSlots[i].SetEmpty();
         for (var i = 0; i < SupportSlots.Length; i++)

@@ -19,13 +19,17 @@ public sealed partial class UICampaign : UIBase
 
     [Bind] public UICampaignSquadInfo UICampaignSquadInfo = null!;
     [Bind] public AirDropPopup AirDropPopup = null!;
+    [Bind] public HealPopup HealPopup = null!;
     [Bind] public UICampaignStartInfo CampaigInfoPopup = null!;
     [Bind] public ClipPlayer Banners = null!;
-    [Bind] public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
+    [Bind]
+    public ZorvButton BackButton = null!, StartCampaignButton = null!, TurnEndButton = null!, CampaignInfoButton = null!,
         ScenarioSkipButton = null!, MissionFoldButton = null!, EnemyInfoButton = null!, InformationButton = null!, EventBuffButton = null!;
-    [Bind] public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
+    [Bind]
+    public SceneObject StartCampaignDisable = null!, TurnEndEffect = null!, TagRoot = null!, MissionFoldObject = null!,
         MissionObject = null!, Preparation = null!, InPlay = null!, guideBack = null!;
-    [Bind] public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
+    [Bind]
+    public Label TimeLabel = null!, MissionStartCostLabel = null!, EchelonCount = null!, VictoryCondition = null!, TurnLabel = null!,
         StageNameLabel = null!, Guide = null!;
     [Bind] public ZorvToggle AutoTurnToggle = null!;
     [Bind] public TacticSkipToggle TacticSkipToggle = null!;
@@ -70,6 +74,7 @@ public sealed partial class UICampaign : UIBase
         stage.Fingers.Tapped += Tap;
         CampaigInfoPopup.SceneObject.SetActive(false);
         AirDropPopup.SceneObject.SetActive(false);
+        HealPopup.SceneObject.SetActive(false);
         BackButton.onClick.Set(OnBack);
         StartCampaignButton.onClick.Set(OnClickCampaignStart);
         TurnEndButton.onClick.Set(OnClickTurnEnd);
@@ -198,8 +203,11 @@ public sealed partial class UICampaign : UIBase
         InformationButton.SceneObject.SetActive(pages.Count > 0);
         ScenarioSkipButton.SceneObject.SetActive(CanSkipStory);
         RefreshSaveData();
-        if (!isBack && IsBeforeStart && Flow.StageHistroy?.IsClearedEver != true && pages.Exists(static page => page.IsNew))
+        // A player's first map is told by her guide instead.
+        if (!isBack && IsBeforeStart && Flow.StageHistroy?.IsClearedEver != true && pages.Exists(static page => page.IsNew)
+            && Flow.ToldStageId != Stage.UniqueId && TaskManager.Instance.GetTask<TutorialTask>()?.HasStepsFor(nameof(UICampaign)) != true)
             OpenInformation(pages);
+        Flow.ToldStageId = Stage.UniqueId;
         Flow.Resume();
     }
 
@@ -232,6 +240,8 @@ public sealed partial class UICampaign : UIBase
             UICampaignSquadInfo.BuffPopup.Close();
         else if (AirDropPopup.SceneObject.ActiveInHierarchy)
             AirDropPopup.Close();
+        else if (HealPopup.SceneObject.ActiveInHierarchy)
+            HealPopup.Close();
         else if (CampaigInfoPopup.SceneObject.ActiveInHierarchy)
             CampaigInfoPopup.Close();
         else if (!IsBeforeStart)
@@ -310,6 +320,10 @@ public sealed partial class UICampaign : UIBase
         else
             UICampaignSquadInfo.SceneObject.SetActive(false);
     }
+
+    /// <summary>Only the campaign's own maps have somebody who heals.</summary>
+    public bool CanHeal(long team, long student) => Stage.ContentType == ContentType.CampaignMainStage
+        && Flow.State == CampaignState.PlayerPhase && CampaignService.CanStarategyMapHeal(Flow.MainStageSave, team, student);
 
     private void RefreshSkipMarkState()
     {
