@@ -205,7 +205,8 @@ public static class Pictures
         drawn.Add(() => Add(Common + "06_EchelonPortrait/Echelon_Main_Portrait_Teacher", 256, 256, Teacher));
         Missing(Tactics + "01_Character/Skill_Portrait_Error", 256, 320);
         Missing(Tactics + "06_Raid/Portrait_Raidboss_Error");
-        Missing(Tactics + "06_Raid/Bg_Raidboss_Error", 960, 540);
+        Missing(Tactics + "06_Raid/Raidboss_BG_Error", 960, 540);
+        RaidPictures.Add(drawn, Add);
 
         foreach (var (address, item, color) in Things)
             drawn.Add(() => Add(address, 192, 192, canvas => Thing(canvas, item, color, 192)));
@@ -268,12 +269,13 @@ public static class Pictures
 
         for (var tier = 0; tier <= 5; tier++)
         {
+            // The first tier is the best: it has the most stars.
             var step = tier;
-            ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Cocoa.Lit(0.25), Palette.Slate.Lit(0.4), Palette.Sun, Palette.Teal,
-                Palette.Plum];
+            ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Plum, Palette.Teal, Palette.Sun, Palette.Slate.Lit(0.4),
+                Palette.Cocoa.Lit(0.25)];
             var color = colors[step];
             drawn.Add(() => Add(step == 0 ? Common + "18_PVPArena/Icon_Rank_dummy" : $"{Common}30_RaidContent/Raid_RankIcon_0{step}", 192,
-                192, canvas => Rank(canvas, step, color)));
+                192, canvas => Rank(canvas, step == 0 ? 0 : 6 - step, color)));
         }
 
         for (var i = 1; i <= 4; i++)

@@ -59,7 +59,7 @@ public static partial class RowFile
             StoryFile.Read(file, shown, rows);
             ChatFile.Read(file, shown, rows);
         }
-        var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(FileOf);
+        var characters = rows.Where(row => row.Table.Name == "Character").DistinctBy(FileOf).ToDictionary(FileOf);
         foreach (var skill in SkillFile.Read(files))
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));

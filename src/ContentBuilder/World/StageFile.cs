@@ -21,6 +21,7 @@ namespace Zorv.ContentBuilder;
 ///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still:
 ///                             the tutorial speaks of that student
 ///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
+///   also 15 18                the stage once more, as Name_15 and Name_18: "Lanternking*" is Lanternking_15 there, and Lanternking_18
 /// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when
 /// all have fallen:
 ///   wait 1.5                  the lines below follow so many seconds later
@@ -106,10 +107,14 @@ public static class StageFile
 
     public static IEnumerable<(string Name, string Text)> Stages() =>
         Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal)
-        .Select(static file => (Path.GetFileNameWithoutExtension(file), Read(file)));
+        .SelectMany(static file => Kin(file).Prepend("").Select(kin => (Path.GetFileNameWithoutExtension(file) + kin, Read(file, kin))));
 
-    /// <summary>The stage as the battle reads it.</summary>
-    public static string Read(string file)
+    private static IEnumerable<string> Kin(string file) =>
+        File.ReadLines(file).Where(static line => line.StartsWith("also ", StringComparison.Ordinal))
+        .SelectMany(static line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries)[1..]).Select(static word => "_" + word);
+
+    /// <summary>The stage as the battle reads it. Those whose names end with a star are of that kin.</summary>
+    public static string Read(string file, string kin = "")
     {
         var encounters = new List<Encounter>();
         var rivals = new JArray();
@@ -125,6 +130,8 @@ public static class StageFile
             {
                 if (words[0] == "at")
                     encounters.Add(new Encounter(encounters.Count + 1, Number(words[1])));
+                else if (words[0] == "also" && encounters.Count == 0)
+                    continue;
                 else if (words[0] == "camera" && encounters.Count == 0)
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
                 else if (encounters.Count == 0)
@@ -133,7 +140,7 @@ public static class StageFile
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
                 else
-                    Take(encounters[^1], words, place);
+                    Take(encounters[^1], words, place, kin);
             }
             catch (Exception fault) when (fault is FormatException and not DescriptionException or IndexOutOfRangeException)
             {
@@ -143,7 +150,7 @@ public static class StageFile
         return Write(encounters, rivals, camera);
     }
 
-    private static void Take(Encounter encounter, string[] words, string place)
+    private static void Take(Encounter encounter, string[] words, string place, string kin)
     {
         switch (words[0])
         {
@@ -182,12 +189,12 @@ public static class StageFile
             default:
                 if (StageScript.Read(words, encounter.Enemies, place) is JObject command)
                     encounter.Current.Add(command);
-                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
+                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0].TrimEnd('*') + ".txt")))
                     throw new DescriptionException(place, $"there is no character {words[0]}");
                 else
                     encounter.Points.Add(Enemy(encounter,
-                        encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0], Number(words[1]),
-                        Number(words[2])));
+                        encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0].Replace("*", kin),
+                        Number(words[1]), Number(words[2])));
                 break;
         }
     }

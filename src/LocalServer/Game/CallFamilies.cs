@@ -17,6 +17,8 @@ internal static class CallFamilies
         MapCalls.Register(server);
         DungeonCalls.Register(server);
         TimeAttackCalls.Register(server);
+        RaidCalls.Register(server);
+        EliminateRaidCalls.Register(server);
         AssistCalls.Register(server);
         ClanCalls.Register(server);
         LendingCalls.Register(server);

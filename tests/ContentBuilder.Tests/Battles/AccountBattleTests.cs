@@ -138,7 +138,7 @@ public sealed class AccountBattleTests : IDisposable
     [Fact]
     public void The_boss_index_picks_the_ground_and_the_stage_counts_its_own_bosses()
     {
-        Assert.Equal(("Raid_King_1", "Raid_King_2"), (Create("raid").GroundStageName, Create("raid, second boss").GroundStageName));
+        Assert.Equal(("Raid_King_1_15", "Raid_King_2_15"), (Create("raid").GroundStageName, Create("raid, second boss").GroundStageName));
         Assert.Equal((1, 0), (Create("world raid").RaidSetting!.LastBossIndex,
             Create("world raid with a lent team").RaidSetting!.LastBossIndex));
         Assert.Equal((0, 1, 1, 2),

@@ -63,6 +63,7 @@ public sealed class MissionTests : IDisposable
         [MissionCompleteConditionType.Achieve_ClearCampaignStageCount] = "UIStageSelect",
         [MissionCompleteConditionType.Achieve_TotalGetClearStarCount] = "UIStageSelect",
         [MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond] = "UIStageSelect",
+        [MissionCompleteConditionType.Reset_CompleteCampaignStageMinimumTurn] = "UICampaign",
         [MissionCompleteConditionType.Achieve_GetItem] = "UIStageSelect",
         [MissionCompleteConditionType.Reset_GetSpecificItemCount] = "UIStageSelect",
         [MissionCompleteConditionType.Reset_ClearSpecificScenario] = "UIScenarioMode_Chapter",

@@ -12,9 +12,11 @@ internal static class Uses
     /// <summary>All that some price asks for.</summary>
     public static IEnumerable<string> Asked => prices.Value.Keys;
 
-    /// <summary>Collected for a page of a guide, which only counts it.</summary>
+    /// <summary>Collected for a page of a guide or for an event's rewards, which only count it.</summary>
     public static bool IsCounted(string kind) => DataManager.GetTable<GuideMissionSeasonExcelTable>().Rows()
-        .Any(page => kind == Kind(new(page.RequirementParcelType, page.RequirementParcelId)));
+            .Any(page => kind == Kind(new(page.RequirementParcelType, page.RequirementParcelId)))
+        || DataManager.GetTable<EventContentCurrencyItemExcelTable>().Rows().Any(coin =>
+            coin.EventContentItemType == EventContentItemType.EventPoint && kind == Kind(new(ParcelType.Item, coin.ItemUniqueId)));
 
     public static string Kind(ParcelKeyPair key) => key switch
     {

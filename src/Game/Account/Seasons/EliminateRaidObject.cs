@@ -15,7 +15,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public int SelectTargetIndex { get; set; }
 
     /// <summary>Which the last result is about.</summary>
-    public string ResultBossGroupName { get; private set; } = "";
+    public string ResultBossGroupName { get; set; } = "";
 
     public EliminateRaidSeasonInfo? EliminateRaidSeasonInfo => RaidSeasonInfo as EliminateRaidSeasonInfo;
 
@@ -30,7 +30,8 @@ public sealed class EliminateRaidObject : RaidObjectBase
     public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveEliminateRaidReward;
 
     public override bool ShowYellowDot() =>
-        CanPlay(OpenConditionContent.EliminateRaid) && (EliminateRaidSeasonInfo?.OpenRaidBossGroup ?? [])
+        CanPlay(OpenConditionContent.EliminateRaid) && ((RaidSeasonInfo
+            ?? DataManager.Need<RaidData>().GetOpenSeasonInfo(RaidContentType, ServerClock.Now))?.OpenRaidBossGroup ?? [])
         .SelectMany(group => DataManager.Need<RaidData>().GetStageList(RaidContentType, group))
         .SelectMany(static stage => stage.GetEnterCost().ParcelInfos).Distinct()
         .Any(static cost => cost.Key.Type == ParcelType.Currency
@@ -60,6 +61,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
         if (RaidLobbyInfo is not EliminateRaidLobbyInfoDB lobby || response.RaidGiveUpDB is not RaidGiveUpDB ended)
             return;
         ShowResult(lobby, ended);
+        lobby.TotalRankingPoint += ended.RankingPoint;
         lobby.Tier = response.Tier;
         (lobby.BestRankingPointPerBossGroup ??= [])[ResultBossGroupName] = ended.BestRankingPoint;
         lobby.Ranking = ended.Ranking;

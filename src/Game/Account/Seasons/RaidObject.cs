@@ -32,6 +32,7 @@ public sealed class RaidObject : RaidObjectBase
             return;
         ShowResult(lobby, ended);
         lobby.BestRankingPoint = ended.BestRankingPoint;
+        lobby.TotalRankingPoint += ended.RankingPoint;
         lobby.Tier = response.Tier;
         lobby.Ranking = ended.Ranking;
     }

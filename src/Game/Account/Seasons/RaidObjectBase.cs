@@ -5,6 +5,8 @@ namespace Zorv.Accounts;
 /// <summary>What the two raids have in common: the season, the room under way, and what the lobby has to show after a battle.</summary>
 public abstract class RaidObjectBase : IAccountPart
 {
+    private const float SecondsBetweenEnds = 5;
+
     protected RaidRetryInfo? raidRetryInfo;
 
     /// <summary>A battle that was started, so that it can be started again.</summary>
@@ -60,9 +62,33 @@ public abstract class RaidObjectBase : IAccountPart
 
     public RaidEndBattleResponseInfo? RaidEndBattleResponse { get; set; }
 
+    private RaidDB? endedRoom;
+    private float toldEndAt;
+
+    /// <summary>
+    /// True once a room. An answer may go on naming it while the server settles it: then it is news again, after a while.
+    /// </summary>
+    public bool IsNewsOfEnd(RaidDB room)
+    {
+        if (endedRoom?.ServerId == room.ServerId && (endedRoom == room || Time.UnscaledNow < toldEndAt + SecondsBetweenEnds))
+            return false;
+        endedRoom = room;
+        toldEndAt = Time.UnscaledNow;
+        return true;
+    }
+
+    /// <summary>The lobby has asked for it.</summary>
+    public void ForgetResultPopup()
+    {
+        ArrivalNewBestRanking = false;
+        NeedResultPopup = false;
+    }
+
     public virtual void Forget()
     {
         ForgetResults();
+        endedRoom = null;
+        toldEndAt = 0;
         OldRanking = 0;
         ResultRankingBreakPoint = 0;
         IsActiveRaid = false;

@@ -12,6 +12,11 @@ public sealed class ClanChatEmojiPopup : Behaviour
     {
         sendChatEmojiButton.onClick.Add(OnClickSendChatEmoji);
         cancelButton.onClick.Add(OnClickCancel);
+    }
+
+    public void ClanChatEmojiPopupOpen()
+    {
+        SceneObject.SetActive(true);
         var count = DataManager.Need<ClanChattingEmojiData>().ChattingEmojiTableTotalCount;
         for (var i = 0; i < clanEmojiElements.Length; i++)
         {
@@ -20,8 +25,6 @@ public sealed class ClanChatEmojiPopup : Behaviour
                 clanEmojiElements[i].SetEmojiData(i + 1, OnEmojiSelect);
         }
     }
-
-    public void ClanChatEmojiPopupOpen() => SceneObject.SetActive(true);
 
     private void OnEmojiSelect(long id)
     {

@@ -28,7 +28,8 @@ public sealed class UIClanScriptChatPopulator : TallRowPopulator<UIClanScriptCha
     {
         base.OnCreate();
         scrollView.DisableDragIfFits = true;
-        chatInput.Limit = ConstData.CommonData.ClanWordBalloonMaxCharacter;
+        if (DataManager.Has<ConstData>())
+            chatInput.Limit = ConstData.CommonData.ClanWordBalloonMaxCharacter;
         chatInput.OnSubmit.Add(OnSendChat);
         chatInput.OnChange.Add(OnChangeChatInput);
         sendChatButton.onClick.Add(OnSendChat);

@@ -252,12 +252,15 @@ public sealed class ClanCreatePopup : Behaviour
     {
         createCancelButton.onClick.Add(OnClickCancel);
         createButton.onClick.Add(OnClickCreate);
-        cost = DataManager.Need<ServiceActionData>().GetParcelCost(ServiceActionType.ClanCreate)?.ParcelInfos.FirstOrDefault()?.Amount ?? 0;
-        createClanGem.Text = cost.ToString(CultureInfo.InvariantCulture);
         this.Hear<ClanCreateResponseMessage>(_ => HandleCreated());
     }
 
-    public void ClanCreatePopupOpen() => SceneObject.SetActive(true);
+    public void ClanCreatePopupOpen()
+    {
+        SceneObject.SetActive(true);
+        cost = DataManager.Need<ServiceActionData>().GetParcelCost(ServiceActionType.ClanCreate)?.ParcelInfos.FirstOrDefault()?.Amount ?? 0;
+        createClanGem.Text = cost.ToString(CultureInfo.InvariantCulture);
+    }
 
     private void OnClickCreate()
     {
@@ -281,7 +284,6 @@ public sealed class ClanCreatePopup : Behaviour
     {
         createClanNameInput.Value = "";
         OnClickCancel();
-        UIManager.Instance.Close<UIClanSearchList>();
         ClanInfoObject.RequestClanLobby();
     }
 

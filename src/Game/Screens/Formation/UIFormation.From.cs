@@ -16,7 +16,8 @@ public sealed partial class UIFormation
     {
         From.Campaign or From.SubStage or From.Lobby or From.TutorialStage => EchelonType.Adventure,
         From.EventContent or From.EventSubStage => EchelonType.EventContent,
-        From.Raid or From.EliminateRaid => EchelonType.Raid,
+        From.Raid => EchelonType.Raid,
+        From.EliminateRaid => Account.EliminateRaidObject.GetEchelonType(),
         From.WeekDungeonChaserA => EchelonType.WeekDungeonChaserA,
         From.WeekDungeonChaserB => EchelonType.WeekDungeonChaserB,
         From.WeekDungeonChaserC => EchelonType.WeekDungeonChaserC,

@@ -41,6 +41,13 @@ public sealed class StageSweep : Behaviour
 
     public void InitializeTimeAttack() => Initialize(new TimeAttackDungeonSweep(HandleSweepCountChanged));
 
+    public void Initialize(long raidStageId, bool isPlaying, ContentType raid)
+    {
+        Initialize(new RaidSweep(raidStageId, isPlaying, HandleSweepCountChanged, raid));
+        lockLabel?.Text = ScreenLooks.Localize(raid == ContentType.EliminateRaid ? "UI_EliminateRaid_DetailPopup_SweepCondition"
+            : isPlaying ? "UI_RAID_SWEEP_EXIST_ROOM" : "UI_RAID_SWEEP_NEED_MANUAL_CLEAR");
+    }
+
     private void Initialize(SweepBase next)
     {
         sweeper = next;
@@ -58,6 +65,8 @@ public sealed class StageSweep : Behaviour
         maxButton?.onClick.Add(() => sweeper?.SweepCount = MaxSweepCount);
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
         this.Hear<TimeAttackDungeonSweepResponseMessage>(HandleSweep);
+        this.Hear<RaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
+        this.Hear<EliminateRaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
         this.Hear<CurrencyUpdateMessage>(_ => sweeper?.Refresh());
         this.Hear<SyncItemInventoryMessage>(_ => sweeper?.Refresh());
     }
@@ -158,5 +167,12 @@ public sealed class StageSweep : Behaviour
     {
         if (message.Response != null)
             UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(message));
+    }
+
+    private static void ShowRaid(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)
+    {
+        UIManager.Instance.GetOpened<UIRaidLobby>()?.RefreshRanking();
+        if (rewards != null)
+            UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(result, rewards));
     }
 }

@@ -11,6 +11,9 @@ public sealed class UISweepAnimation : UIBase
 
     public void Initialize(TimeAttackDungeonSweepResponseMessage message) => Initialize(result => result.SetData(message));
 
+    /// <summary>Of a raid.</summary>
+    public void Initialize(ParcelResultDB? result, List<List<ParcelInfo>> rewards) => Initialize(screen => screen.SetData(result, rewards));
+
     private void Initialize(Action<UISweepResult> fillResult)
     {
         fill = fillResult;

@@ -48,10 +48,13 @@ public sealed class UISweepResult : UIBase
     }
 
     /// <summary>The answer was applied before, so the level has nothing to rise from.</summary>
-    public void SetData(TimeAttackDungeonSweepResponseMessage message)
+    public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
+        SetData(message.Response!.ParcelResultDB, message.Response.Rewards);
+
+    public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)
     {
         eventStage = null;
-        SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, message.Response!.ParcelResultDB, message.Response.Rewards, null, null);
+        SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, result, rewards, null, null);
     }
 
     private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels,

@@ -137,7 +137,7 @@ public static partial class UIService
 
     /// <summary>The 0 belongs to the name, so tier 12 is "012".</summary>
     public static void SetRaidRankTierTexture(Picture? texture, int tier) =>
-        SetUITexture(texture, $"{CommonFolder}30_RaidContent/Raid_RankIcon_0{tier}", ArenaRankError);
+        SetUITexture(texture, tier < 1 ? ArenaRankError : $"{CommonFolder}30_RaidContent/Raid_RankIcon_0{tier}", ArenaRankError);
 
     public static void SetFormationTexture(Picture? texture, string? name) =>
         SetUITexture(texture, name, CommonFolder + "07_EchelonFormation/Formation_Icon_Error");

@@ -43,6 +43,8 @@ public static class Books
     public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
+    public static readonly Book<RaidBook> Raid = new("raid");
+    public static readonly Book<RaidBook> EliminateRaid = new("eliminate raid");
     public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<List<ClanAssistSlotDB>> Lent = new("lent");
@@ -56,6 +58,11 @@ public static class Books
     public static Book<EventBook> Event(long eventContentId) => new($"event {eventContentId}");
 
     // What belongs to all.
+
+    /// <summary>One for each season of a raid.</summary>
+    public static Book<List<RaidRankingPage>> RaidRanking(ContentType content, long seasonId) =>
+        new($"ranking of {content} {seasonId}", IsShared: true);
+
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
     public static readonly Book<ClubBook> Clubs = new("clubs", IsShared: true);
 }

@@ -64,10 +64,7 @@ internal static class ListCalls
     private static void Empty(GameServer server)
     {
         Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
-        Empty<RaidLoginRequest, RaidLoginResponse>(server);
-        Empty<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
-        Empty<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(server);
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
     }

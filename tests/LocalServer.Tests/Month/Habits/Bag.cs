@@ -1,6 +1,6 @@
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>Boxes are opened, three of them as a larger one; of what a ticket offers, a book is taken.</summary>
+/// <summary>Boxes are opened, three of them as a larger one; of what a ticket offers, a book is taken, else the first thing.</summary>
 internal sealed class Bag : Habit
 {
     private const int ForLarger = 3;
@@ -21,7 +21,13 @@ internal sealed class Bag : Habit
                 {
                     task.ticketItem = item;
                     task.ConsumeCount = (int)item.StackCount;
-                    task.SelectItemUniqueId = Book;
+                    task.SelectItemUniqueId = Choose(item.ItemExcel.UsingResultId);
                 });
+    }
+
+    private static long Choose(long recipe)
+    {
+        var offered = DataManager.Need<RecipeData>().GetCraftData(recipe).ResultInfos.ConvertAll(static choice => choice.Key.Id);
+        return offered.Contains(Book) ? Book : offered[0];
     }
 }

@@ -5,7 +5,11 @@ public sealed partial class UIVictory
 {
     [Bind] public Label pointInfoLabel = null!;
     [Bind] public Label RaidPointLabel = null!;
+    [Bind] public SceneObject raidScores = null!;
     [Bind] public Label RaidResultPointLabel = null!;
+    [Bind] public Label RaidResultClearTimeLabel = null!;
+    [Bind] public Label RaidResultLifeLabel = null!;
+    [Bind] public Label RaidResultDifficultyLabel = null!;
     [Bind] public SceneObject[] RaidPointBestRecord = [];
     [Bind] public UIVictory_TimeAttack TimeAttackDisplay = null!;
 
@@ -14,7 +18,7 @@ public sealed partial class UIVictory
     private void ShowScoreCaption(BattleSummary summary)
     {
         RaidPointLabel.Text = "";
-        RaidResultPointLabel.Text = "";
+        raidScores.SetActive(false);
         foreach (var mark in RaidPointBestRecord)
             mark.SetActive(false);
         TimeAttackDisplay.SceneObject.SetActive(false);
@@ -34,6 +38,11 @@ public sealed partial class UIVictory
         var account = ZorvAccount.Instance;
         switch (type)
         {
+            case var _ when IsRaid(type):
+                if (account.PlayingRaidObject.RaidEndBattleResponse is RaidObjectBase.RaidEndBattleResponseInfo result)
+                    ShowRaidPoints(result);
+                account.PlayingRaidObject.RaidEndBattleResponse = null;
+                break;
             case BattleTypes.Arena:
                 if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
                     toasts.CanShowMissionToast = true;
@@ -44,6 +53,26 @@ public sealed partial class UIVictory
                 account.TimeAttackObject.ClearEndBattleResponse();
                 break;
         }
+    }
+
+    /// <summary>The lobby still knows the record from before.</summary>
+    private void ShowRaidPoints(RaidObjectBase.RaidEndBattleResponseInfo result)
+    {
+        Take(UIService.ParcelResultDBToParcelInfos(result.ParcelResultDB));
+        UIService.SetRaidRankPoint(RaidPointLabel, result.RankingPoint);
+        UIService.SetRaidRankPoint(RaidResultClearTimeLabel, result.ClearTimePoint);
+        UIService.SetRaidRankPoint(RaidResultLifeLabel, result.HPPercentScorePoint);
+        UIService.SetRaidRankPoint(RaidResultDifficultyLabel, result.DefaultClearPoint);
+        RaidResultPointLabel.Text = string.Format(ScreenLooks.Localize("UI_VICTORY_RAID_POINT_RESULT"), Points(result.RankingPoint));
+        raidScores.SetActive(true);
+        var account = ZorvAccount.Instance;
+        long best;
+        if (account.EliminateRaidObject is { IsActiveRaid: true } raid)
+            raid.TryGetTypeRecord(DataManager.Need<RaidData>().GetStage(BattleType, Summary!.StageId)?.RaidBossGroup ?? "", out best);
+        else
+            best = (account.RaidObject.RaidLobbyInfo as SingleRaidLobbyInfoDB)?.BestRankingPoint ?? 0;
+        foreach (var mark in RaidPointBestRecord)
+            mark.SetActive(best < result.BestRankingPoint);
     }
 
     private void Take(List<ParcelInfo>? parcels)

@@ -1,0 +1,73 @@
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>The raids' bosses, and what lies behind them.</summary>
+internal static class RaidPictures
+{
+    private const string Folder = "UIs/02_Tactics/06_Raid/";
+
+    private static readonly (string Boss, string Scene, SKColor Color)[] bosses =
+    [
+        ("Lanternking", "HarbourNight", Palette.Coral), ("Bellwarden", "StreetNight", Palette.Navy), ("Undertow", "HarbourDusk", Palette.Teal),
+    ];
+
+    public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
+    {
+        foreach (var (boss, scene, color) in bosses)
+        {
+            drawn.Add(() => add(Folder + "Portrait_Raidboss_" + boss, 512, 512, canvas =>
+            {
+                Sea(canvas, color, 512, 512);
+                Pictures.Place(canvas, Pictures.Who(boss), Mood.All[0], 512, 512, 256, 300, 0.92f);
+            }));
+            drawn.Add(() => add(Folder + "Bg_Raidboss_" + boss, 1280, 720, canvas =>
+            {
+                canvas.Save();
+                Pictures.Scene(canvas, scene, 1280);
+                canvas.Restore();
+                canvas.Fill("R 0 0 1280 720 0", color.Shade().Alpha(0.45));
+                Sea(canvas, color, 1280, 720);
+            }));
+        }
+        drawn.Add(() => add(Folder + "Bg_EliminateRaid_Sea", 1280, 720, canvas =>
+        {
+            canvas.Fill("R 0 0 1280 720 0", Palette.Navy.Shade());
+            Sea(canvas, Palette.Teal, 1280, 720);
+        }));
+        drawn.Add(() => add(Folder + "Bg_EliminateRaid_Chart", 1280, 640, Chart));
+    }
+
+    /// <summary>Street, park and harbour, as somebody has drawn them on sailcloth.</summary>
+    private static void Chart(SKCanvas canvas)
+    {
+        canvas.Shape("R 12 12 1256 616 26", Palette.Sand, 8, 10);
+        canvas.Fill("R 44 44 1192 552 16", Palette.Paper.Alpha(0.6));
+        foreach (var (place, color) in new[]
+        {
+            ("M110 220 C170 120 330 140 360 250 C390 370 260 440 170 400 C100 370 70 290 110 220Z", Palette.Coral),
+            ("M520 260 C560 130 730 140 770 240 C800 330 720 430 630 420 C540 410 500 340 520 260Z", Palette.Leaf),
+            ("M930 210 C1010 130 1170 170 1180 280 C1190 390 1080 440 980 410 C890 380 880 270 930 210Z", Palette.Navy),
+        })
+        {
+            canvas.Fill(place, color.Alpha(0.4));
+        }
+        canvas.Fill("M360 300 L520 300 L520 308 L360 308Z", Palette.Cocoa.Alpha(0.6));
+        canvas.Fill("M770 300 L930 300 L930 308 L770 308Z", Palette.Cocoa.Alpha(0.6));
+        Icons.Glyph(canvas, "glyph.Wave", 560, 470, 110, Palette.Teal);
+    }
+
+    /// <summary>Waves that rise one behind the other.</summary>
+    private static void Sea(SKCanvas canvas, SKColor color, float width, float height)
+    {
+        for (var row = 0; row < 3; row++)
+        {
+            var (top, length) = (height * (0.62f + row * 0.13f), width / (3 + row));
+            var wave = FormattableString.Invariant($"M0 {height} L0 {top}");
+            for (var x = 0f; x < width; x += length)
+                wave += FormattableString.Invariant($" C{x + length * 0.3f} {top - height * 0.14f} {x + length * 0.62f} {top - height * 0.1f} ")
+                    + FormattableString.Invariant($"{x + length} {top}");
+            canvas.Fill(wave + FormattableString.Invariant($" L{width} {height}Z"), color.Shade().Lit(0.12 * row).Alpha(0.75));
+        }
+    }
+}

@@ -1,0 +1,89 @@
+namespace Zorv.Screens;
+
+/// <summary>A season under way, for pictures of the raids' screens.</summary>
+internal static class RaidSamples
+{
+    /// <summary>Somebody has fought here; the next one is open.</summary>
+    public static long OpenStage => Stages()[0].Id;
+
+    private static RaidSeasonInfo Season(ContentType content) =>
+        DataManager.Need<RaidData>().GetCurrentSeasonInfo(content, ServerClock.Now).Season!;
+
+    private static List<RaidStageInfo> Stages() =>
+        DataManager.Need<RaidData>().GetStageList(ContentType.Raid, Season(ContentType.Raid).OpenRaidBossGroup[0]);
+
+    public static void Fill(bool hasRoom = false, RaidSeasonType type = RaidSeasonType.Open)
+    {
+        SampleAccount.Fill();
+        var account = ZorvAccount.Instance;
+        account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.RaidTicket] = 4;
+        account.ActivateRaidObject(ContentType.Raid);
+        var lobby = new SingleRaidLobbyInfoDB { PlayingRaidDB = hasRoom ? Room() : null };
+        Fill(lobby, ContentType.Raid);
+        account.RaidObject.SyncLobby(new RaidLobbyResponse { SeasonType = type, RaidLobbyInfoDB = lobby });
+        account.RaidObject.SyncVictory(lobby.BestRankingPoint, 460_000);
+        account.RaidObject.ForgetResultPopup();
+    }
+
+    public static void FillEliminate()
+    {
+        SampleAccount.Fill();
+        var account = ZorvAccount.Instance;
+        foreach (var ticket in new[] { CurrencyTypes.EliminateTicketA, CurrencyTypes.EliminateTicketB, CurrencyTypes.EliminateTicketC })
+            account.CurrencyInfo.DBCache!.CurrencyDict[ticket] = 1;
+        account.ActivateRaidObject(ContentType.EliminateRaid);
+        var groups = Season(ContentType.EliminateRaid).OpenRaidBossGroup;
+        var lobby = new EliminateRaidLobbyInfoDB { BestRankingPointPerBossGroup = new() { [groups[0]] = 434_000, [groups[1]] = 871_000 } };
+        Fill(lobby, ContentType.EliminateRaid);
+        account.EliminateRaidObject.SyncLobby(new EliminateRaidLobbyResponse { SeasonType = RaidSeasonType.Open, RaidLobbyInfoDB = lobby });
+        account.EliminateRaidObject.SyncVictory(434_000, 434_000, groups[0]);
+        account.EliminateRaidObject.ForgetResultPopup();
+    }
+
+    private static void Fill(RaidLobbyInfoDB lobby, ContentType content)
+    {
+        var season = Season(content);
+        lobby.SeasonId = season.Id;
+        lobby.Tier = 2;
+        lobby.Ranking = 64;
+        lobby.BestRankingPoint = 872_000;
+        lobby.TotalRankingPoint = 3_910_000;
+        lobby.ReceiveRewardIds = [1, 2];
+        lobby.ParticipateCharacterServerIds = [1, 2, 3, 4];
+        lobby.PlayableHighestDifficulty = season.OpenRaidBossGroup.Distinct().ToDictionary(static group => group, static _ => Difficulty.Hard);
+        lobby.SweepPointByRaidUniqueId = content == ContentType.Raid ? new() { [Stages()[0].Id] = 460_000 } : [];
+        lobby.SeasonStartDate = season.SeasonStart;
+        lobby.SeasonEndDate = season.SeasonEnd;
+        lobby.SettlementEndDate = season.SettlementEndDate;
+        lobby.NextSeasonId = season.Id + 1;
+        lobby.NextSeasonStartDate = season.SettlementEndDate.AddDays(8);
+    }
+
+    public static RaidDB Room()
+    {
+        var (raids, stage, now) = (DataManager.Need<RaidData>(), Stages()[0], ServerClock.Now);
+        return new()
+        {
+            ContentType = ContentType.Raid,
+            ServerId = 1,
+            UniqueId = stage.Id,
+            Begin = now,
+            End = now.AddMinutes(41),
+            RaidBossDBs = [new() { BossCurrentHP = raids.GetRaidStageMaxHitPoint(ContentType.Raid, stage.Id) * 2 / 5 }],
+        };
+    }
+
+    public static RaidTeamSettingDB Team(int attempt)
+    {
+        long[] students = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
+        return new()
+        {
+            TryNumber = attempt,
+            MainCharacterDBs = [.. students.Skip(attempt).Take(4).Select(Member)],
+            SupportCharacterDBs = [.. students.Skip(8).Take(2).Select(Member)],
+        };
+
+        static RaidCharacterDB Member(long student, int slot) =>
+            new() { UniqueId = student, StarGrade = 4, Level = 24 - slot, SlotIndex = slot, IsAssist = slot == 3, HasWeapon = slot == 0 };
+    }
+}

@@ -1,0 +1,134 @@
+using Zorv.Accounts;
+
+namespace Zorv.LocalServer;
+
+/// <summary>The seasonal raid: one boss, who comes back with each season in turn.</summary>
+internal static class RaidCalls
+{
+    private static RaidDesk Desk(ServerCall call) => new(call, ContentType.Raid);
+
+    public static void Register(GameServer server)
+    {
+        server.On<RaidLoginRequest, RaidLoginResponse>(static (call, _) =>
+        {
+            var (canReceive, ranking, tier) = Desk(call).LogIn();
+            return new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = canReceive, Ranking = ranking, Tier = tier };
+        });
+        server.On<RaidLobbyRequest, RaidLobbyResponse>(static (call, _) =>
+        {
+            var lobby = new SingleRaidLobbyInfoDB();
+            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
+        });
+        server.On<RaidCreateBattleRequest, RaidCreateBattleResponse>(static (call, request) =>
+        {
+            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
+            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
+        });
+        server.On<RaidEnterBattleRequest, RaidEnterBattleResponse>(static (call, request) =>
+        {
+            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
+            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
+        });
+        server.On<RaidEndBattleRequest, RaidEndBattleResponse>(static (call, request) =>
+        {
+            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
+            return new()
+            {
+                RankingPoint = score.Sum,
+                BestRankingPoint = best,
+                ClearTimePoint = score.Time,
+                HPPercentScorePoint = score.Health,
+                DefaultClearPoint = score.Clear,
+            };
+        });
+        server.On<RaidGiveUpRequest, RaidGiveUpResponse>(static (call, request) =>
+        {
+            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
+            return new() { Tier = tier, RaidGiveUpDB = result };
+        });
+        server.On<RaidSweepRequest, RaidSweepResponse>(static (call, request) =>
+        {
+            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
+            return new() { TotalSeasonPoint = total, Rewards = rewards };
+        });
+        server.On<RaidSeasonRewardRequest, RaidSeasonRewardResponse>(static (call, _) =>
+            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
+        server.On<RaidRankingRewardRequest, RaidRankingRewardResponse>(static (call, _) =>
+            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
+        server.On<RaidOpponentListRequest, RaidOpponentListResponse>(static (call, request) =>
+        {
+            var desk = Desk(call);
+            return new()
+            {
+                OpponentUserDBs = desk.Opponents<SingleRaidUserDB>(request.Rank, request.Score, request.IsUpper, request.SearchType,
+                    (shown, player) => shown.RaidTeamSettingDB = desk.TeamsOf(player, player.Points.Keys.First())[^1]),
+            };
+        });
+        server.On<RaidGetBestTeamRequest, RaidGetBestTeamResponse>(static (call, request) =>
+            new() { RaidTeamSettingDBs = Desk(call).BestTeams(request.SearchAccountId).Values.First() });
+        server.On<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(static (call, _) => new()
+        {
+            RaidSeasonRankingHistoryDBs = [.. Desk(call).Places(), .. new RaidDesk(call, ContentType.EliminateRaid).Places()],
+        });
+    }
+}
+
+/// <summary>The eliminate raid: three bosses at once, each with tickets and teams of its own.</summary>
+internal static class EliminateRaidCalls
+{
+    private static RaidDesk Desk(ServerCall call) => new(call, ContentType.EliminateRaid);
+
+    public static void Register(GameServer server)
+    {
+        server.On<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(static (call, _) =>
+            new() { SeasonType = Desk(call).SeasonType, CanReceiveRankingReward = Desk(call).LogIn().CanReceive });
+        server.On<EliminateRaidLobbyRequest, EliminateRaidLobbyResponse>(static (call, _) =>
+        {
+            var lobby = new EliminateRaidLobbyInfoDB();
+            return new() { RaidGiveUpDB = Desk(call).Visit(lobby), RaidLobbyInfoDB = lobby, SeasonType = Desk(call).SeasonType };
+        });
+        server.On<EliminateRaidCreateBattleRequest, EliminateRaidCreateBattleResponse>(static (call, request) =>
+        {
+            var (room, battle, borrowed) = Desk(call).Create(request.RaidUniqueId, request.IsPractice, request.AssistUseInfo);
+            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
+        });
+        server.On<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>(static (call, request) =>
+        {
+            var (room, battle, borrowed) = Desk(call).Enter(request.RaidServerId, request.AssistUseInfo);
+            return new() { RaidDB = room, RaidBattleDB = battle, AssistCharacterDB = borrowed };
+        });
+        server.On<EliminateRaidEndBattleRequest, EliminateRaidEndBattleResponse>(static (call, request) =>
+        {
+            var (score, best) = Desk(call).End(request.RaidServerId, request.EchelonId, request.Summary);
+            return new()
+            {
+                RankingPoint = score.Sum,
+                BestRankingPoint = best,
+                ClearTimePoint = score.Time,
+                HPPercentScorePoint = score.Health,
+                DefaultClearPoint = score.Clear,
+            };
+        });
+        server.On<EliminateRaidGiveUpRequest, EliminateRaidGiveUpResponse>(static (call, request) =>
+        {
+            var (tier, result) = Desk(call).GiveUp(request.RaidServerId);
+            return new() { Tier = tier, RaidGiveUpDB = result };
+        });
+        server.On<EliminateRaidSweepRequest, EliminateRaidSweepResponse>(static (call, request) =>
+        {
+            var (total, rewards) = Desk(call).Sweep(request.UniqueId, request.SweepCount);
+            return new() { TotalSeasonPoint = total, Rewards = rewards };
+        });
+        server.On<EliminateRaidSeasonRewardRequest, EliminateRaidSeasonRewardResponse>(static (call, _) =>
+            new() { ReceiveRewardIds = Desk(call).TakeSeasonRewards() });
+        server.On<EliminateRaidRankingRewardRequest, EliminateRaidRankingRewardResponse>(static (call, _) =>
+            new() { ReceivedRankingRewardId = Desk(call).TakeRankingReward() });
+        server.On<EliminateRaidOpponentListRequest, EliminateRaidOpponentListResponse>(static (call, request) => new()
+        {
+            OpponentUserDBs = Desk(call).Opponents<EliminateRaidUserDB>(request.Rank, request.Score, request.IsUpper, request.SearchType,
+                static (shown, player) => shown.BossGroupToRankingPoint = new(player.Points)),
+        });
+        server.On<EliminateRaidGetBestTeamRequest, EliminateRaidGetBestTeamResponse>(static (call, request) =>
+            new() { RaidTeamSettingDBsDict = Desk(call).BestTeams(request.SearchAccountId) });
+    }
+}

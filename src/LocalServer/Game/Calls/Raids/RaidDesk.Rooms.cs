@@ -1,0 +1,324 @@
+using Zorv.Accounts;
+using Zorv.Battles;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>
+/// A ticket opens a room for one boss. He keeps his wounds from battle to battle, and no student fights there twice. The room ends with
+/// his fall, when it is given up, or with its time.
+/// </summary>
+internal sealed partial class RaidDesk
+{
+    private RaidStageInfo Stage(long id) => raids.TryGetStage(content, id, out var stage) ? stage
+        : throw new GameError(WebAPIErrorCode.RaidExcelDataNotFound, $"There is no boss {id}.");
+
+    private List<long> UsedIn(RaidDB room) => room.ParticipateCharacterServerIds?.GetValueOrDefault(call.Account) ?? [];
+
+    private RaidDB OpenRoom(long id)
+    {
+        if (Book.Room is not RaidDB room || room.ServerId != id || Book.Battle == null)
+            throw new GameError(WebAPIErrorCode.RaidBattleNotFound, $"There is no room {id}.");
+        return room.End > call.Now ? room : throw new GameError(WebAPIErrorCode.RaidRoomIsAlreadyClose, $"The time of room {id} is over.");
+    }
+
+    public (RaidDB Room, RaidBattleDB Battle, AssistCharacterDB? Borrowed) Create(long stageId, bool isPractice, ClanAssistUseInfo? assist)
+    {
+        var (season, stage) = (OpenSeason, Stage(stageId));
+        var lockedBy = content == ContentType.Raid ? OpenConditionContent.Raid : OpenConditionContent.EliminateRaid;
+        if (!season.OpenRaidBossGroup.Contains(stage.RaidBossGroup) || !stage.IsOpen || stage.Difficulty > HighestOpen(stage.RaidBossGroup)
+            || !ListCalls.IsOpen(call, lockedBy))
+            throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, $"The boss {stageId} can't be fought now.");
+        CloseOldRoom();
+        if (Book.Room != null)
+            throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, "Another room is open.");
+        if (!isPractice)
+            call.Ledger.Pay(stage.GetEnterCost());
+        var book = Changed;
+        var account = call.Ledger.Account;
+        var owner = new RaidMemberDescription(call.Account, Representative(), account.Nickname ?? "");
+        var end = call.Now.AddSeconds(stage.RaidRoomLifeTime);
+        book.Room = new()
+        {
+            Owner = owner,
+            ContentType = content,
+            ServerId = call.NextNumber(),
+            UniqueId = stage.Id,
+            SeasonId = season.Id,
+            Begin = call.Now,
+            End = end < season.SeasonEnd ? end : season.SeasonEnd,
+            PlayerCount = 1,
+            Tags = [],
+            RaidState = RaidStatus.Playing,
+            IsPractice = isPractice,
+            RaidBossDBs = [.. Enumerable.Range(0, stage.BossCharacterIds.Length).Select(index => NewBoss(stage, index))],
+            ParticipateCharacterServerIds = new() { [call.Account] = [] },
+            IsEnterRoom = true,
+            AccountLevelWhenCreateDB = account.Level,
+        };
+        book.Battle = new(content, stage.Id, book.Room.RaidBossDBs[0], owner.Clone()) { CurrentBossAIPhase = FirstPhase(stage) };
+        book.Tries = [];
+        book.Milliseconds = 0;
+        return (book.Room, book.Battle, Begin(assist));
+    }
+
+    private RaidBossDB NewBoss(RaidStageInfo stage, int index) => new()
+    {
+        ContentType = content,
+        BossIndex = index,
+        BossCurrentHP = Math.Max(1, raids.GetRaidBossMaxHP(content, stage.Id, index)),
+    };
+
+    /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
+    private static int FirstPhase(RaidStageInfo stage) => stage.UseBossAIPhaseSync ? 0 : -1;
+
+    private long Representative() => call.Read(Books.Characters)
+        .Find(student => student.ServerId == call.Ledger.Account.RepresentCharacterServerId)?.UniqueId ?? 0;
+
+    public (RaidDB Room, RaidBattleDB Battle, AssistCharacterDB? Borrowed) Enter(long roomId, ClanAssistUseInfo? assist)
+    {
+        var room = OpenRoom(roomId);
+        return (room, Book.Battle!, Begin(assist));
+    }
+
+    /// <summary>A battle that is begun anew doesn't pay again for the student that it borrows.</summary>
+    private AssistCharacterDB? Begin(ClanAssistUseInfo? wanted)
+    {
+        var book = Changed;
+        var before = book.IsFighting ? book.Borrowed : null;
+        if (wanted != null && book.Room!.ClanAssistUsed)
+            throw new GameError(WebAPIErrorCode.ClanAssistAlreadyUsedInRaidRoom, "One student a room may be borrowed.");
+        book.IsFighting = true;
+        book.IsBorrowedForSupport = wanted?.EchelonSlotType == 1;
+        book.Borrowed = wanted == null ? null
+            : before?.AssistCharacterServerId == wanted.CharacterDBId ? before
+            : AssistCalls.Rent(call, wanted, EchelonType.Raid);
+        call.Ledger.TellPurse();
+        return book.Borrowed;
+    }
+
+    /// <summary>What a battle has brought; nothing but wounds while the boss stands.</summary>
+    public sealed record Score(long Clear, long Health, long Time)
+    {
+        public static readonly Score None = new(0, 0, 0);
+
+        public long Sum => Clear + Health + Time;
+    }
+
+    public (Score Score, long Best) End(long roomId, long echelon, BattleSummary? summary)
+    {
+        var room = OpenRoom(roomId);
+        var (book, stage) = (Changed, Stage(room.UniqueId));
+        if (!book.IsFighting || summary?.RaidSummary is not RaidSummary raid || summary.StageId != stage.Id)
+            throw new GameError(WebAPIErrorCode.RaidBattleNotFound, "No such battle was entered.");
+        var team = StageBattles.Team(call, raids.GetEchelonType(content, room.SeasonId, stage.RaidBossGroup), echelon);
+        var used = UsedIn(room);
+        if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains))
+            throw new GameError(WebAPIErrorCode.RaidAlreadyParticipateCharacters, "Somebody of that team has fought there already.");
+        List<long> sent = [.. team.BattleCharacterServerIds];
+        if (book is { Borrowed: AssistCharacterDB guest, IsBorrowedForSupport: false })
+            sent.Add(guest.AssistCharacterServerId);
+        StageBattles.Check(summary, stage.BattleDuration, [sent], WebAPIErrorCode.RaidBattleNotFound);
+        book.IsFighting = false;
+        room.ParticipateCharacterServerIds = new() { [call.Account] = [.. used, .. team.AllCharacterWithoutTSSServerIds] };
+        book.Milliseconds += Math.Clamp((long)summary.EndTime.TotalMilliseconds, 0, stage.BattleDuration);
+        book.Tries.Add(Remember(team, book));
+        var damage = Wound(room, book.Battle!, stage, raid.RaidBossResults);
+        Count(stage, damage, summary);
+        if (room.SessionHitPoint > 0)
+            return (Score.None, BestOf(room.SeasonId, stage));
+        StageBattles.CountVictory(call, summary);
+        var score = room.IsPractice ? Score.None : new(stage.DefaultClearScore, stage.HPPercentScore, PointsForTime(stage, book.Milliseconds));
+        if (!room.IsPractice)
+        {
+            Enlist(room, stage, score.Sum);
+            var page = ChangePage(room.SeasonId);
+            page.Won[stage.Id] = Math.Max(page.Won.GetValueOrDefault(stage.Id), score.Sum);
+            if (!book.Won.TryGetValue(stage.RaidBossGroup, out var highest) || highest < stage.Difficulty)
+                book.Won[stage.RaidBossGroup] = stage.Difficulty;
+            call.Ledger.Give(stage.ClearStageReward);
+            TellRewards();
+        }
+        Leave();
+        return (score, BestOf(room.SeasonId, stage));
+    }
+
+    private long BestOf(long season, RaidStageInfo stage) => PageOf(season).Best.GetValueOrDefault(stage.RaidBossGroup);
+
+    private static long PointsForTime(RaidStageInfo stage, long milliseconds) => Math.Max(0,
+        stage.MaximumScore - stage.DefaultClearScore - stage.HPPercentScore - stage.PerSecondMinusScore * milliseconds / 1000);
+
+    /// <summary>At most what was left of each boss, and of the next one only when he has fallen.</summary>
+    private long Wound(RaidDB room, RaidBattleDB battle, RaidStageInfo stage, RaidBossResultCollection told)
+    {
+        var results = new RaidBossResultCollection();
+        var bosses = room.RaidBossDBs!;
+        for (var index = battle.RaidBossIndex; index < bosses.Count && told.TryGet(index, out var result); index++)
+        {
+            var left = bosses[index].BossCurrentHP;
+            var dealt = Math.Clamp(result.GivenDamage, 0, left);
+            results.Add(new(index, dealt, Math.Clamp(result.GivenGroggyPoint, 0, int.MaxValue), result.AIPhase)
+            {
+                SubPartsHPs = result.SubPartsHPs
+            });
+            if (dealt < left)
+                break;
+        }
+        if (!battle.Update(call.Account, results, raids))
+            return 0;
+        // The battle ended with his fall: the next one begins with the next boss.
+        if (battle.CurrentBossHP == 0 && battle.RaidBossIndex + 1 < bosses.Count)
+        {
+            bosses[battle.RaidBossIndex].BossCurrentHP = 0;
+            battle.RaidBossIndex++;
+            battle.CurrentBossHP = bosses[battle.RaidBossIndex].BossCurrentHP;
+            battle.CurrentBossGroggy = 0;
+            battle.CurrentBossAIPhase = FirstPhase(stage);
+        }
+        foreach (var boss in bosses.Where(boss => boss.BossIndex < battle.RaidBossIndex))
+            boss.BossCurrentHP = 0;
+        bosses[battle.RaidBossIndex].BossCurrentHP = battle.CurrentBossHP;
+        bosses[battle.RaidBossIndex].BossGroggyPoint = battle.CurrentBossGroggy;
+        return results.TotalDamage;
+    }
+
+    private RaidTeamSettingDB Remember(EchelonDB team, RaidBook book)
+    {
+        var remembered = new RaidTeamSettingDB
+        {
+            AccountId = call.Account,
+            TryNumber = book.Tries.Count + 1,
+            EchelonType = team.EchelonType,
+            MainCharacterDBs = Fighters(team.MainSlotServerIds),
+            SupportCharacterDBs = Fighters(team.SupportSlotServerIds),
+        };
+        if (book.Borrowed is not AssistCharacterDB guest)
+            return remembered;
+        book.Room!.ClanAssistUsed = true;
+        book.Borrowed = null;
+        var members = book.IsBorrowedForSupport ? remembered.SupportCharacterDBs : remembered.MainCharacterDBs;
+        members.Add(new()
+        {
+            ServerId = guest.AssistCharacterServerId,
+            UniqueId = guest.UniqueId,
+            StarGrade = guest.StarGrade,
+            Level = guest.Level,
+            SlotIndex = Enumerable.Range(0, members.Count + 1).First(slot => !members.Exists(member => member.SlotIndex == slot)),
+            AccountId = guest.AccountId,
+            IsAssist = true,
+            HasWeapon = guest.WeaponDB != null,
+        });
+        return remembered;
+    }
+
+    private List<RaidCharacterDB> Fighters(List<long> slots) =>
+    [
+        .. slots.Index().Where(static slot => slot.Item != 0).Select(slot => (slot.Index, Student: call.Ledger.Character(slot.Item)))
+            .Select(slot => new RaidCharacterDB
+            {
+                ServerId = slot.Student.ServerId,
+                UniqueId = slot.Student.UniqueId,
+                StarGrade = slot.Student.StarGrade,
+                Level = slot.Student.Level,
+                SlotIndex = slot.Index,
+                AccountId = call.Account,
+                HasWeapon = call.Read(Books.Weapons).Exists(weapon => weapon.BoundCharacterServerId == slot.Student.ServerId),
+            }),
+    ];
+
+    private void Count(RaidStageInfo stage, long damage, BattleSummary summary)
+    {
+        call.Did(content == ContentType.Raid ? MissionCompleteConditionType.Achieve_JoinRaidCount
+            : MissionCompleteConditionType.Achieve_JoinEliminateRaidCount);
+        call.Did(MissionCompleteConditionType.Reset_JoinSpecificRaidCount, 1, stage.Id);
+        call.Did(MissionCompleteConditionType.Reset_RaidDamageAmountOnOneBattle, damage);
+        if (summary.IsPlayerWin)
+            call.Did(MissionCompleteConditionType.Reset_ClearRaidTimeLimitFromSecond, (long)summary.EndTime.TotalSeconds, stage.Id);
+    }
+
+    /// <summary>The points count for the season, and the best room of each boss for the ranking.</summary>
+    private void Enlist(RaidDB room, RaidStageInfo stage, long points)
+    {
+        var page = ChangePage(room.SeasonId);
+        page.Total += points;
+        if (points <= page.Best.GetValueOrDefault(stage.RaidBossGroup))
+            return;
+        page.Best[stage.RaidBossGroup] = points;
+        var ranking = call.Change(Books.RaidRanking(content, room.SeasonId));
+        if (ranking.Find(player => player.Account == call.Account) is not RaidRankingPage mine)
+            ranking.Add(mine = new() { Account = call.Account });
+        mine.Name = call.Ledger.Account.Nickname ?? "";
+        mine.Level = call.Ledger.Account.Level;
+        mine.Student = Representative();
+        mine.Points[stage.RaidBossGroup] = points;
+        mine.Teams[stage.RaidBossGroup] = [.. Book.Tries];
+    }
+
+    private void Leave()
+    {
+        var book = Changed;
+        book.Room = null;
+        book.Battle = null;
+        book.IsFighting = false;
+        book.Borrowed = null;
+        book.Tries = [];
+    }
+
+    /// <summary>A room that ends before its boss falls earns the share of health that was taken from him.</summary>
+    private long Settle(RaidDB room)
+    {
+        var stage = Stage(room.UniqueId);
+        var whole = raids.GetRaidStageMaxHitPoint(content, stage.Id);
+        var points = room.IsPractice || whole <= 0 ? 0
+            : (long)((Int128)stage.HPPercentScore * Math.Clamp(whole - room.SessionHitPoint, 0, whole) / whole);
+        if (points > 0)
+            Enlist(room, stage, points);
+        Leave();
+        return points;
+    }
+
+    private void CloseOldRoom()
+    {
+        if (Book.Room is not RaidDB room || room.End > call.Now)
+            return;
+        var ending = new RaidEnding { BestBefore = PageOf(room.SeasonId).BestPoint, RankingBefore = RankIn(room.SeasonId) };
+        ending.Points = Settle(room);
+        // What is told belongs to the season that the lobby shows.
+        if (!room.IsPractice && room.SeasonId == LastSeason?.Id)
+            Changed.Ending = ending;
+    }
+
+    private long RankIn(long seasonId) => raids.GetRaidSeasonInfo(content, seasonId) is RaidSeasonInfo season
+        ? new RaidRanking(call, season).RankOf(call.Account) : 0;
+
+    public (int Tier, RaidGiveUpDB? Result) GiveUp(long roomId)
+    {
+        var room = OpenRoom(roomId);
+        var points = Settle(room);
+        var ranking = new RaidRanking(call, Season);
+        var rank = ranking.RankOf(call.Account);
+        TellRewards();
+        return (ranking.TierOf(rank), room.IsPractice ? null
+            : new() { Ranking = rank, RankingPoint = points, BestRankingPoint = BestOf(room.SeasonId, Stage(room.UniqueId)) });
+    }
+
+    /// <summary>What was won in this season is won again, as often as there are tickets.</summary>
+    public (long Total, List<List<ParcelInfo>> Rewards) Sweep(long stageId, long count)
+    {
+        var season = OpenSeason;
+        var stage = Stage(stageId);
+        CloseOldRoom();
+        if (count is < 1 or > int.MaxValue || Book.Room != null || !PageOf(season.Id).Won.TryGetValue(stageId, out var points))
+            throw new GameError(WebAPIErrorCode.RaidRoomCanNotCreate, "There is nothing to repeat.");
+        call.Ledger.Pay(stage.GetEnterCost(), count);
+        var runs = new List<List<ParcelInfo>>();
+        for (var i = 0; i < count; i++)
+            runs.Add(call.Ledger.Give(stage.ClearStageReward));
+        var page = ChangePage(season.Id);
+        page.Total += points * count;
+        call.Did(content == ContentType.Raid ? MissionCompleteConditionType.Achieve_JoinRaidCount
+            : MissionCompleteConditionType.Achieve_JoinEliminateRaidCount, count);
+        TellRewards();
+        return (page.Total, runs);
+    }
+}

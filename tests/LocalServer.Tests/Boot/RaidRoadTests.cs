@@ -1,0 +1,117 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>From the list of modes to a raid's boss and back: a team that falls, one that beats him, and what the lobby then tells.</summary>
+[Collection(World.Collection)]
+public sealed class RaidRoadTests : PlayerAtHome
+{
+    private static long Amount(long item) => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Item, item, 1));
+
+    /// <summary>A student who can't win, and a team that does, for each kind of raid.</summary>
+    private static void Prepare(ServerCall call)
+    {
+        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000),
+            .. Enumerable.Range(10001, 10).Select(static id => new ParcelInfo(ParcelType.Character, id, 1))]);
+        WinAll(call);
+        var strikers = call.Change(Books.Characters)
+            .Where(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main)
+            .ToArray();
+        foreach (var student in strikers[1..])
+            (student.Level, student.StarGrade) = (70, 5);
+        foreach (var type in new[] { EchelonType.Raid, EchelonType.EliminateRaid01, EchelonType.EliminateRaid02, EchelonType.EliminateRaid03 })
+            foreach (var (i, team) in new[] { strikers[..1], strikers[1..5] }.Index())
+                call.Change(Books.Echelons).Add(new EchelonDB(call.Account)
+                {
+                    EchelonType = type,
+                    EchelonNumber = i + 1,
+                    LeaderServerId = team[0].ServerId,
+                    MainSlotServerIds = [.. team.Select(static student => student.ServerId), .. new long[4 - team.Length]],
+                    SupportSlotServerIds = [0, 0],
+                });
+    }
+
+    [Fact]
+    public void A_boss_that_one_team_has_worn_down_falls_to_the_next()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(Prepare);
+        Open<UIWork>();
+        The<UIWork>().raidButton.Tap();
+        Await(static () => Stands<UIRaidLobby>() && UIManager.CanInputLayer.CanInput);
+        Row<UIRaidRoomList_New>().EnterButton.Tap();
+        Await(Stands<UIPopup_RaidEnter>);
+        The<UIPopup_RaidEnter>().EnterButton.Tap();
+        ChooseTeam(0);
+        Await(Stands<UIPopup_RaidEnterCheck>);
+        The<UIPopup_RaidEnterCheck>().OkButton.Tap();
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 240);
+        The<UIDefeat>().Tap("showResultButton");
+        LeaveFor<UIRaidLobby>();
+
+        var raid = ZorvAccount.Instance.RaidObject;
+        Assert.Single(raid.RaidLobbyInfo!.ParticipateCharacterServerIds!);
+        Row<UIRaidRoomList_New>().ReEnterButton.Tap();
+        Await(Stands<UIPopup_RaidEnter>);
+        The<UIPopup_RaidEnter>().ReEnterButton.Tap();
+        var medals = Amount(9101);
+        ChooseTeam(1);
+        SeeVictory();
+        LeaveFor<UIRaidLobby>();
+        Assert.True(Amount(9101) > medals);
+        Await(Stands<UIPopup_RaidNewRecord_Default>);
+        Assert.True(raid.RaidLobbyInfo is { PlayingRaidDB: null, Ranking: > 0, TotalRankingPoint: > 0 });
+    }
+
+    [Fact]
+    public void One_of_three_bosses_is_chosen_on_the_chart_and_beaten()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 10, 19, 0, 0);
+        GoHome(Prepare);
+        Open<UIWork>();
+        The<UIWork>().eliminateRaidButton!.Tap();
+        Await(static () => Stands<UIEliminateRaidLobby>() && UIManager.CanInputLayer.CanInput
+            && The<UIEliminateRaidLobby>().mapView.SceneObject.ActiveInHierarchy);
+        The<UIEliminateRaidLobby>().mapView.targetBosses.First(static boss => !boss.lockCover.ActiveSelf).button.Tap();
+        Await(static () => The<UIEliminateRaidLobby>().listView.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+        Row<UIEliminateRaidRoomScrollViewElement>().EnterButton.Tap();
+        Await(Stands<UIPopup_RaidEnter>);
+        The<UIPopup_RaidEnter>().EnterButton.Tap();
+        ChooseTeam(1);
+        Await(Stands<UIPopup_RaidEnterCheck>);
+        The<UIPopup_RaidEnterCheck>().OkButton.Tap();
+        SeeVictory();
+        LeaveFor<UIEliminateRaidLobby>();
+        Await(Stands<UIPopup_EliminateRaidNewRecord>);
+        Assert.Single(((EliminateRaidLobbyInfoDB)ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo!).BestRankingPointPerBossGroup!);
+    }
+
+    private static T Row<T>() where T : RaidRoomRow =>
+        UIManager.Instance.OpenUIList.SelectMany(static screen => screen.GetComponentsInChildren<T>()).OrderBy(static row => row.StageId).First();
+
+    private void ChooseTeam(int team)
+    {
+        Await(IsReady);
+        The<UIFormation>().TabController.SetTab(team);
+        Await(() => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == team + 1);
+        The<UIFormation>().Tap("ActionButton");
+    }
+
+    private void SeeVictory()
+    {
+        Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 240);
+        Assert.True(The<UIVictory>().raidScores.ActiveSelf && The<UIVictory>().RaidPointBestRecord.All(static mark => mark.ActiveSelf));
+        The<UIVictory>().Tap("showResultButton");
+    }
+
+    private void LeaveFor<T>() where T : UIBase => Await(static () =>
+    {
+        if (UIManager.Instance.GetOpened<UIVictory>() is { confirmButton.SceneObject.ActiveInHierarchy: true } victory)
+            victory.confirmButton.Tap();
+        if (UIManager.Instance.GetOpened<UIDefeat>() is { confirmButton.SceneObject.ActiveInHierarchy: true } defeat)
+            defeat.confirmButton.Tap();
+        return Stands<T>() && !UIManager.Instance.IsOpened<UILoading>();
+    }, 60);
+
+    private static bool IsReady() => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 };
+}
