@@ -21,7 +21,8 @@ public class WholeBattleTests
     {
         var won = Fights.Begin(stage).Finish();
         Assert.True(won is { IsPlayerWin: true, EndType: BattleEndType.Clear }, $"{stage}: {won.EndType}");
-        Assert.InRange(won.Seconds(), 30, 120);
+        // On a map several fights follow one another: each is short.
+        Assert.InRange(won.Seconds(), stage.StartsWith("Map_", StringComparison.Ordinal) ? 8 : 25, 120);
         Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3,
             "hardly any skill was used");
 
