@@ -51,7 +51,7 @@ public sealed partial class PromisedEffectTests
         return setting;
     }
 
-    private const int FewestBattles = 3, MostBattles = 12;
+    private const int FewestBattles = 5, MostBattles = 12;
 
     /// <summary>
     /// All that her skills do in a few battles, beside friends of either kind. What waits for a rare moment gets some more.

@@ -12,7 +12,9 @@ public class WholeBattleTests
     public static TheoryData<string> Stages()
     {
         SampleBattle.LoadTables();
-        return [.. SampleBattle.Stages().Select(known => known.Stage).Where(stage => !stage.StartsWith("Arena", StringComparison.Ordinal))];
+        // A great opponent is worn down by several teams.
+        return [.. SampleBattle.Stages().Select(known => known.Stage).Where(stage => !stage.StartsWith("Arena", StringComparison.Ordinal)
+            && !stage.StartsWith("Raid_", StringComparison.Ordinal))];
     }
 
     [Theory]
