@@ -284,7 +284,6 @@ public sealed class ClanCreatePopup : Behaviour
     {
         createClanNameInput.Value = "";
         OnClickCancel();
-        UIManager.Instance.Close<UIClanSearchList>();
         ClanInfoObject.RequestClanLobby();
     }
 
