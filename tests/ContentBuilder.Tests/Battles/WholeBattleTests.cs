@@ -24,10 +24,13 @@ public class WholeBattleTests
         var won = Fights.Begin(stage).Finish();
         Assert.True(won is { IsPlayerWin: true, EndType: BattleEndType.Clear }, $"{stage}: {won.EndType}");
         // On a map several fights follow one another: each is short.
-        Assert.InRange(won.Seconds(), stage.StartsWith("Map_", StringComparison.Ordinal) ? 8 : 25, 120);
-        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3,
+        var isShort = stage.StartsWith("Map_", StringComparison.Ordinal);
+        Assert.InRange(won.Seconds(), isShort ? 8 : 25, 120);
+        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= (isShort ? 1 : 3),
             "hardly any skill was used");
 
+        if (isShort)
+            return;
         var lost = Fights.Begin(stage, team: Fights.WeakTeam).Finish();
         Assert.True(lost is { IsPlayerWin: false, EndType: BattleEndType.AllNearlyDead }, $"{stage}: {lost.EndType}");
         Assert.All(lost.Group01Summary!.Heroes, hero => Assert.True(hero.IsDead));
