@@ -172,6 +172,11 @@ public sealed class LobbyHomeTests : PlayerAtHome
             {
                 if (!UIManager.CanInputLayer.CanInput)
                     return false;
+                if (!UIManager.Instance.IsLoaded<UILobby>())
+                {
+                    UIManager.Instance.ToLobby(null);
+                    return false;
+                }
                 // A touch shows the way back for a moment.
                 if (Lobby.ScreenshotMode is { IsOpen: true, lobbyButton.SceneObject.ActiveInHierarchy: true } view)
                     view.lobbyButton.Tap();
