@@ -259,6 +259,7 @@ internal sealed class Player(Device device, Trouble trouble)
             return screen switch
             {
                 UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
+                UICampaign when screen.GetComponentInChildren<UITutorialCharacterDialog>() != null => "the guide speaks",
                 UICampaign map when TileOf(map, step) != null => null,
                 _ => "there is no such tile",
             };

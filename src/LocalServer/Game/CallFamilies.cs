@@ -39,6 +39,7 @@ internal static class CallFamilies
         LobbyCalls.Register(server);
         BoardCalls.Register(server);
         ShootingCalls.Register(server);
+        ConquestCalls.Register(server);
         EventStageCalls.Register(server);
         EventChanges.Register(server);
         EventShopCalls.Register(server);

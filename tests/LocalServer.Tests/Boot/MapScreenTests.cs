@@ -322,6 +322,13 @@ public sealed class MapScreenTests : PlayerAtHome
         Deploy();
         Map.Tap("StartCampaignButton");
         Play(Stands<UIEventBuffSelectPopup>);
+        // Killed there, he is asked again.
+        ComeAgain(static () =>
+        {
+            if (Stands<UIPopup_System>())
+                TapIfShown(The<UIPopup_System>().OkButton);
+            return Stands<UIEventBuffSelectPopup>();
+        });
         Map.TacticSkipToggle.toggle.Value = true;
         Play(Stands<UICampaign_Result>);
         Assert.True(The<UICampaign_Result>().VictoryRoot.ActiveInHierarchy);
