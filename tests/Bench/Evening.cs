@@ -9,7 +9,7 @@ internal static class Evening
         try
         {
             GameStart.Start(home);
-            yield return FormattableString.Invariant($"the title at a second start: {GameStart.Start(home)[1]:0.00} s (wanted: 1.5 s)");
+            yield return FormattableString.Invariant($"the title at a second start: {GameStart.Start(home)[1]:0.00} s (wanted: 1 s)");
             var lines = GameStart.Play(home, "--headless", "--timed", "--road", Path.Combine(home, "pictures"))
                 .Where(static line => line.Contains("(wanted")).ToArray();
             if (lines.Length == 0)

@@ -40,6 +40,7 @@ public static class Entry
         TeamOverlayShots.Register();
         StoryShots.Register();
         CafeShots.Register();
+        ClubShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

@@ -107,9 +107,18 @@ public sealed class ChatServer : IDisposable
     {
         lock (gate)
         {
+            Tell(RoomOf("#" + room), null, $":{Name} KICK #{room} clan_{account} :{OneLine(reason)}", keep: false);
+            Forget(room, account);
+        }
+    }
+
+    /// <summary>She has left by herself, and needs no word of it.</summary>
+    public void Forget(string room, long account)
+    {
+        lock (gate)
+        {
             foreach (var old in invitations.Where(pair => pair.Value.Account == account).Select(pair => pair.Key).ToList())
                 invitations.Remove(old);
-            Tell(RoomOf("#" + room), null, $":{Name} KICK #{room} clan_{account} :{OneLine(reason)}", keep: false);
             RoomOf("#" + room).Members.RemoveAll(member => member.Account == account);
         }
     }

@@ -38,11 +38,11 @@ internal sealed class ClubTalk(ChatServer chat, Func<DateTime> clock) : IDisposa
     }
 
     /// <summary>A player opens the club: she finds what was said meanwhile, and from now on she is answered.</summary>
-    public void Enter(string room, List<Voice> members)
+    public void Enter(string room, List<Voice> members, DateTime founded)
     {
+        CatchUp(room, members, founded);
         if (members.Count == 0)
             return;
-        TellOfAbsence(room, members);
         lock (gate)
         {
             voices[room] = members;
@@ -53,10 +53,13 @@ internal sealed class ClubTalk(ChatServer chat, Func<DateTime> clock) : IDisposa
 
     public void Welcome(string room) => Wait(room, "New", 2);
 
-    private void TellOfAbsence(string room, List<Voice> members)
+    /// <summary>Before anything new is told: what was said since the last line.</summary>
+    public void CatchUp(string room, List<Voice> members, DateTime founded)
     {
+        if (members.Count == 0)
+            return;
         var now = clock();
-        var since = chat.LastLine(room) ?? default;
+        var since = chat.LastLine(room) ?? founded;
         for (var day = now.Date.AddDays(1 - DaysToldOf); day <= now.Date; day = day.AddDays(1))
         {
             var luck = new Random((int)XxHash32.HashToUInt32(System.Text.Encoding.UTF8.GetBytes($"{room} {day:yyyyMMdd}")));

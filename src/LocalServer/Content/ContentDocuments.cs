@@ -100,16 +100,16 @@ public sealed class ContentDocuments
 
     private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place,
         EventContentType type = EventContentType.Gacha) => new
-    {
-        BannerId = id,
-        StartDate = Since,
-        EndDate = Until,
-        Url = Pages(root),
-        FileName = new[] { picture + ".png" },
-        LinkedLobbyBannerId = leadsTo,
-        BannerType = type,
-        BannerDisplayType = (int)place,
-    };
+        {
+            BannerId = id,
+            StartDate = Since,
+            EndDate = Until,
+            Url = Pages(root),
+            FileName = new[] { picture + ".png" },
+            LinkedLobbyBannerId = leadsTo,
+            BannerType = type,
+            BannerDisplayType = (int)place,
+        };
 
     private static string Write(object document) =>
         JsonConvert.SerializeObject(document, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore });

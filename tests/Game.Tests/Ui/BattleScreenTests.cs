@@ -43,11 +43,12 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         for (var i = 0; i < hits; i++)
             screen.OnBlocked(cover);
         var places = screen.GetComponentsInChildren<DamageFloater>().Select(static shown => shown.Transform.LocalPosition).ToArray();
+        var word = screen.GetComponentsInChildren<DamageFloater>()[0].GetComponentInChildren<Label>()!.PrintedSize;
         // Places are tried by chance: now and then one isn't found.
         Assert.True(places.Length >= 3 && places.Length <= most, $"{places.Length}: {why}");
         foreach (var (i, place) in places.Index())
             Assert.All(places[..i], other =>
-                Assert.True(Math.Abs(place.X - other.X) >= 170 || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
+                Assert.True(Math.Abs(place.X - other.X) >= word.X || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
     }
 
     /// <summary>Each is lent out many times in a battle.</summary>

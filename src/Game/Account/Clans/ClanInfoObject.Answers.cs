@@ -26,14 +26,25 @@ public sealed partial class ClanInfoObject
         if (clanDB == null)
             UIManager.Instance.OpenAsync<UIClanSearchList>(screen => screen.Initialize(defaultExposedClanDBs));
         else
-            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(MyClanInfoDB, clanMemberDBs), static _ => LeaveSearch());
+    }
+
+    /// <summary>The way back from a club of one's own doesn't lead to the others.</summary>
+    private static void LeaveSearch()
+    {
+        UIManager.Instance.Close(SearchList);
+        UIManager.Instance.UIStack.RemoveAll(static screen => screen != null && screen.Name == SearchList);
     }
 
     public static void ClanMemberListSync(ClanDB? clanDB, List<ClanMemberDB>? clanMemberDBs)
     {
         if (!UIManager.Instance.IsOpened(Lobby))
         {
-            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(clanDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(clanDB, clanMemberDBs), static _ =>
+            {
+                if (ZorvAccount.Instance.ClanInfoObject.GetMyClanState())
+                    LeaveSearch();
+            });
             return;
         }
         WithLobby(lobby =>
@@ -45,7 +56,6 @@ public sealed partial class ClanInfoObject
 
     public void ClanAutoJoinSync(IrcServerConfig? config, ClanDB? clanDB, ClanMemberDB? clanMemberDB)
     {
-        UIManager.Instance.Close(SearchList);
         ClanInfoSync(clanDB, clanMemberDB);
         EnterClub(config);
     }
@@ -59,7 +69,7 @@ public sealed partial class ClanInfoObject
             lobby.RefreshClanInfo(MyClanInfoDB);
             lobby.ClanAttendanceRewardPopupOpenCheck();
         });
-        UIManager.Instance.Close(SearchList);
+        LeaveSearch();
         // Some clubs look at an applicant first.
         if (clanDB?.ClanJoinOption != ClanJoinOption.Permission)
             EnterClub(config);

@@ -351,6 +351,7 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
-        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample("Pages/PickUp_ko", "Pages/Harbour_ko");
+        var words = GameSetting.Language == Language.Jp ? "ja" : "ko";
+        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample($"Pages/PickUp_{words}", $"Pages/Harbour_{words}");
     }
 }

@@ -162,7 +162,10 @@ internal sealed class ClubHouse
         if (!Club.IsMember(who))
             return;
         book.Left[who.AccountId] = call.Now;
-        call.Server.Chat.Kick(club.Room, who.AccountId, "left");
+        if (who.AccountId == call.Account)
+            call.Server.Chat.Forget(club.Room, who.AccountId);
+        else
+            call.Server.Chat.Kick(club.Room, who.AccountId, "left");
     }
 
     public void Close(Club club)
@@ -182,6 +185,7 @@ internal sealed class ClubHouse
     public void Tell(Club club, IrcNoticeType notice, ClanMemberDB who)
     {
         var name = Show(who).AccountNickName ?? "";
+        call.Server.Talk.CatchUp(club.Room, Voices(club), club.Founded ?? default);
         call.Server.Chat.Notify(club.Room, notice == IrcNoticeType.Confer
             ? IrcJsonMessage.CreateNoticeMessage(notice, name, who.ClanSocialGrade, call.Now.Ticks)
             : IrcJsonMessage.CreateNoticeMessage(notice, name, call.Now.Ticks));
@@ -206,7 +210,9 @@ internal sealed class ClubHouse
         SocialGradeUpdateTime = book.Left.GetValueOrDefault(call.Account),
     });
 
-    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade).Select(Show)];
+    /// <summary>Among equals the caller comes first: her own row leads out of the club.</summary>
+    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade)
+        .ThenBy(who => who.AccountId != call.Account).Select(Show)];
 
     /// <summary>Level, name and portrait are those of today.</summary>
     public ClanMemberDB Show(ClanMemberDB who)
@@ -254,13 +260,18 @@ internal sealed class ClubHouse
     private T? Read<T>(long account, Book<T> page) where T : class, new() =>
         account == call.Account ? call.Read(page) : call.Store.Read<T>(account, page.Name);
 
+    private static List<Voice> Voices(Club club) =>
+    [
+        .. club.Members.Select(static who => Neighbour.Find(who.AccountId)).OfType<Neighbour>()
+            .Select(static who => new Voice(who.Account, who.Name, who.Favourite, who.Language)),
+    ];
+
     /// <summary>What the caller's client needs for the club's chat.</summary>
     public IrcServerConfig? Invite()
     {
         if (Own is not Club club || Self is not ClanMemberDB self || !Club.IsMember(self))
             return null;
-        call.Server.Talk.Enter(club.Room, [.. club.Members.Select(static who => Neighbour.Find(who.AccountId)).OfType<Neighbour>()
-            .Select(static who => new Voice(who.Account, who.Name, who.Favourite, who.Language))]);
+        call.Server.Talk.Enter(club.Room, Voices(club), club.Founded ?? default);
         return call.Server.Chat.Invite(call.Account, club.Room, Show(self).AccountNickName ?? "", self.RepresentCharacterUniqueId);
     }
 }
