@@ -54,7 +54,7 @@ internal static class School
     private static double Middle(Func<double> measure) => Enumerable.Range(0, Rounds).Select(_ => measure()).Order().ElementAt(Rounds / 2);
 
     /// <summary>Opened for the first time, left alone, and closed.</summary>
-    private static string Look<T>() where T : UIBase
+    internal static string Look<T>() where T : UIBase
     {
         var watch = Stopwatch.StartNew();
         Open<T>();
@@ -76,7 +76,11 @@ internal static class School
 
     private static void Open<T>() where T : UIBase
     {
-        UIManager.Instance.GetAsync<T>(static screen => screen!.Sample());
+        UIManager.Instance.GetAsync<T>(static screen =>
+        {
+            screen!.SampleLoading();
+            screen.Sample();
+        });
         UIManager.Instance.OpenAsync<T>();
         Until(static () => UIManager.Instance.GetOpened<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
     }
@@ -88,7 +92,7 @@ internal static class School
                 throw new TimeoutException($"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}");
     }
 
-    private static void Pass(int frames)
+    internal static void Pass(int frames)
     {
         for (var i = 0; i < frames; i++)
             GameLoop.Frame(1 / 60f);

@@ -16,7 +16,8 @@ public sealed class NextLogin
         "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
         "EchelonInfo.PresetGroupDBs", ".CurrentMissionContent", ".description", ".skillLevels[", ".skillIngredients[",
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
-        "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "CafeInfo.Presets[",
+        "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "AcademyInfo.availableLocations[",
+        "AcademyInfo.studentsWhenChecked", "ChirrupInfo.chirrupChoices[", "CafeInfo.Presets[", ".GameLoginDate",
     ];
 
     [Theory]

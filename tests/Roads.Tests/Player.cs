@@ -208,7 +208,7 @@ internal sealed class Player(Device device, Trouble trouble)
     private int FindOther(IReadOnlyList<Step> steps, int at)
     {
         var possible = Enumerable.Range(0, steps.Count).Reverse()
-            .Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" or "touch" && WhyNot(steps[i]) == null).ToArray();
+            .Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" or "open" or "touch" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
     }
 
@@ -259,6 +259,7 @@ internal sealed class Player(Device device, Trouble trouble)
             return screen switch
             {
                 UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
+                UICampaign when screen.GetComponentInChildren<UITutorialCharacterDialog>() != null => "the guide speaks",
                 UICampaign map when TileOf(map, step) != null => null,
                 _ => "there is no such tile",
             };

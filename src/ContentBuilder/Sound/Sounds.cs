@@ -98,6 +98,11 @@ public static class Sounds
         ("Typing", 0.25f, () => Join(Join(Key(1100), Key(960), 0.11f), Join(Key(1180), Key(1020), 0.13f), 0.26f)),
         ("Unlock", 0.6f, () => Join(Burst(0.2f, 1300, 500, 50, 44, 0.5f, 60, 0.8f, 0.8f),
             Notes("bell", 1.4f, (79, 0, 0.1f, 0.4f), (83, 0.08f, 0.1f, 0.4f), (86, 0.16f, 0.1f, 0.45f), (91, 0.24f, 0.5f, 0.5f)), 0.16f)),
+        // Fairs: a die on a table, sticks in a barrel, a present out of the box.
+        ("Dice", 0.5f, () => Knocks(0.5f, (820, 0), (700, 0.1f), (760, 0.17f), (640, 0.22f), (600, 0.25f))),
+        ("Barrel", 0.5f, () => Knocks(1.1f, (1400, 0), (1250, 0.08f), (1480, 0.16f), (1300, 0.3f), (1420, 0.38f), (1240, 0.46f), (1350, 0.6f),
+            (980, 0.84f))),
+        ("Box", 0.4f, () => Join(Burst(0.2f, 500, 900, 20, 30, 0.4f, 40, 0.5f, 0.6f), Notes("vibes", 0.5f, (83, 0, 0.1f, 0.4f)), 0.03f)),
         ("Shot_HG", 0.7f, () => Burst(0.34f, 420, 90, 42, 26, 0.7f, 27, 0.9f, 0.7f, 0.1f)),
         ("Shot_SMG", 0.6f, () => Burst(0.26f, 480, 120, 50, 34, 0.55f, 36, 0.9f, 0.8f, 0.14f)),
         ("Shot_AR", 0.68f, () => Burst(0.36f, 380, 80, 40, 24, 0.75f, 25, 1, 0.72f, 0.1f)),
@@ -147,6 +152,15 @@ public static class Sounds
     ];
 
     private static Track Key(float pitch) => Burst(0.06f, pitch, pitch * 0.7f, 70, 90, 0.3f, 130, 0.6f, 0.7f, 0.1f, 0.1f);
+
+    /// <summary>Wood on wood.</summary>
+    private static Track Knocks(float length, params ReadOnlySpan<(float Pitch, float At)> knocks)
+    {
+        var track = new Track((int)(length * Rate));
+        foreach (var (pitch, at) in knocks)
+            track.Add(Burst(0.12f, pitch, pitch * 0.6f, 60, 60, 0.6f, 80, 0.8f, 0.6f, 0.1f, 0.2f), 1, (int)(at * Rate));
+        return Fade(track);
+    }
 
     private static Track Step(float pitch) => Burst(0.16f, pitch, 100, 60, 50, 0.6f, 60, 0.7f, 0.5f, 0.1f, 0.3f);
 

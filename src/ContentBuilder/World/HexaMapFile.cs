@@ -91,6 +91,9 @@ public static class HexaMapFile
                 case ["big"]:
                     map.IsBig = true;
                     break;
+                case ["unit", var letter, ..] when unitIds.ContainsKey(letter):
+                case ["put", var other, ..] when thingIds.ContainsKey(other):
+                    throw Fault(line.Place, $"something stands on '{line.Words[1]}' already");
                 case ["hidden", .. var letters]:
                     foreach (var cell in letters.SelectMany(letter => Cells(letter, line.Place)))
                         map.FindTile(cell)!.IsHide = true;

@@ -62,6 +62,10 @@ public sealed class WorldTests : IDisposable
     [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。",
         ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
     [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
+    [InlineData("[chat 10001]\nreply | 응 | うん", ":2: there is nothing to reply to")]
+    [InlineData("[chat 10001]\nsay | 안녕 | やあ\nreply | 1 | 1\nreply | 2 | 2\nreply | 3 | 3",
+        ":3: a row of the messenger has no room for so many lines")]
+    [InlineData("[chat 10001]\nsay | 안녕 | やあ\nmeet soon", ":3: 'meet' needs a number")]
     public void A_slip_is_told_with_its_line(string text, string message) =>
     Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
 

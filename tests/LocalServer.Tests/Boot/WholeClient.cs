@@ -52,7 +52,7 @@ public abstract class WholeClient : IAsyncLifetime
     /// <summary>The day begins with its stamps, and what they bring.</summary>
     protected static bool IsHome()
     {
-        if ((UIManager.Instance.IsOpened<UIAttendance>() || UIManager.Instance.IsOpened<UICountdown>()) && UIManager.CanInputLayer.CanInput
+        if (UIManager.Instance.OpenUIList.Any(static screen => screen is AttendanceBoard) && UIManager.CanInputLayer.CanInput
             && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
             top.OnAndroidBackButton();
         return Stands<UILobby>();

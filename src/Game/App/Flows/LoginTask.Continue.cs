@@ -90,12 +90,17 @@ public sealed partial class LoginTask
         if (!DataManager.Need<EventContentData>().TryGetStageInfo(save.StageUniqueId, out var stage))
             return;
         var flow = TaskManager.Instance.GetOrAddTask<EventContentTask>();
-        if (save.ContentType == ContentType.EventContentMainGroundStage)
-            FromLobby(() => flow.RequestEnterMainGroundStage(stage, save.LastEnterStageEchelonNumber));
-        else if (save.ContentType == ContentType.EventContentSubStage)
-            FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
-        else
-            ResumeLater();
+        var team = save.LastEnterStageEchelonNumber;
+        // What is won is noted beside the event's records.
+        NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = stage.EventContentId }, _ => FromLobby(() =>
+        {
+            if (save.ContentType == ContentType.EventContentMainGroundStage)
+                flow.RequestEnterMainGroundStage(stage, team);
+            else if (save.ContentType == ContentType.EventContentSubStage)
+                flow.RequestEnterSubStage(stage, team);
+            else
+                flow.RequestConfirmMainStage(stage, false, error => IsStale(error, save));
+        }));
     }
 
     private void Resume(ContentSaveDB save, StoryStrategyStageInfo map) => FromLobby(() =>
@@ -114,7 +119,7 @@ public sealed partial class LoginTask
         NetworkTaskManager.Send(new SchoolDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
-    /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
+    /// <summary>Conquests can't be played so far. The server keeps the stage.</summary>
     private void ResumeLater() => FromLobby(UIManager.Instance.OpenPopupForUnderConstruction);
 
     /// <summary>What the lobby greets the player with waits until he really enters it.</summary>

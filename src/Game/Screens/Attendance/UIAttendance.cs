@@ -6,17 +6,18 @@ namespace Zorv.Screens;
 public sealed class UIAttendance : AttendanceBoard
 {
     private const int LongBook = 20;
-    private const float StampSeconds = 1;
+    private const float StampSeconds = 1, TurnSeconds = 0.3f;
 
     [Bind] public AttendanceRewardSet NormalSet = null!, EventSet = null!, EventSet_20Days = null!, Event20DaysSet = null!;
     [Bind] public SpineChatDialogContainer spineContainer = null!;
 
     private readonly Queue<AttendanceBookReward> queue = [];
+    private bool hadLongEvent;
 
     /// <summary>Countdowns have a screen of their own.</summary>
     public void Set(IEnumerable<AttendanceBookReward> rewards)
     {
-        Complete = false;
+        Complete = hadLongEvent = false;
         queue.Clear();
         foreach (var book in rewards.Where(static book => book.Type != AttendanceType.EventCountDown)
             .OrderBy(static book => book.DisplayOrder))
@@ -76,8 +77,26 @@ public sealed class UIAttendance : AttendanceBoard
             yield return new WaitRealSeconds(StampSeconds);
             while (UIManager.Instance.IsOpened<UIRewardPopup>())
                 yield return null;
+            if (queue.TryPeek(out var next) && ChangeUIAni is ClipPlayer turn && turn != null)
+            {
+                Utility.PlayAnimation(turn, TurnTo(next), false);
+                yield return new WaitRealSeconds(TurnSeconds);
+            }
         }
         Complete = true;
+    }
+
+    /// <summary>The clip that leads to the next book; the first half of it takes the last one away.</summary>
+    private string TurnTo(AttendanceBookReward next)
+    {
+        var wasLong = hadLongEvent;
+        hadLongEvent |= next is { Type: AttendanceType.Event, BookSize: LongBook };
+        return next switch
+        {
+            { Type: AttendanceType.Event20Days } => wasLong ? "UIAni_Attend_Event_2nd_02" : "UIAni_Attend_Event2",
+            { Type: AttendanceType.Event, BookSize: LongBook } => "UIAni_Attend_Event_2nd_01",
+            _ => "UIAni_Attend_Event",
+        };
     }
 
     private void Greet(AttendanceRewardSet set)

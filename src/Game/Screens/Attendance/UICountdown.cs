@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Screens;
 
 /// <summary>Counts the days to an event, each with a face of its own.</summary>
-public sealed class UICountdown : AttendanceBoard
+public class UICountdown : AttendanceBoard
 {
     /// <summary>In which the rewards appear after the answer.</summary>
     private const float RewardSeconds = 1;
@@ -93,6 +93,9 @@ public sealed class UICountdown : AttendanceBoard
             BookSize = book.BookSize,
             CountRule = AttendanceCountRule.Accumulation,
             DailyRewards = book.DailyRewards,
-        }, nameof(UICountdown));
+        }, Name);
     }
 }
+
+/// <summary>Another design of the same board.</summary>
+public sealed class UICountdown_2nd : UICountdown;

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Zorv.Screens;
@@ -106,6 +107,17 @@ internal static class RhythmLooks
 {
     public static Color ColorOf(Difficulty difficulty) =>
         UIManager.Instance.Color.MiniGameDifficultyColor.Find(row => row.difficulty == difficulty)?.Color ?? Color.White;
+
+    /// <summary>The song counts, also when its sheet can't be shown.</summary>
+    public static IEnumerator ShowSheet()
+    {
+        var opening = UIManager.Instance.Open<UIMinigameRhythmVictoryBase>();
+        yield return opening;
+        if (opening.Value != null)
+            yield break;
+        yield return UIMinigameRhythmVictoryBase.TellServer();
+        Leave();
+    }
 
     /// <summary>Back to the lobby from the end of a song.</summary>
     public static void Leave()

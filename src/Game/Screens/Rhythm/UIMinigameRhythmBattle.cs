@@ -356,8 +356,17 @@ public sealed class UIMinigameRhythmBattle : UIBase
     {
         while (this != null && UIIntroOutroAnimation.IsPlaying())
             yield return null;
-        if (this != null)
-            UIManager.Instance.OpenAsync<UIMinigameRhythmResult>(screen => screen.Initialize(result));
+        if (this == null)
+            yield break;
+        var opening = UIManager.Instance.Open<UIMinigameRhythmResult>(screen => screen.Initialize(result));
+        yield return opening;
+        if (opening.Value != null)
+            yield break;
+        // A song that was won counts, whatever can be shown of it.
+        if (result == UIBattleResult.BattleResultType.Victory)
+            yield return RhythmLooks.ShowSheet();
+        else
+            RhythmLooks.Leave();
     }
 
     public void PlayFanfare() => Show(GameEndFanfareParticleEffect);

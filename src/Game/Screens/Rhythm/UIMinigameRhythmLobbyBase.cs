@@ -85,8 +85,8 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
 
     protected override IEnumerator CreateStackUI()
     {
-        var hub = DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == seasonInfo.EventContentId
-            && season.EventContentType == EventContentType.Stage);
+        var hub = DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+            season.EventContentId == seasonInfo.EventContentId && season.EventContentType == EventContentType.Stage);
         foreach (var name in needStackUIs!)
         {
             if (name == "UIWork" && !fromWorkUI || name == nameof(UIEventLobby) && hub == null || !UIManager.IsBuilt(name)

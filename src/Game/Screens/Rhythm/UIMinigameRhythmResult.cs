@@ -44,7 +44,7 @@ public sealed class UIMinigameRhythmResult : UIBase
             yield break;
         UIManager.Instance.Close<UIMinigameRhythmBattle>();
         UIManager.Instance.Close(this);
-        UIManager.Instance.OpenAsync<UIMinigameRhythmVictoryBase>();
+        yield return RhythmLooks.ShowSheet();
     }
 
     public void OnClickRetry()
@@ -93,7 +93,8 @@ public sealed class UIMinigameRhythmVictoryBase : UIBase
 
     public override bool HasBGM => false;
 
-    public override IEnumerator Co_Loading()
+    /// <summary>Automatic play counts for nothing.</summary>
+    public static IEnumerator TellServer()
     {
         var game = MinigameRhythmLogicManager.Instance;
         if (game.rhythmSummary is { IsAutoPlay: false } summary)
@@ -103,10 +104,15 @@ public sealed class UIMinigameRhythmVictoryBase : UIBase
                 UniqueId = game.UniqueId,
                 rhythmSummary = summary
             });
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return TellServer();
         if (rhythmVictory == null)
         {
-            var load = new Answer<UIMinigameRhythmVictory?>(done =>
-                ResourceService.LoadAsync(game.VictoryUIPrefabName is { Length: > 0 } name ? name : Usual, done));
+            var name = MinigameRhythmLogicManager.Instance.VictoryUIPrefabName;
+            var load = new Answer<UIMinigameRhythmVictory?>(done => ResourceService.LoadAsync(name == "" ? Usual : name, done));
             yield return load;
             if (load.Value != null)
             {
@@ -173,8 +179,8 @@ public sealed class UIMinigameRhythmVictory : Behaviour
         MaxCombo.Text = $"{song.MaxCombo}";
         CurrentScore.Text = $"{song.FinalScore:N0}";
         // The history is that of the lobby, from before this song.
-        var best = ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs?.Find(history => history.UniqueId == game.UniqueId)?.HighScore
-            ?? 0;
+        var histories = ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs;
+        var best = histories?.Find(history => history.UniqueId == game.UniqueId)?.HighScore ?? 0;
         var isRecord = !song.IsAutoPlay && song.FinalScore > best;
         BestScore.Text = $"{(isRecord ? song.FinalScore : best):N0}";
         IsBestRecordTexture.SetActive(isRecord);

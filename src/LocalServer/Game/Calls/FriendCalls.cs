@@ -49,8 +49,13 @@ internal static class FriendCalls
             return Fill(call, new FriendRemoveResponse());
         });
         server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (call, request) =>
-            Neighbour.Find(request.FriendAccountId)?.ToDetails(call.Now)
-            ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
+        {
+            var details = Neighbour.Find(request.FriendAccountId)?.ToDetails(call.Now)
+                ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number.");
+            if (new ClubHouse(call).Of(request.FriendAccountId) is Club club && Club.IsMember(club.Find(request.FriendAccountId)!))
+                details.ClanName = club.Record.ClanName;
+            return details;
+        });
         server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });
         server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
     }
@@ -156,6 +161,7 @@ internal static class FriendCalls
         card.Level = account.Level;
         card.FriendCode = Codes.Of(call.Account);
         card.LastConnectTime = account.LastConnectTime;
+        (card.RaidRanking, card.RaidTier) = RaidRanking.PlaceOf(call);
         return card;
     }
 

@@ -23,11 +23,22 @@ public partial class CampaignData
             CheckScenarios("Enter", stage.GetEnterScenarioGroupIdArray());
             DataValidator.ValidateCheckRelation(stageRewardDictionary, stage.CampaignStageRewardId,
                 $"not found CampaignStageRewardUniqueId:{stage.CampaignStageRewardId}, in stageRewardDictionary");
+            if (stage.ContentType == ContentType.CampaignMainStage)
+                CheckMap("CampaignStageExcel", stage.Id, stage.StrategyMap);
         }
         foreach (var reward in stageRewardDictionary.Values.SelectMany(group => group))
             DataValidator.ValidateParcel(reward.StageRewardParcelType, reward.StageRewardId,
                 $"{reward.StageRewardParcelType}, {reward.StageRewardId}");
+        foreach (var stage in DataManager.GetTable<StoryStrategyExcelTable>().Rows())
+            CheckMap("StoryStrategyExcel", stage.Id, stage.StrategyMap);
         return true;
+
+        // Nobody could enter it.
+        static void CheckMap(string table, long stage, string? map)
+        {
+            if (map is not { Length: > 0 } || !File.Exists(RawMaps.PlaceOf(DataValidator.RawDataPath, "HexaMap", map)))
+                DataValidator.WriteErrorLog($"{table}.StrategyMap is not exists in HexaMap. Id={stage}, StrategyMap={map}");
+        }
 
         static void CheckScenarios(string when, long[] groups)
         {

@@ -68,6 +68,7 @@ public sealed class DiceRaceNodeController : Behaviour
         for (var left = count; left > 0; left--)
         {
             pawn.Play(DiceRacePlayer.Run);
+            SoundManager.Instance.PlayUISound("EVENT_STEP");
             yield return CoStep();
             hasFinished = at == 0;
             if (!hasFinished)

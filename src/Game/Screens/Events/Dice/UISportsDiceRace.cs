@@ -193,6 +193,7 @@ public sealed class UISportsDiceRace : UIBase
         {
             yield return CoOpenAnimation(true, null, false);
             var dice = effects.Where(static row => row.IsDiceResult).ElementAtOrDefault(results[0].MoveAmount - 1);
+            SoundManager.Instance.PlayUISound("EVENT_DICE");
             yield return CoShow("UIDiceRaceResult", results[0].MoveAmount, dice);
             for (var i = 0; i < results.Count; i++)
             {

@@ -141,7 +141,11 @@ public sealed class EventBoxGachaResultItem : Behaviour
         Utility.SampleAnimation(ani, $"UIAni_Event_Gacha_Item_Open_{Kind}", 0);
     }
 
-    public void PlayOpen() => ani.Play($"UIAni_Event_Gacha_Item_Open_{Kind}");
+    public void PlayOpen()
+    {
+        SoundManager.Instance.PlayUISound(prizeMark.ActiveSelf ? "EVENT_PRIZE" : "EVENT_BOX");
+        ani.Play($"UIAni_Event_Gacha_Item_Open_{Kind}");
+    }
 
     public void PlayResult() => ani.Play($"UIAni_Event_Gacha_Item_Overlap_{Kind}");
 

@@ -234,6 +234,7 @@ public sealed class UIEventCardShopObject : Behaviour
         button.isColliderEnabled = false;
         yield return CoLoadFront();
         var isRarest = Events.TryGetCardShopExcelByUniqueId(element.CardShopElementId, out var row) && row.Rarity == Rarity.SSR;
+        SoundManager.Instance.PlayUISound(isRarest ? "EVENT_PRIZE" : "EVENT_CARD");
         yield return Utility.Play(flipAnimation, flipAnimation.Clips[isRarest ? 1 : 0].Name, false, null);
     }
 

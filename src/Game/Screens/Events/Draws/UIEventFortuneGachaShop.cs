@@ -112,6 +112,7 @@ public sealed class UIEventFortuneGachaShop_809 : UIEventFortuneGachaShop
     private IEnumerator CoPresent(int grade, EventContentFortuneGachaInfo paper)
     {
         var load = new Answer<Texture?>(done => ResourceService.LoadAsync(InLanguage(paper.IconPath), done));
+        SoundManager.Instance.PlayUISound("EVENT_BARREL");
         yield return CoPlay(0);
         yield return load;
         omikujiPaperTexture.Texture = load.Value;

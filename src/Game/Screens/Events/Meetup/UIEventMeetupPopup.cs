@@ -108,8 +108,10 @@ public sealed class UIEventMeetupPopup : UIBase
     public override void SampleLoading()
     {
         SampleAccount.Fill();
-        if (SampleEvent.Season(EventContentType.EventMeetup, SampleEvent.Shrine) is EventContentSeasonInfo season)
-            SetData(season);
+        if (SampleEvent.Season(EventContentType.EventMeetup, SampleEvent.Shrine) is not EventContentSeasonInfo season)
+            return;
+        SampleEvent.FillStages(season.EventContentId);
+        SetData(season);
     }
 }
 
@@ -155,7 +157,7 @@ public sealed class UIEventMeetupConfirmPopup : UIBase
         SampleAccount.Fill();
         if (SampleEvent.Season(EventContentType.EventMeetup, SampleEvent.Shrine) is EventContentSeasonInfo season
             && DataManager.Need<EventContentData>().TryGetMeetupDatas(season.OriginalEventContentId, out var rows)
-            && EventMeetupCharacter.Create(rows[0]) is EventMeetupCharacter entry)
+            && rows.ConvertAll(EventMeetupCharacter.Create).Find(static one => one != null) is EventMeetupCharacter entry)
             SetData(season, entry, static () => { });
     }
 }
