@@ -81,6 +81,7 @@ public sealed class MissionTests : IDisposable
         [MissionCompleteConditionType.Reset_CafeInteractionCount] = "UICafe",
         [MissionCompleteConditionType.Reset_CompleteScheduleCount] = "UIAcademyLobby",
         [MissionCompleteConditionType.Reset_ClanLogin] = "UIClanLobby",
+        [MissionCompleteConditionType.Achieve_JoinRaidCount] = "UIRaidLobby",
     };
 
     [Fact]
