@@ -38,6 +38,7 @@ public static class ArtGroups
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
         yield return new("map-pieces", EngineCode, MapPieces.Write);
+        yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
         yield return new("map-pictures", "", MapPictures.Write);
         yield return new("photos", "", static output =>
         {

@@ -136,15 +136,23 @@ public sealed class MapScreenTests : PlayerAtHome
         Assert.Empty(lessons.Except(ZorvAccount.Instance.AccountInfo.TutorialCompletionIds));
         Assert.False(UIManager.Instance.IsOpened<UICampaign>());
         The<UICampaign_Result>().Tap("exitButton");
-        Await(static () =>
+        var met = 0L;
+        Await(() =>
         {
             if (Stands<UIPopup_System>())
                 Input.ReportKey(Key.Back);
+            else if (Stands<UIRewardConfirm>())
+            {
+                met = The<UIRewardConfirm>().Current?.Id ?? met;
+                The<UIRewardConfirm>().OnNext();
+            }
             else if (Stands<UICampaignVictory>())
                 TapIfShown(The<UICampaignVictory>().confirmButton);
             return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
         });
         Assert.True(ZorvAccount.Instance.CampaignInfo.IsClearedEver(First));
+        // The student who fought beside the player on the first evening joins, and is introduced.
+        Assert.Equal(10005, met);
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory);
     }
 
