@@ -98,4 +98,23 @@ public sealed class ConquestRoadTests : PlayerAtHome
         Await(Stands<UIRewardPopup>);
         Assert.Equal(20, ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB!.CumulatedConditionValue);
     }
+
+    [Fact]
+    public void A_battle_that_was_broken_off_is_offered_at_the_next_login()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(Prepare);
+        var key = ZorvAccount.Instance.AccountInfo.SessionKey;
+        Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys }, key);
+        Ask<ConquestConquerWithBattleStartResponse>(new ConquestConquerWithBattleStartRequest
+        {
+            EventContentId = Alleys,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = ConquestTileMap.Find("Alleys")!.conquestUnitList.Find(static unit => unit.ConquestUnitId == Holder)!.TileUniqueId,
+            EchelonNumber = 1
+        }, key);
+        ComeAgain(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UIVictory>, 120);
+    }
 }
