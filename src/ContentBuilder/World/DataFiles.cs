@@ -46,6 +46,7 @@ public static class DataFiles
     [
         ("hexamaps", "HexaMap", HexaMapFile.Write),
         ("boards", "Minigame/TableBoardMapData", BoardMapFile.Write),
+        ("conquestmaps", ConquestTileMap.Folder, ConquestMapFile.Write),
     ];
 
     private static IEnumerable<(string Place, string Name, string Text)> DrawnMaps(WorldTables tables) =>

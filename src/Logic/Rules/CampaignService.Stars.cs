@@ -37,7 +37,7 @@ public static partial class CampaignService
         StageService.IsEventCampaign(contentType) && DataManager.Need<EventContentData>().TryGetStageInfo(stageId, out var stage) ? stage
         : null;
 
-    private static bool IsMet(StarGoalType goal, long amount, bool isWin, TimeSpan endTime, int heroCount, int aliveCount) => goal switch
+    internal static bool IsMet(StarGoalType goal, long amount, bool isWin, TimeSpan endTime, int heroCount, int aliveCount) => goal switch
     {
         StarGoalType.AllAlive => IsAllAlive(heroCount, aliveCount),
         StarGoalType.Clear => isWin,

@@ -49,7 +49,8 @@ public sealed class AccountBattleTests : IDisposable
             "map" => BattleSettingFactory.CreateAdventure(campaign.GetStageInfo(1011101)!, Unit(),
                 new HexaUnit { EntityId = 9, Id = 50001 }),
             "sub-stage" => BattleSettingFactory.CreateSubAdventure(campaign.GetStageInfo(1011102)!, 1),
-            "event" => BattleSettingFactory.CreateSubAdventure(DataManager.Need<EventContentData>().StageInfos.First(), 1),
+            "event" => BattleSettingFactory.CreateSubAdventure(DataManager.Need<EventContentData>().StageInfos
+                .First(static stage => stage.GroundId != 0), 1),
             "lesson" => BattleSettingFactory.CreateTutorialAdventure(1010001),
             "story" => BattleSettingFactory.CreateOtherBattle(20, 1012, BattleTypes.ScenarioMode, EchelonType.Scenario, 1, null),
             "daily dungeon" => BattleSettingFactory.CreateOtherBattle(33001, 1021, BattleTypes.WeekDungeonChaserA,
@@ -66,7 +67,7 @@ public sealed class AccountBattleTests : IDisposable
             "world raid with a lent team" =>
                 BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36102, GroupId = 1 }, false, true, boss, 1, null),
             "time attack" => BattleSettingFactory.CreateTimeAttackSetting(new() { SeasonId = 1 }, 32101, 1, 1, null, null),
-            "conquest" => BattleSettingFactory.CreateConquestBattle(37101, 1021, 1, 801, null, 0, false),
+            "conquest" => BattleSettingFactory.CreateConquestBattle(815102, 1021, 1, 801, null, 0, false),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
     }
@@ -120,7 +121,7 @@ public sealed class AccountBattleTests : IDisposable
     [InlineData("school dungeon", UIFormation.From.SchoolDungeonA, 35001)]
     [InlineData("time attack", UIFormation.From.TimeAttackDungeon, 32101)]
     [InlineData("raid", UIFormation.From.Raid, 30101)]
-    [InlineData("conquest", UIFormation.From.Conquest, 37101)]
+    [InlineData("conquest", UIFormation.From.Conquest, 815102)]
     public void The_formation_knows_the_ground_of_the_battle(string kind, UIFormation.From from, long stage) =>
         Assert.Equal(Create(kind).GroundUniqueId, FormationStage.GroundOf(from, stage));
 
@@ -181,7 +182,7 @@ public sealed class AccountBattleTests : IDisposable
         };
         Account.ClanAssistInventory.Sync([lent], null);
         Account.EchelonInfo.Sync(Team(EchelonType.Conquest, Ren, 77, Mirae, Saffi));
-        var setting = BattleSettingFactory.CreateConquestBattle(37101, 1021, 1, 801, lent, 0, false);
+        var setting = BattleSettingFactory.CreateConquestBattle(815102, 1021, 1, 801, lent, 0, false);
         Assert.Equal([10001, 10002, 10004, 10005], setting.LeftTeam!.Starters.Select(hero => hero.HeroId));
         Assert.Equal((0, 1), (setting.ClanAssistUseInfo!.Single().EchelonSlotType, setting.ClanAssistUseInfo!.Single().EchelonSlotIndex));
     }

@@ -148,7 +148,7 @@ public sealed class StageRecordTests : IDisposable
     {
         var guest = new ClanAssistUseInfo { EchelonSlotType = 1, EchelonSlotIndex = 1 };
         var save = ContentSaveDBFactory.CreateConquest(7, 50, null, 801, StageDifficulty.Hard,
-            new ConquestTile(60, 50) { ConquestTilePresetId = 61 }, ConquestTileType.Battle, [new(CurrencyTypes.Gold, 5)], guest, null, 2,
+            new ConquestTile { TileUniqueId = 60, ConquestTilePresetId = 61 }, ConquestTileType.Battle, [new(CurrencyTypes.Gold, 5)], guest, null, 2,
             Now, null, true);
         Assert.Equal((50, 60, 61, true, 1, 1),
             (save.StageUniqueId, save.TileUniqueId, save.TilePresetId, save.UseManageEchelon, save.EchelonSlotType, save.EchelonSlotIndex));

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ConquestRoadTests : PlayerAtHome
 {
-    private const long Street = 37101, Event = 801, Tile = 5;
+    private const long Street = 815102, Event = 81503, Tile = 5;
 
     private sealed class Map : UIConquest
     {
@@ -62,9 +62,10 @@ public sealed class ConquestRoadTests : PlayerAtHome
                 }
             };
         });
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
         GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
         var map = new SceneObject(nameof(UIConquest)).AddComponent<Map>();
-        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile(Tile, Street), false);
+        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile { TileUniqueId = Tile, ConquestTilePresetId = 815011, Unit = new() { ConquestUnitId = Street } }, false);
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);

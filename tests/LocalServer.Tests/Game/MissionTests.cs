@@ -80,6 +80,7 @@ public sealed class MissionTests : IDisposable
         [MissionCompleteConditionType.Achieve_EquipmentTierUpCount] = "UIEquipmentGrowth",
         [MissionCompleteConditionType.Reset_CafeInteractionCount] = "UICafe",
         [MissionCompleteConditionType.Reset_CompleteScheduleCount] = "UIAcademyLobby",
+        [MissionCompleteConditionType.Achieve_JoinRaidCount] = "UIRaidLobby",
     };
 
     [Fact]

@@ -67,7 +67,7 @@ public sealed class CalendarTests
     {
         var runs = Runs().Where(static run => !run.IsAlways).ToList();
         // Before all of a month's places are built, some of its days have none.
-        var isWhole = runs.Where(static run => run.TakesPoints).Select(static run => run.Mode).Distinct().Count() == PlacesOfAMonth;
+        var isWhole = runs.Where(static run => run.TakesPoints).Select(static run => run.Mode.Split(' ')[0]).Distinct().Count() == PlacesOfAMonth;
         var hasArena = runs.Exists(static run => run.Mode == "Arena");
         var (faults, list, before) = (new List<string>(), new StringBuilder(), "");
         for (var day = FirstDay; day < LastDay; day = day.AddDays(1))
@@ -79,7 +79,7 @@ public sealed class CalendarTests
                 if (today != before)
                     list.AppendLine(CultureInfo.InvariantCulture, $"{time:yyyy-MM-dd HH:mm:ss}  {today}");
                 before = today;
-                var places = open.Count(static run => run.TakesPoints);
+                var places = open.Where(static run => run.TakesPoints).DistinctBy(static run => run.Id).Count();
                 if (places > 1 || (isWhole && places == 0) || (hasArena && open.Count(static run => run.Mode == "Arena") != 1)
                     || open.Where(static run => run.IsRaid).DistinctBy(static run => run.Mode).Count() > MostRaids)
                     faults.Add($"{time:s}: {today}");

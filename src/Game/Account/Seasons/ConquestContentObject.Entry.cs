@@ -6,8 +6,8 @@ public sealed partial class ConquestContentObject
     /// <summary>Each check that fails tells why. What the map shows is asked of its screen.</summary>
     public void EnterConquestBattle(UIBase myUI, UIBase? uiConquest, ConquestTile? selectedTileData, bool useConquestManageEchelon)
     {
-        if (uiConquest == null || selectedTileData is not { ConquestUnitId: long unitId } tile
-            || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
+        if (uiConquest == null || selectedTileData is not { Unit: ConquestUnit enemy } tile
+            || !DataManager.Need<ConquestData>().TryGetUnitExcel(enemy.ConquestUnitId, out var unit))
             return;
         var map = (UIConquest)uiConquest;
         var eventId = map.ConquestEventContentId;
@@ -30,16 +30,8 @@ public sealed partial class ConquestContentObject
 
     // Checks.
 
-    /// <summary>A team that comes upon an enemy by surprise also pays for the way, unless the tile is the player's.</summary>
-    public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged)
-    {
-        if (isManaged)
-            return new(unit.ManageEchelonStageEnterCostType, unit.ManageEchelonStageEnterCostId, unit.ManageEchelonStageEnterCostAmount);
-        var way = unit.EnemyType == ConquestEnemyType.UnexpectedEvent
-            && GetTileDB(tile.TileUniqueId) is not { TileState: not TileState.None }
-            ? DataManager.Need<ConquestData>().GetConquestTileExcel(tile.ConquestTilePresetId)?.ConquestCostAmount ?? 0 : 0;
-        return new(unit.StageEnterCostType, unit.StageEnterCostId, unit.StageEnterCostAmount + way);
-    }
+    public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged) =>
+        ConquestService.EntryCost(GetTileDB(tile.TileUniqueId), tile, unit, isManaged);
 
     private static bool CanPay(ParcelInfo cost)
     {

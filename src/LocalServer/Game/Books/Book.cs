@@ -57,6 +57,9 @@ public static class Books
     /// <summary>One for each event, by its id.</summary>
     public static Book<EventBook> Event(long eventContentId) => new($"event {eventContentId}");
 
+    /// <summary>By the event's id. Runs that are over are dropped.</summary>
+    public static readonly Book<Dictionary<long, ConquestBook>> Conquests = new("conquests");
+
     // What belongs to all.
 
     /// <summary>One for each season of a raid.</summary>

@@ -11,21 +11,25 @@ namespace Zorv.LocalServer;
 internal static class StageBattles
 {
     /// <summary>
-    /// Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it.
+    /// Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it. A mode in which
+    /// one stage stands in several places tells which is meant, and may ask for a fee of its own.
     /// </summary>
-    public static T Enter<T>(ServerCall call, T save, IReadOnlyCollection<EchelonDB> teams) where T : ContentSaveDB
+    public static T Enter<T>(ServerCall call, T save, IReadOnlyCollection<EchelonDB> teams, Func<T, bool>? isSame = null,
+        ParcelInfo? fee = null) where T : ContentSaveDB
     {
         var book = call.Change(Books.Stages);
         book.EnteredTeams = [.. teams.Select(static team => team.BattleCharacterServerIds)];
         book.EnteredSupporters = [.. teams.SelectMany(static team => team.SupportSlotServerIds).Where(static id => id != 0)];
         if (book.Entered is T open && open.ContentType == save.ContentType && open.StageUniqueId == save.StageUniqueId
-            && IsOpen(call, open))
+            && isSame?.Invoke(open) != false && IsOpen(call, open))
         {
             open.LastEnterStageEchelonNumber = save.LastEnterStageEchelonNumber;
             return open;
         }
         GiveUp(call);
         ContentSaveDBService.SetContentSaveDBEntranceFeeAndCreateTime(call.Ledger.Account, save, null, save.StageUniqueId, call.Now);
+        if (fee != null)
+            save.StageEntranceFee = [fee];
         call.Ledger.Pay(save.StageEntranceFee);
         book.Entered = save;
         return save;

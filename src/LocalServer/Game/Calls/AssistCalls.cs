@@ -15,11 +15,14 @@ internal static class AssistCalls
     private static IEnumerable<AssistCharacterDB> Offers(EchelonType type, DateTime now) =>
         Neighbour.All.SelectMany(neighbour => neighbour.Lent(type, now));
 
+    /// <summary>Null when she isn't lent any more.</summary>
+    public static AssistCharacterDB? Find(ServerCall call, ClanAssistUseInfo wanted, EchelonType type) =>
+        Offers(type, call.Now).FirstOrDefault(offer => offer.AccountId == wanted.CharacterAccountId
+            && offer.AssistCharacterServerId == wanted.CharacterDBId);
+
     public static AssistCharacterDB Rent(ServerCall call, ClanAssistUseInfo wanted, EchelonType type)
     {
-        if (Offers(type, call.Now).FirstOrDefault(offer =>
-            (offer.AccountId, offer.AssistCharacterServerId) == (wanted.CharacterAccountId,
-                wanted.CharacterDBId)) is not AssistCharacterDB lent
+        if (Find(call, wanted, type) is not AssistCharacterDB lent
             || !DataManager.Need<ClanData>().TryGetAssistDataByEchelonTypeAndSlotNumber(type, lent.SlotNumber, out var slot))
             throw new GameError(WebAPIErrorCode.ClanAssistNotValidUse, $"Nobody lends the student {wanted.CharacterDBId}.");
         var rents = call.Change(Books.Rents);

@@ -64,8 +64,6 @@ internal static class ListCalls
     private static void Empty(GameServer server)
     {
         Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
-        Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
-        Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
     }
 

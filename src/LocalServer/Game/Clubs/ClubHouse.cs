@@ -210,7 +210,9 @@ internal sealed class ClubHouse
         SocialGradeUpdateTime = book.Left.GetValueOrDefault(call.Account),
     });
 
-    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade).Select(Show)];
+    /// <summary>Among equals the caller comes first: her own row leads out of the club.</summary>
+    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade)
+        .ThenBy(who => who.AccountId != call.Account).Select(Show)];
 
     /// <summary>Level, name and portrait are those of today.</summary>
     public ClanMemberDB Show(ClanMemberDB who)

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.Accounts;
 
 /// <summary>What makes something happen on a conquest map.</summary>
@@ -69,4 +71,11 @@ public class ConquestDisplayInfo
         Parameter = other == null ? "" : other.Parameter;
         DisplayOrder = other?.DisplayOrder ?? int.MaxValue;
     }
+
+    /// <summary>-1 for what is no number.</summary>
+    public long GetParameterAsLong() => long.TryParse(Parameter, CultureInfo.InvariantCulture, out var number) ? number : -1;
+
+    public bool GetParameterAsBool() => bool.TryParse(Parameter, out var isTrue) && isTrue;
+
+    public T GetParameterAsEnum<T>() where T : struct, Enum => Enum.TryParse<T>(Parameter, out var value) ? value : default;
 }

@@ -103,6 +103,7 @@ public class ConquestKillUnitCondition(long eventContentId, StageDifficulty diff
     public bool IsOpen(IEnumerable<ConquestTile> tiles, IEnumerable<ConquestTileDB>? tileDBs)
     {
         var taken = tileDBs?.Select(tile => tile.TileUniqueId).ToHashSet() ?? [];
-        return taken.Count > 0 && tiles.Any(tile => tile.ConquestUnitId == UnitId && taken.Contains(tile.TileUniqueId));
+        return taken.Count > 0 && tiles.Any(tile => (tile.Unit?.ConquestUnitId == UnitId || tile.OriginalUnit?.ConquestUnitId == UnitId)
+            && taken.Contains(tile.TileUniqueId));
     }
 }

@@ -47,7 +47,7 @@ public sealed class ConquestDataTests : IDisposable
         Assert.Equal((false, true), (dates.Single().IsOpen(reset), dates.Single().IsOpen(reset.AddTicks(1))));
 
         Assert.True(step.TryGetStepOpenCondition<ConquestKillUnitCondition>(out var kills));
-        ConquestTile[] tiles = [new(1, 77), new(2, null)];
+        ConquestTile[] tiles = [new() { TileUniqueId = 1, Unit = new() { ConquestUnitId = 77 } }, new() { TileUniqueId = 2 }];
         Assert.Equal((false, false, true),
             (kills.Single().IsOpen(tiles, []), kills.Single().IsOpen(tiles, [new() { TileUniqueId = 2 }]), kills.Single()
                 .IsOpen(tiles, [new() { TileUniqueId = 1 }])));

@@ -1,10 +1,5 @@
 namespace Zorv.Data;
 
-public sealed record ConquestTileMap(string Name, string Json)
-{
-    public static ConquestTileMap LoadMapData(string filePath, string fileName) => new(fileName, File.ReadAllText(filePath));
-}
-
 internal static class RawMaps
 {
     public static string PathOf(string rawDataRoot, string folder, string name) =>
@@ -17,10 +12,4 @@ internal static class RawMaps
     public static string PlaceOf(string rawDataRoot, string folder, string name) => name == Path.GetFileName(name)
         ? $"{rawDataRoot.Replace(@"\BytesData", "").Replace("/BytesData", "")}/{folder}/{name}.json"
         : throw new InvalidDataException($"{name} is no plain file name");
-}
-
-/// <summary>A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.</summary>
-public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId)
-{
-    public long ConquestTilePresetId { get; init; }
 }
