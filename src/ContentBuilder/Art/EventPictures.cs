@@ -120,7 +120,7 @@ internal static class EventPictures
         {
             canvas.Shape("M120 60 L392 60 L420 160 L420 380 L392 470 L120 470 L92 380 L92 160Z", Palette.Coral, 10, 14);
             canvas.Shape("O 256 60 22 14", Palette.Ink, 4, 0);
-            canvas.Write("운", 256 - 74, 320, 170, Palette.White, outline: 8, outlineColor: Palette.Coral.Line());
+            canvas.Write("福", 256 - 74, 320, 170, Palette.White, outline: 8, outlineColor: Palette.Coral.Line());
         }));
         foreach (var (index, (kr, jp, color)) in fortunes.Index())
             foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
