@@ -93,8 +93,14 @@ internal static class Maps
             TileMapStates = stage.HexaTileMap.ExtractTileStates(),
         };
         for (var i = 1; i <= 2; i++)
-            save.EchelonInfos.Add(i, new HexaUnit { EntityId = i, IsPlayer = true, Location = tiles[i].Location, ActionCount = 1,
-                Mobility = 2 });
+            save.EchelonInfos.Add(i, new HexaUnit
+            {
+                EntityId = i,
+                IsPlayer = true,
+                Location = tiles[i].Location,
+                ActionCount = 1,
+                Mobility = 2
+            });
         for (var i = 1; i <= enemies; i++)
             save.EnemyInfos.Add(10_000 + i, new HexaUnit { EntityId = 10_000 + i, Id = Pursuer, Location = tiles[^i].Location });
         return save;

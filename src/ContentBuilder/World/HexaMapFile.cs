@@ -27,8 +27,13 @@ public static class HexaMapFile
 
     private static readonly Dictionary<char, (string Look, bool IsClosed)> Signs = new()
     {
-        ['.'] = ("Plain", false), [':'] = ("Sand", false), [','] = ("Stone", false), ['='] = ("Wood", false),
-        ['~'] = ("Water", true), ['^'] = ("Forest", true), ['#'] = ("Town", true),
+        ['.'] = ("Plain", false),
+        [':'] = ("Sand", false),
+        [','] = ("Stone", false),
+        ['='] = ("Wood", false),
+        ['~'] = ("Water", true),
+        ['^'] = ("Forest", true),
+        ['#'] = ("Town", true),
     };
 
     /// <summary>Enemies look to the lower left, where the teams come from.</summary>
@@ -183,12 +188,18 @@ public static class HexaMapFile
             ["start"] => new HexaConditionStartCampaign(),
             ["always"] => new HexaConditionEveryTurn(),
             ["losses"] => new HexaConditionAnyEnemyDead(),
-            ["turn", var number] => new HexaConditionTurn { TurnNumber = Number(number, place),
-                CampaignState = CampaignState.BeginPlayerPhase },
+            ["turn", var number] => new HexaConditionTurn
+            {
+                TurnNumber = Number(number, place),
+                CampaignState = CampaignState.BeginPlayerPhase
+            },
             ["turn", var number, "end"] =>
                 new HexaConditionTurn { TurnNumber = Number(number, place), CampaignState = CampaignState.EndEnemyPhase },
-            ["fallen", .. var letters] => new HexaConditionUnitDead { UnitEntityIds = [.. letters.SelectMany(letter =>
-                Ids(unitIds, letter, place))] },
+            ["fallen", .. var letters] => new HexaConditionUnitDead
+            {
+                UnitEntityIds = [.. letters.SelectMany(letter =>
+                Ids(unitIds, letter, place))]
+            },
             ["here", var letter] => new HexaConditionArriveTile { TileLocation = One(letter, place) },
             ["enemy", var letter] => new HexaConditionAnyEnemyArriveTile { TileLocation = One(letter, place) },
             [var who, "at", var letter] => new HexaConditionSpecificEnemyArriveTile
@@ -223,13 +234,19 @@ public static class HexaMapFile
                     die.UnitEntityIds.AddRange(letters.SelectMany(letter => Ids(unitIds, letter, place)));
                     return die;
                 case ["appear", .. var letters]:
-                    var appear = new HexaCommandStrategySpawn { StrategyEntityIds = [.. letters.SelectMany(letter =>
-                        Ids(thingIds, letter, place))] };
+                    var appear = new HexaCommandStrategySpawn
+                    {
+                        StrategyEntityIds = [.. letters.SelectMany(letter =>
+                        Ids(thingIds, letter, place))]
+                    };
                     brought.UnionWith(appear.StrategyEntityIds);
                     return appear;
                 case ["vanish", .. var letters]:
-                    return new HexaCommandStrategyHide { StrategyEntityIds = [.. letters.SelectMany(letter =>
-                        Ids(thingIds, letter, place))] };
+                    return new HexaCommandStrategyHide
+                    {
+                        StrategyEntityIds = [.. letters.SelectMany(letter =>
+                        Ids(thingIds, letter, place))]
+                    };
                 case ["show", .. var letters]:
                     return new HexaCommandTileSpawn { TileLocations = [.. letters.SelectMany(letter => Cells(letter, place))] };
                 case ["hide", .. var letters]:

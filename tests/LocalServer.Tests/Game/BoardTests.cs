@@ -84,8 +84,11 @@ public sealed class BoardTests : IDisposable
         var goal = (waiting.Length > 0 && dice.Next(5) > 0 ? waiting
             : places)[dice.Next(waiting.Length > 0 ? waiting.Length : places.Length)];
         Assert.True(board.TryGetPathAndCostForPlayerMove(goal.Location, out var path, out _));
-        var answer = guest.Ask<MiniGameTableBoardMoveResponse>(new MiniGameTableBoardMoveRequest { EventContentId = Event,
-            Steps = path[1..] });
+        var answer = guest.Ask<MiniGameTableBoardMoveResponse>(new MiniGameTableBoardMoveRequest
+        {
+            EventContentId = Event,
+            Steps = path[1..]
+        });
         if (goal.ActiveObjectDB?.InteractionType == TBGObjectInteractionType.Portal)
             board = guest.Ask<MiniGameTableBoardSyncResponse>(new MiniGameTableBoardSyncRequest { EventContentId = Event }).SaveDB!;
         else
@@ -132,8 +135,11 @@ public sealed class BoardTests : IDisposable
             if (!board.HasActiveEncounter)
             {
                 Assert.True(board.TryGetPathAndCostForPlayerMove(guard.Location, out var path, out var cost));
-                var answer = guest.Ask<MiniGameTableBoardMoveResponse>(new MiniGameTableBoardMoveRequest { EventContentId = Event,
-                    Steps = path[1..] });
+                var answer = guest.Ask<MiniGameTableBoardMoveResponse>(new MiniGameTableBoardMoveRequest
+                {
+                    EventContentId = Event,
+                    Steps = path[1..]
+                });
                 board.SyncMove(answer.PlayerDB!, answer.EncounterDB);
                 Assert.Equal(before - cost!.ParcelInfos[0].Amount, Points);
             }

@@ -17,8 +17,11 @@ public sealed class MapTests : IDisposable
         {
             call.Ledger.Change(call.Ledger.Account).Level = 30;
             foreach (var stage in DataManager.Need<CampaignData>().GetAllStage())
-                if (DataManager.Need<CampaignData>().GetStageInfo(stage.Id) is { IsDeprecated: false,
-                    ContentType: not ContentType.CampaignMainStage } known)
+                if (DataManager.Need<CampaignData>().GetStageInfo(stage.Id) is
+                    {
+                        IsDeprecated: false,
+                        ContentType: not ContentType.CampaignMainStage
+                    } known)
                     call.Change(Books.Stages).Histories.Add(new()
                     {
                         StageUniqueId = known.UniqueId,
@@ -52,8 +55,12 @@ public sealed class MapTests : IDisposable
         {
             foreach (var id in new[] { First, 1012103, 1012105, 1013103, 1013105, 1011205, 1012205, 1013205 })
                 if (id != stage && !call.Read(Books.Stages).Histories.Exists(known => known.StageUniqueId == id))
-                    call.Change(Books.Stages).Histories.Add(new() { StageUniqueId = id, ClearTurnRecord = 1,
-                        FirstClearRewardReceive = call.Now });
+                    call.Change(Books.Stages).Histories.Add(new()
+                    {
+                        StageUniqueId = id,
+                        ClearTurnRecord = 1,
+                        FirstClearRewardReceive = call.Now
+                    });
         });
         var walk = new GuestWalk(guest, stage);
         walk.Enter().Deploy(walk.Stage.MaxEchelonCount > 1 ? [1, 2] : [1]).Confirm();

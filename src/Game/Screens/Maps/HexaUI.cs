@@ -24,7 +24,8 @@ public sealed class HexaUI : Behaviour
     [Bind] public SceneObject[] RankIcon = [];
     [Bind] public Sprite SquadSelectIcon = null!, BossAIType = null!, RankAIType = null!;
     [Bind] public HexaUISkipResult SkipResult = null!;
-    [Bind] public ZorvButton WithdrawButton = null!, EditButton = null!, PositionChange = null!, SelectButton = null!,
+    [Bind]
+    public ZorvButton WithdrawButton = null!, EditButton = null!, PositionChange = null!, SelectButton = null!,
         ChangeUnitButton = null!;
     [Bind] public ZorvButton[] InfoButton = [];
 

@@ -6,11 +6,13 @@ public sealed class UICampaignStartInfo : Behaviour
     /// <summary>From so many turns on nobody counts them.</summary>
     public const int HideTurn = 100;
 
-    [Bind] public Label StageName = null!, StageNumber = null!, RecommandLevel = null!, ClearCondition = null!, FailCondition = null!,
+    [Bind]
+    public Label StageName = null!, StageNumber = null!, RecommandLevel = null!, ClearCondition = null!, FailCondition = null!,
         Turns = null!, SquadCounts = null!;
     [Bind] public Sprite StageThemeIcon = null!;
     [Bind] public SceneObject NormalInfoRoot = null!;
-    [Bind] public ZorvButton ButtonX = null!, ButtonOk = null!, ButtonRetreat = null!, restartButton = null!, rankInfoButton = null!,
+    [Bind]
+    public ZorvButton ButtonX = null!, ButtonOk = null!, ButtonRetreat = null!, restartButton = null!, rankInfoButton = null!,
         enemyInfoButton = null!, challengeListButton = null!;
     [Bind] public CampaignMissionDisplay missionDisplay_Cleared = null!, missionDisplay_WinCount = null!, missionDisplay_TurnCount = null!;
     [Bind] public ScrollView rewardListScrollView = null!;

@@ -159,10 +159,10 @@ internal sealed class EliminateRaids() : RaidHabit(ContentType.EliminateRaid)
 
     protected override RaidBattleDB? Enter(RaidDB room) => Player.Ask<EliminateRaidEnterBattleRequest, EliminateRaidEnterBattleResponse>(
         new()
-    {
-        RaidServerId = room.ServerId,
-        RaidUniqueId = room.UniqueId,
-    })?.RaidBattleDB;
+        {
+            RaidServerId = room.ServerId,
+            RaidUniqueId = room.UniqueId,
+        })?.RaidBattleDB;
 
     protected override BattleSetting Prepare(RaidDB room, RaidBattleDB battle, int number) =>
         BattleSettingFactory.CreateEliminateRaid(room, battle, number, null);

@@ -168,7 +168,8 @@ public sealed class UIEventArchiveItem : Behaviour
 {
     [Bind] public ZorvButton button = null!;
     [Bind] public Picture bannerTexture = null!, characterPortraitTexture = null!;
-    [Bind] public SceneObject clearStampRoot = null!, yellowDotRoot = null!, characterRewardRoot = null!, characterRewardCheckRoot = null!,
+    [Bind]
+    public SceneObject clearStampRoot = null!, yellowDotRoot = null!, characterRewardRoot = null!, characterRewardCheckRoot = null!,
         lockRoot = null!;
     [Bind] public Label characterNameLabel = null!, lockDescriptionLabel = null!;
 

@@ -7,7 +7,8 @@ public partial class UIEventLobbyContentController_StageList : UIEventLobbyConte
 {
     [Bind] public Label stageListTitleLabel = null!;
     [Bind] public StageDifficultyTabController stageDifficulty2Tab = null!, stageDifficulty3Tab = null!;
-    [Bind] public UIStageSelectItemActive mainNormalItemRes = null!, subNormalItemRes = null!, mainHardItemRes = null!,
+    [Bind]
+    public UIStageSelectItemActive mainNormalItemRes = null!, subNormalItemRes = null!, mainHardItemRes = null!,
         mainHardNoStoneItemRes = null!;
     [Bind] public ScrollView stageListScrollView = null!;
     [Bind] public Grid stageListGrid = null!;

@@ -6,7 +6,8 @@ namespace Zorv.Screens;
 /// <summary>An investigation: what the player finds in battles opens its story, step by step, and fills a board of clues.</summary>
 public sealed class UISpecialOperationLobby : UIBase, IEventLobby
 {
-    [Bind] public ZorvButton storyButton = null!, missionButton = null!, recollectionButton = null!, collectionButton = null!,
+    [Bind]
+    public ZorvButton storyButton = null!, missionButton = null!, recollectionButton = null!, collectionButton = null!,
         openStoryStageInfoButton = null!;
     [Bind] public SpineChatDialogContainerEvent eventCharacterSpine = null!;
     [Bind] public Picture bannerTexture = null!, bgTexture = null!;

@@ -180,7 +180,8 @@ public sealed class UIEventStageResultRewardDetailPopup : Behaviour
     [Bind] public ZorvButton closeButton = null!;
     [Bind] public Picture rewardIconTexture = null!;
     [Bind] public Label rewardAmountLabel = null!, characterBonusPercentageLabel = null!, debuffBonusPercentageLabel = null!;
-    [Bind] public SceneObject characterBonusRoot = null!, debuffBonusRoot = null!, bonusCharacterListEmptyMarkRoot = null!,
+    [Bind]
+    public SceneObject characterBonusRoot = null!, debuffBonusRoot = null!, bonusCharacterListEmptyMarkRoot = null!,
         debuffListEmptyMarkRoot = null!;
     [Bind] public UIEventRewardDetailPopupBonusCharacterItem[] bonusCharacters = [];
     [Bind] public UIEventRewardDetailPopupDebuffItem[] debuffs = [];

@@ -38,7 +38,8 @@ public class TBGPlayerDB
 
     [JsonIgnore] public bool HasDefenceActivated => ActiveEffects(TBGItemType.Defence).Any();
     [JsonIgnore] public bool HasGuideActivated => ActiveEffects(TBGItemType.Guide).Any();
-    [JsonIgnore] public TBGItemDB?[]? ItemSlots =>
+    [JsonIgnore]
+    public TBGItemDB?[]? ItemSlots =>
         SeasonInfo is TBGSeasonInfo info ? [.. Enumerable.Range(0, info.ItemSlotCount).Select(Items.ElementAtOrDefault)] : null;
     [JsonIgnore] public bool IsDead => HitPoint < 1;
     [JsonIgnore] public bool HasItemsDirty => itemsChanged || Items.Exists(item => item.IsDirty);
