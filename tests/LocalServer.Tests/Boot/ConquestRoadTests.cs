@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ConquestRoadTests : PlayerAtHome
 {
-    private const long Alleys = 81503, Holder = 815101;
+    private const long Alleys = 81503, Holder = 815101, Base = 815105;
 
     private static UIConquest Land => The<UIConquest>();
 
@@ -23,18 +23,12 @@ public sealed class ConquestRoadTests : PlayerAtHome
     public void Land_is_bought_and_fought_for_and_the_map_stands_there_again_after_the_battle()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
-        GoHome(static call =>
-        {
-            StandReadyFor(call, EchelonType.Conquest);
-            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
-            {
-                StageUniqueId = 1011100 + stage,
-                ClearTurnRecord = 1,
-                FirstClearRewardReceive = call.Now,
-            }));
-            call.Change(Books.Stories).Groups.Add(new() { ScenarioGroupUqniueId = 81500, EventContentId = 815, ScenarioType = (long)ScenarioContentType.EventContent });
-        });
-        new ConquestUIOpener(Alleys).OpenUI();
+        GoHome(Prepare);
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Alleys, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        Await(Stands<UIEventLobby>);
+        Await(static () => The<UIEventLobby>().contentControllerRoot.ChildCount > 0 && UIManager.CanInputLayer.CanInput);
+        The<UIEventLobby>().SceneObject.GetComponentsInChildren<UIEventLobbyContentController_Conquest>()[0].enterConquestButton.Tap();
         Await(static () => IsIdle);
 
         Choose(static tile => tile.Unit == null && !tile.IsConquested && Land.Map!.IsReachable(tile));
@@ -56,5 +50,96 @@ public sealed class ConquestRoadTests : PlayerAtHome
         The<UIVictory>().Tap("confirmButton");
         Await(static () => IsIdle, 60);
         Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
+    }
+
+    private static void Prepare(ServerCall call)
+    {
+        StandReadyFor(call, EchelonType.Conquest);
+        call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+        {
+            StageUniqueId = 1011100 + stage,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = call.Now,
+        }));
+        call.Change(Books.Stories).Groups.Add(new() { ScenarioGroupUqniueId = 81500, EventContentId = 815, ScenarioType = (long)ScenarioContentType.EventContent });
+    }
+
+    [Fact]
+    public void Students_work_on_a_base_and_bring_home_what_its_popup_promised()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Give(call, Holder, Base);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        Choose(static tile => tile.Unit?.ConquestUnitId == Base);
+        Land.HexaUIPopup.OperationButton.Tap();
+        Await(Stands<UIPopup_Conquest_Operation>);
+        The<UIPopup_Conquest_Operation>().teamButton.Tap();
+        Await(static () => ZorvAccount.Instance.ConquestContentObject.ConquestEchelonDBs!.Count == 1);
+        The<UIPopup_Conquest_Operation>().plusButton.Tap();
+        The<UIPopup_Conquest_Operation>().StartButton.Tap();
+        Await(Stands<UIRewardPopup>);
+        Assert.Equal(20, ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB!.CumulatedConditionValue);
+    }
+
+    [Fact]
+    public void A_battle_that_was_broken_off_is_offered_at_the_next_login()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(Prepare);
+        var key = ZorvAccount.Instance.AccountInfo.SessionKey;
+        Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys }, key);
+        Ask<ConquestConquerWithBattleStartResponse>(new ConquestConquerWithBattleStartRequest
+        {
+            EventContentId = Alleys,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = ConquestTileMap.Find("Alleys")!.conquestUnitList.Find(static unit => unit.ConquestUnitId == Holder)!.TileUniqueId,
+            EchelonNumber = 1
+        }, key);
+        ComeAgain(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UIVictory>, 120);
+    }
+
+    /// <summary>Tiles that are wholly taken, by their holders.</summary>
+    private static void Give(ServerCall call, params long[] units)
+    {
+        var map = ConquestTileMap.Find("Alleys")!;
+        call.Change(Books.Conquests)[Alleys] = new()
+        {
+            Info = new() { AccountId = call.Account, EventContentId = Alleys },
+            Tiles = [.. map.conquestUnitList.Where(unit => units.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
+            {
+                EventContentId = Alleys,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = unit.TileUniqueId,
+                TileState = TileState.FullyConquested,
+                Level = 1,
+                StarFlags = [true, true, true],
+            })],
+        };
+    }
+
+    [Fact]
+    public void When_the_boss_has_fallen_the_next_step_opens_before_the_players_eyes_once()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Give(call, 815107);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1);
+        Assert.Equal(1, Land.CurrentViewingStep);
+        Land.previousStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 0);
+        Land.RefreshConquestState(null);
+        Await(static () => IsIdle);
+        Assert.Equal(0, Land.CurrentViewingStep);
     }
 }

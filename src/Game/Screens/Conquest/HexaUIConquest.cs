@@ -7,7 +7,8 @@ public sealed class HexaUIConquest : Behaviour
 {
     [Bind] public SceneObject SelectUI = null!;
     [Bind]
-    public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!;
+    public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!,
+        OperationButton = null!;
     [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!;
     [Bind] public Flow choices = null!;
 
@@ -28,6 +29,8 @@ public sealed class HexaUIConquest : Behaviour
         TileConquestButton.onClick.Set(() => Act(Buy));
         AttackConquestButton.onClick.Set(() => Act(Attack));
         TreasureBoxButton.onClick.Set(() => Act(TakeBox));
+        OperationButton.onClick.Set(() => Act(static (screen, tile) => UIManager.Instance.OpenAsync<UIPopup_Conquest_Operation>(popup =>
+            popup.SetData(screen, tile))));
     }
 
     public void Initialize(UIConquest screen)
@@ -51,6 +54,7 @@ public sealed class HexaUIConquest : Behaviour
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
         conquestCost.Text = $"{row.ConquestCostAmount}";
         TreasureBoxButton.SceneObject.SetActive(isOwn && !canFight && tile.Data.ConquestObject != null);
+        OperationButton.SceneObject.SetActive(isOwn && !canFight && row.TileType == ConquestTileType.Base && !uiConquest.IsMainStory);
         choices.Arrange();
         SelectUI.SetActive(true);
         Place();

@@ -61,12 +61,4 @@ public sealed partial class UIConquest
             Difficulty = CurrentStageDifficulty
         });
     }
-
-    public override void OnAndroidBackButton()
-    {
-        if (selectedTileVisual != null)
-            UnselectTileVisual();
-        else
-            base.OnAndroidBackButton();
-    }
 }

@@ -22,6 +22,13 @@ public sealed partial class UIConquest
             Initialize(season);
     }
 
+    /// <summary>With the menu of an own tile.</summary>
+    public override void SampleOpened()
+    {
+        if (Map?.ConquestTileVisualList.Find(static tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base) is ConquestTileVisual tile)
+            Select(tile);
+    }
+
     private static EventContentSeasonInfo? FillSample()
     {
         SampleAccount.Fill();

@@ -196,6 +196,7 @@ public sealed partial class UIConquest : UIBase
                 BattleExit.ToLobby();
             return;
         }
+        playGuideButton.SceneObject.SetActive(Data.TryGetPlayGuide(seasonInfo.EventContentId, out _));
         RefreshConquestUI();
         if (!isSample)
             PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
