@@ -47,8 +47,7 @@ public static class StreetFile
             var (streets, tiles) = Read(file);
             output.Text("Minigame/Shooting/Ground_" + Path.GetFileNameWithoutExtension(file), "ui",
                 Write(Path.GetFileNameWithoutExtension(file), streets, tiles),
-                [.. tiles.Values.Select(static tile => tile.Effect).Distinct(), "Models/Cover_Crates", "Models/Places_Texture",
-                    "Effect/Sprite/Disc", "Effect/Sprite/Flare", "Effect/Sprite/Ring"]);
+                [.. tiles.Values.Select(static tile => tile.Effect).Distinct()]);
         }
     }
 

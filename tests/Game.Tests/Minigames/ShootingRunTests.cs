@@ -31,7 +31,7 @@ public sealed class ShootingRunTests : IDisposable
         var run = new StreetWalker(world, 1).Play(1, Normal);
         Assert.NotNull(run);
         Assert.True(run.IsEnded);
-        Console.WriteLine(string.Join("\n", world.Lines.Distinct().Take(20)));
+        Assert.All(run.GetComponentsInChildren<LogicEffectTile>(includeInactive: true), static tile => Assert.NotNull(tile.LogicEffect));
         var told = run.Summary;
         Assert.Equal((5L, 1), (told.SectionCount, ends));
         Assert.True(MiniGameService.IsValidShootingStage(told, out var fault) && MiniGameService.IsPossibleShootingRun(told, 1, out fault), fault);

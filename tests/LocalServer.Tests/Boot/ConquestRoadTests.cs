@@ -71,20 +71,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
         GoHome(static call =>
         {
             Prepare(call);
-            var map = ConquestTileMap.Find("Alleys")!;
-            call.Change(Books.Conquests)[Alleys] = new()
-            {
-                Info = new() { AccountId = call.Account, EventContentId = Alleys },
-                Tiles = [.. map.conquestUnitList.Where(static unit => unit.ConquestUnitId is Holder or Base).Select(unit => new ConquestTileDB
-                {
-                    EventContentId = Alleys,
-                    Difficulty = StageDifficulty.Normal,
-                    TileUniqueId = unit.TileUniqueId,
-                    TileState = TileState.FullyConquested,
-                    Level = 1,
-                    StarFlags = [true, true, true],
-                })],
-            };
+            Give(call, Holder, Base);
         });
         new ConquestUIOpener(Alleys).OpenUI();
         Await(static () => IsIdle);
@@ -116,5 +103,43 @@ public sealed class ConquestRoadTests : PlayerAtHome
         ComeAgain(Stands<UIPopup_System>);
         The<UIPopup_System>().OkButton.Tap();
         Await(Stands<UIVictory>, 120);
+    }
+
+    /// <summary>Tiles that are wholly taken, by their holders.</summary>
+    private static void Give(ServerCall call, params long[] units)
+    {
+        var map = ConquestTileMap.Find("Alleys")!;
+        call.Change(Books.Conquests)[Alleys] = new()
+        {
+            Info = new() { AccountId = call.Account, EventContentId = Alleys },
+            Tiles = [.. map.conquestUnitList.Where(unit => units.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
+            {
+                EventContentId = Alleys,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = unit.TileUniqueId,
+                TileState = TileState.FullyConquested,
+                Level = 1,
+                StarFlags = [true, true, true],
+            })],
+        };
+    }
+
+    [Fact]
+    public void When_the_boss_has_fallen_the_next_step_opens_before_the_players_eyes_once()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Give(call, 815107);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1);
+        Assert.Equal(1, Land.CurrentViewingStep);
+        Land.previousStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 0);
+        Land.RefreshConquestState(null);
+        Await(static () => IsIdle);
+        Assert.Equal(0, Land.CurrentViewingStep);
     }
 }
