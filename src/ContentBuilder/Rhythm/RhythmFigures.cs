@@ -106,11 +106,14 @@ public static class RhythmFigures
             {
                 var who = Listeners[(i * 5 + i / 9) % Listeners.Length];
                 var place = new Vector3(-3.1f - i % 2 * 0.9f, 0.78f + i % 2 * 0.3f, -5.5f + i * 0.68f);
-                // Nobody jumps with the neighbour.
+                var at = FormattableString.Invariant($"{place.X:0.##},{place.Y:0.##},{place.Z:0.##}");
+                var above = FormattableString.Invariant($"{place.X:0.##},{place.Y + jump:0.##},{place.Z:0.##}");
+                // Neighbours don't jump together.
+                var pause = seconds + i * 7 % 5 * 0.03f;
                 text.Append(CultureInfo.InvariantCulture, $"""
-                          node C{look}{i}  at={place.X:0.##},{place.Y:0.##},{place.Z:0.##} angles=0,-90,0
+                          node C{look}{i}  at={at} angles=0,-90,0
                             + SpriteRenderer  Texture={Pictures}{who}_{look} Size=1.28x1.68 Color={(look == "Fever" ? "FFFFFF" : "A8A0D0")}
-                            + TweenPosition  From={place.X:0.##},{place.Y:0.##},{place.Z:0.##} To={place.X:0.##},{place.Y + jump:0.##},{place.Z:0.##} Duration={seconds + i * 7 % 5 * 0.03f:0.##} Wrap=PingPong PlayOnEnable=true
+                            + TweenPosition  From={at} To={above} Duration={pause:0.##} Wrap=PingPong PlayOnEnable=true
 
                     """);
             }

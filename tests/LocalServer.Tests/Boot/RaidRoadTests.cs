@@ -18,7 +18,10 @@ public sealed class RaidRoadTests : PlayerAtHome
             .Where(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main)
             .ToArray();
         foreach (var student in strikers[1..])
-            (student.Level, student.StarGrade) = (70, 5);
+        {
+            student.Level = 70;
+            student.StarGrade = 5;
+        }
         foreach (var type in new[] { EchelonType.Raid, EchelonType.EliminateRaid01, EchelonType.EliminateRaid02, EchelonType.EliminateRaid03 })
             foreach (var (i, team) in new[] { strikers[..1], strikers[1..5] }.Index())
                 call.Change(Books.Echelons).Add(new EchelonDB(call.Account)

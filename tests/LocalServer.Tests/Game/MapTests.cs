@@ -78,7 +78,8 @@ public sealed class MapTests : IDisposable
 
         static string Told(CampaignMainStageSaveDB save) => string.Join('\n',
             save.EchelonInfos.Values.Concat(save.EnemyInfos.Values).OrderBy(static unit => unit.EntityId).Select(static unit =>
-                $"{unit.EntityId} {unit.Id} at {unit.Location} {(unit.IsPlayer ? unit.ActionCount : 0)} {string.Join(' ', unit.HpInfos ?? [])} {string.Join(' ', unit.BuffInfos ?? [])}")
+                $"{unit.EntityId} {unit.Id} at {unit.Location} {(unit.IsPlayer ? unit.ActionCount : 0)} "
+                + $"{string.Join(' ', unit.HpInfos ?? [])} {string.Join(' ', unit.BuffInfos ?? [])}")
                 .Concat(save.StrategyObjects.Values.OrderBy(static thing => thing.EntityId).Select(static thing =>
                     $"{thing.EntityId} {thing.Location} {thing.Activated}"))
                 .Concat(save.TileMapStates.Select(static tile =>

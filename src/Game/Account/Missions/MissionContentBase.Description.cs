@@ -28,7 +28,8 @@ public abstract partial class MissionContentBase
     private static bool IsAnyEventOn()
     {
         var now = ServerClock.Now;
-        return DataManager.Need<EventContentData>().SeasonInfos.Any(season => season is { EventContentType: EventContentType.Stage, EventContentReleaseType: EventContentReleaseType.None }
+        return DataManager.Need<EventContentData>().SeasonInfos.Any(season =>
+            season is { EventContentType: EventContentType.Stage, EventContentReleaseType: EventContentReleaseType.None }
             && season.OpenTime <= now && now <= season.CloseTime);
     }
 

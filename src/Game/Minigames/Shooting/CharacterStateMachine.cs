@@ -89,7 +89,10 @@ public abstract class CharacterStateMachine
         var (nearest, least) = (default(Character), float.MaxValue);
         foreach (var other in list ?? [])
             if (Vector3.Distance(other.Transform.Position, Character.Transform.Position) is var distance && distance < least)
-                (nearest, least) = (other, distance);
+            {
+                nearest = other;
+                least = distance;
+            }
         return nearest;
     }
 

@@ -75,7 +75,8 @@ public sealed class UICampaignBuff : Behaviour
     /// <summary>False for one that the tables don't know any more.</summary>
     public bool Initialize(long buffId, int since)
     {
-        (id, turn) = (buffId, since);
+        id = buffId;
+        turn = since;
         if (DataManager.Need<CampaignData>().GetStrategyBuff(id) is not StrategyObjectBuffDefineExcel row)
             return false;
         UIService.LoadTexture(row.IconPath ?? "", Icon);
@@ -251,7 +252,8 @@ public sealed class TacticSkipToggle : Behaviour
 
     private void Check(CampaignStageInfo stage)
     {
-        (reason, lockMessage) = (OpenConditionLockReason.None, "");
+        reason = OpenConditionLockReason.None;
+        lockMessage = "";
         if (DataManager.Need<CampaignData>().GetChapter(stage.ChapterUniqueId) is { IsEmpty: false, IsTacticSkip: false })
         {
             condition = OpenCondition.Lock;

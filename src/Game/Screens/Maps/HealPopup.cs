@@ -30,7 +30,9 @@ public sealed class HealPopup : Behaviour
 
     public void OpenHealPopup(UICampaign map, long entityId, long serverId)
     {
-        (screen, echelonEntityId, characterID) = (map, entityId, serverId);
+        screen = map;
+        echelonEntityId = entityId;
+        characterID = serverId;
         screen.OnCanInput(false);
         var constants = ConstData.StrategyData;
         var costs = Enumerable.Range(0, constants.HealCostAmountLength).Select(constants.HealCostAmount).ToList();

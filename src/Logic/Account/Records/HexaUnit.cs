@@ -90,7 +90,8 @@ public class HexaUnit
     public void BuildMovementMap(HexaTileMap map)
     {
         map.BuildMovementMap(this, Range, out var byStep, out var tiles);
-        (MovementMap, MovableTiles) = (byStep, tiles);
+        MovementMap = byStep;
+        MovableTiles = tiles;
     }
 
     /// <summary>Leaves its tile. Who stands on the new one decides what comes of it, so the caller settles that.</summary>

@@ -140,7 +140,8 @@ public sealed class ArchiveSorting : Behaviour
 
     private void Show(SortingRule rule, SortingOrder order)
     {
-        (Rule, Order) = (rule, order);
+        Rule = rule;
+        Order = order;
         sortLabel.Text = ScreenLooks.Localize($"UI_Sort_{rule}");
         ascendingIconRoot.SetActive(order == SortingOrder.Ascending);
         descendingIconRoot.SetActive(order == SortingOrder.Descending);

@@ -16,7 +16,8 @@ public sealed class UIGuideMissionArchive : Behaviour
     protected override void OnCreate() => sorting.Changed += () =>
     {
         var saved = Saved;
-        (saved.SortingRule, saved.SortingOrder) = (sorting.Rule, sorting.Order);
+        saved.SortingRule = sorting.Rule;
+        saved.SortingOrder = sorting.Order;
         saved.Save();
         ShowItems();
     };

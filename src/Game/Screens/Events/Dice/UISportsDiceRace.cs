@@ -80,7 +80,8 @@ public sealed class UISportsDiceRace : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        (board, pawn) = (null, null);
+        board = null;
+        pawn = null;
         Clear(eventProductionTransform);
         Clear(parcelTemplate.Transform.Parent!.SceneObject, keep: parcelTemplate.SceneObject);
         if (!Events.TryGetDiceRaceInfo(Id, out race))

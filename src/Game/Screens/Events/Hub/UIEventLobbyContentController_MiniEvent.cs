@@ -97,7 +97,8 @@ public sealed class UIPopup_MiniEventState : UIBase
     {
         foreach (var icon in miniItemIcons)
             UIService.SetItemSprite(icon, tokenId);
-        (miniPossessionLabel.Text, miniAcquisitionLabel.Text) = (possession, acquisition);
+        miniPossessionLabel.Text = possession;
+        miniAcquisitionLabel.Text = acquisition;
     }
 
     public override void SampleLoading() => SetData("24", "12/60", 8180);

@@ -58,7 +58,8 @@ public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacte
     private void Choose(SortingRule rule, SortingOrder order)
     {
         var choice = Choice;
-        (choice.StudentSortingRule, choice.StudentSortingOrder) = (rule, order);
+        choice.StudentSortingRule = rule;
+        choice.StudentSortingOrder = order;
         choice.Save();
         SetItems();
     }

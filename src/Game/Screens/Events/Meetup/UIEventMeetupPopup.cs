@@ -26,7 +26,8 @@ public sealed class UIEventMeetupPopup : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        (isMeeting, isSkipped) = (false, false);
+        isMeeting = false;
+        isSkipped = false;
         Utility.SampleAnimation(meetupAnimation, meetupAnimation.Clips[0].Name, 0);
         characterThumbnailTexture.Texture = null;
         // The rows belong to the event's first run.
