@@ -1,6 +1,6 @@
 namespace Zorv.ContentBuilder;
 
-/// <summary>How far the building of a world has come, for a player who waits for the first start.</summary>
+/// <summary>How far the building of a world has come, for a player that waits for the first start.</summary>
 public static class BuildProgress
 {
     /// <summary>Of all the work, what follows the drawings takes such a part.</summary>

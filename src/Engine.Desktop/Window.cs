@@ -89,7 +89,7 @@ public sealed class Window : IDisposable
             return false;
         var delta = (float)clock.Elapsed.TotalSeconds;
         clock.Restart();
-        // Who counts the frames by hand has no use for it.
+        // A caller that counts the frames by hand has no use for it.
         Time.SteadyClock ??= static () => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
         Frame(delta);
         return true;

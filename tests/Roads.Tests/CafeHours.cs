@@ -5,7 +5,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Roads.Tests;
 
-/// <summary>What the hours bring to a cafe, seen by the player who stands in it.</summary>
+/// <summary>What the hours bring to a cafe, seen by the player that stands in it.</summary>
 [Collection(World.Collection)]
 public sealed class CafeHours
 {
@@ -32,7 +32,7 @@ public sealed class CafeHours
         Assert.InRange(ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold) - gold, 1000, 5000);
         Assert.Null(player.Walk([.. steps.Skip(2).Take(invitation - 2)]));
 
-        // The hour strikes: those who are there stay, and can be greeted.
+        // The hour strikes: those that are there stay, and can be greeted.
         device.AtServer(static call => call.Change(Books.Cafe).LastUpdate -= TimeSpan.FromDays(1));
         Assert.Null(player.Walk([.. steps.Skip(invitation).Take(2), new("see", nameof(UIPopup_System), "MessageLabels[0]", "새 손님"),
             new("tap", nameof(UIPopup_System), "ConfirmButton", ""), new("see", nameof(UILobby), "", "")]));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Roads.Tests;
 
 /// <summary>
-/// The cafe behind its screen, by words: "student" is one of the player's own whom a finger can reach, "piece" what is being moved,
+/// The cafe behind its screen, by words: "student" is one of the player's own that a finger can reach, "piece" what is being moved,
 /// "piece 10" one of that kind, "cell 12 5" a place on the floor.
 /// </summary>
 internal static class Room

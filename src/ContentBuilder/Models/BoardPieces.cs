@@ -11,7 +11,7 @@ public static class BoardPieces
         ("Umbrella", "Umbrella", Palette.Teal), ("Dice_Even", "Die", Palette.Teal), ("Dice_Wild", "Die", Palette.Coral),
     ];
 
-    /// <summary>By name and size. A stranger stands there as somebody whom one doesn't know yet.</summary>
+    /// <summary>By name and size. A stranger stands there as a person unknown so far.</summary>
     private static readonly (string Piece, string Figure, float Scale)[] figures =
     [
         ("Minion_Telly", "Telly", 1), ("Minion_Pailer", "Pailer", 1), ("Minion_Visor", "Visor", 1),

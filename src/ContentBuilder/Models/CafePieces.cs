@@ -8,7 +8,7 @@ public readonly record struct CafeSeat(float X, float Y, float Z, float Turn, st
 
 /// <summary>
 /// A piece of the cafe's furniture: its model, the cells that it covers, and what students do with it. `Role` is how the tables offer it:
-/// "required" fills all seats or none, the others seat everybody who knows how.
+/// "required" fills all seats or none, the others seat everybody that knows how.
 /// </summary>
 public sealed record CafePiece(string Name, string Mesh, int Width, int Height, string Role = "", CafeSeat[]? Seats = null,
     string Part = "", bool Hangs = false)

@@ -8,7 +8,7 @@ using Zorv.Presentation;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// What the cafe's room is made of, ready to stand there: furniture with its body and with movements for those who use it, students without
+/// What the cafe's room is made of, ready to stand there: furniture with its body and with movements for those that use it, students without
 /// weapons, the grid over which a piece is moved. Icons and templates' pictures are taken of the same models.
 /// </summary>
 public static class CafeRoom
@@ -111,7 +111,7 @@ public static class CafeRoom
         output.Text(address, "ui", text.ToString(), [.. needs.Distinct()]);
     }
 
-    /// <summary>A track for each student, or for each pair, named by their numbers; the game binds those who have come.</summary>
+    /// <summary>A track for each student, or for each pair, named by their numbers; the game binds those that have come.</summary>
     private static void WriteTimeline(Output output, CafePiece piece, StringBuilder text, List<string> needs)
     {
         text.Append($"  timeline  duration={SeatSeconds} Wrap=Loop\n    track object_idle  bind={piece.Name}\n");

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Who comes to a song: those that walk towards the singer in time, the singer, and those who listen.</summary>
+/// <summary>The people of a song: those that walk towards the singer in time, the singer, and those that listen.</summary>
 public static class RhythmFigures
 {
     private const string Pictures = "Effect/Rhythm/Crowd_";
@@ -47,7 +47,7 @@ public static class RhythmFigures
     private static void Walker(Output output, Character who)
     {
         var model = "Models/Figure_" + who.Id;
-        // The king would hide all who come behind him.
+        // The king would hide all that come behind him.
         var size = who.Id == "Lanternking" ? 0.95f : 1;
         output.Text("Character/Note_" + who.Id, "ui", string.Create(CultureInfo.InvariantCulture, $"""
             node Note_{who.Id}  angles=0,180,0 scale={size}

@@ -5,7 +5,7 @@ using Zorv.Tables;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The charts of a song, made from the very notes that it plays: who knows the song knows the chart. Rising notes lie right, falling ones
+/// The charts of a song, made from the very notes that it plays: a player that knows the song knows the chart. Rising notes lie right, falling ones
 /// left; a cymbal takes both hands; long tones are held, with a tick on each beat; a phrase ends with a flick. Places are sixteenths.
 /// </summary>
 public static class Charts

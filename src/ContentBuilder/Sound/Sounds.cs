@@ -93,7 +93,7 @@ public static class Sounds
             (98, 0.36f, 0.3f, 0.3f))),
         ("Cafe_Till", 0.55f, () => Join(Burst(0.22f, 1500, 900, 50, 46, 0.3f, 60, 0.6f, 0.8f), Notes("bell", 1, (88, 0, 0.1f, 0.5f),
             (93, 0.05f, 0.3f, 0.45f)), 0.1f)),
-        // School: a message, somebody who writes one, a lock that springs open.
+        // School: a message, somebody that writes one, a lock that springs open.
         ("Message", 0.45f, () => Notes("vibes", 0.6f, (86, 0, 0.06f, 0.45f), (91, 0.08f, 0.25f, 0.5f))),
         ("Typing", 0.25f, () => Join(Join(Key(1100), Key(960), 0.11f), Join(Key(1180), Key(1020), 0.13f), 0.26f)),
         ("Unlock", 0.6f, () => Join(Burst(0.2f, 1300, 500, 50, 44, 0.5f, 60, 0.8f, 0.8f),

@@ -104,7 +104,7 @@ public static class BoardMapFile
             && things.All(static thing => thing.Kind != TBGObjectType.Portal))
             throw Fault(drawing.File, "no portal leads back from this hidden map");
         CheckEncounters(tables, themes[0], things.Select(static thing => (thing.Tile, thing.Kind)));
-        // Any cell of a group may get a box, and only an enemy who keeps his place guards it.
+        // Any cell of a group may get a box, and only an enemy that keeps his place guards it.
         var boxes = things.Where(thing => things.Any(other => other.Group == thing.Group && other.Kind == TBGObjectType.TreasureBox))
             .Select(static thing => thing.Tile).ToArray();
         var guards = things.Where(thing => IsEnemy(thing.Kind)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.Engine;
 
 /// <summary>
-/// Two fingers for those who have a keyboard: a mouse can't be on both halves of the screen. F and J lie on the left and right half for as
+/// Two fingers for those that have a keyboard: a mouse can't be on both halves of the screen. F and J lie on the left and right half for as
 /// long as they are held; D and K move that finger, or put a moving one down. Only games that are played with two thumbs switch it on:
 /// elsewhere letters are text.
 /// </summary>
@@ -33,7 +33,7 @@ public static class KeyFingers
 
     public static void Release(char key) => HandOf(key).Release(IsFlick(key));
 
-    /// <summary>Nobody tells when a key is let go over another window.</summary>
+    /// <summary>No event tells when a key is let go over another window.</summary>
     public static void Lift()
     {
         foreach (var hand in new[] { Left, Right })

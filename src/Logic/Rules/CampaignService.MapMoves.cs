@@ -16,7 +16,7 @@ public static partial class CampaignService
     }
 
     /// <summary>
-    /// Whoever comes to an enemy fights first: what lies on the tile, and what would happen next, wait for that. Reach was checked
+    /// A team that comes to an enemy fights first: what lies on the tile, and what would happen next, wait for that. Reach was checked
     /// before.
     /// </summary>
     public static void MoveHexaUnit(HexaUnit? unit, CampaignStageInfo? stage, HexaTileMap? map, CampaignMainStageSaveDB? save,

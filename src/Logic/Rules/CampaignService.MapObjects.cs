@@ -58,7 +58,7 @@ public static partial class CampaignService
             AddDisplayInfo(null, saveClone, HexaDisplayType.StatBuff, unit.EntityId, buffId, HexLocation.Zero, 0);
     }
 
-    /// <summary>Nobody gets up again by it.</summary>
+    /// <summary>The fallen stay down.</summary>
     public static void HealByStrategyObject(HexaUnit? unit, int healValue)
     {
         foreach (var (id, health) in (unit?.HpInfos ?? []).Where(static one => one.Value != 0).ToArray())
@@ -121,7 +121,7 @@ public static partial class CampaignService
 
     // Healing for money, wherever a team stands.
 
-    /// <summary>Only where much is missing, and only for somebody who is there.</summary>
+    /// <summary>Only where much is missing, and only for somebody that is there.</summary>
     public static bool CanStarategyMapHeal(CampaignMainStageSaveDB? save, long echelonEntityId, long characterId) =>
         save?.FindHexaUnitFromAlly(echelonEntityId)?.HpInfos?.TryGetValue(characterId, out var health) == true
         && health <= ConstData.StrategyData.CanHealHpRate;

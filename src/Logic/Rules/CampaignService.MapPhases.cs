@@ -30,7 +30,7 @@ public static partial class CampaignService
                 }
                 if (!save.IsCampaignEnd())
                 {
-                    // The screen shows who has acted: nobody yet.
+                    // The screen shows which units have acted: none yet.
                     foreach (var enemy in (saveClone?.EnemyInfos ?? []).Values)
                         enemy.IsActionComplete = false;
                     DecideAIDestination(stage, save, saveClone, long.MinValue);
@@ -76,7 +76,7 @@ public static partial class CampaignService
             save.CampaignState = CampaignState.PlayerPhase;
     }
 
-    /// <summary>Spawners send their next enemy, where nobody stands on them.</summary>
+    /// <summary>Spawners send their next enemy, where their tile is free.</summary>
     public static void ProcessStrategyObjectEndTurn(HexaTileMap? map, CampaignMainStageSaveDB? save, CampaignMainStageSaveDB? saveClone)
     {
         if (map == null || save == null)

@@ -33,7 +33,7 @@ public static class FurniturePlaces
             && top <= (piece.Location == FurnitureLocation.Floor ? FloorCells : WallCells) + Touching;
     }
 
-    /// <summary>Themes are in nobody's way; carpets lie under everything but other carpets.</summary>
+    /// <summary>Themes are out of every way; carpets lie under everything but other carpets.</summary>
     public static bool Meet(FurnitureDB piece, FurnitureDB other)
     {
         var cafe = DataManager.Need<CafeData>();

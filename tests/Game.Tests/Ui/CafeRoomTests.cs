@@ -157,7 +157,7 @@ public sealed class CafeRoomTests : SampleScreenTest
             }
         }
         Assert.Empty(faults);
-        // Over her who waits to be greeted a heart stays.
+        // Over the guest that waits to be greeted a heart stays.
         Assert.Equal(students.Characters.Where(static student => !student.IsFirstFavor).Select(static student => student.UniqueId).Order(),
             spoken.Order());
     }

@@ -50,7 +50,7 @@ public sealed class ClubChatTests(SampleWorld sample) : SampleScreenTest(sample)
         }
         Assert.Equal(200, chat.Lines.Count);
 
-        // Who reads old lines isn't torn away by a new one.
+        // A reader of old lines isn't torn away by a new one.
         var place = Number(Seen()[0]);
         chat.AddItemData(Line(200));
         World.Frames(2);

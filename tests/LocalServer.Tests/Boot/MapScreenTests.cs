@@ -151,7 +151,7 @@ public sealed class MapScreenTests : PlayerAtHome
             return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
         });
         Assert.True(ZorvAccount.Instance.CampaignInfo.IsClearedEver(First));
-        // The student who fought beside the player on the first evening joins, and is introduced.
+        // The student that fought beside the player on the first evening joins, and is introduced.
         Assert.Equal(10005, met);
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory);
     }
@@ -294,7 +294,7 @@ public sealed class MapScreenTests : PlayerAtHome
         Assert.Equal(points + 9, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
     }
 
-    /// <summary>Her scenes are told, so nobody counts her fight out.</summary>
+    /// <summary>Her scenes are told, so her fight is not counted out.</summary>
     [Fact]
     public void The_lantern_king_is_fought_beyond_a_portal()
     {

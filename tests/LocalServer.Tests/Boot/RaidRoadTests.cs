@@ -8,7 +8,7 @@ public sealed class RaidRoadTests : PlayerAtHome
 {
     private static long Amount(long item) => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Item, item, 1));
 
-    /// <summary>A student who can't win, and a team that does, for each kind of raid.</summary>
+    /// <summary>A student that can't win, and a team that does, for each kind of raid.</summary>
     private static void Prepare(ServerCall call)
     {
         call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000),

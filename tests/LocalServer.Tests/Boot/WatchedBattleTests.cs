@@ -141,7 +141,7 @@ public sealed class WatchedBattleTests : IDisposable
         AssertSameOnScreen(recording, team);
     }
 
-    /// <summary>Enemies who see little wake their companions at their own time, and the camera looks at them before.</summary>
+    /// <summary>Enemies that see little wake their companions at their own time, and the camera looks at them before.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(5)]

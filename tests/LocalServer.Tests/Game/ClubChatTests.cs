@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>A club's chat with nobody but neighbours in it, and with a player that reads back.</summary>
+/// <summary>A club's chat with only neighbours in it, and with a player that reads back.</summary>
 [Collection(World.Collection)]
 public sealed class ClubChatTests
 {

@@ -36,7 +36,7 @@ public sealed class MapRandomTests : IDisposable
 
     private T Any<T>(IReadOnlyList<T> of) => of[random.Next(of.Count)];
 
-    /// <summary>Mostly somebody who is there.</summary>
+    /// <summary>Mostly somebody that is there.</summary>
     private long Team() => random.Next(8) == 0 ? random.Next(-2, 12) : random.Next(1, 3);
 
     /// <summary>Every other one makes sense.</summary>

@@ -37,7 +37,7 @@ internal sealed class GuestWalk : MapWalk
 }
 
 /// <summary>
-/// Somebody who plays a strategy map by calls alone, and holds of it what a client holds. Whoever is nearest to the goal goes on
+/// Somebody who plays a strategy map by calls alone, and holds of it what a client holds. The team nearest to the goal goes on
 /// towards it.
 /// </summary>
 internal abstract class MapWalk

@@ -118,7 +118,7 @@ internal sealed class Diary(string player, int minutes)
         if (day.Number - lastStep >= LongestStandstill)
             Complain($"no student, piece, skill or weapon has taken a step since day {lastStep}; short of {string.Join(", ", day.Short)}");
         var account = Account.AccountInfo.Level;
-        // One who joined the team tonight has until the next evening.
+        // One that joined the team tonight has until the next evening.
         day.Last = MonthTests.Team.MinBy(static one => one.Level) is CharacterObject last && account - last.Level > MostLevelsBehind
             ? $"{last.UniqueId} is at level {last.Level}, the account at {account}" : "";
         if (days.Count > 1 && days.TakeLast(2).All(static one => one.Last.Length > 0))

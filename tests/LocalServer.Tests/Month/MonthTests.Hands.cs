@@ -158,7 +158,7 @@ public sealed partial class MonthTests
     internal static double Strength => Team.Average(static one => one.Level);
 
     /// <summary>
-    /// The best of those who aren't in one of the other teams; the numbers begin with 1. Empty when there are no fighters left.
+    /// The best of those that aren't in one of the other teams; the numbers begin with 1. Empty when there are no fighters left.
     /// </summary>
     internal List<CharacterObject> SaveTeam(EchelonType type, int number = 1, IEnumerable<CharacterObject>? without = null)
     {

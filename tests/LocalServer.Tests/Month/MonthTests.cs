@@ -14,7 +14,7 @@ public sealed partial class MonthTests : PlayedByCalls
 {
     private const int Days = 31;
 
-    /// <summary>After these, the account is left for people who want to go on from there.</summary>
+    /// <summary>After these, the account is left for people that want to go on from there.</summary>
     private static readonly int[] KeptEvenings = [1, 5, 10, 20];
 
     private static string Kept => Path.Combine(ContentBuilder.Sources.Cache, "accounts");
@@ -91,7 +91,7 @@ public sealed partial class MonthTests : PlayedByCalls
         copy.ExecuteNonQuery();
     }
 
-    /// <summary>A name, and what the first login would explain: a person who goes on with the account has read it.</summary>
+    /// <summary>A name, and what the first login would explain: a person that goes on with the account has read it.</summary>
     private void Introduce()
     {
         Do<AccountNicknameNetworkTask>(static task => task.Nickname = "Mina");

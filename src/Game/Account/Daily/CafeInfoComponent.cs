@@ -47,7 +47,7 @@ public sealed partial class CafeInfoComponent : IAccountPart
                 visitorPersonalities.TryAdd(row.PersonalityId, visitor.UniqueId);
     }
 
-    /// <summary>The player hasn't seen yet who is there.</summary>
+    /// <summary>The player hasn't seen yet that is there.</summary>
     public bool ShowVisitors => myCafeCache is { IsNew: true };
 
     public List<CafeDB.CafeCharacterDB> GetVisitedCharacters() => myCafeCache == null ? [] : [.. myCafeCache.CafeVisitCharacterDBs.Values];

@@ -146,7 +146,7 @@ public partial class CampaignTask
         yield return CoGoOn();
     }
 
-    /// <summary>A way ends on the first enemy who stands on it.</summary>
+    /// <summary>A way ends on the first enemy that stands on it.</summary>
     public void RequestMapMove(HexaUnit unit, HexLocation pointed)
     {
         if (MapData?.FindTile(pointed) is not HexaTile target)

@@ -67,7 +67,7 @@ public sealed class UITBGBattleInfo : Behaviour
 }
 
 /// <summary>
-/// Whoever the piece has met, what the player may answer, and what the dice made of it. It stays until its last sentence has been read.
+/// What the piece has met, what the player may answer, and what the dice made of it. It stays until its last sentence has been read.
 /// </summary>
 public sealed class UIPopup_TBGIncounter : UIBase
 {

@@ -51,7 +51,7 @@ public sealed class MinigameNoteObject : Behaviour
         Place();
     }
 
-    /// <summary>A share of two beats, so that all who are due on the same beat walk in step.</summary>
+    /// <summary>A share of two beats, so that all that are due on the same beat walk in step.</summary>
     public static float GetAnimationPlayTimeRemainder(float time)
     {
         var period = 120 / Manager.MusicBPM;

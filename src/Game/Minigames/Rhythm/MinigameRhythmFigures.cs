@@ -1,6 +1,6 @@
 namespace Zorv.Minigames;
 
-/// <summary>Those who listen: they stand, and jump in fever.</summary>
+/// <summary>Those that listen: they stand, and jump in fever.</summary>
 public sealed class MinigameRhythmCrowdController : Behaviour
 {
     [Bind] public SceneObject CHR_Idle = null!;

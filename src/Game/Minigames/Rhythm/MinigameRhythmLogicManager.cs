@@ -111,7 +111,7 @@ public sealed partial class MinigameRhythmLogicManager : MonoSingleton<MinigameR
     public void ResumeGame()
     {
         BroadcastResumeGame?.Invoke();
-        // Who was in the middle of a hold takes it up again during the countdown.
+        // A player in the middle of a hold takes it up again during the countdown.
         KeyFingers.IsOn = !autoPlay;
         StartRoutine(WaitForPlayScheduled(PauseTime));
     }

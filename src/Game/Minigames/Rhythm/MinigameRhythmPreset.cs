@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Minigames;
 
-/// <summary>How a chart is shown: where everybody stands, who walks, and how exact a hit must be.</summary>
+/// <summary>How a chart is shown: where everybody stands, which ones walk, and how exact a hit must be.</summary>
 public sealed class MinigameRhythmPreset : DataAsset
 {
     public Vector3 CameraPosition { get; set; }

@@ -65,7 +65,7 @@ public sealed class Character : Entity
 
     public Character? Target => StateMachine?.BlackBoard.Target;
 
-    /// <summary>Screens show who was hit, and how much is left.</summary>
+    /// <summary>Screens show the fighter that was hit, and how much is left.</summary>
     public event Action<Character, long, bool, Vector3?>? Damaged;
     public event Action<Character>? HpChanged;
     public event Action<Character>? Died;
@@ -219,7 +219,7 @@ public sealed class Character : Entity
         {
             if (i > 0)
                 yield return wait;
-            // Whoever has begun something else has let go of his aim there.
+            // A fighter that has begun something else has let go of his aim there.
             if (StateMachine.CurState != state || StateMachine.IsStopped)
                 yield break;
             Shoot(skill, i);

@@ -13,7 +13,7 @@ public abstract class ProjectileBase : Entity
 
     protected bool IsPlayer { get; private set; }
 
-    /// <summary>Of whoever fired it, also when he has fallen since.</summary>
+    /// <summary>Of the shooter, also when he has fallen since.</summary>
     protected CharacterStat Stat { get; private set; } = null!;
 
     protected long Damage { get; set; }
@@ -140,7 +140,7 @@ public sealed class Projectile : ProjectileBase
         }
     }
 
-    /// <summary>Comrades of the one who fired hide nobody.</summary>
+    /// <summary>Comrades of the one that fired hide no target.</summary>
     private static bool Counts(Collider body) => body.GetComponent<CharacterParts>() is CharacterParts part
         && part.Character.IsPlayer != asking!.IsPlayer && !asking.hitCharacters.Contains(part.Character);
 

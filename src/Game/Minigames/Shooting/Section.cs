@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Zorv.MinigameShooting;
 
-/// <summary>A section is left: whoever still stands there goes.</summary>
+/// <summary>A section is left: what still stands there goes.</summary>
 public sealed class OnSectionEnd(int sectionIndex) : BaseMessage
 {
     public int SectionIndex { get; } = sectionIndex;
@@ -97,7 +97,7 @@ public sealed class Section : Behaviour
             selectedGroup.SceneObject.SetActive(true);
     }
 
-    /// <summary>Brings the player and the first enemies, who stand still until `StartSection`.</summary>
+    /// <summary>Brings the player and the first enemies, which stand still until `StartSection`.</summary>
     public IEnumerator Load()
     {
         if (PlayerSpawnPoint == null)
@@ -301,7 +301,7 @@ public sealed class EndPoint : Behaviour
     }
 }
 
-/// <summary>Ground that does something to whoever steps on it.</summary>
+/// <summary>Ground that does something to a fighter that steps on it.</summary>
 public sealed class LogicEffectTile : Behaviour
 {
     public bool IgnoreEnemy { get; set; }

@@ -1,7 +1,7 @@
 namespace Zorv.Presentation;
 
 /// <summary>
-/// What happens on a map, laid out on its tiles and units in a scene. Maps are played from their files; whoever makes one in a scene keeps
+/// What happens on a map, laid out on its tiles and units in a scene. Maps are played from their files; a designer that makes one in a scene keeps
 /// its events here.
 /// </summary>
 public abstract class HexaCommandVisual : Behaviour

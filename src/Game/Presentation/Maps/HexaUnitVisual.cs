@@ -100,7 +100,7 @@ public sealed class HexaUnitVisual : Behaviour
             ShaderPresetData.Apply(material, keywords, properties);
     }
 
-    /// <summary>The object itself stays: one who walks in the fog has to arrive.</summary>
+    /// <summary>The object itself stays: one that walks in the fog has to arrive.</summary>
     public void SetFog(bool on)
     {
         IsFogged = on;
@@ -159,7 +159,7 @@ public sealed class HexaUnitVisual : Behaviour
             Transform.LocalEuler = Transform.LocalEuler with { Y = MathF.Atan2(way.X, way.Z) * 180 / MathF.PI };
     }
 
-    /// <summary>Two who have met stand face to face.</summary>
+    /// <summary>Two that have met stand face to face.</summary>
     public void StandOn(HexaTileVisual tile, bool meets = false) => Transform.LocalPosition = PlaceOn(tile, meets);
 
     /// <summary>Units stand below a root of their own, which leans towards the camera.</summary>

@@ -103,7 +103,7 @@ public sealed class UIAcademyLobby : UIBase
     }
 }
 
-/// <summary>One place: how far it has come, or whom one has to meet before it opens.</summary>
+/// <summary>One place: how far it has come, or which student one has to meet before it opens.</summary>
 public sealed class UIAcademyLocationUnit : Behaviour
 {
     [Bind] public SceneObject locked = null!;

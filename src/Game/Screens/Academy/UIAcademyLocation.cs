@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>One place, cut open: its rooms, who is there today, how far it has come. An event may have a place of its own.</summary>
+/// <summary>One place, cut open: its rooms, the students there today, how far it has come. An event may have a place of its own.</summary>
 public sealed class UIAcademyLocation : UIBase
 {
     private const long NoLocation = long.MinValue;

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>What is done in a zone today, with whom, what it brings and what it costs.</summary>
+/// <summary>What is done in a zone today, with which students, what it brings and what it costs.</summary>
 public class UIAcademyScheduleInfoPopup : UIBase
 {
     [Bind] public Label levelLabel = null!;

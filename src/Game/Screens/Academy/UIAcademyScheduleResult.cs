@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>What a schedule has brought, and who enjoyed it.</summary>
+/// <summary>What a schedule has brought, and to which students.</summary>
 public sealed class UIAcademyScheduleResult : UIBase
 {
     [Bind] public Label zoneNameLabel = null!;

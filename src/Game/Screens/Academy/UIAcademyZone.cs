@@ -30,7 +30,7 @@ public sealed class UIAcademyZone : Behaviour
         Lock.SetActive(!zone.IsOpen);
         LockLabel.Text = string.Format(ScreenLooks.Localize("UI_Academy_Zone_Lock_Text"), zone.UnlockRank);
         var visitors = zone.Visitors ?? [];
-        // Nobody is there: one balloon still leads into the room.
+        // An empty room: one balloon still leads into the room.
         var empty = visitors.Count == 0 && balloons.Length > 0 ? Utility.Ran.Next(balloons.Length) : -1;
         for (var i = 0; i < balloons.Length; i++)
         {

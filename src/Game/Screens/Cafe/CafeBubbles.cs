@@ -44,7 +44,7 @@ public sealed class CafeCharacterBubble : Behaviour
 
     private bool IsSeated => Character is { IsFurnitureAttachedState: true };
 
-    /// <summary>Those who sit speak only when they have something to say about it.</summary>
+    /// <summary>Those that sit speak only when they have something to say about it.</summary>
     public bool CanStartMonologue => Character != null && Character.SceneObject.ActiveInHierarchy && IsIdle
         && DataManager.Need<CharacterDialogData>().Any(DialogCategory.Cafe, CharacterId,
             IsSeated ? DialogCondition.Interaction : DialogCondition.Idle);

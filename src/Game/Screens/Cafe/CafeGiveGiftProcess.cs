@@ -13,7 +13,7 @@ public sealed class CafeGiveGiftProcess
         IsStarted = true;
     }
 
-    /// <summary>The gift was let go over a student, or over nobody.</summary>
+    /// <summary>The gift was let go over a student, or over the floor.</summary>
     public void OnTouchEnd(CafeCharacter? cafeCharacter)
     {
         if (!IsStarted)

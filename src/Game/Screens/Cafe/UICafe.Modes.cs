@@ -93,7 +93,7 @@ public sealed partial class UICafe
         characterLoader?.OnStartGiveGiftProcess(itemServerId);
     }
 
-    /// <summary>Null when the gift was let go over nobody.</summary>
+    /// <summary>Null when the gift was let go over the floor.</summary>
     public void OnGiveProcessEnd(CafeCharacter? student)
     {
         cafeGiveGiftProcess.OnTouchEnd(student);

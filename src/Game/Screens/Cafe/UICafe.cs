@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>The player's own cafe: a room that she furnishes herself, and the students who come by.</summary>
+/// <summary>The player's own cafe: a room that she furnishes herself, and the students that come by.</summary>
 public sealed partial class UICafe : UIBase, IScreenshotScreen
 {
     private const string Room = "Cafe/Cafe3D";

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Invites a student into the cafe, beside the guests who came by themselves.</summary>
+/// <summary>Invites a student into the cafe, beside the guests that came by themselves.</summary>
 public sealed class UICafeStudentInvitePopup : UIBase
 {
     [Bind] public UICafeStudentInviteList studentList = null!;
@@ -64,7 +64,7 @@ public sealed class UICafeStudentInvitePopup : UIBase
         SetItems();
     }
 
-    /// <summary>Those who are there already can't be invited.</summary>
+    /// <summary>Those that are there already can't be invited.</summary>
     private void SetItems()
     {
         var (rule, order) = (Sorting.StudentSortingRule, Sorting.StudentSortingOrder);

@@ -52,7 +52,7 @@ public sealed class ClanJoinManagementPopup : Behaviour
 
     public void OnClickCancel() => SceneObject.SetActive(false);
 
-    /// <summary>The lobby's list doesn't know yet who was taken.</summary>
+    /// <summary>The lobby's list doesn't know yet that was taken.</summary>
     protected override void OnDisable()
     {
         SceneObject.SetActive(false);

@@ -108,7 +108,7 @@ public sealed class UIAssistManagementSlot : Behaviour
     public void Initialize(int slotNumber, Action<int, EchelonType> onAssistSetSlotPopup) =>
         (this.slotNumber, this.onAssistSetSlotPopup) = (slotNumber, onAssistSetSlotPopup);
 
-    /// <summary>Null for a slot in which nobody stands.</summary>
+    /// <summary>Null for a slot without a student.</summary>
     public void SetMemberInfo(EchelonType type, ClanAssistSlotDB? slot)
     {
         echelonType = type;

@@ -249,7 +249,7 @@ public sealed partial class UIConquest : UIBase
         tagList.Add(tag);
     }
 
-    /// <summary>Where a finger finds a tile: for those who point at one.</summary>
+    /// <summary>Where a finger finds a tile: for those that point at one.</summary>
     public Vector2 PixelOf(ConquestTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
         : default;
 }

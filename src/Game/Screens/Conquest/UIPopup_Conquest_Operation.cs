@@ -95,7 +95,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
         admissionDisplay.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(Cost), count, Cost.Amount, Cost, 0);
     }
 
-    /// <summary>Those of the base's schools first, and nobody who works elsewhere.</summary>
+    /// <summary>Those of the base's schools first, and no student with work elsewhere.</summary>
     private void SendStudents()
     {
         if (uiConquest is not UIConquest screen)
@@ -131,7 +131,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             });
     }
 
-    /// <summary>All turns together; then the map shows who was called by the noise.</summary>
+    /// <summary>All turns together; then the map shows the enemies called by the noise.</summary>
     private void ShowResult(ConquestManageBaseResponseMessage message)
     {
         SetCount(1);

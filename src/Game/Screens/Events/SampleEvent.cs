@@ -109,7 +109,7 @@ public static class SampleEvent
                 })]);
     }
 
-    /// <summary>As the server offers them to somebody who hasn't bought anything.</summary>
+    /// <summary>As the server offers them to somebody that hasn't bought anything.</summary>
     public static void FillShops(long eventContentId, Dictionary<ShopCategoryType, ShopInfoDB?> shops)
     {
         var events = DataManager.Need<EventContentData>();

@@ -93,7 +93,7 @@ public sealed class CampaignSlot : Behaviour
     [Bind] public Slider HPSlider = null!;
     [Bind] public ZorvButton HealObject = null!;
 
-    /// <summary>None when she needs no help, or there is nobody to ask for it.</summary>
+    /// <summary>None when she needs no help, or there is no healer to ask.</summary>
     public void OfferHeal(Action? heal)
     {
         HealObject.SceneObject.SetActive(heal != null);
@@ -109,7 +109,7 @@ public sealed class CampaignSlot : Behaviour
         Empty.SetActive(true);
     }
 
-    /// <summary>`hpRate` in ten-thousandths; none for those who can't be hurt.</summary>
+    /// <summary>`hpRate` in ten-thousandths; none for those that can't be hurt.</summary>
     public void Init(long serverId, long fixedEchelonId, SquadType squad, long? hpRate)
     {
         if (ZorvAccount.Instance.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, fixedEchelonId, squad) is not

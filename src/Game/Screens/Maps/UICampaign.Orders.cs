@@ -45,7 +45,7 @@ public sealed partial class UICampaign
         return tile is { Data.IsHide: false } ? tile : null;
     }
 
-    /// <summary>Where a finger finds a tile: for those who point at one.</summary>
+    /// <summary>Where a finger finds a tile: for those that point at one.</summary>
     public Vector2 PixelOf(HexaTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
         : default;
 
@@ -144,7 +144,7 @@ public sealed partial class UICampaign
             Flow.EchelonList.TrueForAll(team => team.EntityId != index + 1)) ?? -1;
         if (!IsBeforeStart)
         {
-            // Only to look at: who walks isn't changed.
+            // Only to look at: the walking unit isn't changed.
             if (standing != null && Flow.GetEchelonObject(standing) is EchelonObject walking)
                 UIManager.Instance.OpenAsync<UIFormation>(formation =>
                     formation.InitWithEchelonObject(walking, from, Stage.UniqueId, null, Stage.StageTopography, null, -1, false));
@@ -176,7 +176,7 @@ public sealed partial class UICampaign
             ShowStarts();
     }
 
-    /// <summary>Who stands there already comes to where the other was. A lent team keeps its place.</summary>
+    /// <summary>The team that stands there already comes to where the other was. A lent team keeps its place.</summary>
     private void EchelonPositionChange(HexaUnit team, HexaTileVisual tile)
     {
         if (!tile.Data.StartTile || tile.Data.Location == team.Location || team.IsFixedEchelon

@@ -53,7 +53,7 @@ public sealed partial class UICampaign : UIBase
 
     private static CommonSaveData Choices => ClientSaveDataRepository.Instance.Get<CommonSaveData>();
 
-    /// <summary>Where nobody has begun yet.</summary>
+    /// <summary>Before the first turn.</summary>
     private bool IsBeforeStart => Flow.State == CampaignState.BeforeStart;
 
     private bool IsStory => Stage.ContentType == ContentType.StoryStrategyStage;
@@ -291,7 +291,7 @@ public sealed partial class UICampaign : UIBase
         BackButton.SceneObject.SetActive(IsBeforeStart);
         StartCampaignButton.SceneObject.SetActive(save.EchelonInfos.Count > 0);
         StartCampaignDisable.SetActive(save.EchelonInfos.Count == 0);
-        // Who has won here once knows how it goes.
+        // A player that has won here once knows how it goes.
         guideBack.SetActive(Flow.StageHistroy?.IsClearedEver != true);
         Guide.Text = ScreenLooks.Localize((IsBeforeStart, save.EchelonInfos.Values.Any(static team => team.ActionCount > 0)) switch
         {
@@ -321,7 +321,7 @@ public sealed partial class UICampaign : UIBase
             UICampaignSquadInfo.SceneObject.SetActive(false);
     }
 
-    /// <summary>Only the campaign's own maps have somebody who heals.</summary>
+    /// <summary>Only the campaign's own maps have somebody that heals.</summary>
     public bool CanHeal(long team, long student) => Stage.ContentType == ContentType.CampaignMainStage
         && Flow.State == CampaignState.PlayerPhase && CampaignService.CanStarategyMapHeal(Flow.MainStageSave, team, student);
 

@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>What the stage asks and gives; during a play also the ways out of it.</summary>
 public sealed class UICampaignStartInfo : Behaviour
 {
-    /// <summary>From so many turns on nobody counts them.</summary>
+    /// <summary>From so many turns on they are no longer counted.</summary>
     public const int HideTurn = 100;
 
     [Bind]

@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>How the play of a map has ended. A victory's gains follow; after a defeat, what comes back of the fee.</summary>
 public sealed class UICampaign_Result : UIBase
 {
-    /// <summary>Speaks when nobody of the player's is left.</summary>
+    /// <summary>Speaks when no team of the player's is left.</summary>
     private const long DefaultLeader = 10001;
 
     [Bind] public SceneObject VictoryRoot = null!, DefeatRoot = null!, recordObject = null!, squadLeader = null!;

@@ -172,7 +172,7 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
     }
 }
 
-/// <summary>One player: the best room, and who fought in it.</summary>
+/// <summary>One player: the best room, and the students that fought in it.</summary>
 public sealed class RaidRankListScrollViewElement : ScrollViewElement<RaidUserDB>
 {
     [Bind] public SceneObject singleRaidSet = null!, eliminateRaidSet = null!;

@@ -111,7 +111,7 @@ public sealed class RaidSeasonRewardScrollViewController : ScrollViewController<
 
 public sealed class UIRaidSeasonRewardListItem : ScrollViewElement<RaidSeasonRewardListInfo>
 {
-    /// <summary>Nobody counts that far: the last places have no end.</summary>
+    /// <summary>Too far to count: the last places have no end.</summary>
     private const long Endless = 10_000_000;
 
     [Bind] public Label Title = null!, Num = null!;

@@ -231,7 +231,7 @@ public sealed class UIPopup_MinigameRhythmOption_Timing : UIBase
 
     public override bool HasBGM => false;
 
-    /// <summary>Sixtieths of a second; above 0 for who taps early.</summary>
+    /// <summary>Sixtieths of a second; above 0 for an early tap.</summary>
     public int OffsetOptionValue
     {
         get => offsetOptionValue;

@@ -40,7 +40,7 @@ public sealed class UIMinigameBgmAlbum : Behaviour
     }
 }
 
-/// <summary>Who made a song, and how long it is.</summary>
+/// <summary>The composer of a song, and how long it is.</summary>
 public abstract class UIMinigameBgmInfo : UIBase
 {
     [Bind] public Label Title = null!;

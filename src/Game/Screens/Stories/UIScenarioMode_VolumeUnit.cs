@@ -142,7 +142,7 @@ public sealed class UIScenarioMode_VolumeUnitFavor : Behaviour
     private long characterId;
     private EventContentMeetupData? eventContentMeetupData;
 
-    /// <summary>A student met at an event, who told one story there.</summary>
+    /// <summary>A student met at an event, and the one story told there.</summary>
     public void SetMeetup(EventContentMeetupData? meetup)
     {
         SetData(meetup?.CharacterId ?? 0);

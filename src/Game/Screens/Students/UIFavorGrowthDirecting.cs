@@ -43,7 +43,7 @@ public sealed class UIFavorGrowthDirecting : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        // She speaks here; in the cafe nobody else does meanwhile.
+        // She speaks here; in the cafe the others are silent meanwhile.
         UIManager.Instance.GetOpened<UICafe>()?.StopMonologueTimer();
         Next();
     }

@@ -55,7 +55,7 @@ public class CampaignStageSweep : SweepBase
     public override void RequestSweep() => SweepRequests.Send(ContentType, StageId, SweepCount);
 }
 
-/// <summary>Hard stages of events may have no limit, and nobody sells more plays.</summary>
+/// <summary>Hard stages of events may have no limit, and no shop sells more plays.</summary>
 public sealed class EventContentStageSweep(EventContentStageInfo stageInfo, CampaignStageHistoryDB? history, Action<long> onSweepCountChanged)
     : CampaignStageSweep(stageInfo, history, onSweepCountChanged)
 {

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>A boss that was beaten in this season once more. While a room is open, nobody has time for it.</summary>
+/// <summary>A boss that was beaten in this season once more. While a room is open, there is no time for it.</summary>
 public sealed class RaidSweep(long stageId, bool isPlaying, Action<long> onSweepCountChanged, ContentType contentType)
     : SweepBase(contentType, stageId, onSweepCountChanged)
 {

@@ -44,7 +44,7 @@ public static partial class CharacterSortingService
         });
     }
 
-    /// <summary>Those who can be met, students or not.</summary>
+    /// <summary>Those that can be met, students or not.</summary>
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, List<EventMeetupCharacter> list) =>
         Sort(list, sortingRule, sortingOrder, GetOtherCharacterSortingRule(sortingRule), static (key, x, y) => key switch
         {

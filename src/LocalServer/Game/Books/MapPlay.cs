@@ -50,7 +50,7 @@ internal static class MapPlay
     }
 
     /// <summary>
-    /// Only a team's number and its tile are believed. Who stood there goes, unless the same call gives her another tile.
+    /// Only a team's number and its tile are believed. The team that stood there goes, unless the same call gives her another tile.
     /// </summary>
     public static MapAnswer Deploy(ServerCall call, CampaignStageInfo stage, List<HexaUnit>? units)
     {

@@ -89,7 +89,7 @@ internal static class StageBattles
             throw new GameError(refusal, "No battle goes like that.");
     }
 
-    /// <summary>Who falls together with the last enemy has won.</summary>
+    /// <summary>A team that falls together with the last enemy has won.</summary>
     private static bool StoodToTheEnd(HeroSummary fighter, BattleSummary summary) =>
         fighter.DeadFrame < 0 || fighter.DeadFrame > summary.EndFrame - LogicGameTime.LogicFramePerSecond;
 

@@ -56,7 +56,7 @@ internal static class CafeCalls
     }
 
     /// <summary>
-    /// Those come rather who like what stands there, and of one person only one form. Somebody is always among them whom the player can
+    /// Students come rather if they like what stands there, and of one person only one form. Somebody is always among them that the player can
     /// greet.
     /// </summary>
     private static Dictionary<long, CafeDB.CafeCharacterDB> Visitors(ServerCall call, CafeDB cafe)

@@ -41,7 +41,7 @@ public sealed class HexaCommandUnitSpawn : HexaCommand
 
     public override HexaCommandType Type => HexaCommandType.UnitSpawn;
 
-    /// <summary>Only enemies come this way. One who stands there makes room; a team stays, and has to fight.</summary>
+    /// <summary>Only enemies come this way. One that stands there makes room; a team stays, and has to fight.</summary>
     public override void Run(HexaTileMap map, CampaignMainStageSaveDB save, CampaignMainStageSaveDB? saveClone)
     {
         foreach (var id in UnitEntityIds)

@@ -72,7 +72,7 @@ public sealed class HexaConditionUnitDead : HexaCondition
 
     public override HexaConditionType Type => HexaConditionType.UnitDead;
 
-    /// <summary>Whoever never came isn't dead.</summary>
+    /// <summary>An enemy that never came isn't dead.</summary>
     protected override bool IsMet(HexaTileMap map, CampaignMainStageSaveDB save)
     {
         if (UnitEntityIds.Count == 0)

@@ -41,7 +41,7 @@ public sealed class HexaTile
 
     [JsonIgnore] public bool StartTile => Strategy is { IsStart: true };
 
-    /// <summary>Whether anything can stand here, whoever does now.</summary>
+    /// <summary>Whether anything can stand here, whatever does now.</summary>
     public bool IsValidTile() => !CanNotMove && !IsHide && Strategy is not { Movable: false };
 
     public HexaTile Clone() => new(this);

@@ -35,7 +35,7 @@ public sealed partial class HexaTileMap
     }
 
     /// <summary>
-    /// The tiles by the number of steps, and all in the order in which they were found. An enemy can be reached, and stops whoever
+    /// The tiles by the number of steps, and all in the order in which they were found. An enemy can be reached, and stops a unit that
     /// sees her.
     /// </summary>
     public void BuildMovementMap(HexaUnit unit, int range, out List<List<HexaTile>> movementMap, out List<HexaTile> movableTiles)
@@ -63,7 +63,7 @@ public sealed partial class HexaTileMap
     /// <summary>The first step on top, the target last; none when the unit's last search didn't reach it.</summary>
     public Stack<HexaTile>? GetPathFromMovementMap(HexaUnit unit, HexaTile target) => WayBack(unit, unit.MovementMap, target);
 
-    /// <summary>However far it is: for whoever only shows a way that was gone.</summary>
+    /// <summary>However far it is: for callers that only show a way that was gone.</summary>
     public Stack<HexaTile>? FindWay(HexaUnit unit, HexaTile target)
     {
         BuildMovementMap(unit, hexaTileList.Count, out var steps, out _);
@@ -121,7 +121,7 @@ public sealed partial class HexaTileMap
         return Reach(origin, wanted.Contains);
     }
 
-    /// <summary>Whether a way leads there at all, whoever stands on it.</summary>
+    /// <summary>Whether a way leads there at all, whatever stands on it.</summary>
     public bool IsLinkedTile(HexaUnit? unit, HexLocation location) =>
         unit != null && FindTile(location) != null && Reach(unit.Location, tile => tile.Location == location) != null;
 

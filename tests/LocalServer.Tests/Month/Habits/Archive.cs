@@ -1,7 +1,7 @@
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>
-/// Events that stay, each stage once, when there is time, with those who are met there; and the small ones that pay for what is done
+/// Events that stay, each stage once, when there is time, with those that are met there; and the small ones that pay for what is done
 /// elsewhere.
 /// </summary>
 internal sealed class Archive : Events

@@ -6,7 +6,7 @@ internal sealed class Workshop : Habit
     private const long Parts = 103;
     private const int Slots = 3, PartsForCraft = 10, Gold = 10_000;
 
-    /// <summary>What nobody misses, of each material.</summary>
+    /// <summary>What is not missed, of each material.</summary>
     private const int ToKeep = 60;
 
     public override OpenConditionContent Content => OpenConditionContent.Craft;

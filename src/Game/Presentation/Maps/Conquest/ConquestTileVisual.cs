@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// <summary>A tile of a conquest: its look by who holds it and how well, the fog over it, and the marks for the player.</summary>
+/// <summary>A tile of a conquest: its look by its holder and how well, the fog over it, and the marks for the player.</summary>
 public sealed class ConquestTileVisual : Behaviour
 {
     [Bind] public SceneObject Fog = null!, NotFog = null!, hiLight = null!, expandableIndicator = null!;
@@ -13,7 +13,7 @@ public sealed class ConquestTileVisual : Behaviour
 
     public ConquestUnitVisual? UnitVisual { get; set; }
 
-    /// <summary>A box, or the sign of an enemy who has come by surprise.</summary>
+    /// <summary>A box, or the sign of an enemy that has come by surprise.</summary>
     public SceneObject? ObjectVisual { get; set; }
 
     public bool IsFog { get; private set; }

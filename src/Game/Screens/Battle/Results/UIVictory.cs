@@ -239,7 +239,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             slot.UpdateCharTag();
     }
 
-    /// <summary>A raid's boss may have a story for the first who beats him.</summary>
+    /// <summary>A raid's boss may have a story for the first that beats him.</summary>
     private protected override void GoOn(BattleTypes type, long stageId, Action arrive)
     {
         var key = IsRaid(type) ? DataManager.Need<RaidData>().GetStage(type, stageId)?.ClearScenarioKey ?? 0 : 0;

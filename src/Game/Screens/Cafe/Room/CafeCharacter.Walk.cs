@@ -12,13 +12,13 @@ public sealed partial class CafeCharacter
     /// <summary>A longer way has a pause in it, unless it is nearly over.</summary>
     private const float LongWay = 5, NearlyThere = 1.5f;
 
-    /// <summary>As near may two come to each other who both walk.</summary>
+    /// <summary>As near may two walking students come to each other.</summary>
     private const float Distance = 0.9f;
 
     private float elapsedWalkTime, idleStartTimeDuringWalk;
     private bool idleDuringWalk, isPausing;
 
-    /// <summary>Who began to walk first has the right of way.</summary>
+    /// <summary>The first to walk has the right of way.</summary>
     public int WalkOrder { get; private set; }
 
     /// <summary>On the free floor nearest to a point of the world.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>A student who visits the cafe: stands about, walks, sits down, speaks, and rejoices when she is greeted.</summary>
+/// <summary>A student that visits the cafe: stands about, walks, sits down, speaks, and rejoices when she is greeted.</summary>
 public sealed partial class CafeCharacter : Behaviour
 {
     private const string MoveSwitch = "CafeMove", IdleState = "Cafe_Idle", ReactionState = "Cafe_Reaction", EmptyState = "Empty";
@@ -118,13 +118,13 @@ public sealed partial class CafeCharacter : Behaviour
                     anim.Play(EmptyState, 0);
                     break;
             }
-            // Whoever moves comes before or behind others.
+            // A moving student comes before or behind others.
             if (isSorted)
                 MessagingSystem.Instance.TriggerMessage(new RefreshCafeBubbleOrderMessage());
         }
     }
 
-    /// <summary>Stands still, in the way of those who walk.</summary>
+    /// <summary>Stands still, in the way of those that walk.</summary>
     private void Halt()
     {
         agent.IsStopped = false;
@@ -159,7 +159,7 @@ public sealed partial class CafeCharacter : Behaviour
         Decide();
     }
 
-    /// <summary>Stands on, or walks: rather when she has stood, and when nobody else walks. Never more than two do.</summary>
+    /// <summary>Stands on, or walks: rather when she has stood, and when no other student walks. Never more than two do.</summary>
     private void Decide()
     {
         StopAction();

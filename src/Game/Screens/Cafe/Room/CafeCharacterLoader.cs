@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>The students who visit the cafe, each on a free place of its floor.</summary>
+/// <summary>The students that visit the cafe, each on a free place of its floor.</summary>
 public sealed class CafeCharacterLoader : Behaviour
 {
     private readonly AddressKeyHolder addressKeyHolder = new();
@@ -29,7 +29,7 @@ public sealed class CafeCharacterLoader : Behaviour
         && characterTable.Where(static student => student.Value.SceneObject.ActiveSelf).Select(static student => student.Key).Order()
             .SequenceEqual(Cafe.GetOrderedVisitorIds());
 
-    /// <summary>Those who know what to do with some furniture.</summary>
+    /// <summary>Those that know what to do with some furniture.</summary>
     public IEnumerable<CafeCharacter> AttachFurnitureCandidates =>
         characterTable.Values.Where(static student => student.AvailableFurnitureAttach.Count > 0);
 
@@ -53,7 +53,7 @@ public sealed class CafeCharacterLoader : Behaviour
         loading = StartRoutine(CoLoad(done));
     }
 
-    /// <summary>One after the other. Those who find no place or don't come are left out.</summary>
+    /// <summary>One after the other. Those that find no place or don't come are left out.</summary>
     private IEnumerator CoLoad(Action done)
     {
         FindPlaces();
@@ -135,7 +135,7 @@ public sealed class CafeCharacterLoader : Behaviour
         Screen?.TryShowNoSpaceForVisitor();
     });
 
-    /// <summary>After an invitation: whoever made room for the guest goes, and the guest comes.</summary>
+    /// <summary>After an invitation: the student that made room for the guest goes, and the guest comes.</summary>
     public void OnSummonCharacter(Action done)
     {
         foreach (var id in characterTable.Keys.Except(Cafe.GetOrderedVisitorIds()).ToArray())
@@ -160,7 +160,7 @@ public sealed class CafeCharacterLoader : Behaviour
 
     public int NextWalkOrder() => ++walks;
 
-    /// <summary>Whether one who began to walk earlier is near: then the later one waits.</summary>
+    /// <summary>Whether one that began to walk earlier is near: then the later one waits.</summary>
     public bool IsInTheWay(CafeCharacter walker, float distance)
     {
         for (var i = 0; i < characterTable.Count; i++)

@@ -124,7 +124,7 @@ public sealed partial class CafeFurnitureLoader : Behaviour
     public bool IsOverlapped(FurnitureVisual visual) =>
         visualTable.Values.Any(other => other != visual && other.IsOverlapped(visual));
 
-    /// <summary>Inside the room, and in nobody's way.</summary>
+    /// <summary>Inside the room, and out of every way.</summary>
     public bool CanDeployAsset(FurnitureVisual visual) => visual.IsInTerrain && (visual.IsInterior || !IsOverlapped(visual));
 
     /// <summary>A room may be older than its rules.</summary>
@@ -137,7 +137,7 @@ public sealed partial class CafeFurnitureLoader : Behaviour
     public List<FurnitureVisual> GetAttachCandidate() =>
         [.. visualTable.Values.Where(visual => visual.CanAttach && CanDeployAsset(visual))];
 
-    /// <summary>Who uses which piece. Setting it takes everybody off first; pieces that nobody uses play by themselves.</summary>
+    /// <summary>Which student uses which piece. Setting it takes everybody off first; pieces without a user play by themselves.</summary>
     public Dictionary<long, Seats>? FurnitureTocharacters
     {
         get => furnitureTocharacters;

@@ -293,7 +293,7 @@ public sealed class CafeInputHandler : Behaviour
 
     private CafeCharacter? FindStudent()
     {
-        // Those who sit are hit on a bone.
+        // Those that sit are hit on a bone.
         foreach (var hit in hits)
             if (hit.Collider.GetComponentInParent<CafeCharacter>() is CafeCharacter student)
                 return student;

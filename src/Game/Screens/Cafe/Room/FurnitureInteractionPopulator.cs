@@ -43,7 +43,7 @@ public sealed class FurnitureInteractionPopulator : Behaviour
                 SeatAll(piece, FurnitureObject.FurnitureTimelineType.Add, students, seats);
             SeatAll(piece, FurnitureObject.FurnitureTimelineType.Make, students, seats);
         }
-        // A piece that nobody uses after all goes on by itself.
+        // A piece without a user after all goes on by itself.
         foreach (var (id, seats) in seated)
             if (seats.Count == 0)
                 seated.Remove(id);

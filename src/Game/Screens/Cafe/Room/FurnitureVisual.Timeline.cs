@@ -4,7 +4,7 @@ namespace Zorv.Screens;
 
 using Seats = Dictionary<FurnitureObject.FurnitureTimelineType, List<CafeCharacter>>;
 
-// What students do with the piece: a timeline with a track of its own for those who use it, named by their ids.
+// What students do with the piece: a timeline with a track of its own for those that use it, named by their ids.
 public sealed partial class FurnitureVisual
 {
     private const string IdleTrack = "object_idle", RequiredTracks = "requiredtrack_";

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Events that have stayed: whoever wasn't there can play them now. Guide missions that stay have a tab of their own.</summary>
+/// <summary>Events that have stayed: a player that missed them can play them now. Guide missions that stay have a tab of their own.</summary>
 public sealed class UIEventArchive : UIBase
 {
     private enum TabCategory { EventArchive, GuideMissionArchive }
@@ -200,7 +200,7 @@ public sealed class UIEventArchiveItem : Behaviour
         ShowStudent(season);
     }
 
-    /// <summary>Who joins those that play it to its end.</summary>
+    /// <summary>The students that join those that play it to its end.</summary>
     private void ShowStudent(EventContentSeasonInfo season)
     {
         var reward = season.EventContentStageRewardIdPermanent != 0

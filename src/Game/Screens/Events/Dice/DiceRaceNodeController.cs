@@ -59,7 +59,7 @@ public sealed class DiceRaceNodeController : Behaviour
         return (2 * t3 - 3 * t2 + 1) * from + (t3 - 2 * t2 + t) * (to - before) / 2 + (3 * t2 - 2 * t3) * to + (t3 - t2) * (after - from) / 2;
     }
 
-    /// <summary>As many nodes on. Past the last one a lap ends; a special node has somebody who greets.</summary>
+    /// <summary>As many nodes on. Past the last one a lap ends; a special node has somebody that greets.</summary>
     public IEnumerator CoMove(int count, Func<IEnumerator> lapEnded, Func<IEnumerator> specialReached)
     {
         if (nodes.Length < 3)

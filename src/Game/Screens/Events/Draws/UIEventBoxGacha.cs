@@ -90,7 +90,7 @@ public sealed class UIEventBoxGacha : UIEventDraw
 
     // Results.
 
-    /// <summary>What the server has drawn. Again is offered to those who could pay for more than the same.</summary>
+    /// <summary>What the server has drawn. Again is offered to those that could pay for more than the same.</summary>
     public void OnReceiveResult(List<EventContentBoxGachaElement>? elements)
     {
         if (progress is not EventContentBoxGachaProgress box || elements is not { Count: > 0 })

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Where chance decides what an event's coins bring, with a student who has an opinion on it.</summary>
+/// <summary>Where chance decides what an event's coins bring, with a student that has an opinion on it.</summary>
 public abstract class UIEventDraw : UIBase
 {
     [Bind] public SpineChatDialogContainerEvent spineChatContainerEvent = null!;

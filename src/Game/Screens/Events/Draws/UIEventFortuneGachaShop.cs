@@ -99,7 +99,7 @@ public sealed class UIEventFortuneGachaShop_809 : UIEventFortuneGachaShop
             if (task.Response == null)
                 yield break;
             ShowPurse(currencyIconSprite, currencyAmountLabel, Price);
-            // What was drawn is paid, even if nobody knows what is written on it.
+            // What was drawn is paid, even if what is written on it is unknown.
             if (Fortunes.Find(row => row.UniqueId == task.Response.FortuneGachaShopUniqueId) is EventContentFortuneGachaShopInfo fortune
                 && Events.TryGetFortuneGachaInfo(fortune.FortuneGachaGroupId, out var paper))
                 yield return CoPresent(fortune.Grade, paper);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Who brings more of an event's coins, and how much.</summary>
+/// <summary>Which students bring more of an event's coins, and how much.</summary>
 public sealed class UIEventBonusChar : UIBase
 {
     [Bind] public UICharacterCard characterCard = null!;
@@ -111,7 +111,7 @@ public sealed class UIEventBonusChar : UIBase
         descendingIconRoot.SetActive(order == SortingOrder.Descending);
     }
 
-    /// <summary>Those who are here and bring something come first, whatever the order.</summary>
+    /// <summary>Those that are here and bring something come first, whatever the order.</summary>
     private void Sort()
     {
         var sorted = characterList.FindAll(unit => unit.SquadType == squadTypeTabController.Current);

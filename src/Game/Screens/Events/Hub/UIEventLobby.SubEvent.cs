@@ -60,7 +60,7 @@ public sealed partial class UIEventLobby
             EnterSubEvent(change);
         else
             seasonInfo = mainEventSeasonInfo;
-        // Who still holds entrances hasn't really left.
+        // A player that still holds entrances hasn't really left.
         if (!currentSubEvent && Entrances(mainEventSeasonInfo.EventContentId) > 0)
             eventChange = false;
         else

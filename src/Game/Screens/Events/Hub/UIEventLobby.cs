@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>An event's own place: what it is about in the middle, all else that it offers around it, and a student who looks after it.</summary>
+/// <summary>An event's own place: what it is about in the middle, all else that it offers around it, and a student that looks after it.</summary>
 public sealed partial class UIEventLobby : UIBase, IEventLobby
 {
     private const int OPEN_ANIMATION_CLIP_INDEX = 0, MAIN_TO_SUB_ANIMATION_CLIP_INDEX = 1, SUB_TO_MAIN_ANIMATION_CLIP_INDEX = 2;
@@ -167,7 +167,7 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
             }
     }
 
-    /// <summary>The stamp is for those who have beaten every boss of the story.</summary>
+    /// <summary>The stamp is for those that have beaten every boss of the story.</summary>
     private IEnumerator CoAskForRaid(long id)
     {
         worldRaidAllCleared = false;

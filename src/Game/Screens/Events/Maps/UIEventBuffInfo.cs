@@ -48,7 +48,7 @@ public sealed class UIEventBuffInfoItem : ScrollViewElement<EventContentBuffData
     }
 }
 
-/// <summary>Whom it concerns: those on the map, those at home, and those who haven't come yet.</summary>
+/// <summary>Which students it concerns: those on the map, those at home, and those that haven't come yet.</summary>
 public sealed class UIEventBuffInfoDetail : UIBase
 {
     [Bind] public Picture buffIcon = null!;
@@ -83,7 +83,7 @@ public sealed class UIEventBuffInfoDetail : UIBase
         eventBuffDetailListScrollView.ResetPosition();
     }
 
-    /// <summary>All students of whom the player may know.</summary>
+    /// <summary>All students that the player may know.</summary>
     private static IEnumerable<CharacterExcel> Concerned(EventContentBuffData data)
     {
         var characters = DataManager.Need<CharacterData>();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Somebody who can be met at an event.</summary>
+/// <summary>A person that can be met at an event.</summary>
 public sealed record EventMeetupCharacter(EventContentMeetupData EventContentMeetupData, CharacterExcel CharacterExcel, int FavorRank)
 {
     public string Name => DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, CharacterExcel.Id);
@@ -11,7 +11,7 @@ public sealed record EventMeetupCharacter(EventContentMeetupData EventContentMee
     public bool IsLocked => EventContentMeetupData.ActiveConditionEventContentStageIds is { Count: > 0 } stages
         && !stages.Exists(static stage => ZorvAccount.Instance.EventContentInfo.TryGetStageHistory(stage, out _));
 
-    /// <summary>Null for a student whom the player doesn't have. Others come by themselves.</summary>
+    /// <summary>Null for a student that the player doesn't have. Others come by themselves.</summary>
     public static EventMeetupCharacter? Create(EventContentMeetupData row)
     {
         if (!DataManager.Need<CharacterData>().TryGetCharacterExcel(row.CharacterId, out var character))
@@ -24,7 +24,7 @@ public sealed record EventMeetupCharacter(EventContentMeetupData EventContentMee
     }
 }
 
-/// <summary>Those who still have something to tell.</summary>
+/// <summary>Those that still have something to tell.</summary>
 public sealed class UIEventMeetupList : ScrollViewController<EventMeetupCharacter>
 {
     [Bind] public UIEventMeetupListSortingPopup sortingPopup = null!;

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Whom to spend an hour of the event with. Each student tells something once, for a ticket.</summary>
+/// <summary>Which student to spend an hour of the event with. Each student tells something once, for a ticket.</summary>
 public sealed class UIEventMeetupPopup : UIBase
 {
     [Bind] public ClipPlayer meetupAnimation = null!;
@@ -116,7 +116,7 @@ public sealed class UIEventMeetupPopup : UIBase
     }
 }
 
-/// <summary>A ticket is spent only when the player has seen whom it is for.</summary>
+/// <summary>A ticket is spent only when the player has seen the student that it is for.</summary>
 public sealed class UIEventMeetupConfirmPopup : UIBase
 {
     [Bind] public ZorvButton closeButton = null!, cancelButton = null!, okButton = null!;

@@ -93,7 +93,7 @@ public sealed class UIEventShop : UIBase
 
     public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
 
-    /// <summary>For those who come for something.</summary>
+    /// <summary>For those that come for something.</summary>
     public void SelectCategory(ShopCategoryType shopCategory)
     {
         if (!shopInfoDict.ContainsKey(shopCategory))

@@ -24,7 +24,7 @@ public sealed class UIEventStageResult : UIBase
             slot.DetailButtonClicked += OnDetailButtonClicked;
     }
 
-    /// <summary>Where nobody can raise what a stage pays, there is nothing to tell.</summary>
+    /// <summary>Where no student raises what a stage pays, there is nothing to tell.</summary>
     public static bool IsWorthShowing(EventContentStageInfo stage, List<ParcelInfo>? rewards) =>
         (Events.HasCharacterBonus(stage.EventContentId) || Events.HasBuffGroup(stage.EventContentId))
         && CoinsOf(stage.EventContentId).Any(coin => Find(rewards, coin.Item.Id) != null);

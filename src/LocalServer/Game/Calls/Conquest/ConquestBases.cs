@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Bases: raised for more, and manned by students who work there.</summary>
+/// <summary>Bases: raised for more, and manned by students that work there.</summary>
 internal static class ConquestBases
 {
     private const int MainSlots = 4, SupportSlots = 2;
@@ -52,7 +52,7 @@ internal static class ConquestBases
 
     // Teams.
 
-    /// <summary>A student who comes leaves the base at which she has worked.</summary>
+    /// <summary>A student that comes leaves the base at which she has worked.</summary>
     private static ConquestConquerDeployEchelonResponse Deploy(ServerCall call, ConquestConquerDeployEchelonRequest request)
     {
         var land = ConquestLand.Open(call, request.EventContentId);

@@ -5,7 +5,7 @@ using Zorv.Rules;
 namespace Zorv.LocalServer;
 
 /// <summary>
-/// Fights for a tile: against its own holder, or against those who have come since. The entry that stands in the books tells what a
+/// Fights for a tile: against its own holder, or against those that have come since. The entry that stands in the books tells what a
 /// result is for.
 /// </summary>
 internal static class ConquestBattles

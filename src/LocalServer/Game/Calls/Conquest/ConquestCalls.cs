@@ -99,7 +99,7 @@ internal static class ConquestCalls
         };
     }
 
-    /// <summary>Land on which nobody stands is paid for.</summary>
+    /// <summary>Land without a holder is paid for.</summary>
     private static (ConquestLand Land, ConquestTileDB Tile) Buy(ServerCall call, long eventContentId, StageDifficulty difficulty, long tileId)
     {
         var land = ConquestLand.Open(call, eventContentId);

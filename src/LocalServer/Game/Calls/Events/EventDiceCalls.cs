@@ -3,7 +3,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>A board whose nodes pay for whoever stops on them, and for each lap once.</summary>
+/// <summary>A board whose nodes pay for a piece that stops on them, and for each lap once.</summary>
 internal static class EventDiceCalls
 {
     /// <summary>Nodes that send the pawn on could lead to each other for ever.</summary>

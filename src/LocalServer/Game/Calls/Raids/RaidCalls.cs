@@ -2,7 +2,7 @@ using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 
-/// <summary>The seasonal raid: one boss, who comes back with each season in turn.</summary>
+/// <summary>The seasonal raid: one boss that comes back with each season in turn.</summary>
 internal static class RaidCalls
 {
     private static RaidDesk Desk(ServerCall call) => new(call, ContentType.Raid);

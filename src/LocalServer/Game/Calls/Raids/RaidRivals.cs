@@ -66,7 +66,7 @@ internal static class RaidRivals
         var pages = new List<RaidRankingPage>(Count);
         foreach (var (index, rival) in All(season, lowest).Index())
         {
-            // Nobody begins later than after the first day.
+            // All begin by the end of the first day.
             var begin = Chance(index, season.Id + 1000) * 0.2;
             var progress = Math.Clamp((passed - begin) / (1 - begin), 0, 1);
             if (passed < begin)

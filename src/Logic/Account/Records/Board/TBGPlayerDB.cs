@@ -16,7 +16,7 @@ public class TBGPlayerDB
     [JsonProperty("loc"), JsonConverter(typeof(TBGHexLocationConverter))] public HexLocation Location { get; set; }
     [JsonProperty("ecid")] public long EventContentId { get; set; }
 
-    /// <summary>Limited by those who change it, not here: a record is read before the effects that raise its maximum.</summary>
+    /// <summary>Limited by those that change it, not here: a record is read before the effects that raise its maximum.</summary>
     [JsonProperty("hp")] public int HitPoint { get; set; }
     [JsonProperty("dice")] public long DiceId { get; set; }
     [JsonProperty("diceparams")] public Dictionary<TBGProbModifyCondition, int>? DiceProbModifyParams { get; set; }
