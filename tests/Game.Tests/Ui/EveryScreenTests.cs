@@ -26,7 +26,7 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>They uncover one thing after another and take the key only in between; the first leads through all others.</summary>
     protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult),
-        nameof(UIRewardPopup)];
+        nameof(UIRewardPopup), nameof(UIFavorGrowthDirecting)];
 
     /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),

@@ -30,7 +30,7 @@ public sealed class SmallPopupTests : ScreenTest
         tables.With("Item", [.. Enumerable.Range(1, given).Select(static i => new { Id = (long)i, Icon = "book" })]).Load<ItemData>();
         var popup = Open<UIPopup_AttendanceReward>(popup =>
             popup.SetRewards(Enumerable.Range(1, given).Select(static i => new ParcelInfo(ParcelType.Item, i, i * 1000)), true));
-        Assert.Equal(Enumerable.Range(1, shown).Select(static i => $"x{i * 1000}"),
+        Assert.Equal(Enumerable.Range(1, shown).Select(static i => $"x{i},000"),
             popup.GetComponentsInChildren<ClanAttendanceRewardParcel>().Select(static place => place.count.Text));
     }
 

@@ -169,7 +169,7 @@ public sealed class TimelineScreenTests : ScreenTest
     {
         Manager.OpenAsync<UISwipeLtoR>();
         Assert.True(World.Until(() => Manager.Get<UISwipeLtoR>() is { director.State: DirectorState.Playing }, 2));
-        var place = Manager.Get<UISwipeLtoR>()!.parent.Transform;
+        var place = Manager.Get<UISwipeLtoR>()!.parent.Transform.Parent!;
         Assert.InRange(place.LocalPosition.X, -5000, -2000);
         Assert.True(World.Until(() => place.LocalPosition.X > 2000, 3));
         Assert.True(World.Until(() => !Manager.IsOpened<UISwipeLtoR>(), 3));

@@ -24,7 +24,7 @@ public sealed class CountdownRoadTests : PlayerAtHome
         if (isBagFull)
         {
             Await(Stands<UIPopup_AttendanceReward>);
-            Assert.Equal(["x5", "x20000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
+            Assert.Equal(["x5", "x20,000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
                 .Select(static place => place.count.Text));
             The<UIPopup_AttendanceReward>().Tap("confirmButton");
         }

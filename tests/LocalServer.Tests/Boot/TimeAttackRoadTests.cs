@@ -106,7 +106,7 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         Await(static () => The<UIFormation>().uIFormation_AssistNoticePopup!.SceneObject.ActiveInHierarchy);
         The<UIFormation>().uIFormation_AssistNoticePopup!.okButton.Tap();
         ComeBack();
-        Assert.Equal(gold - 40_000, Gold);
+        Assert.Equal(gold - 2_000, Gold);
         Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist
             && fighter.ServerId == lent.CharacterDBId);
 

@@ -75,6 +75,8 @@ public sealed partial class MonthTests
             foreach (var part in typeof(TResponse).GetProperties())
                 if (part.GetValue(answer) is ParcelResultDB result)
                     Account.SyncParcelResultDB(answer.SessionKey, answer.Protocol, result, false, null, false);
+                else if (part.GetValue(answer) is AccountCurrencyDB purse)
+                    Account.CurrencyInfo.SyncCurrency(purse, true);
         return answer;
     });
 

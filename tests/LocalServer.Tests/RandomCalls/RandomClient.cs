@@ -177,7 +177,8 @@ internal sealed class RandomClient : IDisposable
     {
         foreach (var fault in estate.Faults())
             Fault(protocol, packet, $"led to an impossible account: {fault}");
-        if (change is { Gained.Count: 0, Lost.Count: > 0, IsAnythingElse: false })
+        // A new club lies among those of all accounts, not among the founder's things.
+        if (request is not ClanCreateRequest && change is { Gained.Count: 0, Lost.Count: > 0, IsAnythingElse: false })
             Fault(protocol, packet, $"took {Tell(change.Lost)} for nothing");
         if (change.Gained.FirstOrDefault(static gain => gain.Value > Leap && !gain.Key.EndsWith("experience", StringComparison.Ordinal)
             && !gain.Key.EndsWith("bonds", StringComparison.Ordinal)) is { Key: not null } leap)
