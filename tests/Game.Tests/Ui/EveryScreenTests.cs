@@ -13,13 +13,16 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>
     /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
-    /// the next two end with the server's answer. The rest are of a song, which one never leaves by chance.
+    /// the next three end with the server's answer. The rest are of a song, which one never leaves by chance.
     /// </summary>
     private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", Choice,
-        nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
+        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
 
     /// <summary>A map behind it waits until the server has taken it.</summary>
     protected const string Choice = nameof(UIEventBuffSelectPopup);
+
+    /// <summary>The board waits for its answers; it stays until its last sentence has been read.</summary>
+    protected const string Encounter = nameof(UIPopup_TBGIncounter);
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
@@ -309,7 +312,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             if (Next() is not TouchArea button)
             {
                 // Transitions end by themselves, or with what comes behind them.
-                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name is nameof(UIBridge) or Choice
+                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name is nameof(UIBridge) or Choice or Encounter
                     || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }

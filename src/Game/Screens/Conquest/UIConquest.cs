@@ -225,7 +225,7 @@ public sealed partial class UIConquest : UIBase
             UIManager.Instance.OpenAsync<UIEventPlayGuide>();
     });
 
-    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    public override void PlayBGM() => PlayBGMByEventId(seasonInfo?.OriginalEventContentId ?? 0);
 
     public override void OnClosed()
     {

@@ -40,6 +40,11 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (selectedTileData == null)
+        {
+            UIManager.Instance.Close(this);
+            return;
+        }
         var (row, record) = (selectedTileData.ConquestTileExcel, Record);
         stageNameLabel.Text = ScreenLooks.Localize(row.TileNameLocalize);
         stageStepLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", selectedTileData.Step + 1, ScreenLooks.Localize(words.LocalizeStep));

@@ -64,6 +64,11 @@ public sealed class UIPopup_Conquest_Operation : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (selectedTileData == null)
+        {
+            UIManager.Instance.Close(this);
+            return;
+        }
         stageNameLabel.Text = ScreenLooks.Localize(Row.TileNameLocalize);
         SetEchelonData();
         SetCount(count);

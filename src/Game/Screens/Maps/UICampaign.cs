@@ -227,11 +227,12 @@ public sealed partial class UICampaign : UIBase
     /// <summary>Before the start only; a play that goes on is left by its menu.</summary>
     public override void OnBack()
     {
-        Flow.StartCampaign = false;
+        if (Flow != null)
+            Flow.StartCampaign = false;
         if (UIManager.Instance.UIStack.Count > 1)
             base.OnBack();
         else
-            BattleExit.ToStages(Stage);
+            BattleExit.ToStages(Flow?.StageInfo);
     }
 
     public override void OnAndroidBackButton()
@@ -244,7 +245,7 @@ public sealed partial class UICampaign : UIBase
             HealPopup.Close();
         else if (CampaigInfoPopup.SceneObject.ActiveInHierarchy)
             CampaigInfoPopup.Close();
-        else if (!IsBeforeStart)
+        else if (Flow != null && !IsBeforeStart)
             OnClickInfo();
         else
             OnBack();

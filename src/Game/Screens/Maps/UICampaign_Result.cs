@@ -43,7 +43,6 @@ public sealed class UICampaign_Result : UIBase
         ShowLeader(leader);
         ShowLevel(victory ? Flow?.MainStageEndSummary : null);
         UIOperator.Say(victory ? OperatorCondition.StrategyVictory : OperatorCondition.StrategyDefeat);
-        androidBackButtonAction = OnClickExit;
     }
 
     private void ShowLevel(CampaignMainStageEndSummary? won)
@@ -144,6 +143,7 @@ public sealed class UICampaign_Result : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        androidBackButtonAction = OnClickExit;
         replayButton.SceneObject.SetActive(true);
     }
 
@@ -155,7 +155,6 @@ public sealed class UICampaign_Result : UIBase
 
     public override void Sample()
     {
-        androidBackButtonAction = OnClickExit;
         VictoryRoot.SetActive(true);
         DefeatRoot.SetActive(false);
         stageName.Text = "해안 산책로";
