@@ -20,7 +20,7 @@ public sealed class UIMinigameRhythmMission : UIEventMission
 
     public override IEnumerator Co_Loading()
     {
-        if (bgPrefab == null && seasonInfo.MinigameMissionBgPrefabName != "")
+        if (seasonInfo != null && bgPrefab == null && seasonInfo.MinigameMissionBgPrefabName != "")
         {
             var load = new Answer<Template?>(done => ResourceService.LoadAsync(seasonInfo.MinigameMissionBgPrefabName, done));
             yield return load;
@@ -37,6 +37,8 @@ public sealed class UIMinigameRhythmMission : UIEventMission
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         remainDateLabel.Transform.Parent?.SceneObject.SetActive(seasonInfo.CloseTime - ServerClock.Now < TimeSpan.FromDays(366));
     }
 

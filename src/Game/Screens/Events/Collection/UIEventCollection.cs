@@ -36,7 +36,7 @@ public abstract class UIEventCollection : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        if (ZorvAccount.Instance.EventContentCollection.GetCollectionList(seasonInfo.EventContentId) == null)
+        if (seasonInfo != null && ZorvAccount.Instance.EventContentCollection.GetCollectionList(seasonInfo.EventContentId) == null)
             yield return ZorvAccount.Instance.EventContentCollection.Co_RequestEventContentCollectionList(seasonInfo.EventContentId);
     }
 
@@ -44,6 +44,8 @@ public abstract class UIEventCollection : UIBase
     {
         base.OnOpened(isBack);
         photoDetailPopup.SceneObject.SetActive(false);
+        if (seasonInfo == null)
+            return;
         foreach (var picture in cgObjects)
             picture.SetData(seasonInfo.EventContentId, forceOpen);
     }

@@ -84,7 +84,7 @@ public sealed class UISportsDiceRace : UIBase
         pawn = null;
         Clear(eventProductionTransform);
         Clear(parcelTemplate.Transform.Parent!.SceneObject, keep: parcelTemplate.SceneObject);
-        if (!Events.TryGetDiceRaceInfo(Id, out race))
+        if (seasonInfo == null || !Events.TryGetDiceRaceInfo(Id, out race))
             yield break;
         if (Account.EventContentDiceRace?.EventContentId != Id && ZorvAccount.Instance.AccountInfo.SessionKey != null)
             yield return Account.Co_RequestEventContentDiceRaceLobby(Id);
@@ -138,6 +138,8 @@ public sealed class UISportsDiceRace : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         Refresh();
         // The board had no camera until now.
         foreach (var parcel in GetComponentsInChildren<FloatingUIPositionComponent>())
@@ -148,7 +150,11 @@ public sealed class UISportsDiceRace : UIBase
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_DiceRace_NoBoard", OnBack));
     }
 
-    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    public override void PlayBGM()
+    {
+        if (seasonInfo != null)
+            PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    }
 
     public override void Refresh()
     {

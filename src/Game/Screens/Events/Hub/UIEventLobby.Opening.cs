@@ -6,6 +6,8 @@ public sealed partial class UIEventLobby
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         ResourceService.HasCampaign = false;
         var id = seasonInfo.EventContentId;
         bonusCharacterButton.SceneObject.SetActive(Events.GetEventCurrencyItemTypesByEventContentId(id)

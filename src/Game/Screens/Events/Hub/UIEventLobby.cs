@@ -86,6 +86,11 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
 
     public override IEnumerator Co_Loading()
     {
+        if (seasonInfo == null)
+        {
+            yield return base.Co_Loading();
+            yield break;
+        }
         Account.OpenCondition.NeedToCheckEventHistoryForScenarioMode = true;
         yield return Co_EventChangeCheckRequest();
         if (contentController != null)
@@ -224,7 +229,11 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
         endAction?.Invoke();
     }
 
-    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    public override void PlayBGM()
+    {
+        if (seasonInfo != null)
+            PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    }
 
     // For others.
 

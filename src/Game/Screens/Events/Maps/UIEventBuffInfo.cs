@@ -13,6 +13,8 @@ public sealed class UIEventBuffInfo : UIBase
     {
         base.OnOpened(isBack);
         controller.ClearItems();
+        if (eventSaveDB == null)
+            return;
         controller.AddItems(eventSaveDB.SelectedBuffDict.Values
             .Select(static id => DataManager.Need<EventContentData>().TryGetBuffExcel(id, out var row) ? new EventContentBuffData(row, "", "") : null)
             .OfType<EventContentBuffData>());

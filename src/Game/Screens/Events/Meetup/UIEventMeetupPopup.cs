@@ -31,7 +31,8 @@ public sealed class UIEventMeetupPopup : UIBase
         Utility.SampleAnimation(meetupAnimation, meetupAnimation.Clips[0].Name, 0);
         characterThumbnailTexture.Texture = null;
         // The rows belong to the event's first run.
-        meetupList.Initialize(seasonInfo.OriginalEventContentId);
+        if (seasonInfo != null)
+            meetupList.Initialize(seasonInfo.OriginalEventContentId);
     }
 
     /// <summary>In the middle of the way there, straight to the story.</summary>

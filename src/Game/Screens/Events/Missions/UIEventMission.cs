@@ -58,6 +58,11 @@ public class UIEventMission : UIBase
 
     public override IEnumerator Co_Loading()
     {
+        if (seasonInfo == null)
+        {
+            yield return base.Co_Loading();
+            yield break;
+        }
         if (bgTexture != null && emptyBg != null)
         {
             var hasPicture = seasonInfo.MainBgImagePath != "";
@@ -87,6 +92,8 @@ public class UIEventMission : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         tab.Initailize(seasonInfo.EventContentId, this);
         remainDateLabel.Text = EventTexts.TimeForMissions(seasonInfo.CloseTime - ServerClock.Now);
         if (spineChatContainerEvent != null)

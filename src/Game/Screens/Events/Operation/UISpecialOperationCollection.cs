@@ -14,6 +14,8 @@ public sealed class UISpecialOperationCollection : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
+        if (seasonInfo == null)
+            yield break;
         foreach (var piece in Objects)
             piece.SetData(seasonInfo.EventContentId);
     }

@@ -62,6 +62,11 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
 
     public override IEnumerator Co_Loading()
     {
+        if (seasonInfo == null)
+        {
+            yield return base.Co_Loading();
+            yield break;
+        }
         yield return NetworkTaskManager.Send(new EventContentAdventureListNetworkTask { EventContentId = Id });
         var banner = new Answer<Texture?>(done => ResourceService.LoadAsync($"{seasonInfo.MainBannerImagePath}_{GameSetting.Language}", done));
         var ground = new Answer<Texture?>(done =>
@@ -84,6 +89,8 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         hasSpoken = false;
         periodLabel.SceneObject.SetActive(seasonInfo.EventContentReleaseType == EventContentReleaseType.None);
         periodLabel.Text = EventTexts.Period(seasonInfo, ServerClock.Now);
@@ -142,7 +149,11 @@ public sealed class UISpecialOperationLobby : UIBase, IEventLobby
         eventCharacterSpine.PlayDialogOnPurchase(DialogCategory.UISpecialOperationLobby, condition);
     }
 
-    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    public override void PlayBGM()
+    {
+        if (seasonInfo != null)
+            PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    }
 
     // For others.
 

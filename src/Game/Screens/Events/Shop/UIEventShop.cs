@@ -37,6 +37,11 @@ public sealed class UIEventShop : UIBase
 
     public override IEnumerator Co_Loading()
     {
+        if (seasonInfo == null)
+        {
+            yield return base.Co_Loading();
+            yield break;
+        }
         var ground = new Answer<Texture?>(done =>
             ResourceService.LoadAsync(seasonInfo.MainBgImagePath == "" ? defaultBgImagePath : seasonInfo.MainBgImagePath, done));
         yield return base.Co_Loading();
@@ -86,12 +91,18 @@ public sealed class UIEventShop : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         if (eventShopTab.Keys.FirstOrDefault(shopInfoDict.ContainsKey) is var first && shopInfoDict.ContainsKey(first))
             eventShopTab.SetTab(first);
         spineChatContainerEvent.OnOpened(DialogCategory.UIEventShop, seasonInfo);
     }
 
-    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    public override void PlayBGM()
+    {
+        if (seasonInfo != null)
+            PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+    }
 
     /// <summary>For those that come for something.</summary>
     public void SelectCategory(ShopCategoryType shopCategory)

@@ -32,6 +32,8 @@ public sealed class UIEventRewardPopup : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (seasonInfo == null)
+            return;
         RefreshRewardPopup();
         SetRewardPointInfo();
     }
