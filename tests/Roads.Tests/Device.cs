@@ -60,6 +60,8 @@ internal sealed class Device : IDisposable
                 faults.Add($"{text}: {error.GetType().Name}: {error.Message}{Where(error)}");
         };
         Log.Written += listener;
+        // Every server calls its first account 1: what the last device knew of its own would pass for this one's.
+        ZorvAccount.Instance.Enter(0);
         AssetLoader.Between = trouble.Between;
         Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
