@@ -11,6 +11,7 @@ using Zorv.Engine;
     ("lobby", Lobby.Run),
     ("cafe", Cafe.Run),
     ("school", School.Run),
+    ("clubs", Clubs.Run),
     ("events", Events.Run),
     ("maps", Maps.Run),
     ("formation", Formations.Run),

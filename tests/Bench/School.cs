@@ -74,7 +74,7 @@ internal static class School
             + "(wanted: all but those in which the clock goes on or somebody speaks)";
     }
 
-    private static void Open<T>() where T : UIBase
+    internal static void Open<T>() where T : UIBase
     {
         UIManager.Instance.GetAsync<T>(static screen =>
         {

@@ -32,10 +32,13 @@ public static class ArtGroups
         yield return new("hits", "", RhythmSounds.Write);
         yield return new("covers", cast, RhythmPictures.Write);
         yield return new("listeners", cast + EngineCode, RhythmFigures.Write);
+        yield return new("shooters", cast + EngineCode, ShootingFigures.Write);
+        yield return new("streets", string.Concat(StreetFile.Files.Select(File.ReadAllText)) + EngineCode, StreetFile.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
         yield return new("map-pieces", EngineCode, MapPieces.Write);
+        yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
         yield return new("map-pictures", "", MapPictures.Write);
         yield return new("photos", "", static output =>
         {

@@ -187,6 +187,18 @@ public static partial class Effects
         return emitter;
     }
 
+    /// <summary>A shot that the player must see coming: a light with a white middle.</summary>
+    private static EmitterData[] Bullet(SKColor color, float size) =>
+    [
+        .. new[] { (Color: color, Size: size), (Color: SKColors.White, Size: size * 0.5f) }.Select(static part =>
+            Emit("Disc", part.Color, 1, 0.2f, 0, part.Size).With(static e =>
+            {
+                e.Rate = 15;
+                e.Loop = true;
+                e.InWorld = false;
+            })),
+    ];
+
     /// <summary>What the blades of a helicopter blow over the ground.</summary>
     private static EmitterData Downwash(float seconds) => Emit("Ring", Palette.White, 0, 0.9f, 0, 5).With(e =>
     {
@@ -343,6 +355,15 @@ public static partial class Effects
             .With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
         ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f)
             .With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
+        ("Effect/FX_MGS_Shot", Bullet(Palette.Sun, 0.3f)),
+        ("Effect/FX_MGS_Shot_Heavy", Bullet(Palette.Sky, 0.42f)),
+        ("Effect/FX_MGS_Shot_Pierce", Bullet(Palette.Leaf, 0.34f)),
+        ("Effect/FX_MGS_Shot_Reflect", Bullet(Palette.Plum, 0.34f)),
+        ("Effect/FX_MGS_Shot_Mix", Bullet(Palette.White, 0.38f)),
+        ("Effect/FX_MGS_Shot_Enemy", Bullet(Palette.Coral, 0.36f)),
+        ("Effect/FX_MGS_Lob", Bullet(Palette.Coral, 0.5f)),
+        ("Effect/FX_MGS_End", [Flash(Palette.White, 0.4f, 0.1f)]),
+        ("Effect/FX_MGS_Spawn", [Wave(Palette.Plum.Lit(0.3), 1.6f, 0.45f), Puffs(Palette.White, 6, 0.5f, 1.4f, 0.4f)]),
         ("Effect/FX_MGS_Burnning_Variant",
             [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12)
                 .With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f,

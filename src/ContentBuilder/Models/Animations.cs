@@ -28,6 +28,8 @@ public static class Animations
     private static readonly string[] timed = ["AttackStart", "AttackIng", "AttackDelay", "AttackEnd", "Reload", "MoveEnd",
         "MoveEndRootMotion", "AttackReadyStart", "AttackReadyEnd", "MoveIng", "MoveJump", "MoveCallsign"];
 
+    internal static string GripOf(string weapon) => controllers.First(known => known.Name == NameOf(weapon)).Grip;
+
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
 
     /// <summary>Each weapon has a controller of its own: by its name the game finds how it sounds.</summary>
@@ -44,6 +46,7 @@ public static class Animations
     public static void Write(Output output)
     {
         Mouths.WriteMaterial(output);
+        ShootingFigures.WriteControllers(output);
         foreach (var (grip, reach) in grips)
         {
             Parallel.ForEach(Poses.All, movement =>

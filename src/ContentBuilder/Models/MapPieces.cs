@@ -175,7 +175,7 @@ public static class MapPieces
                 SightObject_On_01_UP 0.25 = key(Body.position,0:0/0/0,0.25:0.35/0/0.3)
                 SightObject_On_01_Down 0.25 = key(Body.position,0:0.35/0/0.3,0.25:0/0/0)
 
-            """, [.. needs, Colors]);
+            """, needs.Length > 0 ? [.. needs, Colors] : []);
 
         void Fade(string name, float seconds, string curve) => output.Text(name, "data", FormattableString.Invariant(
             $$"""{ "kind": "ShaderFloatAnimationData", "name": "{{name}}", "duration": {{seconds}}, "floatName": "_Dither", "curve01": {{curve}} }"""));

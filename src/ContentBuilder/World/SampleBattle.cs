@@ -34,9 +34,11 @@ public static class SampleBattle
         }
     }
 
-    /// <summary>The grounds of the world by the names of their stages.</summary>
+    /// <summary>The grounds of the world by the names of their stages. Of several on one stage the first counts: events fight there again.</summary>
     public static IEnumerable<(string Stage, GroundExcel Ground)> Stages() =>
-        DataManager.GetTable<GroundExcelTable>().Rows().Select(ground => (ground.StageFileName(0), ground));
+        DataManager.GetTable<GroundExcelTable>().Rows().OrderBy(static ground => ground.Id)
+            .Select(static ground => (ground.StageFileName(0), ground))
+            .DistinctBy(static known => known.Item1, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>
     /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended

@@ -41,7 +41,7 @@ public sealed class WorldTables
     }
 
     private static IEnumerable<Row> Movements() =>
-        Rows("AnimatorDataTable", Animations.Rows()).Concat(Rows("AnimationBlendTable", Animations.Blends()))
+        Rows("AnimatorDataTable", Animations.Rows().Concat(ShootingFigures.Rows())).Concat(Rows("AnimationBlendTable", Animations.Blends()))
         .Concat(Rows("AudioAnimator", Animations.SoundRows()));
 
     private static IEnumerable<Row> Rows(string table, IEnumerable<Dictionary<string, object?>> all)

@@ -58,9 +58,9 @@ public static class Physics
         bool triggers = true) =>
         Overlap(Box(center, halfSize, rotation), found, mask, triggers);
 
-    /// <summary>Moves a box along a direction until it touches something.</summary>
+    /// <summary>Moves a box along a direction until it touches something, or something that `counts`.</summary>
     public static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, out RayHit hit,
-        float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
+        float longest = float.PositiveInfinity, int mask = -1, bool triggers = true, Func<Collider, bool>? counts = null)
     {
         hit = default;
         var box = Box(center, halfSize, rotation);
@@ -72,7 +72,7 @@ public static class Physics
                 continue;
             var bounds = collider.Bounds;
             if (new Box3(bounds.Min - half, bounds.Max + half).Hit(new Ray(center, direction), longest) == null
-                || !Sweep(box, direction, longest, collider, out var distance, out var normal))
+                || counts?.Invoke(collider) == false || !Sweep(box, direction, longest, collider, out var distance, out var normal))
                 continue;
             var touching = box.MovedBy(direction * distance);
             hit = new RayHit(collider, touching.Farthest(-normal), normal, distance);

@@ -38,6 +38,7 @@ internal static class CallFamilies
         FriendCalls.Register(server);
         LobbyCalls.Register(server);
         BoardCalls.Register(server);
+        ShootingCalls.Register(server);
         ConquestCalls.Register(server);
         EventStageCalls.Register(server);
         EventChanges.Register(server);

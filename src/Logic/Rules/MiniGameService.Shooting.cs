@@ -19,6 +19,25 @@ public static partial class MiniGameService
         return errorMessage == "";
     }
 
+    /// <summary>
+    /// Whether the stage has the section, gives that much time on the way there, and can be won in it. `tolerance` is in seconds.
+    /// </summary>
+    public static bool IsPossibleShootingRun(MiniGameShootingSummary run, float tolerance, out string errorMessage)
+    {
+        var stage = DataManager.Need<MiniGameShootingData>().GetStageExcel(run.StageId);
+        var sections = ConstData.MiniGameShootingData.HardStageId == run.StageId ? ConstData.MiniGameShootingData.HardSectionCount
+            : ConstData.MiniGameShootingData.NormalSectionCount;
+        var given = (stage.StartBattleDuration + stage.DefaultBattleDuration * (Math.Clamp(run.ArriveSection, 1, sections) - 1)) / 1000f;
+        if (run.ArriveSection < 1 || run.ArriveSection > sections || (run.IsWin && run.ArriveSection != sections))
+            errorMessage = $"Section {run.ArriveSection} of {sections} doesn't end like that.";
+        // What isn't a number is no time either.
+        else if (!(run.LeftTimeSec >= 0 && run.ProgressedTimeSec >= 0 && run.LeftTimeSec + run.ProgressedTimeSec <= given + tolerance))
+            errorMessage = $"{run.ProgressedTimeSec} and {run.LeftTimeSec} seconds are more than {given}.";
+        else
+            errorMessage = "";
+        return errorMessage == "";
+    }
+
     public static MiniGameShootingHistoryDB GetOrCreateMiniGameShootingHistoryDB(DateTime serverTime, long eventContentId, long uniqueId,
         IEnumerable<MiniGameShootingHistoryDB>? historyDBs)
     {

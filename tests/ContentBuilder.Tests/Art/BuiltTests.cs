@@ -12,8 +12,9 @@ public class BuiltTests
     [Fact]
     public void What_an_asset_needs_is_built_too()
     {
-        var addresses = assets.Select(asset => asset.Address).ToHashSet(StringComparer.OrdinalIgnoreCase);
-        Assert.Empty(assets.SelectMany(asset => asset.Needs).Where(need => !addresses.Contains(need)).Distinct());
+        // Some of it stands ready in content/assets.
+        var content = new BuiltContent();
+        Assert.DoesNotContain(assets.SelectMany(asset => asset.Needs).Distinct(), need => content.Find(need.ToLowerInvariant()) == null);
     }
 
     /// <summary>The engine reads every text that it will be given, so that no fault waits for a player.</summary>

@@ -49,7 +49,8 @@ public sealed class AccountBattleTests : IDisposable
             "map" => BattleSettingFactory.CreateAdventure(campaign.GetStageInfo(1011101)!, Unit(),
                 new HexaUnit { EntityId = 9, Id = 50001 }),
             "sub-stage" => BattleSettingFactory.CreateSubAdventure(campaign.GetStageInfo(1011102)!, 1),
-            "event" => BattleSettingFactory.CreateSubAdventure(DataManager.Need<EventContentData>().StageInfos.First(), 1),
+            "event" => BattleSettingFactory.CreateSubAdventure(DataManager.Need<EventContentData>().StageInfos
+                .First(static stage => stage.GroundId != 0), 1),
             "lesson" => BattleSettingFactory.CreateTutorialAdventure(1010001),
             "story" => BattleSettingFactory.CreateOtherBattle(20, 1012, BattleTypes.ScenarioMode, EchelonType.Scenario, 1, null),
             "daily dungeon" => BattleSettingFactory.CreateOtherBattle(33001, 1021, BattleTypes.WeekDungeonChaserA,

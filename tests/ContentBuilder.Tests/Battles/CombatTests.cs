@@ -182,7 +182,8 @@ public class CombatTests
     [Fact]
     public void Damage_over_time_ticks()
     {
-        var before = pailer.HitPoint;
+        var ticks = 0;
+        run.Battle.LogicEffectProcessor.LogicEffectHit += (_, args) => ticks += args.Effect.GroupId == "Trial" ? 1 : 0;
         Send(new DamageOverTimeEffectData
         {
             Category = LogicEffectCategory.Debuff,
@@ -191,14 +192,7 @@ public class CombatTests
             Period = 500,
             DefensePenetrationRate = 10000
         }, ren, pailer);
-        var ticks = 0;
-        for (var frame = 0; frame < 3 * Second; frame++)
-        {
-            run.Step();
-            if (pailer.HitPoint < before)
-                ticks++;
-            before = pailer.HitPoint;
-        }
+        Wait(3 * Second);
         Assert.InRange(ticks, 4, 5);
     }
 

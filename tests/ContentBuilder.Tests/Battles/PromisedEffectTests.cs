@@ -61,12 +61,13 @@ public sealed partial class PromisedEffectTests
         string[] friends = [.. SampleBattle.RecommendedTeam.Where(name => name != student)];
         string[] team = [student, .. friends.Where(static name => Row(name).SquadType == SquadType.Main).Take(3),
             .. friends.Where(static name => Row(name).SquadType == SquadType.Support).Take(1)];
+        string[] grounds = ["Street_2", "Harbour_1", "Harbour_2"];
         var hits = new List<Hit>();
         var time = 0;
         bool IsSeen(string slot) => hits.Exists(hit => IsOf($"{student}_{slot}", hit));
         for (var seed = 1; seed <= FewestBattles || seed <= MostBattles && !Slots.All(IsSeen); seed++)
         {
-            var run = new HeadlessBattle(Grow(SampleBattle.Create(seed % 2 == 0 ? "Street_2" : "Harbour_1", seed, team)!));
+            var run = new HeadlessBattle(Grow(SampleBattle.Create(grounds[seed % grounds.Length], seed, team)!));
             run.Battle.LogicEffectProcessor.LogicEffectHit += (_, args) =>
             {
                 if (args.IsHit && args.Effect.GroupId.StartsWith(student + "_", StringComparison.Ordinal))

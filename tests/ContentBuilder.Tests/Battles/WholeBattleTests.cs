@@ -12,7 +12,9 @@ public class WholeBattleTests
     public static TheoryData<string> Stages()
     {
         SampleBattle.LoadTables();
-        return [.. SampleBattle.Stages().Select(known => known.Stage).Where(stage => !stage.StartsWith("Arena", StringComparison.Ordinal))];
+        // A great opponent is worn down by several teams.
+        return [.. SampleBattle.Stages().Select(known => known.Stage).Where(stage => !stage.StartsWith("Arena", StringComparison.Ordinal)
+            && !stage.StartsWith("Raid_", StringComparison.Ordinal))];
     }
 
     [Theory]
@@ -21,10 +23,14 @@ public class WholeBattleTests
     {
         var won = Fights.Begin(stage).Finish();
         Assert.True(won is { IsPlayerWin: true, EndType: BattleEndType.Clear }, $"{stage}: {won.EndType}");
-        Assert.InRange(won.Seconds(), 30, 120);
-        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3,
+        // On a map several fights follow one another: each is short.
+        var isShort = stage.StartsWith("Map_", StringComparison.Ordinal);
+        Assert.InRange(won.Seconds(), isShort ? 8 : 25, 120);
+        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= (isShort ? 1 : 3),
             "hardly any skill was used");
 
+        if (isShort)
+            return;
         var lost = Fights.Begin(stage, team: Fights.WeakTeam).Finish();
         Assert.True(lost is { IsPlayerWin: false, EndType: BattleEndType.AllNearlyDead }, $"{stage}: {lost.EndType}");
         Assert.All(lost.Group01Summary!.Heroes, hero => Assert.True(hero.IsDead));

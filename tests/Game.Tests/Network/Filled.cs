@@ -99,6 +99,15 @@ internal sealed class Filled
                 property.SetValue(filled, value);
             else if (member is FieldInfo field)
                 field.SetValue(filled, Value(field.FieldType, depth + 1));
+        // Its kind tells the reader its class.
+        if (filled is TBGEncounterDB encounter)
+            encounter.ObjectType = (int)(encounter switch
+            {
+                TBGRandomEncounterDB => TBGObjectType.Random,
+                TBGFacilityEncounterDB => TBGObjectType.Facility,
+                TBGTreasureBoxEncounterDB => TBGObjectType.TreasureBox,
+                _ => TBGObjectType.EnemyBoss,
+            });
         return filled;
     }
 

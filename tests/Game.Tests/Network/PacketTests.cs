@@ -1,3 +1,5 @@
+using System.Reflection;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Zorv.Game.Tests.Accounts;
 using Zorv.Game.Tests.Data;
@@ -25,6 +27,8 @@ public class PacketTests
     [Fact]
     public void Every_record_comes_back_whole() => AssertComesBack(Records);
 
+    private static string NameOf(MemberInfo member) => member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
+
     private static void AssertComesBack(Type[] types)
     {
         var faults = new List<string>();
@@ -33,7 +37,7 @@ public class PacketTests
             {
                 var sent = JsonService.SerializePlainObject(Filled.Of(type));
                 var keys = JObject.Parse(sent);
-                faults.AddRange(Filled.Members(type).Where(member => !keys.ContainsKey(member.Name))
+                faults.AddRange(Filled.Members(type).Where(member => !keys.ContainsKey(NameOf(member)))
                     .Select(member => $"{type.Name}.{member.Name} is not written"));
                 var read = JsonService.SerializePlainObject(JsonService.DeserializePlainObject(type, sent));
                 if (read != sent)

@@ -2,80 +2,144 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>The battle for a tile. Its map comes with a later version; here the test stands in for it and for the server's half.</summary>
+/// <summary>An evening in the dark alleys: land is bought, and fought for.</summary>
 [Collection(World.Collection)]
 public sealed class ConquestRoadTests : PlayerAtHome
 {
-    private const long Street = 815102, Event = 81503, Tile = 5;
+    private const long Alleys = 81503, Holder = 815101, Base = 815105;
 
-    private sealed class Map : UIConquest
+    private static UIConquest Land => The<UIConquest>();
+
+    private static bool IsIdle => UIManager.Instance.IsOpened<UIConquest>() && Land.Map != null && UIManager.CanInputLayer.CanInput;
+
+    private void Choose(Func<ConquestTile, bool> isMeant)
     {
-        public override long ConquestEventContentId => Event;
-
-        public override StageDifficulty CurrentStageDifficulty => StageDifficulty.Normal;
-
-        public override bool IsMainStory => false;
-
-        public override void Initialize(EventContentSeasonInfo season)
-        {
-        }
-
-        public override void RefreshConquestUI()
-        {
-        }
-
-        public override void DeleteConquestObjectVisual(long objectId)
-        {
-        }
-
-        public override void RefreshConquestState(Action? finished) => finished?.Invoke();
+        var tile = Land.Map!.ConquestTileVisualList.First(view => isMeant(view.Data));
+        Land.Select(tile);
+        world.Frames(3);
     }
 
     [Fact]
-    public void A_tile_is_fought_for_with_the_team_that_was_chosen_and_the_player_comes_home()
+    public void Land_is_bought_and_fought_for_and_the_map_stands_there_again_after_the_battle()
     {
-        BattleSummary? told = null;
-        game.On<ConquestConquerWithBattleStartRequest, ConquestConquerWithBattleStartResponse>(static (call, request) =>
-        {
-            call.Ledger.Pay([new ParcelInfo(CurrencyTypes.ActionPoint, 10)]);
-            return new()
-            {
-                ConquestStageSaveDB = new()
-                {
-                    StageUniqueId = Street,
-                    EventContentId = request.EventContentId,
-                    TileUniqueId = request.TileUniqueId,
-                    LastEnterStageEchelonNumber = request.EchelonNumber ?? 1
-                },
-            };
-        });
-        game.On<ConquestConquerWithBattleResultRequest, ConquestConquerWithBattleResultResponse>((_, request) =>
-        {
-            told = request.BattleSummary;
-            return new()
-            {
-                ConquestTileDB = new()
-                {
-                    EventContentId = request.EventContentId,
-                    TileUniqueId = request.TileUniqueId,
-                    TileState = TileState.FullyConquested
-                }
-            };
-        });
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
-        GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
-        var map = new SceneObject(nameof(UIConquest)).AddComponent<Map>();
-        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile { TileUniqueId = Tile, ConquestTilePresetId = 815011, Unit = new() { ConquestUnitId = Street } }, false);
+        GoHome(Prepare);
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(Alleys, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        Await(Stands<UIEventLobby>);
+        Await(static () => The<UIEventLobby>().contentControllerRoot.ChildCount > 0 && UIManager.CanInputLayer.CanInput);
+        The<UIEventLobby>().SceneObject.GetComponentsInChildren<UIEventLobbyContentController_Conquest>()[0].enterConquestButton.Tap();
+        Await(static () => IsIdle);
+
+        Choose(static tile => tile.Unit == null && !tile.IsConquested && Land.Map!.IsReachable(tile));
+        Land.HexaUIPopup.TileConquestButton.Tap();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(static () => ZorvAccount.Instance.ConquestContentObject.ConquestedTileDBs!.Count == 1 && IsIdle);
+
+        Choose(static tile => tile.Unit?.ConquestUnitId == Holder);
+        Land.HexaUIPopup.AttackConquestButton.Tap();
+        Await(Stands<UIPopup_ConquestBattleEnter>);
+        The<UIPopup_ConquestBattleEnter>().Tap("enterButton");
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);
-        Assert.Equal(Street, told!.StageId);
-        Assert.Equal(TileState.FullyConquested, ZorvAccount.Instance.ConquestContentObject.GetTileDB(Tile)!.TileState);
         Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
         The<UIVictory>().Tap("showResultButton");
         Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIVictory>().Tap("confirmButton");
-        Await(static () => UIManager.Instance.IsOpened<UILobby>() && !UIManager.Instance.IsOpened<UILoading>()
-            && UIManager.CanInputLayer.CanInput, 60);
+        Await(static () => IsIdle, 60);
+        Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
+    }
+
+    private static void Prepare(ServerCall call)
+    {
+        StandReadyFor(call, EchelonType.Conquest);
+        call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+        {
+            StageUniqueId = 1011100 + stage,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = call.Now,
+        }));
+        call.Change(Books.Stories).Groups.Add(new() { ScenarioGroupUqniueId = 81500, EventContentId = 815, ScenarioType = (long)ScenarioContentType.EventContent });
+    }
+
+    [Fact]
+    public void Students_work_on_a_base_and_bring_home_what_its_popup_promised()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Give(call, Holder, Base);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        Choose(static tile => tile.Unit?.ConquestUnitId == Base);
+        Land.HexaUIPopup.OperationButton.Tap();
+        Await(Stands<UIPopup_Conquest_Operation>);
+        The<UIPopup_Conquest_Operation>().teamButton.Tap();
+        Await(static () => ZorvAccount.Instance.ConquestContentObject.ConquestEchelonDBs!.Count == 1);
+        The<UIPopup_Conquest_Operation>().plusButton.Tap();
+        The<UIPopup_Conquest_Operation>().StartButton.Tap();
+        Await(Stands<UIRewardPopup>);
+        Assert.Equal(20, ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB!.CumulatedConditionValue);
+    }
+
+    [Fact]
+    public void A_battle_that_was_broken_off_is_offered_at_the_next_login()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(Prepare);
+        var key = ZorvAccount.Instance.AccountInfo.SessionKey;
+        Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys }, key);
+        Ask<ConquestConquerWithBattleStartResponse>(new ConquestConquerWithBattleStartRequest
+        {
+            EventContentId = Alleys,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = ConquestTileMap.Find("Alleys")!.conquestUnitList.Find(static unit => unit.ConquestUnitId == Holder)!.TileUniqueId,
+            EchelonNumber = 1
+        }, key);
+        ComeAgain(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UIVictory>, 120);
+    }
+
+    /// <summary>Tiles that are wholly taken, by their holders.</summary>
+    private static void Give(ServerCall call, params long[] units)
+    {
+        var map = ConquestTileMap.Find("Alleys")!;
+        call.Change(Books.Conquests)[Alleys] = new()
+        {
+            Info = new() { AccountId = call.Account, EventContentId = Alleys },
+            Tiles = [.. map.conquestUnitList.Where(unit => units.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
+            {
+                EventContentId = Alleys,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = unit.TileUniqueId,
+                TileState = TileState.FullyConquested,
+                Level = 1,
+                StarFlags = [true, true, true],
+            })],
+        };
+    }
+
+    [Fact]
+    public void When_the_boss_has_fallen_the_next_step_opens_before_the_players_eyes_once()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Prepare(call);
+            Give(call, 815107);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1);
+        Assert.Equal(1, Land.CurrentViewingStep);
+        Land.previousStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 0);
+        Land.RefreshConquestState(null);
+        Await(static () => IsIdle);
+        Assert.Equal(0, Land.CurrentViewingStep);
     }
 }

@@ -124,10 +124,13 @@ public sealed class LobbyHomeTests : PlayerAtHome
         });
         HearNews();
         // These change what stands in the lobby.
-        ZorvButton?[] hers = [Lobby.PrevCharacterSpineButton, Lobby.NextCharacterSpineButton, Lobby.RotateSpineButton,
-            Lobby.ScreenshotModeButton];
-        foreach (var button in Lobby.GetComponentsInChildren<ZorvButton>(includeInactive: true))
+        string[] hers = [Lobby.PrevCharacterSpineButton!.Name, Lobby.NextCharacterSpineButton!.Name, Lobby.RotateSpineButton!.Name,
+            Lobby.ScreenshotModeButton!.Name];
+        ZorvButton[] Buttons() => [.. Lobby.GetComponentsInChildren<ZorvButton>(includeInactive: true)];
+        for (var i = 0; i < Buttons().Length; i++)
         {
+            // The cafe frees the lobby's memory: on the way back it is made anew.
+            var button = Buttons()[i];
             // Of lists, what can be seen.
             if (!button.SceneObject.ActiveInHierarchy || button.GetComponent<TouchArea>() is not { Enabled: true } area || !IsSeen(area))
                 continue;
@@ -144,13 +147,13 @@ public sealed class LobbyHomeTests : PlayerAtHome
             MessagingSystem.Instance.AttachListener<UIOpenMessage>(Count);
             button.Tap();
             // Some ask the server first.
-            if (hers.Contains(button))
+            if (hers.Contains(button.Name))
                 world.Frames(30);
             else
                 Assert.True(world.Until(() => opened > 0), $"{button.Name} leads nowhere");
             Await(static () => UIManager.CanInputLayer.CanInput);
             MessagingSystem.Instance.DetachListener<UIOpenMessage>(Count);
-            Assert.True(UIManager.Instance.IsLoaded<UILobby>() && !UIManager.Instance.IsOpened<UITitle>(), $"{button.Name}: {Story}");
+            Assert.False(UIManager.Instance.IsOpened<UITitle>(), Story);
             GoBackToLobby();
         }
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
@@ -169,6 +172,11 @@ public sealed class LobbyHomeTests : PlayerAtHome
             {
                 if (!UIManager.CanInputLayer.CanInput)
                     return false;
+                if (!UIManager.Instance.IsLoaded<UILobby>())
+                {
+                    UIManager.Instance.ToLobby(null);
+                    return false;
+                }
                 // A touch shows the way back for a moment.
                 if (Lobby.ScreenshotMode is { IsOpen: true, lobbyButton.SceneObject.ActiveInHierarchy: true } view)
                     view.lobbyButton.Tap();

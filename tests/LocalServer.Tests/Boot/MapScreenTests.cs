@@ -136,15 +136,23 @@ public sealed class MapScreenTests : PlayerAtHome
         Assert.Empty(lessons.Except(ZorvAccount.Instance.AccountInfo.TutorialCompletionIds));
         Assert.False(UIManager.Instance.IsOpened<UICampaign>());
         The<UICampaign_Result>().Tap("exitButton");
-        Await(static () =>
+        var met = 0L;
+        Await(() =>
         {
             if (Stands<UIPopup_System>())
                 Input.ReportKey(Key.Back);
+            else if (Stands<UIRewardConfirm>())
+            {
+                met = The<UIRewardConfirm>().Current?.Id ?? met;
+                The<UIRewardConfirm>().OnNext();
+            }
             else if (Stands<UICampaignVictory>())
                 TapIfShown(The<UICampaignVictory>().confirmButton);
             return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
         });
         Assert.True(ZorvAccount.Instance.CampaignInfo.IsClearedEver(First));
+        // The student who fought beside the player on the first evening joins, and is introduced.
+        Assert.Equal(10005, met);
         Assert.DoesNotContain(UIManager.Instance.OpenUIList, static screen => screen is UICampaign_Result or UICampaignVictory);
     }
 
@@ -253,6 +261,39 @@ public sealed class MapScreenTests : PlayerAtHome
         Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_no_time_or_turns_left_has_lost_and_gets_a_share_back(bool isLate)
+    {
+        GoHome(Prepare);
+        Enter(First);
+        Deploy();
+        Map.Tap("StartCampaignButton");
+        Await(static () => IsAsked && Map.Flow.State == CampaignState.PlayerPhase);
+        var points = ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+        void Age(CampaignMainStageSaveDB save)
+        {
+            save.CreateTime -= isLate ? TimeSpan.FromHours(2) : default;
+            save.CurrentTurn = isLate ? 1 : (int)Map.Flow.StageInfo!.MaxTurn;
+        }
+        AtServer(call => Age((CampaignMainStageSaveDB)call.Change(Books.Stages).Entered!));
+        Age(Map.Flow.MainStageSave!);
+        if (isLate)
+        {
+            Await(Stands<UIPopup_System>);
+            The<UIPopup_System>().ConfirmButton.Tap();
+            Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        }
+        else
+        {
+            Map.TurnEndButton.Tap();
+            Play(Stands<UICampaign_Result>);
+            Assert.True(The<UICampaign_Result>().DefeatRoot.ActiveInHierarchy);
+        }
+        Assert.Equal(points + 9, ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+    }
+
     /// <summary>Her scenes are told, so nobody counts her fight out.</summary>
     [Fact]
     public void The_lantern_king_is_fought_beyond_a_portal()
@@ -288,7 +329,12 @@ public sealed class MapScreenTests : PlayerAtHome
             Prepare(call);
             WinAll(call);
             call.Change(Books.Event(Fair)).Histories.AddRange(Enumerable.Range(1, 8).Select(stage =>
-                new CampaignStageHistoryDB { StageUniqueId = 8180003 + stage * 100, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now }));
+                new CampaignStageHistoryDB
+                {
+                    StageUniqueId = 8180003 + stage * 100,
+                    ClearTurnRecord = 1,
+                    FirstClearRewardReceive = call.Now,
+                }));
             var known = call.Read(Books.Echelons).Find(static known => known.EchelonType == EchelonType.Adventure)!;
             var team = new EchelonDB { EchelonType = EchelonType.EventContent, EchelonNumber = 1, LeaderServerId = known.LeaderServerId };
             team.MainSlotServerIds.AddRange(known.MainSlotServerIds);

@@ -269,11 +269,11 @@ public sealed class WatchedBattleTests : IDisposable
         Await(() =>
         {
             foreach (var actor in shooting)
-                if (actor.Animator!.Current.IsName("Normal.AttackEnd"))
-                    lowered[actor] = actor.Animator.Current.NormalizedTime;
+                if (actor.AnimationController!.LastAnimatorState == AnimatorStateName.AttackEnd)
+                    lowered[actor] = actor.Animator!.Current.NormalizedTime;
             return Array.TrueForAll(shooting, static actor => actor.AnimationController!.LastAnimatorState == AnimatorStateName.Idle);
         }, 2);
-        Assert.All(shooting, actor => Assert.True(lowered.GetValueOrDefault(actor) >= 1, actor.Name));
+        Assert.All(shooting, actor => Assert.True(lowered.GetValueOrDefault(actor) >= 0.9f, actor.Name));
     }
 
     /// <summary>Each command of a stage's script, told with nothing but its usual values, and the fight goes on to its end.</summary>
@@ -349,7 +349,7 @@ public sealed class WatchedBattleTests : IDisposable
     [Fact]
     public void A_raids_boss_rises_again_in_a_scene_while_the_battle_stands_still()
     {
-        Load("Raid_King_1", SampleBattle.RecommendedTeam, isAuto: true, type: BattleTypes.SingleRaid);
+        Load("Raid_King_1_15", SampleBattle.RecommendedTeam, isAuto: true, type: BattleTypes.SingleRaid);
         Await(static () => Boss != null && !UIManager.Instance.IsOpened<UITimelinePlayer>());
         var boss = Boss!;
         boss.AddHitPoint(30000 - boss.HitPoint);

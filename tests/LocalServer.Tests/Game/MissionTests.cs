@@ -80,6 +80,8 @@ public sealed class MissionTests : IDisposable
         [MissionCompleteConditionType.Achieve_EquipmentTierUpCount] = "UIEquipmentGrowth",
         [MissionCompleteConditionType.Reset_CafeInteractionCount] = "UICafe",
         [MissionCompleteConditionType.Reset_CompleteScheduleCount] = "UIAcademyLobby",
+        [MissionCompleteConditionType.Reset_ClanLogin] = "UIClanLobby",
+        [MissionCompleteConditionType.Achieve_JoinRaidCount] = "UIRaidLobby",
     };
 
     [Fact]

@@ -33,7 +33,8 @@ public sealed partial class ConquestContentObject
     public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged) =>
         ConquestService.EntryCost(GetTileDB(tile.TileUniqueId), tile, unit, isManaged);
 
-    private static bool CanPay(ParcelInfo cost)
+    /// <summary>Tells what is short, or where action points are sold.</summary>
+    public static bool CanPay(ParcelInfo cost)
     {
         if (ZorvAccount.Instance.GetCurrentAssetCount(cost) >= cost.Amount)
             return true;

@@ -8,6 +8,7 @@ public sealed partial class ConquestContentObject : IAccountPart
     private const int StepCount = 4;
 
     private ConquestSummary? conquestSummary;
+    private ConquestTileMapDataContainer? mapDataContainer;
 
     public ConquestInfoDB? ConquestInfoDB { get; private set; }
 
@@ -45,6 +46,7 @@ public sealed partial class ConquestContentObject : IAccountPart
         DifficultyStepDict = null;
         ConquestDisplayInfos = null;
         IsFirstEnter = false;
+        mapDataContainer = null;
     }
 
     public void Forget()
@@ -176,6 +178,10 @@ public sealed partial class ConquestContentObject : IAccountPart
 
     // Questions.
 
+    /// <summary>The maps of the conquest that the account holds records of.</summary>
+    public ConquestTileMapDataContainer? MapDataContainer =>
+        mapDataContainer ??= ConquestInfoDB is { EventContentId: not 0 and var id } ? new(id) : null;
+
     public ConquestSummary? GetConquestSummary(long eventContentId)
     {
         if (conquestSummary == null)
@@ -183,21 +189,22 @@ public sealed partial class ConquestContentObject : IAccountPart
         return conquestSummary;
     }
 
-    /// <summary>Without maps only the open steps are known.</summary>
     public void RefreshConquestSummaryByConquestInfoDB(long eventContentId)
     {
-        var count = StepCount;
-        if (eventContentId != 0 && ConquestInfoDB != null)
+        if (eventContentId == 0 || ConquestInfoDB is not ConquestInfoDB info)
         {
-            if (DataManager.Need<ConquestData>()
-                .GetDifficultyToMapExcelData(ConquestInfoDB.EventContentId)?.GetValueOrDefault(
-                    StageDifficulty.Normal) is not List<ConquestMapExcelData> maps)
-                return;
-            count = maps.Count;
+            conquestSummary = new(eventContentId, StageDifficulty.Normal, Enumerable.Range(0, StepCount)
+                .ToDictionary(static step => step, static _ => new ConquestStepSummary()));
+            return;
         }
+        if (DataManager.Need<ConquestData>().GetDifficultyToMapExcelData(info.EventContentId)?.GetValueOrDefault(StageDifficulty.Normal) is not
+            List<ConquestMapExcelData> maps)
+            return;
         var open = DifficultyStepDict?.TryGetValue(StageDifficulty.Normal, out var highest) == true ? highest : -1;
-        conquestSummary = new(eventContentId, StageDifficulty.Normal, Enumerable.Range(0, count)
-            .ToDictionary(static step => step, step => new ConquestStepSummary { IsStepOpen = step <= open }));
+        conquestSummary = new(info.EventContentId, StageDifficulty.Normal, Enumerable.Range(0, maps.Count)
+            .ToDictionary(static step => step, step => ConquestService.CreateConquestStepSummary(info.EventContentId, step, open,
+                MapDataContainer?.GetConquestTileMap(StageDifficulty.Normal, step), ConquestedTileDBs, ConquestObjectDBs)
+                ?? new ConquestStepSummary { IsStepOpen = step <= open }));
     }
 
     public ConquestTileDB? GetTileDB(long tileUniqueId) => ConquestedTileDBs?.Find(tile => tile.TileUniqueId == tileUniqueId);

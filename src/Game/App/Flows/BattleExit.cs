@@ -108,7 +108,12 @@ public static class BattleExit
                 break;
             case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is ConquestStageSaveDB save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
-                To<UIConquest>(screen => screen.Initialize(season));
+                // The map loads for the season that it knows by then.
+                UIManager.Instance.GetAsync<UIConquest>(map =>
+                {
+                    map?.Initialize(season);
+                    To<UIConquest>();
+                });
                 break;
             default:
                 ToLobby();

@@ -363,9 +363,16 @@ public partial class CampaignTask
         ZorvAccount.Instance.SyncParcelResultDB(summary.SessionKey, summary.Protocol, summary.ParcelResultDB, false, null, true);
     }
 
-    /// <summary>The server knows nothing of this map any more, or its time is over.</summary>
+    /// <summary>The server knows nothing of this map any more, or its time is over; then a share of the fee comes back.</summary>
     public void InvalidSaveData()
     {
+        if (MainStageSave is CampaignMainStageSaveDB save)
+            NetworkTaskManager.Send(new ContentSaveDiscardNetworkTask
+            {
+                ContentType = save.ContentType,
+                StageUniqueId = save.StageUniqueId,
+                CustomWebAPIErrorAction = { static _ => true },
+            });
         ClearMainStageSave();
         StartCampaign = false;
         var stage = StageInfo;

@@ -48,7 +48,7 @@ public sealed partial class LoginTask
                 if (SeasonOf(conquest.EventContentId) is EventContentSeasonInfo season && season.CloseTime < ServerClock.Now)
                     Discard(save);
                 else
-                    Offer(save, "CONQUESTCONTENT_ALREADY_SAVEDATA", ResumeLater);
+                    Offer(save, "CONQUESTCONTENT_ALREADY_SAVEDATA", () => ResumeConquest(conquest));
                 return true;
             default:
                 return false;
@@ -119,8 +119,15 @@ public sealed partial class LoginTask
         NetworkTaskManager.Send(new SchoolDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
-    /// <summary>Conquests can't be played so far. The server keeps the stage.</summary>
-    private void ResumeLater() => FromLobby(UIManager.Instance.OpenPopupForUnderConstruction);
+    /// <summary>A team that works on a tile is part of the land, so that is asked for first.</summary>
+    private void ResumeConquest(ConquestStageSaveDB save) => FromLobby(() =>
+        NetworkTaskManager.Send(new ConquestGetInfoNetworkTask { EventContentId = save.EventContentId, UniqueId = save.StageUniqueId }, task =>
+        {
+            if (!task.IsAnswered)
+                return;
+            ZorvAccount.Instance.ConquestContentObject.SyncConquestStageSaveDB(save);
+            ConquestContentObject.StartBattle(save);
+        }));
 
     /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
     private void FromLobby(Action next)

@@ -4,7 +4,6 @@ namespace Zorv.Assets;
 
 public enum BossAppearState { Ready, World, Scenario, Clear }
 
-public enum StepState { Default, StandBy, Eroding, Complete }
 
 public sealed class WorldRaidSaveData : ClientSaveData
 {

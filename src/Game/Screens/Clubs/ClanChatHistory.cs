@@ -10,6 +10,9 @@ public sealed class ClanChatHistory
 {
     private const float Patience = 5;
 
+    /// <summary>The player's own line may have taken the place of an old one in the count.</summary>
+    private const float Grace = 0.2f;
+
     private readonly List<IrcMessage> batch = [];
     private int expected;
     private DateTime askedAt;
@@ -55,14 +58,14 @@ public sealed class ClanChatHistory
                 Finish();
             return;
         }
-        if (expected == 0 || message.ClientSendTime > askedAt)
+        if (!IsAsking || message.ClientSendTime > askedAt)
         {
             Live?.Invoke(message);
             return;
         }
         batch.Add(message);
         if (--expected == 0)
-            Finish();
+            end = Time.UnscaledNow + Grace;
     }
 
     public void Update()

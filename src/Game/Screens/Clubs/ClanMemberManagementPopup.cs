@@ -15,10 +15,12 @@ public sealed class ClanMemberManagementPopup : Behaviour
     private const int MostManagers = 2;
 
     [Bind] public Picture clanMemberCharacterCard = null!;
-    [Bind] public Label clanMemberNameLabel = null!, clanMemberLvLabel = null!, clanMembeCharcterNumLabel = null!,
+    [Bind]
+    public Label clanMemberNameLabel = null!, clanMemberLvLabel = null!, clanMembeCharcterNumLabel = null!,
         clanMemberJoinedLabel = null!, clanMemberAttendanceLabel = null!;
     [Bind] public SceneObject[] clanMemberTagObjects = [];
-    [Bind] public ZorvButton confirmButton = null!, clanClanChiefButton = null!, clanManagerButton = null!, clanMemberManagementButton = null!,
+    [Bind]
+    public ZorvButton confirmButton = null!, clanClanChiefButton = null!, clanManagerButton = null!, clanMemberManagementButton = null!,
         clanMemberProfileButton = null!;
     [Bind] public Label clanManagerButtonLabel = null!, clanMemberManagementLabel = null!;
     [Bind] public ClanMemberAccountInfoPopup clanMemberAccountInfoPopup = null!;
@@ -172,7 +174,8 @@ public sealed class ClanMemberManagementPopup : Behaviour
 public sealed class ClanMemberAccountInfoPopup : Behaviour
 {
     [Bind] public Picture thumbnail = null!, arenaRankIcon = null!;
-    [Bind] public Label nickname = null!, lv = null!, charcterNum = null!, comment = null!, arenaSeasonBestRanking = null!,
+    [Bind]
+    public Label nickname = null!, lv = null!, charcterNum = null!, comment = null!, arenaSeasonBestRanking = null!,
         arenaCurrentRanking = null!;
     [Bind] public SceneObject levelExpMax = null!;
     [Bind] public ZorvButton profileCloseButton = null!;

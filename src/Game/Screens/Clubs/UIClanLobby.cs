@@ -11,7 +11,8 @@ public sealed class UIClanLobby : UIBase
 {
     private const int ChatTab = 0, MembersTab = 1;
 
-    [Bind] public Label clanNameLabel = null!, clanIdLabel = null!, clanJoinOptionLabel = null!, clanMemberLabel = null!,
+    [Bind]
+    public Label clanNameLabel = null!, clanIdLabel = null!, clanJoinOptionLabel = null!, clanMemberLabel = null!,
         clanNoticeLabel = null!;
     [Bind] public ZorvButton clanManagementButton = null!, clanLeaderSupportSettingButton = null!, clanMemberSupportSettingButton = null!;
     [Bind] public ZorvButton clanJoinButton = null!, clanJoinCancelButton = null!, clanJoinManagementButton = null!;

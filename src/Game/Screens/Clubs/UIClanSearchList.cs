@@ -20,7 +20,8 @@ public enum ClanJoinFilter
 /// <summary>Clubs for a player that has none: to look at, to join, or to found one of her own.</summary>
 public sealed class UIClanSearchList : UIBase
 {
-    [Bind] public ZorvButton clanCreateButton = null!, autoJoinButton = null!, clanSearchButton = null!, clanSearchResultButton = null!,
+    [Bind]
+    public ZorvButton clanCreateButton = null!, autoJoinButton = null!, clanSearchButton = null!, clanSearchResultButton = null!,
         clanCancelButton = null!, clanSearchFilterButton = null!, clanListRefreshButton = null!;
     [Bind] public Label clanSearchResultText = null!;
     [Bind] public SceneObject filterOn = null!, filterOff = null!, nothingFound = null!;

@@ -15,6 +15,11 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
         Max,
     }
 
+    [Bind] public UIOpenedContents opened = null!;
+
+    /// <summary>Students that the map has brought, until they were introduced.</summary>
+    private List<RewardConfirmData>? arrivals;
+
     private static CampaignMainStageEndSummary? Ended => CampaignTask.ActivatedTask?.MainStageEndSummary;
 
     public override void OnOpened(bool isBack)
@@ -22,6 +27,7 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
         base.OnOpened(isBack);
         BeginShowing();
         HideSummaryButton();
+        opened.Show([]);
         Show(showResultButton, false);
         OnClickShowResult();
     }
@@ -35,6 +41,7 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
         if (Ended is CampaignMainStageEndSummary ended)
         {
             rewardParcels = ended.Rewards;
+            arrivals = UIService.GenerateRewardConfirmDatas(ended.ParcelResultDB);
             if (ended.OldLevel != ended.NewLevel)
                 popupList.Add(PopupType.LevelUp);
             if (StageInfo?.ContentType != ContentType.StoryStrategyStage)
@@ -78,6 +85,9 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
                     static popup => popup.SetStageStar(StageInfo!.ContentType, StageInfo.UniqueId));
                 break;
             case PopupType.Reward:
+                var news = arrivals;
+                arrivals = null;
+                yield return UIService.CoShowRewardConfirm(news);
                 yield return CoShow<UIRewardPopup>(popupType, popup =>
                 {
                     popup.ActivateContinue(false);
@@ -90,12 +100,15 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
     }
 
     /// <summary>A first victory may have opened something: the player is asked whether to go there at once.</summary>
-    private static void OfferNews(Action next)
+    private void OfferNews(Action next)
     {
-        if (Ended is { IsFirstClear: true, StageId: var stage })
-            ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage, null, next);
-        else
+        if (Ended is not CampaignMainStageEndSummary { IsFirstClear: true } ended)
+        {
             next();
+            return;
+        }
+        opened.ShowOpenedBy(ended.StageId, ended.OldLevel, ended.NewLevel);
+        ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(ended.StageId, null, next);
     }
 
     private void ShowCampaignExtraStageOpenedPopup()

@@ -17,6 +17,7 @@ internal static class RaidSamples
         SampleAccount.Fill();
         var account = ZorvAccount.Instance;
         account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.RaidTicket] = 4;
+        account.AccountInfo.RepresentCharacterServerId = (int)SampleAccount.FirstStudent;
         account.ActivateRaidObject(ContentType.Raid);
         var lobby = new SingleRaidLobbyInfoDB { PlayingRaidDB = hasRoom ? Room() : null };
         Fill(lobby, ContentType.Raid);

@@ -36,13 +36,14 @@ public sealed class RaidDeckListScrollViewController : ScrollViewController<Raid
 
 public sealed class RaidDeckListScrollViewElement : ScrollViewElement<RaidDeckInfo>
 {
-    [Bind] public Label isFinalRound = null!, round = null!;
+    [Bind] public Label round = null!;
+    [Bind] public SceneObject isFinalRound = null!;
     [Bind] public UICharacterCard[] mainCards = [], supporterCards = [];
 
     public override void SetData(RaidDeckInfo info)
     {
         round.Text = RaidTexts.Text("UI_RAID_DECK_ROUND", info.TryNumber);
-        isFinalRound.SceneObject.SetActive(info.IsFinalRound);
+        isFinalRound.SetActive(info.IsFinalRound);
         ShowTeam(mainCards, info.RaidTeamSettingDB.MainCharacterDBs);
         ShowTeam(supporterCards, info.RaidTeamSettingDB.SupportCharacterDBs);
     }

@@ -16,7 +16,7 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
 
     public UIMinigameRhythmLobby? uiMinigameRhythmLobby { get; private set; }
 
-    public override List<string>? needStackUIs => ["UILobby", "UIWork", "UIEventLobby"];
+    public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UIEventLobby)];
 
     /// <summary>The song that is shown plays instead.</summary>
     public override bool HasBGM => false;
@@ -89,7 +89,7 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
             season.EventContentId == seasonInfo.EventContentId && season.EventContentType == EventContentType.Stage);
         foreach (var name in needStackUIs!)
         {
-            if (name == "UIWork" && !fromWorkUI || name == nameof(UIEventLobby) && hub == null || !UIManager.IsBuilt(name)
+            if (name == nameof(UIWork) && !fromWorkUI || name == nameof(UIEventLobby) && hub == null || !UIManager.IsBuilt(name)
                 || UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
                 continue;
             var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));

@@ -76,7 +76,7 @@ public sealed partial class UIScenarioMode_EpisodePopup
         if (cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)CurrencyTypes.ActionPoint)
             MissingCost.OfferActionPoints();
         else
-            UIManager.Instance.OpenMessagePopup("AccountCurrencyCannotAffordCost");
+            MissingCost.Tell("AccountCurrencyCannotAffordCost");
         return false;
     }
 

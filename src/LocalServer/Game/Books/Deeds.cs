@@ -78,8 +78,13 @@ internal sealed class Deeds(ServerCall call)
         [.. DataManager.Need<EventContentData>().EventContentMission.Concat<MissionInfo>(DataManager.Need<MiniGameData>().MissionInfos)
             .Where(mission => mission.CanComplete(call.Now))];
 
+    /// <summary>Missions name the shooter's event, stage and section; a deed has one number for what it was done to.</summary>
+    public static long SectionOf(long stage, long section) => stage * 100 + section;
+
     private static bool IsMeant(MissionInfo mission, long of) =>
-        mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
+        mission.CompleteConditionType == MissionCompleteConditionType.Reset_ClearSpecificSectionShooting
+        ? mission.CompleteConditionParameters is [_, var stage, var section] && of == SectionOf(stage, section)
+        : mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
         || mission.CompleteConditionParameters.Contains(of);
 
     private void Count(MissionInfo mission, long amount, long of)

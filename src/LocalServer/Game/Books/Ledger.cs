@@ -91,7 +91,8 @@ public sealed partial class Ledger
 
     private static ParcelCost Times(ParcelCost cost, long times) => times == 1 ? cost : new ParcelCost(cost.ParcelInfos, times);
 
-    private bool CanPay(ParcelCost cost) => Snapshot.CanAffordCost(cost.Currency)
+    /// <summary>A content that is paid for at its end asks at its beginning.</summary>
+    public bool CanPay(ParcelCost cost) => Snapshot.CanAffordCost(cost.Currency)
         && cost.ConsumableItemBaseDBs.All(thing => ShelfOf(thing.Type)!.Count(thing.UniqueId) >= thing.StackCount);
 
     /// <summary>How many of them can be paid with.</summary>

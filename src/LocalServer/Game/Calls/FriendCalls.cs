@@ -161,6 +161,7 @@ internal static class FriendCalls
         card.Level = account.Level;
         card.FriendCode = Codes.Of(call.Account);
         card.LastConnectTime = account.LastConnectTime;
+        (card.RaidRanking, card.RaidTier) = RaidRanking.PlaceOf(call);
         return card;
     }
 

@@ -203,14 +203,23 @@ internal sealed class ClubHouse
         return record;
     }
 
-    /// <summary>Never null: the time at which somebody left the last club stands there, too.</summary>
-    public ClanMemberDB ShowSelf() => Show(Self ?? new ClanMemberDB
+    /// <summary>
+    /// Never null: the time at which somebody left the last club stands there, too. Level, name and portrait are the account's to tell.
+    /// </summary>
+    public ClanMemberDB ShowSelf() => Self is ClanMemberDB self ? new()
     {
-        AccountId = call.Account,
-        SocialGradeUpdateTime = book.Left.GetValueOrDefault(call.Account),
-    });
+        AccountId = self.AccountId,
+        ClanDBId = self.ClanDBId,
+        AttendanceCount = self.AttendanceCount,
+        ClanSocialGrade = self.ClanSocialGrade,
+        JoinDate = self.JoinDate,
+        AppliedDate = self.AppliedDate,
+        SocialGradeUpdateTime = self.SocialGradeUpdateTime,
+    } : new() { AccountId = call.Account, SocialGradeUpdateTime = book.Left.GetValueOrDefault(call.Account) };
 
-    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade).Select(Show)];
+    /// <summary>Among equals the caller comes first: her own row leads out of the club.</summary>
+    public List<ClanMemberDB> ShowMembers(Club club) => [.. club.Members.OrderBy(static who => who.ClanSocialGrade)
+        .ThenBy(who => who.AccountId != call.Account).Select(Show)];
 
     /// <summary>Level, name and portrait are those of today.</summary>
     public ClanMemberDB Show(ClanMemberDB who)

@@ -75,7 +75,7 @@ public sealed partial class UIPause
     private static (string?, string?) ConquestTitle(ConquestUnitExcel unit)
     {
         var (conquest, account) = (DataManager.Need<ConquestData>(), ZorvAccount.Instance.ConquestContentObject);
-        var tile = account.ConquestStageSaveDB is ConquestStageSaveDB save ? conquest.GetConquestTileExcel(save.TileUniqueId) : null;
+        var tile = account.ConquestStageSaveDB is ConquestStageSaveDB save ? conquest.GetConquestTileExcel(save.TilePresetId) : null;
         var name = tile is ConquestTileExcel found ? Text(found.TileNameLocalize) : null;
         switch (unit.EnemyType)
         {

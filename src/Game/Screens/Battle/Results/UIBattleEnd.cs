@@ -313,8 +313,10 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         else if (type == BattleTypes.None)
             Leave();
         else
-            BattleExit.ToMode(type, stageId, stage);
+            GoOn(type, stageId, () => BattleExit.ToMode(type, stageId, stage));
     }
+
+    private protected virtual void GoOn(BattleTypes type, long stageId, Action arrive) => arrive();
 
     /// <summary>No battle has led here but the end of a map.</summary>
     protected virtual void Leave() => BattleExit.ToStages(StageInfo);

@@ -20,8 +20,17 @@ public sealed class UIOpenedContents : Behaviour
                 data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && !IsOpen(content))];
     }
 
-    public void ShowNew() => Show([.. locked.Where(IsOpen).Select(static content =>
-        ScreenLooks.Localize($"UI_Popup_OpenCondition_{content}").Replace('\n', ' '))]);
+    public void ShowNew() => Show([.. locked.Where(IsOpen).Select(TextOf)]);
+
+    /// <summary>For a victory that the account knew of before this screen came.</summary>
+    public void ShowOpenedBy(long stageId, int oldLevel, int newLevel) =>
+        Show(DataManager.Get<OpenConditionData>() is not OpenConditionData data ? []
+            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content =>
+                data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
+                && (row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
+
+    private static string TextOf(OpenConditionContent content) =>
+        ScreenLooks.Localize($"UI_Popup_OpenCondition_{content}").Replace('\n', ' ');
 
     public void Show(string[] texts)
     {

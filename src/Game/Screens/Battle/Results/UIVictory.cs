@@ -239,6 +239,16 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             slot.UpdateCharTag();
     }
 
+    /// <summary>A raid's boss may have a story for the first who beats him.</summary>
+    private protected override void GoOn(BattleTypes type, long stageId, Action arrive)
+    {
+        var key = IsRaid(type) ? DataManager.Need<RaidData>().GetStage(type, stageId)?.ClearScenarioKey ?? 0 : 0;
+        if (ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, arrive))
+            UIManager.Instance.Close<UILoading>();
+        else
+            arrive();
+    }
+
     public override void OnClosed()
     {
         rewardConfirmDatas = null;

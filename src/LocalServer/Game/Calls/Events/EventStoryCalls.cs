@@ -60,7 +60,8 @@ internal static class EventStoryCalls
     {
         const ScenarioContentType Type = ScenarioContentType.EventContent;
         if (!Rows.TryGetOriginalEventContentId(id, out var original))
-            throw new GameError(WebAPIErrorCode.EventContentNotOpen, $"There is no event {id}.");
+            original = IsToldByLand(id, group) ? id
+                : throw new GameError(WebAPIErrorCode.EventContentNotOpen, $"There is no event {id}.");
         var isOfEvent = Rows.TryGetScenarioByGroupId(original, group, out var row);
         if (isOfEvent ? !IsDue(call, id, original, row!.Value) : !IsToldBy(call, id, original, group))
             throw new GameError(WebAPIErrorCode.ScenarioGroup_DataNotFound, $"The event {id} doesn't tell {group} now.");
@@ -98,7 +99,12 @@ internal static class EventStoryCalls
             && ((stage.EnterScenarioID ?? []).Contains(group) || (stage.ClearScenarioID ?? []).Contains(group))
             && (EventStageCalls.FindHistory(call, stage) != null || call.Read(Books.Stages).Entered?.StageUniqueId == stage.UniqueId))
         || (Rows.TryGetSeasonInfo(id, EventContentType.Stage, out var season) && EventChanges.Find(call, season) != null
-            && Rows.TryGetEventChangeScenarioExcel(original, group, out _));
+            && Rows.TryGetEventChangeScenarioExcel(original, group, out _))
+        || IsToldByLand(original, group);
+
+    /// <summary>A conquest's map opens with a story. All runs have that of the original, which has no season itself.</summary>
+    private static bool IsToldByLand(long id, long group) => group != 0
+        && DataManager.Need<ConquestData>().TryGetConquestEventExcel(id, out var row) && row.MapEnterScenarioGroupId == group;
 
     /// <summary>She is met once, for a ticket, where her stages were seen.</summary>
     private static void Meet(ServerCall call, long id, long group)

@@ -18,6 +18,16 @@ internal sealed class RaidRanking
         ];
     }
 
+    /// <summary>Where the player stands in the last season that she fought in.</summary>
+    public static (long? Rank, int? Tier) PlaceOf(ServerCall call)
+    {
+        if (call.Read(Books.Raid).Seasons.LastOrDefault() is not RaidSeasonPage page
+            || DataManager.Need<RaidData>().GetRaidSeasonInfo(ContentType.Raid, page.SeasonId) is not RaidSeasonInfo season)
+            return default;
+        var ranking = new RaidRanking(call, season);
+        return ranking.RankOf(call.Account) is var rank && rank > 0 ? (rank, ranking.TierOf(rank)) : default;
+    }
+
     /// <summary>From 1; 0 without a result.</summary>
     public long RankOf(long account) => all.FindIndex(page => page.Account == account) + 1;
 

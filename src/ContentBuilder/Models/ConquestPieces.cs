@@ -1,0 +1,66 @@
+namespace Zorv.ContentBuilder;
+
+/// <summary>Tiles of the conquests, and what lies on them. Foreign land is dark; what the player holds is lit, and grows with its level.</summary>
+public static class ConquestPieces
+{
+    private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Taken = "Effect/Common/FX_Common_Appear_Data";
+
+    /// <summary>By looks: the ground, and what stands on it at each level from 1.</summary>
+    private static readonly (string Look, string Ground, string[][] Levels)[] tiles =
+    [
+        ("Camp", "Wood", [["Map_Flag at=-0.5,0,0.3"]]),
+        ("Street", "Stone", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
+        ("Alley", "Sand", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
+        ("Base", "Wood",
+        [
+            ["Map_Flag at=-0.55,0,0.35 scale=0.8", "Map_Rest at=0.2,0,0.2 scale=0.8"],
+            ["Map_Flag at=-0.55,0,0.35 scale=0.9", "Map_Rest at=0.25,0,0.25 scale=0.8", "Map_Umbrella at=-0.1,0,-0.2 scale=0.8"],
+            ["Map_Flag at=-0.55,0,0.35", "Map_Rest at=0.3,0,0.3 scale=0.8", "Map_Umbrella at=-0.15,0,-0.25 scale=0.8",
+                "Map_Telescope at=0.45,0,-0.2 scale=0.8"],
+        ]),
+    ];
+
+    public static void Write(Output output)
+    {
+        foreach (var (look, ground, levels) in tiles)
+        {
+            var looks = string.Concat(levels.Select((things, i) => $"    node props[{i + 1}]  hidden\n"
+                + Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "F5D98A")
+                + string.Concat(things.Select(static thing => thing.Split(' ', 2)).Select(static thing => Mesh(6, thing[0], thing[1])))));
+            output.Text("Conquest/Tile/" + look, "ui", $"""
+                node {look}
+                  + ConquestTileVisual
+                  node Body  at=0,-0.2,0 scale=0.99
+                    + MeshRenderer  Mesh=Models/Hex_{ground} Texture={Colors}
+                  node NotFog
+                    node props[0]
+                {Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "5B6B86")}{looks}  node Fog  hidden
+                    + MeshRenderer  Mesh=Models/Map_Fog Texture={Colors} HasOutline=false
+                  node expandableIndicator  hidden
+                    node Light  at=0,0.05,0 angles=90,0,0
+                      + SpriteRenderer  Texture={Disc} Size=1.5x1.5 Color=F2B84B90
+                  node hiLight  hidden
+                    + MeshRenderer  Mesh=Models/Map_Ring Texture={Colors} Color=FDFCF7 HasOutline=false
+                  node TileFx  hidden at=0,0.2,0
+                    + ParticleEffect  Data={Taken} PlayOnEnable=false
+
+                """, [.. new[] { "Hex_" + ground, "Map_Plate", "Map_Fog", "Map_Ring" }
+                    .Concat(levels.SelectMany(static things => things).Select(static thing => thing.Split(' ')[0])).Distinct()
+                    .Select(static mesh => "Models/" + mesh), Colors, Disc, Taken]);
+        }
+        output.Text("Conquest/Object/Box", "ui", $"""
+            node Box  at=0.35,0,-0.25 scale=0.9
+              + MeshRenderer  Mesh=Models/Map_Chest Texture={Colors} Color=E8735A
+
+            """, "Models/Map_Chest", Colors);
+        output.Text("Conquest/Surprise", "ui", $"""
+            node Surprise  scale=1.2
+              + MeshRenderer  Mesh=Models/Map_Barrier Texture={Colors}
+
+            """, "Models/Map_Barrier", Colors);
+    }
+
+    private static string Mesh(int depth, string mesh, string place, string? color = null) =>
+        $"{new string(' ', depth)}node {mesh}  {place}\n{new string(' ', depth + 2)}+ MeshRenderer  Mesh=Models/{mesh} Texture={Colors}"
+        + (color == null ? "\n" : $" Color={color} HasOutline=false\n");
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+
+namespace Zorv.Accounts;
+
+/// <summary>All maps of one conquest, as one player's records make them. Steps that share a file share the map.</summary>
+public sealed class ConquestTileMapDataContainer
+{
+    private readonly long eventContentId;
+    private readonly List<ConquestMapExcelData> steps;
+    private readonly Dictionary<string, ConquestTileMap> maps = [];
+
+    public ConquestTileMapDataContainer(long eventContentId)
+    {
+        this.eventContentId = eventContentId;
+        steps = DataManager.Need<ConquestData>().TryGetAllConquestMapExcelData(eventContentId, out var found) ? found : [];
+        foreach (var name in steps.Select(static step => step.ConquestTileMapName).Distinct())
+            if (ConquestTileMap.Find(name) is ConquestTileMap map)
+                maps.Add(name, map.ForPlay());
+    }
+
+    private static ConquestContentObject Account => ZorvAccount.Instance.ConquestContentObject;
+
+    private ConquestMapExcelData? Find(StageDifficulty difficulty, int step) =>
+        steps.Find(known => known.MapDifficulty == difficulty && known.StepIndex == step);
+
+    public ConquestTileMap? GetConquestTileMap(StageDifficulty difficulty, int step) =>
+        Find(difficulty, step) is ConquestMapExcelData row ? maps.GetValueOrDefault(row.ConquestTileMapName) : null;
+
+    public bool IsSameMap(StageDifficulty difficulty, int step, StageDifficulty otherDifficulty, int otherStep) =>
+        Find(difficulty, step) is ConquestMapExcelData one && Find(otherDifficulty, otherStep)?.ConquestTileMapName == one.ConquestTileMapName;
+
+    /// <summary>Each file once, however many steps lie on it.</summary>
+    public IEnumerable<ConquestTile> GetAllPlayableTileList() =>
+        maps.Values.SelectMany(static map => map.conquestTileList).Where(static tile => tile.ConquestTileExcel.Playable);
+
+    public (int Rewarded, int Eroded) GetCalculateRewardedAndErodedTileCount()
+    {
+        var eroded = (Account.ConquestObjectDBs ?? []).Where(static record => record is ConquestErosionDB { IsAlive: true })
+            .Select(static record => record.TileUniqueId).ToHashSet();
+        var taken = (Account.ConquestedTileDBs ?? []).Where(static record => record.TileState != TileState.None)
+            .Select(static record => record.TileUniqueId).ToHashSet();
+        var tiles = GetAllPlayableTileList().Select(static tile => tile.TileUniqueId).ToList();
+        return (tiles.Count(id => taken.Contains(id) && !eroded.Contains(id)), tiles.Count(eroded.Contains));
+    }
+
+    /// <summary>What the state brings to be shown on that step's map; `shown` learns what is shown only once.</summary>
+    public List<ConquestDisplayInfo> GetSyncStateDisplayInfo(StageDifficulty difficulty, int step, HashSet<(ulong, long)> tileMapEventDB,
+        Action<List<(ulong, long)>>? shown)
+    {
+        if (GetConquestTileMap(difficulty, step) is not ConquestTileMap map)
+            return [];
+        var trigger = new ConquestEventTrigger
+        {
+            Type = ConquestTriggerType.SyncState,
+            Parameter = eventContentId.ToString(CultureInfo.InvariantCulture)
+        };
+        var events = ConquestService.GetTriggeredConquestTileMapEvents(new ConquestCheck(trigger, difficulty, map, Account.ConquestedTileDBs,
+            Account.ConquestObjectDBs, Account.DifficultyStepDict), tileMapEventDB);
+        shown?.Invoke([.. events.Where(static part => part.DisplayOnce).Select(part => (map.TileMapHash, part.TileMapEventId))]);
+        return [.. ConquestService.GetConquestDisplayInfosFromTileMapEvents(trigger, events).OrderBy(static info => info.DisplayOrder)];
+    }
+}

@@ -1,0 +1,199 @@
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>What can be done with the chosen tile.</summary>
+public sealed class HexaUIConquest : Behaviour
+{
+    [Bind] public SceneObject SelectUI = null!;
+    [Bind]
+    public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!,
+        OperationButton = null!;
+    [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!;
+    [Bind] public Flow choices = null!;
+
+    private UIConquest uiConquest = null!;
+    private ConquestTileVisual? center;
+    private Camera? camera;
+
+    private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
+
+    private ConquestTile Tile => center!.Data;
+
+    protected override LateStage LateStage => LateStage.Followers;
+
+    protected override void OnCreate()
+    {
+        TileInfoButton.onClick.Set(() => Act(static (screen, tile) => UIManager.Instance.OpenAsync<UIPopup_ConquestTileInfo>(popup =>
+            popup.SetData(screen, tile))));
+        TileConquestButton.onClick.Set(() => Act(Buy));
+        AttackConquestButton.onClick.Set(() => Act(Attack));
+        TreasureBoxButton.onClick.Set(() => Act(TakeBox));
+        OperationButton.onClick.Set(() => Act(static (screen, tile) => UIManager.Instance.OpenAsync<UIPopup_Conquest_Operation>(popup =>
+            popup.SetData(screen, tile))));
+    }
+
+    public void Initialize(UIConquest screen)
+    {
+        uiConquest = screen;
+        Conquest.CurrentTileExcelCache = default;
+        SelectUI.SetActive(false);
+    }
+
+    public void Open(ConquestTileVisual tile, Camera stageCamera)
+    {
+        center = tile;
+        camera = stageCamera;
+        var (isOwn, row, unit) = (tile.Data.IsPlayerTerritory(), tile.Data.ConquestTileExcel, tile.Data.Unit);
+        var isSurprise = unit?.ConquestUnitExcel.EnemyType == ConquestEnemyType.UnexpectedEvent;
+        var canFight = unit != null && (isSurprise || tile.Data.HasErosionEnemy || tile.Data.ConquestState != TileState.FullyConquested);
+        tileName.Text = ScreenLooks.Localize(row.TileNameLocalize);
+        tileState.Text = ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise" : isOwn && canFight ? "UI_Conquest_State_Partly"
+            : isOwn ? "UI_Conquest_State_Own" : unit != null ? "UI_Conquest_State_Enemy" : "UI_Conquest_State_Empty");
+        AttackConquestButton.SceneObject.SetActive(canFight);
+        TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
+        conquestCost.Text = $"{row.ConquestCostAmount}";
+        TreasureBoxButton.SceneObject.SetActive(isOwn && !canFight && tile.Data.ConquestObject != null);
+        OperationButton.SceneObject.SetActive(isOwn && !canFight && row.TileType == ConquestTileType.Base && !uiConquest.IsMainStory);
+        choices.Arrange();
+        SelectUI.SetActive(true);
+        Place();
+    }
+
+    public void CloseSelectUI(bool unSelectTile)
+    {
+        SelectUI.SetActive(false);
+        center = null;
+        if (unSelectTile)
+            uiConquest.UnselectTileVisual();
+    }
+
+    private void Act(Action<UIConquest, ConquestTile> action)
+    {
+        if (center == null)
+            return;
+        var tile = Tile;
+        CloseSelectUI(true);
+        action(uiConquest, tile);
+    }
+
+    private static bool IsReachable(UIConquest screen, ConquestTile tile)
+    {
+        if (screen.Map?.IsReachable(tile) == true)
+            return true;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.Initialize(EventTexts.Format("UI_CONQUESTTILESELECT_IMPOSSIBLE_INFO_TEXT", screen.LocalizeTile), null));
+        return false;
+    }
+
+    private static void Buy(UIConquest screen, ConquestTile tile)
+    {
+        if (!IsReachable(screen, tile))
+            return;
+        var row = tile.ConquestTileExcel;
+        var cost = new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount);
+        if (!ConquestContentObject.CanPay(cost))
+            return;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTBASE_NORMALTILE_TEXT",
+            DataManager.Need<LocalizeEtcData>().GetName(cost.Key.Type, cost.Key.Id), cost.Amount), Ask, null));
+
+        void Ask()
+        {
+            if (screen.IsMainStory)
+                NetworkTaskManager.Send(new ConquestMainStoryNormalConquerNetworkTask
+                {
+                    EventContentId = screen.ConquestEventContentId,
+                    StageDifficulty = screen.CurrentStageDifficulty,
+                    TileUniqueId = tile.TileUniqueId
+                });
+            else
+                NetworkTaskManager.Send(new ConquestNormalConquerNetworkTask
+                {
+                    EventContentId = screen.ConquestEventContentId,
+                    StageDifficulty = screen.CurrentStageDifficulty,
+                    TileUniqueId = tile.TileUniqueId
+                });
+        }
+    }
+
+    private static void Attack(UIConquest screen, ConquestTile tile)
+    {
+        if (IsReachable(screen, tile))
+            UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter>(popup => popup.SetData(screen, tile));
+    }
+
+    private static void TakeBox(UIConquest screen, ConquestTile tile)
+    {
+        if (Conquest.ConquestObjectDBs?.Find(thing => thing is ConquestTreasureBoxDB { IsAlive: true }
+            && thing.TileUniqueId == tile.TileUniqueId) is ConquestEventObjectDB box)
+            NetworkTaskManager.Send(new ConquestTakeEventObjectNetworkTask
+            {
+                EventContentId = screen.ConquestEventContentId,
+                ConquestObjectDBId = box.ConquestObjectDBId
+            });
+    }
+
+    protected override void LateUpdate() => Place();
+
+    private void Place()
+    {
+        if (center == null || camera == null)
+            return;
+        var place = UIService.WorldToUIPoint(center.Transform.Position, camera);
+        if (place != Transform.Position)
+            Transform.Position = place;
+    }
+}
+
+/// <summary>The sign over an enemy: what she is, and the stars of a fight that wasn't perfect.</summary>
+public sealed class HexaUIConquestUnitInfo : Behaviour
+{
+    private static readonly Vector3 height = new(0, 1.25f, 0);
+
+    [Bind] public SceneObject Leader = null!, Boss = null!, BattleStarRoot = null!;
+    [Bind] public SceneObject[] BattleStars = [];
+    [Bind] public Label levelLabel = null!;
+
+    private ConquestTileVisual? center;
+    private ConquestUnitVisual? unit;
+    private Camera? camera;
+
+    protected override LateStage LateStage => LateStage.Followers;
+
+    public void Initialize(ConquestTileVisual tile, Camera stageCamera)
+    {
+        center = tile;
+        unit = tile.UnitVisual;
+        camera = stageCamera;
+        var row = unit!.Data.ConquestUnitExcel;
+        Leader.SetActive(row.EnemyType == ConquestEnemyType.MiddleBoss);
+        Boss.SetActive(row.EnemyType == ConquestEnemyType.Boss);
+        levelLabel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
+        RefreshStars();
+        Place();
+    }
+
+    public void RefreshStars()
+    {
+        var record = center == null ? null : ZorvAccount.Instance.ConquestContentObject.GetTileDB(center.Data.TileUniqueId);
+        BattleStarRoot.SetActive(record is { IsAnyStarClear: true, IsThreeStarClear: false });
+        for (var i = 0; i < BattleStars.Length; i++)
+            BattleStars[i].SetActive(record?.StarFlags.ElementAtOrDefault(i) == true);
+    }
+
+    protected override void LateUpdate() => Place();
+
+    /// <summary>It goes with its figure, and hides in the same fog.</summary>
+    private void Place()
+    {
+        if (unit == null || !unit.Alive())
+        {
+            Destroy(SceneObject);
+            return;
+        }
+        var place = unit.SceneObject.ActiveInHierarchy && camera != null ? UIService.WorldToUIPoint(unit.Transform.ToWorld(height), camera)
+            : new Vector3(0, 100_000, 0);
+        if (place != Transform.Position)
+            Transform.Position = place;
+    }
+}

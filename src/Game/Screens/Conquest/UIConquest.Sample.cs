@@ -1,0 +1,54 @@
+namespace Zorv.Screens;
+
+public sealed partial class UIConquest
+{
+    private const long SampleEventId = 815;
+
+    private bool isSample;
+
+    /// <summary>For the popups: a tile of that kind, taken but for a base's last level.</summary>
+    internal static ConquestTile SampleTile(ConquestTileType type, out ConquestEventExcel words)
+    {
+        FillSample();
+        Data.TryGetConquestEventExcel(SampleEventId, out words);
+        return ConquestTileMap.Find("Alleys")!.ForPlay().conquestTileList.First(tile => tile.ConquestTileExcel.TileType == type);
+    }
+
+    /// <summary>The first days: some land taken, a box found.</summary>
+    public override void SampleLoading()
+    {
+        isSample = true;
+        if (FillSample() is EventContentSeasonInfo season)
+            Initialize(season);
+    }
+
+    /// <summary>With the menu of an own tile.</summary>
+    public override void SampleOpened()
+    {
+        if (Map?.ConquestTileVisualList.Find(static tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base) is ConquestTileVisual tile)
+            Select(tile);
+    }
+
+    private static EventContentSeasonInfo? FillSample()
+    {
+        SampleAccount.Fill();
+        if (SampleEvent.Season(EventContentType.Stage, SampleEventId) is not EventContentSeasonInfo season
+            || ConquestTileMap.Find("Alleys") is not ConquestTileMap map)
+            return null;
+        List<ConquestTileDB> tiles = [.. map.conquestTileList.Where(static tile => tile.Step == 0).Take(6)
+            .Where(static tile => tile.ConquestTileExcel.TileType != ConquestTileType.Start).Select((tile, i) => new ConquestTileDB
+            {
+                EventContentId = season.EventContentId,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = tile.TileUniqueId,
+                Level = 1,
+                StarFlags = [true, true, i != 1],
+                TileState = i == 1 ? TileState.PartiallyConquested : TileState.FullyConquested,
+            })];
+        Conquest.ClearClientCache();
+        Conquest.SyncConquestDBs(new() { EventContentId = season.EventContentId, CumulatedConditionValue = 70, EventGauge = 25 }, tiles,
+            [new ConquestTreasureBoxDB { IsAlive = true, Difficulty = StageDifficulty.Normal, TileUniqueId = tiles[2].TileUniqueId,
+                ObjectId = SampleEventId * 10000 + 100 + season.EventContentId % 100 }], [], new() { [StageDifficulty.Normal] = 0 }, false, null);
+        return season;
+    }
+}

@@ -1,0 +1,255 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>A season's land. The player takes it tile by tile; what comes of it is shown on the map, one thing after the other.</summary>
+public sealed partial class UIConquest : UIBase
+{
+    /// <summary>The map leans back, so that the camera looks down on it along its own axis.</summary>
+    private const float Slope = -45;
+
+    private const float CameraAway = 30, BackgroundAway = 12;
+
+    [Bind] public ZorvButton BackButton = null!, playGuideButton = null!, previousStep = null!, nextStep = null!;
+    [Bind] public Label dropdownStepLabel = null!, conquestGoal = null!, tileCount = null!, boxCount = null!, mapName = null!;
+    [Bind] public Label calculateGaugeText = null!, suddenEventGaugeText = null!, calculateHint = null!, stepLock = null!;
+    [Bind] public Slider calculateGauge = null!, suddenEventGauge = null!;
+    [Bind] public SceneObject suddenEventRoot = null!, stepLockRoot = null!, TagRoot = null!;
+    [Bind] public HexaUIConquest HexaUIPopup = null!;
+    [Bind] public HexaUIConquestUnitInfo HexaUIResourceUnitInfo = null!;
+    [Bind] public ClipPlayer Banners = null!;
+    [Bind] public Label bannerTitle = null!, bannerText = null!;
+
+    private readonly List<HexaUIConquestUnitInfo> tagList = [];
+    private ScreenStage stage = null!;
+    private CameraZoom zoom = null!;
+    private HexaCameraTranslate mover = null!;
+    private EventContentSeasonInfo seasonInfo = null!;
+    private ConquestEventExcel eventExcel;
+    private ConquestTileVisual? selectedTileVisual;
+    private bool isRefreshing, refreshAgain;
+
+    private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
+
+    private static ConquestData Data => DataManager.Need<ConquestData>();
+
+    public ConquestTileMapVisual? Map { get; private set; }
+
+    public ConquestEventExcel EventExcel => eventExcel;
+
+    public long ConquestEventContentId => seasonInfo.EventContentId;
+
+    public StageDifficulty CurrentStageDifficulty { get; private set; } = StageDifficulty.Normal;
+
+    public int CurrentViewingStep { get; private set; }
+
+    public int MaxOpenedStep => Conquest.DifficultyStepDict?.GetValueOrDefault(CurrentStageDifficulty) ?? 0;
+
+    public bool IsMainStory => seasonInfo?.EventContentReleaseType == EventContentReleaseType.MainStory;
+
+    public string LocalizeStep => Word(eventExcel.LocalizeStep);
+
+    public string LocalizeTile => Word(eventExcel.LocalizeTile);
+
+    public string LocalizeSudden => Word(eventExcel.ConquestEventType == ConquestEventType.Event01 ? eventExcel.LocalizeUnexpected
+        : eventExcel.LocalizeErosions);
+
+    public string LocalizeUpgrade => Word(eventExcel.LocalizeUpgrade);
+
+    public string LocalizeTreasureBox => Word(eventExcel.LocalizeTreasureBox);
+
+    private static string Word(string key) => ScreenLooks.Localize(key);
+
+    private ConquestSaveData Seen => Seasons.GetConquestMainstorySaveDataByEventContentId(seasonInfo.EventContentId);
+
+    private static ConquestSaveDataDict Seasons => ClientSaveDataRepository.Instance.Get<ConquestSaveDataDict>();
+
+    public override List<string>? needStackUIs => [nameof(UILobby)];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        stage = AddComponent<ScreenStage>();
+        stage.Camera.Transform.Position = new Vector3(0, 0, -CameraAway);
+        stage.Camera.FieldOfView = 20;
+        stage.Camera.AddComponent<CameraResolution>().Init();
+        zoom = stage.Camera.AddComponent<CameraZoom>();
+        mover = stage.Camera.AddComponent<HexaCameraTranslate>();
+        mover.SpeedRate = 0;
+        mover.IsBound = true;
+        stage.Fingers.Tapped += Tap;
+        BackButton.onClick.Set(OnBack);
+        playGuideButton.onClick.Set(ShowGuide);
+        previousStep.onClick.Set(() => ShowStep(CurrentViewingStep - 1));
+        nextStep.onClick.Set(() => ShowStep(CurrentViewingStep + 1));
+        this.Hear<ConquestNormalConquerNetworkMessage>(_ => RefreshConquestState(null));
+    }
+
+    /// <summary>Before it opens.</summary>
+    public void Initialize(EventContentSeasonInfo season)
+    {
+        seasonInfo = season;
+        HexaUIPopup.Initialize(this);
+    }
+
+    // Loading.
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        Map = null;
+        if (seasonInfo == null || !Data.TryGetConquestEventExcel(seasonInfo.EventContentId, out eventExcel))
+            yield break;
+        if (!isSample)
+        {
+            AbstractNetworkTask ask = IsMainStory ? new ConquestMainStoryGetInfoNetworkTask { EventContentId = seasonInfo.EventContentId }
+                : new ConquestGetInfoNetworkTask { EventContentId = seasonInfo.EventContentId };
+            yield return NetworkTaskManager.Send(ask);
+        }
+        // Only this season's own land is shown, whatever the account held before.
+        if (Conquest.ConquestInfoDB?.EventContentId != seasonInfo.EventContentId)
+            yield break;
+        if (Conquest.IsFirstEnter)
+        {
+            Seen.SetDefaultData();
+            Conquest.ClearFirstEnterInfo();
+        }
+        CurrentViewingStep = Math.Clamp(Seen.CurrentViewingStepDict!.GetValueOrDefault(CurrentStageDifficulty), 0, Math.Max(0, StepCount - 1));
+        yield return CoLoadMap();
+    }
+
+    private int StepCount => Data.GetDifficultyToMapExcelData(seasonInfo.EventContentId)?.GetValueOrDefault(CurrentStageDifficulty)?.Count ?? 0;
+
+    private ConquestMapExcelData? StepRow(int step) =>
+        Data.TryGetConquestMapExcel(seasonInfo.EventContentId, CurrentStageDifficulty, step, out var row) ? row : null;
+
+    private IEnumerator CoLoadMap()
+    {
+        var root = stage.Root;
+        if (StepRow(CurrentViewingStep) is not ConquestMapExcelData step
+            || Conquest.MapDataContainer?.GetConquestTileMap(CurrentStageDifficulty, CurrentViewingStep) is not ConquestTileMap land)
+            yield break;
+        var sun = new SceneObject("Sun", root);
+        sun.Transform.LocalEuler = new Vector3(50 + Slope, -30, 0);
+        sun.AddComponent<Light>();
+        var picture = new Answer<Texture?>(done => ResourceService.LoadAsync("Conquest/Background/" + step.ConquestMapBG, done));
+        var body = new SceneObject("Map", root);
+        body.Transform.LocalEuler = new Vector3(Slope, 0, 0);
+        var map = body.AddComponent<ConquestTileMapVisual>();
+        map.UnitMade = AddTagUI;
+        yield return map.CoBuild(land);
+        yield return map.CoSync(MaxOpenedStep);
+        yield return picture;
+        if (root == null)
+            yield break;
+        Map = map;
+        if (picture.Value is Texture texture)
+            ShowBackground(root, texture);
+        InitCamera(true);
+    }
+
+    /// <summary>Behind the map, and always as large as the picture.</summary>
+    private void ShowBackground(Transform root, Texture texture)
+    {
+        var back = new SceneObject("Background", root);
+        back.Transform.LocalPosition = new Vector3(0, 0, BackgroundAway);
+        var sprite = back.AddComponent<SpriteRenderer>();
+        sprite.Texture = texture;
+        sprite.Size = new Vector2(64, 36);
+        mover.Background = back;
+    }
+
+    private void InitCamera(bool jumps)
+    {
+        if (Map == null || StepRow(CurrentViewingStep) is not ConquestMapExcelData step
+            || !Data.TryGetConquestCameraSettingData(step.CameraSettingId, out var row))
+            return;
+        zoom.ZoomMin = row.CameraZoomMin;
+        zoom.ZoomMax = row.CameraZoomMax;
+        if (jumps)
+            zoom.Zoom = row.CameraZoomDefault;
+        mover.SetLimits([.. Map.ConquestTileVisualList.Select(static tile => tile.Transform.Position)], Map.Transform.Position.Z,
+            new Vector4(row.ConquestMapBoundaryOffsetLeft, row.ConquestMapBoundaryOffsetBottom, row.ConquestMapBoundaryOffsetRight,
+                row.ConquestMapBoundaryOffsetTop));
+        var tiles = Map.ConquestTileVisualList.Where(tile => tile.Data.Step == CurrentViewingStep).Select(static tile => tile.Transform.Position)
+            .ToArray();
+        if (tiles.Length == 0)
+            return;
+        var middle = (tiles.Aggregate(Vector3.Min) + tiles.Aggregate(Vector3.Max)) / 2
+            + new Vector3(row.ConquestMapCenterOffsetX, row.ConquestMapCenterOffsetY, 0);
+        if (jumps)
+            mover.SetPos(middle with { Z = Map.Transform.Position.Z }, false);
+        else
+            mover.PlayCameraTranslateAni(middle with { Z = Map.Transform.Position.Z }, false);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (Map == null)
+        {
+            // The call was refused, which was told, or a file is missing: there is nothing to stay for.
+            if (UIManager.Instance.UIStack.Count > 1)
+                OnBack();
+            else
+                BattleExit.ToLobby();
+            return;
+        }
+        playGuideButton.SceneObject.SetActive(Data.TryGetPlayGuide(seasonInfo.EventContentId, out _));
+        RefreshConquestUI();
+        if (!isSample)
+            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
+    }
+
+    private void PlayScenario(long group, Action next)
+    {
+        var stories = ZorvAccount.Instance.ScenarioHistory;
+        var original = seasonInfo.OriginalEventContentId;
+        if (group == 0 || stories.AnyEventGroupHistoryDB(original, group))
+        {
+            next();
+            return;
+        }
+        TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([group], () =>
+        {
+            UIManager.Instance.Close<UIScenarioNew>();
+            stories.SyncEventGroupHistoryDB(original, group);
+            next();
+        }, 0, true);
+    }
+
+    private void ShowGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
+    {
+        if (guide?.SetData(seasonInfo.EventContentId, EventContentType.Conquest) == true)
+            UIManager.Instance.OpenAsync<UIEventPlayGuide>();
+    });
+
+    public override void PlayBGM() => PlayBGMByEventId(seasonInfo.OriginalEventContentId);
+
+    public override void OnClosed()
+    {
+        HexaUIPopup.CloseSelectUI(false);
+        selectedTileVisual = null;
+        foreach (var tag in tagList)
+            if (tag != null)
+                Destroy(tag.SceneObject);
+        tagList.Clear();
+        isRefreshing = false;
+        refreshAgain = false;
+        base.OnClosed();
+    }
+
+    private void AddTagUI(ConquestTileVisual tile)
+    {
+        tagList.RemoveAll(static tag => tag == null);
+        var tag = SceneObject.Instantiate(HexaUIResourceUnitInfo, TagRoot.Transform);
+        tag.SceneObject.SetActive(true);
+        tag.Initialize(tile, stage.Camera);
+        tagList.Add(tag);
+    }
+
+    /// <summary>Where a finger finds a tile: for those who point at one.</summary>
+    public Vector2 PixelOf(ConquestTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
+        : default;
+}

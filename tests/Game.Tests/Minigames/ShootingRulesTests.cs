@@ -1,0 +1,125 @@
+using System.Numerics;
+using Zorv.ContentBuilder;
+using Zorv.MinigameShooting;
+using Character = Zorv.MinigameShooting.Character;
+using StatType = Zorv.MinigameShooting.StatType;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>A few fighters on a bare floor: what shots, upgrades and lasting effects do.</summary>
+[Collection(World.Collection)]
+public sealed class ShootingRulesTests : IDisposable
+{
+    private const long Student = 1, Enemy = 15;
+
+    private readonly World world = new();
+    private readonly MGSManager run;
+
+    public ShootingRulesTests()
+    {
+        Entry.Register();
+        SampleBattle.LoadTables();
+        DataManager.LoadDataFromAsset<MiniGameShootingData>();
+        DataManager.Need<MiniGameShootingData>().DataPreprocessing();
+        AssetLoader.Source = new BuiltContent();
+        run = MGSManager.Instance;
+        run.Prepare(MGSManager.CreateSetting(82203, Student, 822001));
+        new SceneObject("0").AddComponent<Section>();
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private Character Fighter(long id, float z, bool isPlayer = false)
+    {
+        var figure = new SceneObject($"Fighter {id}");
+        figure.Transform.Position = new Vector3(0, 0, z);
+        figure.AddComponent<CapsuleCollider>();
+        var fighter = figure.AddComponent<Character>();
+        fighter.InitData(DataManager.Need<MiniGameShootingData>().GetCharacterExcel(id));
+        fighter.Initialize(0, "", isPlayer, null);
+        Assert.True(world.Until(() => fighter.Initialized));
+        fighter.StateMachine!.IsStopped = true;
+        return fighter;
+    }
+
+    private static void Wall(float z)
+    {
+        var wall = new SceneObject("Wall") { Layer = Zorv.Presentation.Layer.InGameBackGround };
+        wall.Transform.Position = new Vector3(0, 0.5f, z);
+        wall.AddComponent<BoxCollider>().Size = new Vector3(6, 1, 0.5f);
+    }
+
+    private static long Lost(Character fighter) => fighter.Stat.MaxHp.Current - fighter.Stat.Hp;
+
+    private void Shoot(Character student, float frame)
+    {
+        student.Stat.CriticalRate.Base = BasisPoint.Zero;
+        MGSLogicService.ProjectileSkill(student, (ProjectileSkillData)student.AttackData!, Vector3.UnitZ);
+        world.Frames((int)(2 / frame), frame);
+    }
+
+    private void Take(Character student, params long[] upgrades)
+    {
+        foreach (var id in upgrades)
+        {
+            student.AddGeas(id);
+            Assert.True(world.Until(() => student.Geas.ContainsKey(id)));
+        }
+    }
+
+    [Theory]
+    [InlineData(60)]
+    [InlineData(30)]
+    [InlineData(8)]
+    public void Each_body_costs_a_piercing_shot_its_share_once_whatever_the_frame_rate(int frames)
+    {
+        var student = Fighter(Student, 0, isPlayer: true);
+        Take(student, 6);
+        Character[] enemies = [Fighter(Enemy, 3), Fighter(Enemy, 5), Fighter(Enemy, 7)];
+        Shoot(student, 1f / frames);
+        Assert.Equal([60, 48, 38], enemies.Select(Lost));
+    }
+
+    [Fact]
+    public void A_shot_bounces_as_often_as_it_may_and_then_ends()
+    {
+        var student = Fighter(Student, 0, isPlayer: true);
+        Take(student, 6, 7);
+        var enemy = Fighter(Enemy, 4);
+        Wall(7);
+        Wall(-3);
+        Shoot(student, 1 / 60f);
+        // On its way there, and back from the wall.
+        Assert.Equal(60 + 33, Lost(enemy));
+        Assert.Empty(run.CurSection!.Projectiles);
+    }
+
+    [Fact]
+    public void Upgrades_stay_with_the_student_who_took_them()
+    {
+        var student = Fighter(Student, 0, isPlayer: true);
+        Take(student, 3, 9, 12, 12);
+        var attack = (ProjectileSkillData)student.AttackData!;
+        Assert.Equal((3, 1, 90), (attack.ProjectileData.Count, attack.LogicEffects.Count, student.Stat.AttackPower.Current));
+        var next = (ProjectileSkillData)Fighter(Student, 0, isPlayer: true).AttackData!;
+        Assert.Equal((1, 0), (next.ProjectileData.Count, next.LogicEffects.Count));
+    }
+
+    [Fact]
+    public void What_burns_goes_on_for_its_time_and_hit_points_end_at_none()
+    {
+        var student = Fighter(Student, 0, isPlayer: true);
+        Take(student, 9);
+        var enemy = Fighter(Enemy, 3);
+        Shoot(student, 1 / 60f);
+        world.Frames(180);
+        Assert.Equal(60 + 6 * 15, Lost(enemy));
+        Assert.Empty(enemy.BuffController.Buffs);
+        new ChangeStatLogicEffect { Stat = StatType.Hp, MultiplyStat = -20000 }.Apply(enemy);
+        Assert.Equal(0, enemy.Stat.Hp);
+        enemy.StateMachine!.IsStopped = false;
+        world.Frames(2);
+        Assert.Equal(CharacterState.Die, enemy.StateMachine.CurState);
+    }
+}
