@@ -122,6 +122,18 @@ public static class Widgets
                 Plate(canvas, 4, 4, 64, 62, 18, Palette.White, 5); Edge(canvas, 17, 15, 38, 36, 8, Palette.Slate.Alpha(0.35),
                 4);
             });
+        // A wide plate with the box of a check at its left: its words stand beside.
+        foreach (var isOn in new[] { true, false })
+            yield return new Sprite(isOn ? "Option_On" : "Option_Off", 160, 112, canvas =>
+            {
+                Box(canvas, 4, 8, 152, 98, 22, Palette.Ink.Alpha(0.16));
+                Box(canvas, 4, 4, 152, 98, 22, Palette.White);
+                Plate(canvas, 30, 22, 62, 60, 16, isOn ? Palette.Teal : Palette.White, 5);
+                if (isOn)
+                    canvas.Stroke("M45 51 L57 63 L77 38", Palette.White, 9);
+                else
+                    Edge(canvas, 42, 32, 38, 36, 8, Palette.Slate.Alpha(0.35), 4);
+            }, 112, 30, 30, 26);
         yield return new Sprite("Choice_On", 72, 72,
             canvas =>
             {

@@ -12,9 +12,9 @@ public sealed class UIPopup_GemState : UIBase
         base.OnOpened(isBack);
         var owned = ZorvAccount.Instance.CurrentCurrencySnapshot;
         var (free, paid) = (owned?.GetValue(CurrencyTypes.GemBonus) ?? 0, owned?.GetValue(CurrencyTypes.GemPaid) ?? 0);
-        gemTotalLabel.Text = (free + paid).ToString(CultureInfo.InvariantCulture);
-        gemFreeLabel.Text = free.ToString(CultureInfo.InvariantCulture);
-        gemPaidLabel.Text = paid.ToString(CultureInfo.InvariantCulture);
+        gemTotalLabel.Text = (free + paid).ToString("N0", CultureInfo.InvariantCulture);
+        gemFreeLabel.Text = free.ToString("N0", CultureInfo.InvariantCulture);
+        gemPaidLabel.Text = paid.ToString("N0", CultureInfo.InvariantCulture);
     }
 
     public override void Sample() => SampleAccount.Fill();

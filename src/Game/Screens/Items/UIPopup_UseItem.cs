@@ -85,8 +85,8 @@ public sealed class RequiredConsumParcel : Behaviour
     {
         iconSprite.SceneObject.SetActive(parcelInfo.Key.Type is ParcelType.Item or ParcelType.Currency);
         hasValueLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Shop_Item_Amount"),
-            ShowAndCount(parcelInfo.Key));
-        consumeValueLabel.Text = parcelInfo.Amount.ToString(CultureInfo.InvariantCulture);
+            ShowAndCount(parcelInfo.Key).ToString("N0", CultureInfo.InvariantCulture));
+        consumeValueLabel.Text = parcelInfo.Amount.ToString("N0", CultureInfo.InvariantCulture);
     }
 
     private long ShowAndCount(ParcelKeyPair key)

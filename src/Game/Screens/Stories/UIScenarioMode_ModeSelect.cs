@@ -64,6 +64,7 @@ public sealed class UIScenarioMode_ReplaySelectButton : Behaviour
         open.SetActive(isOpen);
         comming.SetActive(isKnown && !isOpen);
         empty.SetActive(!isKnown);
+        SceneObject.SetActive(isKnown);
         texture.SceneObject.SetActive(isKnown);
         (title.Text, subTitle.Text) = isKnown ? (ScreenLooks.Localize($"Replay_{type}_Title"), ScreenLooks.Localize($"Replay_{type}_Text"))
             : ("", "");

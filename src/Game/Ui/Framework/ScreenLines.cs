@@ -73,7 +73,7 @@ public static class ScreenLines
         var outside = line.Has("closes-outside") ? cover.AddComponent<PopupClose>() : null;
         // The frame covers its middle.
         ground.IsScenery = outside != null;
-        var frame = Child<Sprite>(root, "frame", 0);
+        var frame = Child<Sprite>(MakeRoom(root, size.Y + PopupAir), "frame", 0);
         frame.SpriteName = look?.Get("frame") ?? "";
         frame.IsPlaced = true;
         frame.SetSize(size + new Vector2(0, PopupAir));
@@ -106,6 +106,18 @@ public static class ScreenLines
         return body.SceneObject;
     }
 
+    /// <summary>Popups that are higher than the flattest window shrink there. Its own node scales: the frame's scale belongs to its clip.</summary>
+    private static SceneObject MakeRoom(SceneObject root, float height)
+    {
+        if (height <= InterfaceRoot.StandardSize.Y)
+            return root;
+        var room = Child<Widget>(root, "room", 0);
+        room.Edges = Edges.Fill;
+        room.IsPlaced = true;
+        room.AddComponent<UIHeightFit>().Height = height;
+        return room.SceneObject;
+    }
+
     private static T Child<T>(SceneObject parent, string name, int depth) where T : Widget, new()
     {
         var widget = new SceneObject(name, parent.Transform) { Layer = parent.Layer }.AddComponent<T>();
@@ -130,13 +142,7 @@ public static class ScreenLines
         var sprite = WidgetLines.Make<Sprite>(builder, line, parent);
         sprite.SpriteName = line.Get("sprite") ?? look.Get("sprite") ?? "";
         var size = look.Get("size", new Vector2(360, look.Get("height", 128f)));
-        if (!line.Has("size"))
-        {
-            // What neither the line nor two edges settle comes from the style.
-            sprite.SetSize(new Vector2(line.Has("width") || sprite.Edges is { Left: not null, Right: not null } ? sprite.Width : size.X,
-                line.Has("height") || sprite.Edges is { Top: not null, Bottom: not null } ? sprite.Height : size.Y));
-            sprite.UpdateAnchors();
-        }
+        SetUsualSize(line, sprite, size);
         var button = MakeTouchable(sprite);
         button.PressedSprite = look.Get("pressed") ?? "";
         button.OffSprite = look.Get("off") ?? "";
@@ -189,6 +195,16 @@ public static class ScreenLines
         return null;
     }
 
+    /// <summary>What neither the line nor two edges settle comes from the style.</summary>
+    private static void SetUsualSize(TemplateLine line, Widget widget, Vector2 usual)
+    {
+        if (line.Has("size"))
+            return;
+        widget.SetSize(new Vector2(line.Has("width") || widget.Edges is { Left: not null, Right: not null } ? widget.Width : usual.X,
+            line.Has("height") || widget.Edges is { Top: not null, Bottom: not null } ? widget.Height : usual.Y));
+        widget.UpdateAnchors();
+    }
+
     /// <summary>`style` is a toggle (switch, check, choice) or a tab (side, top) of the styles.</summary>
     private static ZorvToggle MakeToggle(TemplateBuilder builder, TemplateLine line, SceneObject parent, string? text, string? key)
     {
@@ -196,8 +212,7 @@ public static class ScreenLines
         var look = Styles.Find("toggle", style) ?? Styles.Find("tab", style)
             ?? throw line.Fault($"there is no toggle '{style}' among the styles.");
         var back = WidgetLines.Make<Widget>(builder, line, parent);
-        if (!line.Has("size") && !line.Has("width") && !back.Edges.IsSet)
-            back.SetSize(look.Get("size", new Vector2(360, 112)));
+        SetUsualSize(line, back, look.Get("size", new Vector2(360, 112)));
         return FillToggle(line, back, look, text, key);
     }
 
@@ -223,7 +238,7 @@ public static class ScreenLines
             WidgetLines.Apply(label, look.Get("text") ?? "tab", line);
             if (color != null)
                 label.Color = Styles.ParseColor(color);
-            label.Edges = new Edges(28, 12, 28, 6);
+            label.Edges = new Edges(look.Get("inner", 28f), 12, 28, 6);
             label.IsPlaced = true;
             label.MostLines = 1;
             if (text != null)

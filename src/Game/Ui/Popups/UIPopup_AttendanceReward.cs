@@ -47,6 +47,6 @@ public sealed class ClanAttendanceRewardParcel : Behaviour
     {
         // The amount stands below the card.
         parcelCard.SetUI(reward.Key.Type, reward.Key.Id, 0, RewardTag.Default, false);
-        count.Text = string.Create(CultureInfo.InvariantCulture, $"x{reward.Amount}");
+        count.Text = string.Create(CultureInfo.InvariantCulture, $"x{reward.Amount:N0}");
     }
 }

@@ -82,6 +82,16 @@ public sealed class UIPlaceExtender : ScreenFitScaler
     protected override float FindFactor() => DrawnFor / Math.Clamp(EffectiveAspect, ScreenService.MostNarrowAspectRatioDefault, DrawnFor);
 }
 
+/// <summary>Shrinks what would be higher than the window.</summary>
+public sealed class UIHeightFit : ScreenFitScaler
+{
+    /// <summary>What the object needs, and what of the window belongs to others.</summary>
+    public float Height, Taken;
+
+    protected override float FindFactor() =>
+        InterfaceRoot.Current is InterfaceRoot window && Height > 0 ? Math.Min(1, (window.VisibleHeight - Taken) / Height) : 1;
+}
+
 /// <summary>Scales and moves chosen objects, the more the further the screen is from the standard.</summary>
 public sealed class UIManualScaleByAspect : Behaviour
 {
