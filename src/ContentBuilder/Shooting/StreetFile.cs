@@ -7,7 +7,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// The streets of the section shooter as content/streets tells them, one file a stage. "street" begins the next one, "layout 11 2" one of
 /// its layouts with its number and weight. Below it stands its plan, a letter a half metre, the way leading up:
-///   #  a wall        o  a crate, over which the player shoots and no enemy shoots back
+///   #  a wall        o  a crate: the player shoots over it, enemies don't
 ///   .  ground        P  the player's start        ^  an exit
 ///   any small letter: an enemy, by a line "a 11 0" below the plan with his number in [MiniGameShootingCharacter] and his wave
 ///   L, ~  what is said of tiles: "tile L Minigame/Shooting/Effect/Lantern player"

@@ -31,29 +31,36 @@ public sealed class ShootingRunTests : IDisposable
         var run = new StreetWalker(world, 1).Play(1, Normal);
         Assert.NotNull(run);
         Assert.True(run.IsEnded);
-        Assert.All(run.GetComponentsInChildren<LogicEffectTile>(includeInactive: true), static tile => Assert.NotNull(tile.LogicEffect));
+        Assert.All(run.GetComponentsInChildren<LogicEffectTile>(includeInactive: true),
+            static tile => Assert.NotNull(tile.LogicEffect));
         var told = run.Summary;
         Assert.Equal((5L, 1), (told.SectionCount, ends));
-        Assert.True(MiniGameService.IsValidShootingStage(told, out var fault) && MiniGameService.IsPossibleShootingRun(told, 1, out fault), fault);
+        Assert.True(MiniGameService.IsValidShootingStage(told, out var fault), fault);
+        Assert.True(MiniGameService.IsPossibleShootingRun(told, 1, out fault), fault);
         run.EndMiniGame(true);
         run.MoveToSection(4);
         Assert.Equal(1, ends);
     }
 
-    /// <summary>`ZORV_RUNS=20` tells how runs end; nothing is asked of them.</summary>
+    /// <summary>A player without a plan wins the harbour's streets in 3 to 6 of 10 runs, and never those at midnight.</summary>
     [Fact]
-    public void Runs_are_told()
+    public void Streets_suit_their_players()
     {
-        if (!int.TryParse(Environment.GetEnvironmentVariable("ZORV_RUNS"), out var runs))
-            return;
-        foreach (var (stage, student) in new[] { Normal, Hard }.SelectMany(static stage => new[] { 1L, 2, 3 }.Select(student => (stage, student))))
-            for (var seed = 0; seed < runs; seed++)
-            {
-                var run = new StreetWalker(world, seed).Play(student, stage)!;
-                Console.WriteLine($"RUN {stage} {student} seed {seed}: {(run.IsWin ? "won" : "lost")} in {run.Summary.ArriveSection} after {run.BattleTime:0} s, "
-                    + $"{run.LeftTime:0} s and {run.Player?.Stat.Hp ?? 0} left; {run.Summary.KillEnemies.Values.Sum()} fell; {string.Join(' ', run.Summary.GeasIds)}");
-                run.Clear();
-                EngineObject.DestroyNow(run.SceneObject);
-            }
+        Assert.InRange(Won(Normal, 10), 9, 18);
+        Assert.Equal(0, Won(Hard, 4));
+    }
+
+    /// <summary>So many runs with each of the three students.</summary>
+    private int Won(long stage, int runs)
+    {
+        var won = 0;
+        for (var i = 0; i < runs * 3; i++)
+        {
+            var run = new StreetWalker(world, i / 3).Play(i % 3 + 1, stage)!;
+            won += run.IsWin ? 1 : 0;
+            run.Clear();
+            EngineObject.DestroyNow(run.SceneObject);
+        }
+        return won;
     }
 }

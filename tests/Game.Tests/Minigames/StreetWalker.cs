@@ -6,7 +6,7 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests;
 
 /// <summary>
-/// A player without a plan: walks away from the enemy that is near, stands and shoots when it is safe, and takes any upgrade.
+/// A player without a plan: walks away from the nearest danger, stands and shoots when it is safe, and takes any upgrade.
 /// </summary>
 internal sealed class StreetWalker(World world, int seed)
 {
@@ -57,7 +57,7 @@ internal sealed class StreetWalker(World world, int seed)
         var near = street.Enemies.Select(static enemy => enemy.Transform.Position)
             .Concat(street.Projectiles.Where(static shot => !shot.Character.IsPlayer).Select(static shot => shot.Transform.Position))
             .Select(place => (here - place) with { Y = 0 }).OrderBy(static way => way.Length()).FirstOrDefault(new Vector3(99));
-        // The way is not looked up again at each step.
+        // Hands need a moment for the next decision.
         if (rest > 0)
             return;
         rest = 0.25f;

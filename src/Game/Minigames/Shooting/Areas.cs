@@ -36,7 +36,7 @@ public sealed class CircleArea : Area
         Physics.OverlapSphere(center, Radius, found, layerMask);
 }
 
-/// <summary>Reaches so many degrees to either side. It takes in bodies whose middle lies within, and those that reach across an edge.</summary>
+/// <summary>Reaches so many degrees to either side, and takes in bodies that only reach across an edge.</summary>
 public sealed class FanArea : Area
 {
     private static readonly List<RayHit> hits = [];

@@ -65,7 +65,7 @@ public sealed class Character : Entity
 
     public Character? Target => StateMachine?.BlackBoard.Target;
 
-    /// <summary>Screens show the fighter that was hit, and how much is left.</summary>
+    /// <summary>Screens show the damage, and the hit points that are left.</summary>
     public event Action<Character, long, bool, Vector3?>? Damaged;
     public event Action<Character>? HpChanged;
     public event Action<Character>? Died;
@@ -106,7 +106,8 @@ public sealed class Character : Entity
         IsPlayer = isPlayer;
         AnimationController = new(this);
         BuffController = new(this);
-        materials = [.. GetComponentsInChildren<Renderer>(includeInactive: true).Select(static renderer => renderer.OwnMaterial).Distinct()];
+        materials = [.. GetComponentsInChildren<Renderer>(includeInactive: true)
+            .Select(static renderer => renderer.OwnMaterial).Distinct()];
         flash = new HitFlash(this, materials);
         Stat = new(this, Data);
         MGSManager.Instance.Show(this);
@@ -219,7 +220,7 @@ public sealed class Character : Entity
         {
             if (i > 0)
                 yield return wait;
-            // A fighter that has begun something else has let go of his aim there.
+            // Another state has let go of the aim already.
             if (StateMachine.CurState != state || StateMachine.IsStopped)
                 yield break;
             Shoot(skill, i);

@@ -26,7 +26,7 @@ public abstract class Stat<T>(T start)
 
     public virtual T Current => Multiply(Sum(Base, Add!), Rate);
 
-    /// <summary>What is added hears of the value at once.</summary>
+    /// <summary>A listener that is added hears of the value at once.</summary>
     public Action? OnChanged
     {
         get => onChanged;

@@ -1,6 +1,6 @@
 namespace Zorv.MinigameShooting;
 
-/// <summary>Something that happens to a fighter. All that meet it share the asset, so it never changes itself.</summary>
+/// <summary>Something that happens to a fighter. All fighters share the asset, so it never changes itself.</summary>
 public abstract class LogicEffect : DataAsset
 {
     public abstract void Apply(Character character);
@@ -90,7 +90,7 @@ public sealed class MultipleLogicEffect : LogicEffect
     public override void Apply(Character character) => ApplyAll(LogicEffects, character);
 }
 
-/// <summary>A fighter hit by the normal attack from now on feels these, too.</summary>
+/// <summary>From now on the normal attack brings these to its targets, too.</summary>
 public sealed class AddLogicEffectToAttackData : LogicEffect
 {
     public List<LogicEffect> AddEffectsToAttackData { get; set; } = [];

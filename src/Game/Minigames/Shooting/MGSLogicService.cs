@@ -3,7 +3,7 @@ using GeasType = Zorv.Tables.Geas;
 
 namespace Zorv.MinigameShooting;
 
-/// <summary>The shooter's rules: what a hit does, what stands between two places, how skills are fired, and which upgrades are offered.</summary>
+/// <summary>The shooter's rules: damage, lines of fire, skills, and the offer of upgrades.</summary>
 public static class MGSLogicService
 {
     /// <summary>Lines of fire run low over the ground, whatever the heights of their ends.</summary>

@@ -182,7 +182,7 @@ public sealed partial class MGSManager : MonoSingleton<MGSManager>
 
     public void SetPlayer(Character player) => Player = player;
 
-    /// <summary>Tells the screens of somebody that has just come.</summary>
+    /// <summary>A fighter tells of his arrival; screens listen.</summary>
     public void Show(Character character) => CharacterCame?.Invoke(character);
 
     /// <summary>One move at a time, however many exits are open.</summary>

@@ -19,7 +19,7 @@ public sealed class PlayerStateMachine : CharacterStateMachine
         ChangeState(CharacterState.Idle);
     }
 
-    /// <summary>The nearest that can be shot at; without one the nearest behind a wall.</summary>
+    /// <summary>The nearest enemy in a clear line of fire; without one the nearest behind a wall.</summary>
     public override Character? GetTarget()
     {
         if (MGSManager.Instance.CurSection?.Enemies is not { Count: > 0 } enemies)
@@ -51,7 +51,7 @@ public abstract class PlayerBehaviourBase(PlayerStateMachine machine) : Behaviou
         return true;
     }
 
-    /// <summary>Shoots at the target that she sees, or waits.</summary>
+    /// <summary>Shoots at a target, or waits.</summary>
     protected bool FindSomethingToDo()
     {
         BlackBoard.Target = Machine.GetTarget();

@@ -13,7 +13,7 @@ public abstract class ProjectileBase : Entity
 
     protected bool IsPlayer { get; private set; }
 
-    /// <summary>Of the shooter, also when he has fallen since.</summary>
+    /// <summary>Of the fighter that fired it, also when he has fallen since.</summary>
     protected CharacterStat Stat { get; private set; } = null!;
 
     protected long Damage { get; set; }
@@ -65,7 +65,7 @@ public sealed class Projectile : ProjectileBase
     private Vector3 prevPos, forward;
     private int leftReflect;
 
-    /// <summary>Stands at its start already. Between its owner and the muzzle there may be a wall, or somebody.</summary>
+    /// <summary>Stands at its start already. Between its owner and the muzzle there may be a wall, or an enemy.</summary>
     public void Initialize(int section, string key, Character character, ProjectileSkillData data, Vector3 direction)
     {
         Launch(section, key, character);
@@ -140,7 +140,7 @@ public sealed class Projectile : ProjectileBase
         }
     }
 
-    /// <summary>Comrades of the one that fired hide no target.</summary>
+    /// <summary>A fighter's own comrades don't stop his shots.</summary>
     private static bool Counts(Collider body) => body.GetComponent<CharacterParts>() is CharacterParts part
         && part.Character.IsPlayer != asking!.IsPlayer && !asking.hitCharacters.Contains(part.Character);
 

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Zorv.MinigameShooting;
 
-/// <summary>A section is left: what still stands there goes.</summary>
+/// <summary>A section is left: its enemies go with it.</summary>
 public sealed class OnSectionEnd(int sectionIndex) : BaseMessage
 {
     public int SectionIndex { get; } = sectionIndex;
@@ -85,7 +85,8 @@ public sealed class Section : Behaviour
         Projectiles.Clear();
         EnemySpawnPoints.Clear();
         PlayerSpawnPoint = group.GetComponentInChildren<PlayerSpawnPoint>(includeInactive: true);
-        foreach (var wave in group.GetComponentsInChildren<EnemySpawnPoint>(includeInactive: true).GroupBy(static point => point.SpawnGroupId))
+        foreach (var wave in group.GetComponentsInChildren<EnemySpawnPoint>(includeInactive: true)
+            .GroupBy(static point => point.SpawnGroupId))
             EnemySpawnPoints[wave.Key] = [.. wave];
         EndPoints = group.GetComponentsInChildren<EndPoint>(includeInactive: true);
         return group.GroupId;
@@ -97,7 +98,7 @@ public sealed class Section : Behaviour
             selectedGroup.SceneObject.SetActive(true);
     }
 
-    /// <summary>Brings the player and the first enemies, which stand still until `StartSection`.</summary>
+    /// <summary>Brings the player and the first enemies; they stand still until `StartSection`.</summary>
     public IEnumerator Load()
     {
         if (PlayerSpawnPoint == null)

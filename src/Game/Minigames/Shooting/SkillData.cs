@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorv.MinigameShooting;
 
 /// <summary>
-/// How a fighter attacks. Each one has a copy of his own, so that upgrades change his alone. Names of effects are addresses.
+/// How a fighter attacks. Each one has a copy of his own, so that upgrades change only his. Names of effects are addresses.
 /// </summary>
 public abstract class SkillData : DataAsset
 {
@@ -34,7 +34,7 @@ public abstract class SkillData : DataAsset
     /// <summary>Degrees to either side over which several shots are spread.</summary>
     public float ShotAngleRange { get; set; }
 
-    /// <summary>The shooter doesn't turn meanwhile.</summary>
+    /// <summary>The fighter doesn't turn while he fires.</summary>
     public bool HoldRotation { get; set; }
 
     public Area? RangeArea { get; set; }
@@ -50,7 +50,7 @@ public abstract class SkillData : DataAsset
     }
 }
 
-/// <summary>A blow: each fighter in its area is hit at once.</summary>
+/// <summary>A blow: all enemies in its area are hit at once.</summary>
 public sealed class InstantlySkillData : SkillData;
 
 /// <summary>Shots that fly straight on.</summary>

@@ -106,7 +106,9 @@ public static class ScreenLines
         return body.SceneObject;
     }
 
-    /// <summary>Popups that are higher than the flattest window shrink there. Its own node scales: the frame's scale belongs to its clip.</summary>
+    /// <summary>
+    /// Popups that are higher than the flattest window shrink there. A node of its own scales: the frame's scale belongs to its clip.
+    /// </summary>
     private static SceneObject MakeRoom(SceneObject root, float height)
     {
         if (height <= InterfaceRoot.StandardSize.Y)
