@@ -18,6 +18,13 @@ public sealed class NextLogin
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
         "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "AcademyInfo.availableLocations[",
         "AcademyInfo.studentsWhenChecked", "ChirrupInfo.chirrupChoices[", "CafeInfo.Presets[", ".GameLoginDate",
+        // Asked anew at each opening: the students lent and those to borrow, an event's stages, its box and its die, the raid, the chat.
+        "ClanInfoObject.MyClanAssistSlotDBs[", "ClanAssistInventory.assistList[", "ClanAssistInventory.AssistRentHistoryDBs[",
+        "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
+        "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.",
+        // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
+        "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
+        "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.",
     ];
 
     [Theory]
@@ -31,6 +38,8 @@ public sealed class NextLogin
     internal static string Differences(string past, Dictionary<string, string> known)
     {
         var trouble = new Trouble(null, default);
+        // Every server calls its first account 1: what other roads have left in the client would pass for this one's.
+        ZorvAccount.Instance.Enter(0);
         using var again = new Device(trouble, past);
         var player = new Player(again, trouble);
         var fault = player.Walk(TroubleWalk.Entry);

@@ -284,11 +284,18 @@ public sealed partial class UIEventLobby : UIBase, IEventLobby
             list.SetStageDifficultyTab(difficulty);
     }
 
-    private void ShowGuide() => UIManager.Instance.GetAsync<UIEventPlayGuide>(guide =>
+    private void ShowGuide() => StartRoutine(CoShowGuide());
+
+    /// <summary>Rewards come first: the guide would cover the way on from them.</summary>
+    private IEnumerator CoShowGuide()
     {
-        if (guide?.SetData(seasonInfo.EventContentId, EventContentType.Stage) == true)
+        var load = new Answer<UIEventPlayGuide?>(done => UIManager.Instance.GetAsync(done));
+        yield return load;
+        while (UIManager.Instance.IsOpened<UIRewardPopup>())
+            yield return null;
+        if (load.Value != null && load.Value.SetData(seasonInfo.EventContentId, EventContentType.Stage))
             UIManager.Instance.OpenAsync<UIEventPlayGuide>();
-    });
+    }
 
     public override void SampleLoading()
     {
