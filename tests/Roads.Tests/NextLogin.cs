@@ -38,6 +38,8 @@ public sealed class NextLogin
     internal static string Differences(string past, Dictionary<string, string> known)
     {
         var trouble = new Trouble(null, default);
+        // Every server calls its first account 1: what other roads have left in the client would pass for this one's.
+        ZorvAccount.Instance.Enter(0);
         using var again = new Device(trouble, past);
         var player = new Player(again, trouble);
         var fault = player.Walk(TroubleWalk.Entry);
