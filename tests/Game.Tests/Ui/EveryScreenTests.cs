@@ -109,7 +109,8 @@ public abstract class EveryScreen : ScreenTest
             Manager.Close(name);
         var isGone = World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3);
         Assert.True(isGone, $"There is no way back from {name}: {Story}");
-        Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
+        // A lost battle leads back to where it began: an earlier screen's sample may have been at a stage.
+        Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name) || name == nameof(UIDefeat), $"{name} leads elsewhere: {Story}");
     }
 
     protected void NothingFailed()
