@@ -86,7 +86,11 @@ internal static class Photographer
         RenderPipeline.HasSmoothEdges = true;
         window.Frame(0);
         var capture = RenderPipeline.Capture();
-        window.Frame(0);
+        // A game that hurries to load doesn't draw every frame.
+        var watch = Stopwatch.StartNew();
+        do
+            window.Frame(0);
+        while (capture.Picture == null && watch.Elapsed.TotalSeconds < 5);
         RenderPipeline.Supersampling = 1;
         if (capture.Picture is not PictureFile picture)
         {
