@@ -10,7 +10,7 @@ namespace Zorv.Play;
 internal static class Photographer
 {
     private const float Step = 1 / 30f;
-    private const double LongestWait = 60;
+    private const double LongestWait = 30;
     private const int Last = 4;
 
     /// <summary>A picture needs the sample content, but no server. The content gets ready while the window opens.</summary>
@@ -51,12 +51,18 @@ internal static class Photographer
         RenderPipeline.Supersampling = 1;
         RenderPipeline.HasSmoothEdges = false;
         RenderPipeline.AllowsPostProcessing = true;
-        Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
-        var watch = Stopwatch.StartNew();
-        while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
+        // What the screen before has left behind may hold the first opening up.
+        for (var tries = 0; tries < 2; tries++)
         {
-            SilentWalk.PassFrame();
-            Thread.Sleep(1);
+            Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
+            var watch = Stopwatch.StartNew();
+            while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
+            {
+                SilentWalk.PassFrame();
+                Thread.Sleep(1);
+            }
+            if (Shots.IsReady(name))
+                break;
         }
         if (!Shots.IsReady(name))
         {
