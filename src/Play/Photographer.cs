@@ -3,6 +3,7 @@ using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
+using Zorv.Ui;
 
 namespace Zorv.Play;
 
@@ -51,9 +52,11 @@ internal static class Photographer
         RenderPipeline.Supersampling = 1;
         RenderPipeline.HasSmoothEdges = false;
         RenderPipeline.AllowsPostProcessing = true;
-        // What the screen before has left behind may hold the first opening up.
+        // What earlier screens have left behind may hold the first opening up: the second has all screens made anew.
         for (var tries = 0; tries < 2; tries++)
         {
+            if (tries > 0)
+                UIManager.Instance.ClearUI();
             Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
             var watch = Stopwatch.StartNew();
             while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
