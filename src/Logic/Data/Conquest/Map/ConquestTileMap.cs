@@ -175,7 +175,7 @@ public sealed class ConquestTileMap
                 if (erosion.IsAlive)
                     Erode(tile, unit.Id, erosion.ErosionId);
                 else
-                    Remove(tile, unit.Id);
+                    Free(tile, unit.Id);
                 break;
         }
     }
@@ -201,6 +201,16 @@ public sealed class ConquestTileMap
             return;
         conquestUnitList.Remove(unit);
         tile.Unit = null;
+    }
+
+    /// <summary>Foreign land falls back to whoever held it, and own land without all its stars can be fought for again.</summary>
+    private void Free(ConquestTile tile, long unitId)
+    {
+        if (tile.Unit?.ConquestUnitId != unitId)
+            return;
+        Remove(tile, unitId);
+        tile.Unit = tile.OriginalUnit;
+        tile.OriginalUnit = null;
     }
 
     private void Put(ConquestTile tile, long unitId, float turn = 0)
