@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>A fight for land that the flood has taken: by the students who work there, for half the price, or by any other team.</summary>
+/// <summary>A fight for land that the flood has taken: by the students that work there, for half the price, or by any other team.</summary>
 public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
 {
     [Bind] public Label stageStepLabel = null!, stageNameLabel = null!, RecommandLevel = null!, teamLabel = null!, erosionAlarmLabel = null!;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// The land of a conquest as the player sees it. Tiles stay as long as the map; who stands on them follows the model at each sync. What
+/// The land of a conquest as the player sees it. Tiles stay as long as the map; the figures on them follow the model at each sync. What
 /// can't be loaded is missing, with one line in the log, and the map goes on without it.
 /// </summary>
 public sealed class ConquestTileMapVisual : Behaviour

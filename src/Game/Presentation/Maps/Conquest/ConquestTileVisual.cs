@@ -48,7 +48,7 @@ public sealed class ConquestTileVisual : Behaviour
 
     public bool IsFog { get; private set; }
 
-    /// <summary>Others have to fall before the leader who stands here.</summary>
+    /// <summary>Others have to fall before the leader on this tile.</summary>
     public bool IsUnitLocked { get; set; }
 
     /// <summary>A base counts when it is wholly taken.</summary>

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Data;
 
-/// <summary>The land of a conquest. The file tells how it lies; who holds it, and who has come since, the server's records tell.</summary>
+/// <summary>The land of a conquest. The file tells how it lies; its holders, and those that have come since, the server's records tell.</summary>
 [WireNamespace("Zorv.Conquest")]
 public sealed class ConquestTileMap
 {
@@ -203,7 +203,7 @@ public sealed class ConquestTileMap
         tile.Unit = null;
     }
 
-    /// <summary>Foreign land falls back to whoever held it, and own land without all its stars can be fought for again.</summary>
+    /// <summary>Foreign land falls back to its holder, and own land without all its stars can be fought for again.</summary>
     private void Free(ConquestTile tile, long unitId)
     {
         if (tile.Unit?.ConquestUnitId != unitId)
