@@ -9,7 +9,8 @@ public sealed class UIArenaAccountInfo : Behaviour
 
     [Bind] public UICharacterCard characterCard = null!;
     [Bind] public Picture rankIcon = null!;
-    [Bind] public Label levelLabel = null!, nameLabel = null!, rankLabel = null!, timeRewardLabel = null!, cumulativeTimeRewardLabel = null!,
+    [Bind]
+    public Label levelLabel = null!, nameLabel = null!, rankLabel = null!, timeRewardLabel = null!, cumulativeTimeRewardLabel = null!,
         dailyRewardTimeLabel = null!, ticketAmountLabel = null!, coolTimeLabel = null!;
     [Bind(Optional = true)] public Slider? expGauge;
     [Bind(Optional = true)] public Label? expLabel;
