@@ -76,7 +76,7 @@ public sealed class UIPopup_ArenaPlaywait : UIBase
     public override void Sample() => ArenaSamples.FillResult();
 }
 
-/// <summary>How a fight went that nobody watched.</summary>
+/// <summary>How a fight went that passed unseen.</summary>
 public sealed class UIPopup_ArenaSkipResult : UIBase
 {
     [Bind] public SceneObject WinRoot = null!, LoseRoot = null!;

@@ -68,7 +68,7 @@ public sealed class UIArenaRankDetail : Behaviour
     [Bind] public Label nameLabel = null!, levelLabel = null!, rankLabel = null!, allTimeRecordLabel = null!, seasonRecordLabel = null!;
     [Bind] public UICharacterCard characterCard = null!;
 
-    /// <summary>The last place that was asked for: one that nobody can hold leaves no row.</summary>
+    /// <summary>The last place that was asked for: one without a team leaves no row.</summary>
     private long listed;
 
     private static ArenaObject Arena => ZorvAccount.Instance.ArenaObject;
