@@ -27,8 +27,15 @@ internal static class ShootingView
         protected override void Update()
         {
             var run = MGSManager.Instance;
+            run.GeasChoice = Choose;
             if (run.GameStart)
                 player.Steer(run, Time.Delta);
+        }
+
+        private void Choose(Action chosen)
+        {
+            MGSManager.Instance.Player?.AddGeas(player.Choose(MGSManager.Instance.GetGeasOffer(3)).UniqueId);
+            chosen();
         }
     }
 }
