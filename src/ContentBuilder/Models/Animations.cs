@@ -38,7 +38,7 @@ public static class Animations
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
 
     /// <summary>
-    /// Each weapon has a controller of its own: by its name the game finds how it sounds. So has each student who stands in her own way.
+    /// Each weapon has a controller of its own: by its name the game finds how it sounds. So has each student with a stance of her own.
     /// </summary>
     private static readonly Kind[] controllers =
         [.. grips.Select(static grip => new Kind(grip.Name, grip.Name)),
