@@ -119,7 +119,7 @@ public sealed class HexaUIConquest : Behaviour
     private static void Attack(UIConquest screen, ConquestTile tile)
     {
         if (IsReachable(screen, tile))
-            UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter>(popup => popup.SetData(screen, tile));
+            UIPopup_ConquestBattleEnter.Open(screen, tile);
     }
 
     private static void TakeBox(UIConquest screen, ConquestTile tile)

@@ -83,7 +83,8 @@ public sealed partial class UIConquest : UIBase
         playGuideButton.onClick.Set(ShowGuide);
         previousStep.onClick.Set(() => ShowStep(CurrentViewingStep - 1));
         nextStep.onClick.Set(() => ShowStep(CurrentViewingStep + 1));
-        this.Hear<ConquestNormalConquerNetworkMessage>(_ => RefreshConquestState(null));
+        this.Hear<ConquestNormalConquerNetworkMessage>(HandleConquer);
+        PreparePopups();
     }
 
     /// <summary>Before it opens.</summary>
@@ -198,6 +199,7 @@ public sealed partial class UIConquest : UIBase
         }
         playGuideButton.SceneObject.SetActive(Data.TryGetPlayGuide(seasonInfo.EventContentId, out _));
         RefreshConquestUI();
+        ReopenPopups(isBack);
         if (!isSample)
             PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
     }
