@@ -6,7 +6,8 @@ namespace Zorv.Screens;
 public sealed class UIPopup_ConquestRewardInfo : UIBase
 {
     [Bind] public Picture rewardTexture = null!;
-    [Bind] public Label rewardAmount = null!, rewardTileTitleLabel = null!, rewardTileCountLabel = null!, erodedTileTitleLabel = null!,
+    [Bind]
+    public Label rewardAmount = null!, rewardTileTitleLabel = null!, rewardTileCountLabel = null!, erodedTileTitleLabel = null!,
         erodedTileCountLabel = null!, tipText = null!;
     [Bind] public SceneObject erodedTiles = null!;
 
