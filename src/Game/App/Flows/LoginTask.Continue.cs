@@ -119,7 +119,7 @@ public sealed partial class LoginTask
         NetworkTaskManager.Send(new SchoolDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
-    /// <summary>A team that works on a tile is part of the land, so that is asked for first; a borrowed student, of those who lend her.</summary>
+    /// <summary>A team that works on a tile is part of the land, so that is asked for first; a borrowed student, of the neighbours.</summary>
     private void ResumeConquest(ConquestStageSaveDB save) => FromLobby(() =>
     {
         AbstractNetworkTask land = SeasonOf(save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory

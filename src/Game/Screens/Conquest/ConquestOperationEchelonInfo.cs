@@ -26,7 +26,7 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         && DataManager.Need<ConquestData>().TryGetConquestEventExcel(info.EventContentId, out var row)
         ? (row.ManageUnitChange, info.EchelonChangeCount) : default;
 
-    /// <summary>True when nobody is there yet. A locked team can only be looked at.</summary>
+    /// <summary>True when the base has no team yet. A locked team can only be looked at.</summary>
     public bool SetData(UIConquest? screen, ConquestTile tile, bool lockEdit)
     {
         uiConquest = screen;
@@ -63,7 +63,7 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         Fill(supporterCards, team.SupportServerId);
     }
 
-    /// <summary>Whoever is gone, or isn't lent any more, leaves her card empty.</summary>
+    /// <summary>A student that is gone, or isn't lent any more, leaves her card empty.</summary>
     private static void Fill(UICharacterCard[] cards, long[] students)
     {
         for (var i = 0; i < cards.Length; i++)

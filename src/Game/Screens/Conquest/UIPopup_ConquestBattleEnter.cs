@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Before a fight for a tile: who holds it, what counts, what it pays and costs.</summary>
+/// <summary>Before a fight for a tile: its holder, what counts, what it pays and costs.</summary>
 public class UIPopup_ConquestBattleEnter : UIBase
 {
     [Bind] public Label RecommandLevel = null!, stageNumberLabel = null!, stageName = null!;

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Work on an own base: who does it, what one turn brings, and how many are done in one go.</summary>
+/// <summary>Work on an own base: its team, what one turn brings, and how many are done in one go.</summary>
 public class UIPopup_Conquest_Operation : UIBase
 {
     /// <summary>Steps a second while a finger rests on a count button.</summary>
@@ -70,7 +70,7 @@ public class UIPopup_Conquest_Operation : UIBase
         messageCache = null;
     }
 
-    /// <summary>A borrowed student is only known by the list of those who lend.</summary>
+    /// <summary>A borrowed student is only known by the neighbours' list.</summary>
     public override IEnumerator Co_Loading()
     {
         yield return NetworkTaskManager.Send(new ClanAllAssistListNetworkTask { EchelonType = EchelonType.EventContent });
@@ -225,7 +225,7 @@ public class UIPopup_Conquest_Operation : UIBase
         fromMapInfo = false;
     }
 
-    /// <summary>The map shows whom the noise has called.</summary>
+    /// <summary>The map shows the enemies that the noise has called.</summary>
     public override void OnClosed()
     {
         base.OnClosed();

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// <summary>The rules of land: who stands on it, what must fall first, and what the map shows of it.</summary>
+/// <summary>The rules of land: what stands on it, what must fall first, and what the map shows of it.</summary>
 public static partial class ConquestService
 {
     /// <summary>Of a base. Other land stays as it was taken.</summary>
