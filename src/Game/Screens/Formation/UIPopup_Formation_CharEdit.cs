@@ -138,7 +138,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanAssistInitialize(Account.ClanAssistInventory.assistList);
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
-        Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
+        Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence
+            or EchelonType.ConquestManage));
         Utility.SetActive(MulliganLockObject,
             Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
         Utility.SetActive(EnemyInfoButton, Enemies != null);
