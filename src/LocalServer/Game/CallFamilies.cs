@@ -20,6 +20,7 @@ internal static class CallFamilies
         RaidCalls.Register(server);
         EliminateRaidCalls.Register(server);
         AssistCalls.Register(server);
+        ArenaCalls.Register(server);
         ClanCalls.Register(server);
         LendingCalls.Register(server);
         SweepCalls.Register(server);

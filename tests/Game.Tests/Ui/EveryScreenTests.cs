@@ -13,10 +13,12 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>
     /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
-    /// the next three end with the server's answer. The rest are of a song, which one never leaves by chance.
+    /// the next three end with the server's answer. Those of a song are never left by chance, and
+    /// an upgrade must be taken.
     /// </summary>
     private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", Choice,
-        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
+        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause),
+        nameof(UIMiniGameShootingGeasSelect)];
 
     /// <summary>A map behind it waits until the server has taken it.</summary>
     protected const string Choice = nameof(UIEventBuffSelectPopup);
@@ -34,7 +36,8 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),
         nameof(UIOperator),
-        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter), nameof(UIMinigameRhythmBattle)];
+        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter), nameof(UIMinigameRhythmBattle), nameof(UIMinigameShooting),
+        nameof(UIMiniGameShootingHpBar), nameof(UIMiniGameShootingDamageFloater)];
 
     public static TheoryData<string> Names =>
         [.. ScreenShots.Screens.Select(static screen => screen.Name)

@@ -45,6 +45,7 @@ public static class Books
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
     public static readonly Book<RaidBook> Raid = new("raid");
     public static readonly Book<RaidBook> EliminateRaid = new("eliminate raid");
+    public static readonly Book<ArenaBook> Arena = new("arena");
     public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<List<ClanAssistSlotDB>> Lent = new("lent");
@@ -68,6 +69,7 @@ public static class Books
 
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
     public static readonly Book<ClubBook> Clubs = new("clubs", IsShared: true);
+    public static readonly Book<LadderBook> Ladder = new("arena ladder", IsShared: true);
 }
 
 /// <summary>

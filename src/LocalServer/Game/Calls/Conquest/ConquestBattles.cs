@@ -81,7 +81,7 @@ internal static class ConquestBattles
         });
     }
 
-    /// <summary>Who fights: a team of the player's, with or without a guest, or the one that works on the tile.</summary>
+    /// <summary>The fighters: a team of the player's, with or without a guest, or the one that works on the tile.</summary>
     private sealed record Fighters(long Number, ClanAssistUseInfo? Guest, bool IsStationed);
 
     private static ConquestStageSaveDB EnterTile(ServerCall call, long eventContentId, StageDifficulty difficulty, long tileId, long number,
