@@ -191,8 +191,11 @@ internal sealed class Conquests : Habit
     /// <summary>The base that brings what is short, raised when there is gold to spare, with the students that suit it.</summary>
     private void Work(long left)
     {
-        if (Near.Select(static place => place.Tile).Where(static tile => tile is { ConquestTileExcel.TileType: ConquestTileType.Base,
-            HasErosionEnemy: false } && Conquest.GetTileDB(tile.TileUniqueId)?.IsThreeStarClear == true)
+        if (Near.Select(static place => place.Tile).Where(static tile => tile is
+            {
+                ConquestTileExcel.TileType: ConquestTileType.Base,
+                HasErosionEnemy: false
+            } && Conquest.GetTileDB(tile.TileUniqueId)?.IsThreeStarClear == true)
             .MaxBy(tile => Player.IsShortOf(WordOf(tile.ConquestTileExcel.ConquestRewardId))) is not ConquestTile tile)
             return;
         var row = tile.ConquestTileExcel;
