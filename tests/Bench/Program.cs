@@ -14,6 +14,8 @@ using Zorv.Engine;
     ("clubs", Clubs.Run),
     ("events", Events.Run),
     ("maps", Maps.Run),
+    ("conquests", Conquests.Run),
+    ("board", Boards.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
@@ -30,6 +32,7 @@ using Zorv.Engine;
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
     ("song", Songs.Run),
+    ("streets of lanterns", Streets.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Zorv.Engine.Testing;
 
 namespace Zorv.Roads.Tests;
@@ -112,7 +113,7 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             ListenToGuide();
             WakeLobby();
-            if (steps[at].Screen == nameof(UILobby))
+            if (steps[at].Screen == nameof(UILobby) || steps[at] is { Verb: "open", Screen: nameof(UITBGCampaign) })
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
@@ -252,7 +253,7 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")
-            return null;
+            return step.Screen != nameof(UITBGCampaign) || UIManager.Instance.OpenUIList is [UILobby] ? null : "its banner hangs in the lobby";
         if (!UIManager.Instance.IsOpened(step.Screen) || UIManager.Instance.Get(step.Screen) is not { IsAnimationEnd: true } screen)
             return $"{step.Screen} isn't open";
         if (step.Verb == "point")
@@ -260,7 +261,7 @@ internal sealed class Player(Device device, Trouble trouble)
             {
                 UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
                 UICampaign when screen.GetComponentInChildren<UITutorialCharacterDialog>() != null => "the guide speaks",
-                UICampaign map when TileOf(map, step) != null => null,
+                UITBGCampaign or UICampaign or UIConquest when PixelOf(screen, step) != null => null,
                 _ => "there is no such tile",
             };
         if (step.Verb is "touch" or "drag" && Room.Find(step.Text) == null)
@@ -286,12 +287,23 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
-    private static HexaTileVisual? TileOf(UICampaign map, Step step) => map.Map == null ? null
-        : map.Map.HexaTileVisualList.Find(tile => $"{tile.Data.Location.X},{tile.Data.Location.Y}" == step.Text);
-
-    private static void Point(UICampaign map, Step step)
+    /// <summary>The tile at the location that the step names.</summary>
+    private static Vector2? PixelOf(UIBase screen, Step step)
     {
-        var pixel = map.PixelOf(TileOf(map, step)!);
+        return screen switch
+        {
+            UICampaign map => map.Map?.HexaTileVisualList.Find(tile => IsMeant(tile.Data.Location)) is HexaTileVisual tile ? map.PixelOf(tile) : null,
+            UIConquest map => map.Map?.ConquestTileVisualList.Find(tile => IsMeant(tile.Data.Location)) is ConquestTileVisual tile
+                ? map.PixelOf(tile) : null,
+            UITBGCampaign board => Board.Find(board, step.Text),
+            _ => null,
+        };
+
+        bool IsMeant(HexLocation location) => $"{location.X},{location.Y}" == step.Text;
+    }
+
+    private static void Point(Vector2 pixel)
+    {
         Input.Report(0, TouchPhase.Began, pixel);
         Input.Report(0, TouchPhase.Ended, pixel);
         for (var frame = 0; frame < 5; frame++)
@@ -312,7 +324,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);
                 break;
             case "point":
-                Point((UICampaign)UIManager.Instance.Get(step.Screen)!, step);
+                Point(PixelOf(UIManager.Instance.Get(step.Screen)!, step)!.Value);
                 break;
             case "touch":
                 Room.Touch(Room.Find(step.Text)!.Value);
@@ -320,6 +332,9 @@ internal sealed class Player(Device device, Trouble trouble)
             case "drag":
                 Room.Drag(step.Field == "" ? Room.Find("piece")!.Value
                     : ScreenDriver.MiddleOf(UIManager.Instance.Get(step.Screen)!.Part(step.Field)), Room.Find(step.Text)!.Value);
+                break;
+            case "open" when step.Screen == nameof(UITBGCampaign):
+                Board.Enter();
                 break;
             case "open":
                 UIManager.Instance.OpenAsync(step.Screen);

@@ -191,11 +191,11 @@ internal static class ConquestBattles
         return record;
     }
 
-    /// <summary>What has come goes, and foreign land on which it stood is the player's.</summary>
+    /// <summary>What has come goes. Foreign land with an enemy that came by surprise is the player's; the flood leaves it as it was.</summary>
     private static ConquestTileDB? Beat(ServerCall call, ConquestLand land, ConquestPlace place, ConquestUnitExcel unit,
         ConquestEventObjectDB thing)
     {
-        var record = land.RecordOf(place) == null ? land.Take(place, null) : null;
+        var record = thing is ConquestUnexpectedEnemyDB && land.RecordOf(place) == null ? land.Take(place, null) : null;
         if (thing is ConquestErosionDB)
             land.Show(unit.EnemyType == ConquestEnemyType.MassErosion ? ConquestTriggerType.MassErosionEnd : ConquestTriggerType.TileErosionEnd,
                 place);
