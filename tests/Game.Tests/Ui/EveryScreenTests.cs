@@ -253,6 +253,61 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         NothingFailed();
     }
 
+    /// <summary>The dice journey tells each of its stories in one popup, and what good and bad luck make of them.</summary>
+    [Fact]
+    public void Every_encounter_of_the_board_has_room_for_its_words()
+    {
+        var faults = new HashSet<string>();
+        foreach (var language in new[] { Language.Kr, Language.Jp })
+        {
+            GameSetting.Language = language;
+            ScreenLooks.RefreshLanguage();
+            var popup = (UIPopup_TBGIncounter)Enter(Encounter, ScreenShots.Open)!;
+            var (board, random) = (TBGTask.SaveDB, new PseudoRandom(1));
+            var met = DataManager.GetTable<MinigameTBGEncounterExcelTable>().Rows().Where(row => row.EventContentId == board.EventContentId);
+            foreach (var row in met)
+                foreach (var option in DataManager.GetTable<MinigameTBGEncounterOptionExcelTable>().Rows()
+                    .Where(option => option.OptionGroupId == row.OptionGroupId))
+                    Hear(row, option);
+            Manager.Close(Encounter);
+
+            void Hear(MinigameTBGEncounterExcel row, MinigameTBGEncounterOptionExcel option)
+            {
+                board.Encounter = null;
+                var map = board.CurrentMap!;
+                var place = map.Objects.Values.First(item => item.ObjectInfo?.ObjectType == row.ObjectType);
+                var invoker = map.Objects[place.ServerId] = TBGHexaObjectDB.CreateObjectDB(board, place.ObjectInfo!, place.ServerId, map.MapType,
+                    place.Location, row.UniqueId);
+                invoker.IsFakeTreasure = false;
+                Assert.True(board.TryInvokeEncounter(invoker, out var encounter));
+                while (encounter!.EncounterState == TBGEncounterState.Active)
+                {
+                    // An unopened box would ask a server.
+                    if (encounter is not TBGTreasureBoxEncounterDB { Stage: TBGTreasureBoxEncounterDB.TBGTreasureEncounterStage.PreReceiveReward })
+                        Look(row, encounter);
+                    var before = JsonService.DeserializePlainObject<TBGEncounterDB>(JsonService.SerializePlainObject(encounter))!;
+                    Assert.True(encounter.ProcessInput(random, board, option.SlotIndex, out var error), error);
+                    foreach (var result in new[] { TBGDiceRollResult.Success, TBGDiceRollResult.Failure })
+                        foreach (var isGone in new[] { true, false })
+                        {
+                            TBGTask.ActivatedTask!.Outcome = new(before, option.SlotIndex, [6, 6, 6, 6], result, option.OptionSuccessParameter,
+                                -1, [], isGone);
+                            Look(row, null);
+                        }
+                }
+            }
+
+            void Look(MinigameTBGEncounterExcel row, TBGEncounterDB? encounter)
+            {
+                popup.SetData(encounter);
+                World.Frames(1);
+                faults.UnionWith(InterfaceCheck.FaultsOf(popup.SceneObject).Select(fault => $"{row.EnemyNameLocalize}, {language}: {fault}"));
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+        NothingFailed();
+    }
+
     [Fact]
     public void The_loading_screen_covers_a_long_way_and_goes()
     {
