@@ -11,12 +11,6 @@ public sealed class StreetTests
 {
     private const string Begin = "tap   UIMiniGameShootingCharSelect.Start01";
 
-    private static readonly string[] toStudents =
-    [
-        "tap UIAttendance.tapArea", "tap UIRewardPopup.continueButton", "tap UILobby.smallBanners.uiElements[0].bannerButton",
-        "tap UIEventPlayGuide.closeButton", "tap UIMiniGameShootingLobby.Start",
-    ];
-
     private static void Walk(Player player, params IEnumerable<string> steps)
     {
         var fault = player.Walk([.. steps.Select(Road.Read)]);
@@ -27,9 +21,15 @@ public sealed class StreetTests
     {
         var player = new Player(device, trouble);
         Assert.Null(player.Walk(TroubleWalk.Entry));
-        Walk(player, toStudents);
+        Walk(player, "tap UIAttendance.tapArea", "tap UIRewardPopup.continueButton", "see UILobby");
+        OpenLobby();
+        Walk(player, "tap UIEventPlayGuide.closeButton", "tap UIMiniGameShootingLobby.Start");
         return player;
     }
+
+    private static void OpenLobby() => UIMiniGameShootingLobby.Open(DataManager.Need<EventContentData>().SeasonInfos
+        .First(static season => season.EventContentType == EventContentType.MiniGameShooting && season.CloseTime > ServerClock.Now)
+        .EventContentId);
 
     /// <summary>However far a run has come when the session ends, it costs nothing, and another one can be played.</summary>
     [Theory]
@@ -50,8 +50,9 @@ public sealed class StreetTests
         Assert.Null(player.Walk(TroubleWalk.Entry));
         Assert.False(MGSManager.IsAlive);
         Assert.Equal(InterfaceRoot.StandardSize, UIManager.Instance.screenRoot.Reference);
-        Walk(player, "tap UILobby.smallBanners.uiElements[0].bannerButton", "tap UIMiniGameShootingLobby.Start", Begin,
-            "see UIMinigameShooting.TimeLabel");
+        player.Rest();
+        OpenLobby();
+        Walk(player, "tap UIMiniGameShootingLobby.Start", Begin, "see UIMinigameShooting.TimeLabel");
         Assert.Empty(player.Leftovers());
     }
 
