@@ -41,6 +41,7 @@ public static class ArtGroups
         yield return new("map-pieces", EngineCode, MapPieces.Write);
         yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
         yield return new("map-pictures", "", MapPictures.Write);
+        yield return new("conquest-pictures", "", ConquestPieces.Photos);
         yield return new("photos", "", static output =>
         {
             Vehicles.Portraits(output);
