@@ -66,6 +66,8 @@ public static class CutIns
         var streaks = $"0:3/0/-0.02,{Number(Length)}:-3/0/-0.02";
         // It hides her body while one looks at her eyes, and leaves with them.
         var curtain = $"0:0/0/0.44,{Number(Look - 0.14f)}:0/0/0.44,{Number(Look)}:-0.75/0/0.44";
+        var drawn = $"key(CutInEyes.position,{eyes}) + key(CutInCurtain.position,{curtain})";
+        var turn = $"0:0/0/-12,{Number(Length)}:0/0/10";
         return $"""
               timeline CutIn  duration={Number(Length)}
                 track eye  bind=CutInScene
@@ -81,7 +83,7 @@ public static class CutIns
                   clip TimelineAnimatorPlayable  Start={Number(Stand)} Duration={Number(Length - Stand)} EaseIn=0.12 State=Exs1
               node CutInScene
                 clips
-                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + key(CutInEyes.position,{eyes}) + key(CutInCurtain.position,{curtain}) + key(CutInSign.angles,0:0/0/-12,{Number(Length)}:0/0/10)
+                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + {drawn} + key(CutInSign.angles,{turn})
                 node CutInLight  angles=32,250,0
                   + CharacterLight  Enabled=false
                 node CutInEye
