@@ -22,7 +22,7 @@ public sealed class NextLogin
         "ClanInfoObject.MyClanAssistSlotDBs[", "ClanAssistInventory.assistList[", "ClanAssistInventory.AssistRentHistoryDBs[",
         "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
         "ConquestContentObject.",
-        "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.",
+        "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
         // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
         "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.",
