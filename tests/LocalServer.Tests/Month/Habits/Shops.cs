@@ -26,7 +26,9 @@ internal sealed class Shops : Habit
     {
         var bought = Player.Ask<ShopListRequest, ShopListResponse>(new() { CategoryList = [ShopCategoryType.SecretStone] })
             ?.ShopDoviruHistoryDBs?.ToDictionary(static one => one.CharacterUniqueId, static one => one.PurchaseCount) ?? [];
-        if (Account.CharacterInventory.All.Where(static one => one.StarGrade < 5).OrderByDescending(static one => one.StarGrade)
+        // Some are sold elsewhere.
+        if (Account.CharacterInventory.All.Where(static one => one.StarGrade < 5
+            && DataManager.Need<ShopData>().FindShopExcelData(one.UniqueId - 9600) != null).OrderByDescending(static one => one.StarGrade)
             .FirstOrDefault(one => bought.GetValueOrDefault(one.UniqueId) + PiecesAtOnce <= MostPieces) is not CharacterObject student)
             return false;
         Player.Do<ShopBuyDoviruNetworkTask>(task =>
