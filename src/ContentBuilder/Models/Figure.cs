@@ -235,8 +235,9 @@ public sealed partial class Figure
                     solid.Ball(new(-0.18f, 1.23f, 0.162f), new(0.018f), Palette.Sun, head, 6, 4);
                     break;
                 case "beret":
-                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.01f, 1.31f, -0.025f), 0.262f, 0.25f),
-                        new(new(0.03f, 1.37f, -0.035f), 0.262f, 0.245f), new(new(0.04f, 1.42f, -0.04f), 0.18f, 0.17f),
+                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.006f, 1.3f, -0.023f), 0.262f, 0.25f),
+                        new(new(0.02f, 1.34f, -0.03f), 0.271f, 0.256f), new(new(0.032f, 1.384f, -0.036f), 0.246f, 0.232f),
+                        new(new(0.04f, 1.415f, -0.04f), 0.19f, 0.18f),
                         new(new(0.045f, 1.435f, -0.04f), 0.06f, 0.06f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
                     solid.Plate(Star(0.036f), 0.007f, Palette.Sun,
                         Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));
@@ -375,7 +376,7 @@ public sealed partial class Figure
         if (p.Y > 0.5f) return Trunk(p);
         var panel = $"Skirt_{(p.Z >= 0 ? "F" : "B")}{(p.X > 0 ? "R" : "L")}";
         return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel,
-            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(0.3f + MathF.Abs(p.X) * 9, 0, 1));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -401,7 +402,9 @@ public sealed partial class Figure
         {
             var (side, x) = s > 0 ? ("R", 0.062f) : ("L", -0.062f);
             string thigh = $"Bip001 {side} Thigh", calf = $"Bip001 {side} Calf", foot = $"Bip001 {side} Foot";
-            Hold Leg(Vector3 p) => p.Y > 0.26f ? new(Rig.Find(thigh))
+            // As the shorts above it, so that it doesn't come through them.
+            Hold Leg(Vector3 p) => p.Y > 0.34f ? Between("Bip001", thigh, (0.45f - p.Y) * 9)
+                : p.Y > 0.26f ? new(Rig.Find(thigh))
                 : p.Y > 0.19f ? Between(thigh, calf, (0.26f - p.Y) / 0.07f)
                     : p.Y > 0.09f ? new(Rig.Find(calf)) : Between(calf, foot, (0.09f - p.Y) / 0.04f);
             solid.Tube(
@@ -428,9 +431,12 @@ public sealed partial class Figure
     {
         var clothes = who.Word("clothes", "blazer");
         var coat = who.Coat;
+        // A blouse stays inside the skirt.
+        var tucked = who.IsEnemy || clothes is "overall" or "hoodie" ? 1 : 0.86f;
         solid.Tube(
         [
-            new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f),
+            new(new(0, 0.385f, 0), 0.108f * tucked, 0.084f * tucked), new(new(0, 0.45f, 0), 0.112f * tucked, 0.088f * tucked),
+            new(new(0, 0.53f, 0), 0.098f, 0.076f),
             new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
         ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);
