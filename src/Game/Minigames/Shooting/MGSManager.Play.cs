@@ -159,6 +159,11 @@ public sealed partial class MGSManager
         yield return call;
         while (!call.IsAnswered)
         {
+            if (call.IsPast)
+            {
+                ExitGame();
+                yield break;
+            }
             var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
                 "UI_MINIGAMESHOOTING_NOT_TOLD", () => done(true), () => done(false)), refused: () => done(false)));
             yield return again;
