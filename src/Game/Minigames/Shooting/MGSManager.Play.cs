@@ -161,6 +161,11 @@ public sealed partial class MGSManager
         yield return call;
         if (!call.IsAnswered)
         {
+            if (call.IsPast)
+            {
+                ExitGame();
+                yield break;
+            }
             var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
                 "UI_MINIGAMESHOOTING_NOT_TOLD", () => done(true), () => done(false)), refused: () => done(false)));
             yield return again;
