@@ -46,6 +46,7 @@ DrawingSheet.Register();
 EffectSheet.Register();
 BattleView.Register();
 SongView.Register();
+ShootingView.Register();
 BattleMoments.Register();
 if (options.ListsShots)
 {

@@ -202,6 +202,7 @@ internal static class TemplateTool
             {
                 var template = Build(name);
                 var screen = template.Create(UIManager.Instance.screenRoot.Transform);
+                UIManager.Instance.ShapeInterface(screen.GetComponent<UIBase>() is { IsUpright: true });
                 faults = [.. template.Faults, .. InterfaceCheck.Windows.SelectMany(window => FaultsIn(window, screen)).Distinct()];
                 EngineObject.DestroyNow(screen);
             }

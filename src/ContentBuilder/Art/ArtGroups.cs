@@ -33,6 +33,7 @@ public static class ArtGroups
         yield return new("covers", cast, RhythmPictures.Write);
         yield return new("listeners", cast + EngineCode, RhythmFigures.Write);
         yield return new("shooters", cast + EngineCode, ShootingFigures.Write);
+        yield return new("shooting-pictures", cast, ShootingPictures.Write);
         yield return new("streets", string.Concat(StreetFile.Files.Select(File.ReadAllText)) + EngineCode, StreetFile.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);

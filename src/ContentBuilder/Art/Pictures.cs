@@ -294,6 +294,18 @@ public static class Pictures
             canvas.DrawColor(Palette.Ink.Alpha(0.62), SKBlendMode.SrcOver);
             Icons.Glyph(canvas, "glyph.Question", 250, 110, 140, Palette.White);
         }));
+        for (var i = 0; i < 6; i++)
+        {
+            var number = i + 1;
+            string[] grounds = ["Street", "Harbour", "Park", "StreetNight", "HarbourNight", "ParkDusk"];
+            drawn.Add(() => Add($"{Common}18_PVPArena/Arena_Map_{number:D2}", 640, 360, canvas => Scene(canvas, grounds[number - 1], 640)));
+        }
+        for (var i = 1; i <= 5; i++)
+        {
+            var place = i;
+            SKColor[] cloths = [Palette.Sun, Palette.Coral, Palette.Plum, Palette.Teal, Palette.Slate];
+            drawn.Add(() => Add($"{Common}18_PVPArena/Arena_RankIcon_{place:D2}", 192, 192, canvas => Pennant(canvas, 6 - place, cloths[place - 1])));
+        }
         // The film that a television of the cafe shows.
         drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
         foreach (var (place, sign, color) in new[]
@@ -532,6 +544,18 @@ public static class Pictures
         if (tier == 0) Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
         for (var i = 0; i < tier; i++)
             Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30,
+                Palette.White);
+    }
+
+    /// <summary>The flag of a bracket of places; the better ones have more stars, the best a crown.</summary>
+    private static void Pennant(SKCanvas canvas, int stars, SKColor color)
+    {
+        canvas.Shape("M36 22 L156 22 L156 128 L96 176 L36 128Z", color.Shade(), 7, 0);
+        canvas.Shape("M52 38 L140 38 L140 120 L96 156 L52 120Z", color, 6, 14);
+        canvas.Shape("M26 12 L166 12 L166 32 L26 32Z", Palette.Cocoa, 5, 4);
+        Icons.Glyph(canvas, stars == 5 ? "glyph.Trophy" : "glyph.Flag", 66, 44, 60, Palette.White);
+        for (var i = 0; i < stars; i++)
+            Icons.Glyph(canvas, "glyph.Star", 96 - stars * 9 + i * 18 - 1, 108 + 10 * MathF.Sin((i + 0.5f) / stars * MathF.PI), 20,
                 Palette.White);
     }
 

@@ -21,6 +21,7 @@ internal static class CallFamilies
         EliminateRaidCalls.Register(server);
         WorldRaidCalls.Register(server);
         AssistCalls.Register(server);
+        ArenaCalls.Register(server);
         ClanCalls.Register(server);
         LendingCalls.Register(server);
         SweepCalls.Register(server);

@@ -61,6 +61,16 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
 
     public long Favourite => Students is { Count: > 0 } students ? students[Math.Max(0, students.IndexOf(Student))] : 0;
 
+    /// <summary>The favourite first.</summary>
+    public IEnumerable<long> StudentsByLiking()
+    {
+        var students = Students;
+        return students.Concat(students).Skip(Math.Max(0, students.IndexOf(Student))).Take(students.Count);
+    }
+
+    /// <summary>The arena's door opens to them at the player's level, too.</summary>
+    public bool KnowsArena(DateTime now) => LevelAt(now) >= 11;
+
     private DateTime LastSeen(DateTime now) => now.Date.AddHours(Index * 2 % 24) is var seen && seen > now ? seen.AddDays(-1) : seen;
 
     public FriendDB ToFriend(DateTime now) => new()
@@ -102,10 +112,7 @@ internal sealed record Neighbour(int Index, string Name, Language Language, long
     {
         if (type is not (EchelonType.Raid or EchelonType.TimeAttack or EchelonType.EventContent))
             return [];
-        var students = Students;
-        var first = Math.Max(0, students.IndexOf(Student));
-        return students.Concat(students).Skip(first).Take(Math.Min(2, students.Count))
-            .Select((student, slot) => ToAssist(student, slot, type, LevelAt(now)));
+        return StudentsByLiking().Take(2).Select((student, slot) => ToAssist(student, slot, type, LevelAt(now)));
     }
 
     private AssistCharacterDB ToAssist(long student, int slot, EchelonType type, int level)

@@ -49,6 +49,10 @@ public sealed partial class ServerCall
     /// <summary>Only to look at.</summary>
     public T Read<T>(Book<T> book) where T : class, new() => (T)Open(book).Content;
 
+    /// <summary>Another account's, only to look at. The caller's own may have changed in this call.</summary>
+    public T ReadOf<T>(long account, Book<T> book) where T : class, new() =>
+        account == Account ? Read(book) : Store.Read<T>(account, book.Name) ?? new T();
+
     /// <summary>To write in.</summary>
     public T Change<T>(Book<T> book) where T : class, new()
     {

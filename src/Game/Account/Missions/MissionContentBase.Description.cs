@@ -73,7 +73,7 @@ public abstract partial class MissionContentBase
             case Reset_ClearSpecificCharacterShooting:
                 return [Text($"UI_MINIGAMESHOOTING_CHARACTER_NAME_{last}"), count];
             case Reset_ClearSpecificSectionShooting:
-                return Params.Count >= 3 && DataManager.Need<MiniGameShootingData>().TryGetShootingStageInfo(Params[1], out var shooting)
+                return Params.Count >= 3 && MiniGameShootingData.Load().TryGetShootingStageInfo(Params[1], out var shooting)
                     ? [shooting.Difficulty, $"{Params[2]:D2}"] : null;
             default:
                 return GetArgumentsOfEvents(count, last);

@@ -2,20 +2,10 @@ namespace Zorv.App;
 
 public static partial class BattleSettingFactory
 {
-    public static BattleSetting CreateArena(ArenaBattleDB arenaBattleDB) =>
-        CreateArena(arenaBattleDB.AttackingUserDB!, arenaBattleDB.DefendingUserDB!, arenaBattleDB.Seed);
+    public static BattleSetting CreateArena(ArenaBattleDB arenaBattleDB) => ArenaBattleSetting.Create(arenaBattleDB);
 
-    /// <summary>The defender's map is the ground, and the server's seed decides: it plays the same battle.</summary>
-    public static BattleSetting CreateArena(ArenaUserDB playerUserDB, ArenaUserDB opponentUserDB, long seed)
-    {
-        var ground = GroundOf(DataManager.Need<ArenaData>().GetArenaMapExcel(opponentUserDB.TeamSettingDB.MapId).GroundId);
-        var setting = Begin(BattleTypes.Arena, ground, 0, ArenaData.ArenaConst.BattleDuration);
-        setting.RandomSeed = unchecked((int)seed);
-        setting.LeftTeam = TeamSettingFactory.CreateArena(playerUserDB, ground);
-        setting.RightTeam = TeamSettingFactory.CreateArena(opponentUserDB, ground);
-        setting.RightTeam.GroupTag = GroupTag.Group02;
-        return setting;
-    }
+    public static BattleSetting CreateArena(ArenaUserDB playerUserDB, ArenaUserDB opponentUserDB, long seed) =>
+        ArenaBattleSetting.Create(playerUserDB, opponentUserDB, seed);
 
     /// <summary>
     /// Brings a stored battle back to life: what follows from its ground, its constants and its units is not in the text.

@@ -96,7 +96,7 @@ public sealed partial class MGSManager : MonoSingleton<MGSManager>
 
     public static MGSSetting CreateSetting(long contentId, long characterId, long stageId)
     {
-        var stage = DataManager.Need<MiniGameShootingData>().GetStageExcel(stageId);
+        var stage = MiniGameShootingData.Load().GetStageExcel(stageId);
         return new MGSSetting
         {
             EventContentId = contentId,

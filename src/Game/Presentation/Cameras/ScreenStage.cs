@@ -10,8 +10,6 @@ namespace Zorv.Presentation;
 /// </summary>
 public sealed class ScreenStage : Behaviour
 {
-    private static readonly Vector2 UprightSize = new(1440, 2960);
-
     private UIBase screen = null!;
     private SceneObject place = null!;
     private Camera own = null!;
@@ -42,7 +40,11 @@ public sealed class ScreenStage : Behaviour
     /// <summary>
     /// While the screen is shown, world and interface keep to an upright column in the middle of the window. Set before it opens.
     /// </summary>
-    public bool IsUpright { get; set; }
+    public bool IsUpright
+    {
+        get => screen.IsUpright;
+        set => screen.IsUpright = value;
+    }
 
     private bool IsShown => ActiveAndEnabled && UIManager.Instance.OpenUIList.Contains(screen);
 
@@ -104,7 +106,7 @@ public sealed class ScreenStage : Behaviour
     {
         place.SetActive(true);
         UIManager.Instance.ChangeCamera(Camera);
-        ShapeInterface(IsUpright);
+        UIManager.Instance.ShapeInterface();
         Fit();
     }
 
@@ -121,29 +123,15 @@ public sealed class ScreenStage : Behaviour
         // Another screen may have brought a camera of its own since.
         if (manager.CurrentCamera == null || manager.CurrentCamera == Camera)
             manager.ChangeCamera(other?.Camera);
-        ShapeInterface(other is { IsUpright: true });
+        manager.ShapeInterface();
     }
 
     private void Fit()
     {
         if (!IsUpright)
             return;
-        var width = Math.Min(1, UprightSize.X / UprightSize.Y / Screen.Aspect);
+        var width = Math.Min(1, UIManager.UprightSize.X / UIManager.UprightSize.Y / Screen.Aspect);
         Camera.Viewport = new Vector4((1 - width) / 2, 0, width, 1);
-    }
-
-    private static void ShapeInterface(bool isUpright)
-    {
-        var root = UIManager.Instance.screenRoot;
-        var reference = isUpright ? UprightSize : InterfaceRoot.StandardSize;
-        if (root.Reference == reference)
-            return;
-        // Bars belong to the usual shapes.
-        if (UIManager.Instance.LetterBox is UILetterBox bars && bars != null)
-            bars.OnOffLetterBox(!isUpright);
-        root.Widest = isUpright ? reference.X / reference.Y : ScreenService.MostWideAspectRatio;
-        root.Narrowest = isUpright ? 0 : ScreenService.MostNarrowAspectRatioDefault;
-        root.Reference = reference;
     }
 
     protected override void OnDestroy()

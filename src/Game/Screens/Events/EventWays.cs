@@ -62,6 +62,9 @@ internal static class EventWays
             case EventContentType.DiceRace:
                 Open<UISportsDiceRace>(screen => screen.SetData(season));
                 break;
+            case EventContentType.MiniGameShooting:
+                UIMiniGameShootingLobby.Open(id);
+                break;
         }
     }
 
@@ -69,6 +72,25 @@ internal static class EventWays
     {
         yield return ZorvAccount.Instance.EventContentLocation.Co_RequestEventContentLocationGetInfo(season.EventContentId);
         Open<UIAcademyLocation>(screen => screen.SetData(season));
+    }
+
+    /// <summary>Screens for the way back from a game; the event's lobby only where the event has one.</summary>
+    public static IEnumerator CoPutUnder(IEnumerable<string> names, long eventContentId)
+    {
+        var hub = DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
+            season.EventContentId == eventContentId && season.EventContentType == EventContentType.Stage);
+        foreach (var name in names)
+        {
+            if (name == nameof(UIEventLobby) && hub == null || !UIManager.IsBuilt(name)
+                || UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
+                continue;
+            var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
+            yield return load;
+            if (load.Value is UIEventLobby lobby)
+                lobby.SetData(hub!, false);
+            if (load.Value != null)
+                UIManager.Instance.AddToStack(load.Value);
+        }
     }
 
     public static void OpenSong(long eventContentId)

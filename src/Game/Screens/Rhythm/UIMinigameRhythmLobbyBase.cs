@@ -83,23 +83,8 @@ public sealed class UIMinigameRhythmLobbyBase : UIBase
         uiMinigameRhythmLobby.BackButton.onClick.Add(OnBack);
     }
 
-    protected override IEnumerator CreateStackUI()
-    {
-        var hub = DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
-            season.EventContentId == seasonInfo.EventContentId && season.EventContentType == EventContentType.Stage);
-        foreach (var name in needStackUIs!)
-        {
-            if (name == nameof(UIWork) && !fromWorkUI || name == nameof(UIEventLobby) && hub == null || !UIManager.IsBuilt(name)
-                || UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
-                continue;
-            var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
-            yield return load;
-            if (load.Value is UIEventLobby lobby)
-                lobby.SetData(hub!, false);
-            if (load.Value != null)
-                UIManager.Instance.AddToStack(load.Value);
-        }
-    }
+    protected override IEnumerator CreateStackUI() =>
+        EventWays.CoPutUnder(needStackUIs!.Where(name => name != nameof(UIWork) || fromWorkUI), seasonInfo.EventContentId);
 
     public override void OnBack()
     {

@@ -1,37 +1,9 @@
-using System.Collections;
-
 namespace Zorv.Screens;
 
 /// <summary>The goals of the stage of songs.</summary>
-public sealed class UIMinigameRhythmMission : UIEventMission
+public sealed class UIMinigameRhythmMission : UIMinigameMission
 {
-    private SceneObject? bgPrefab;
-
-    public override EventContentMissionObject EventMissionObject => ZorvAccount.Instance.EventContentMiniGameMission;
-
-    protected override DialogCategory SpineChatDialogCategory => DialogCategory.UIEventMiniGameMission;
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        this.Hear<MiniGameMissionRewardResponseMessage>(message => OnRewarded(message.MisisonId, message.ParcelResult));
-        this.Hear<MiniGameMissionMultipleRewardResponseMessage>(message => OnRewarded(message.ParcelResult));
-    }
-
-    public override IEnumerator Co_Loading()
-    {
-        if (seasonInfo != null && bgPrefab == null && seasonInfo.MinigameMissionBgPrefabName != "")
-        {
-            var load = new Answer<Template?>(done => ResourceService.LoadAsync(seasonInfo.MinigameMissionBgPrefabName, done));
-            yield return load;
-            bgPrefab = load.Value?.Create(Transform);
-            bgPrefab?.SetLayerOfTree(SceneObject.Layer);
-        }
-        yield return base.Co_Loading();
-    }
-
-    protected override bool TryGetSpineDialogOffsetExcel(out EventContentSpineDialogOffsetExcel excel) =>
-        FindSpineDialogOffset(EventContentType.MiniGameRhythmMission, out excel);
+    protected override EventContentType Place => EventContentType.MiniGameRhythmMission;
 
     /// <summary>What never ends has no days to count.</summary>
     public override void OnOpened(bool isBack)
@@ -42,10 +14,5 @@ public sealed class UIMinigameRhythmMission : UIEventMission
         remainDateLabel.Transform.Parent?.SceneObject.SetActive(seasonInfo.CloseTime - ServerClock.Now < TimeSpan.FromDays(366));
     }
 
-    public override void SampleLoading()
-    {
-        SetData(RhythmSample.Season);
-        SampleEvent.FillMissions(seasonInfo.EventContentId, EventMissionObject, DataManager.Need<MiniGameData>().MissionInfos
-            .Where(mission => mission.EventContentId == seasonInfo.EventContentId));
-    }
+    public override void SampleLoading() => Sample(RhythmSample.Season);
 }

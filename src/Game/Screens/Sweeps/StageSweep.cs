@@ -41,6 +41,10 @@ public sealed class StageSweep : Behaviour
 
     public void InitializeTimeAttack() => Initialize(new TimeAttackDungeonSweep(HandleSweepCountChanged));
 
+    /// <summary>Streets of the section shooter.</summary>
+    public void Initialize(long eventContentId, long shootingStageId) =>
+        Initialize(new MiniGameShootingSweep(eventContentId, shootingStageId, HandleSweepCountChanged));
+
     public void Initialize(long raidStageId, bool isPlaying, ContentType raid)
     {
         Initialize(new RaidSweep(raidStageId, isPlaying, HandleSweepCountChanged, raid));
@@ -65,6 +69,7 @@ public sealed class StageSweep : Behaviour
         maxButton?.onClick.Add(() => sweeper?.SweepCount = MaxSweepCount);
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
         this.Hear<TimeAttackDungeonSweepResponseMessage>(HandleSweep);
+        this.Hear<MiniGameShootingSweepResponseMessage>(HandleSweep);
         this.Hear<RaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
         this.Hear<EliminateRaidSweepResponseMessage>(message => ShowRaid(message.Response?.ParcelResultDB, message.Response?.Rewards));
         this.Hear<CurrencyUpdateMessage>(_ => sweeper?.Refresh());
@@ -167,6 +172,12 @@ public sealed class StageSweep : Behaviour
     {
         if (message.Response != null)
             UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(message));
+    }
+
+    private void HandleSweep(MiniGameShootingSweepResponseMessage message)
+    {
+        if (message.Response != null)
+            UIManager.Instance.OpenAsync<UISweepAnimation>(screen => screen.Initialize(message.Response.ParcelResultDB, message.Response.Rewards ?? []));
     }
 
     private static void ShowRaid(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)

@@ -11,7 +11,7 @@ public sealed class UISweepAnimation : UIBase
 
     public void Initialize(TimeAttackDungeonSweepResponseMessage message) => Initialize(result => result.SetData(message));
 
-    /// <summary>Of a raid.</summary>
+    /// <summary>Of a raid or a minigame.</summary>
     public void Initialize(ParcelResultDB? result, List<List<ParcelInfo>> rewards) => Initialize(screen => screen.SetData(result, rewards));
 
     private void Initialize(Action<UISweepResult> fillResult)

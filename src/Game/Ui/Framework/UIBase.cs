@@ -28,6 +28,9 @@ public abstract class UIBase : Behaviour
     /// <summary>The way back leads through it; without this, going back closes it.</summary>
     public bool IsAddStack;
     public bool IsFadeOutIn;
+
+    /// <summary>Made for a column that is higher than wide.</summary>
+    public bool IsUpright;
     public bool IsAndroidBackButton = true;
 
     /// <summary>Only floats over another screen, which hears the back key in its place.</summary>

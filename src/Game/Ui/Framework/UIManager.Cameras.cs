@@ -18,6 +18,8 @@ public sealed partial class UIManager
     /// <summary>Sees the interface; it is asked for places and for what it shows, and draws nothing itself.</summary>
     public Camera DummyCamera = null!;
 
+    public static readonly Vector2 UprightSize = new(1440, 2960);
+
     public Camera? AnchorCamera;
     public UILetterBox? LetterBox;
     public WorldSpaceUIRoot? WorldSpaceUIRoot;
@@ -128,6 +130,33 @@ public sealed partial class UIManager
         ResetAnchorCamera();
         OnScreenConfigChanged?.Invoke();
         screenRoot.Refresh();
+    }
+
+    /// <summary>
+    /// While an upright screen is open, the interface keeps to a column in the middle of the window. Screens that are made for wide windows
+    /// and come over it stay as large as ever.
+    /// </summary>
+    internal void ShapeInterface()
+    {
+        var isUpright = openUIList.Exists(static screen => screen.IsUpright && screen.SceneObject.ActiveSelf);
+        ShapeInterface(isUpright);
+        foreach (var screen in openUIList)
+            if (!screen.IsUpright)
+                screen.Transform.LocalScale = new Vector3(isUpright ? screenRoot.VisibleHeight
+                    / Math.Max(InterfaceRoot.StandardSize.Y, InterfaceRoot.StandardSize.X / Screen.Aspect) : 1);
+    }
+
+    public void ShapeInterface(bool isUpright)
+    {
+        var reference = isUpright ? UprightSize : InterfaceRoot.StandardSize;
+        if (screenRoot.Reference == reference)
+            return;
+        // Bars belong to the usual shapes.
+        if (LetterBox != null)
+            LetterBox.OnOffLetterBox(!isUpright);
+        screenRoot.Widest = isUpright ? reference.X / reference.Y : ScreenService.MostWideAspectRatio;
+        screenRoot.Narrowest = isUpright ? 0 : ScreenService.MostNarrowAspectRatioDefault;
+        screenRoot.Reference = reference;
     }
 
     public void ResetAnchorCamera()

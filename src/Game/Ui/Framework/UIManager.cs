@@ -346,6 +346,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             band += 100;
         }
         FadeInOutPanel.Depth = band + FadeInOutPanel.Depth % 100;
+        ShapeInterface();
         try
         {
             uiBase.OnOpened(onBack);
@@ -387,6 +388,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         uiBase.SceneObject.SetActive(false);
         openUIList.Remove(uiBase);
         TellClosed(uiBase);
+        if (uiBase.IsUpright)
+            ShapeInterface();
     }
 
     /// <summary>What a screen does at its end must not keep the next from its place.</summary>

@@ -46,6 +46,7 @@ public static class Books
     public static readonly Book<RaidBook> Raid = new("raid");
     public static readonly Book<RaidBook> EliminateRaid = new("eliminate raid");
     public static readonly Book<WorldRaidBook> WorldRaid = new("world raid");
+    public static readonly Book<ArenaBook> Arena = new("arena");
     public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<List<ClanAssistSlotDB>> Lent = new("lent");
@@ -71,6 +72,7 @@ public static class Books
 
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
     public static readonly Book<ClubBook> Clubs = new("clubs", IsShared: true);
+    public static readonly Book<LadderBook> Ladder = new("arena ladder", IsShared: true);
 }
 
 /// <summary>

@@ -1,4 +1,5 @@
 using Zorv.Assets;
+using Zorv.Battles;
 
 namespace Zorv.LocalServer;
 
@@ -13,6 +14,16 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
 
     /// <summary>Until the result is disposed, every accessor and rule that this thread asks answers from here.</summary>
     public DataManager.Scope Use() => DataManager.Use(loading.GetAwaiter().GetResult());
+
+    /// <summary>A whole battle, within `Use`. Several servers may have the same tables.</summary>
+    public BattleSummary Fight(BattleSetting setting)
+    {
+        lock (loading)
+        {
+            BattleDefinitions.Current.LoadForSimulation();
+            return HeadlessBattle.Run(setting);
+        }
+    }
 
     private static DataManager.Registry Load(string? folder, Func<ILogicDataReader, ILogicDataReader>? between)
     {

@@ -63,7 +63,6 @@ internal static class ListCalls
     /// <summary>Families that come with their screens: nothing has happened there yet.</summary>
     private static void Empty(GameServer server)
     {
-        Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
     }
 

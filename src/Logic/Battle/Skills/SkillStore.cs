@@ -9,6 +9,9 @@ public static class SkillDataFile
     /// <summary>The patcher has laid each group as a file of its own beside the archives.</summary>
     public static bool AreUnpacked { get; set; }
 
+    /// <summary>Those files belong to the client: a thread with tables of its own reads its own archives.</summary>
+    private static bool ReadsUnpacked => AreUnpacked && DataManager.OwnReader == null;
+
     public static uint KeyOf(string groupName) => XXHashService.CalculateHash(groupName);
 
     public static string PassPhrase(uint groupKey) =>
@@ -17,7 +20,7 @@ public static class SkillDataFile
     public static string? ReadGroup(uint groupKey)
     {
         string text;
-        if (AreUnpacked)
+        if (ReadsUnpacked)
         {
             var path = Path.Combine(Folders.Persistent, "LevelSkill", $"{groupKey}.bytes");
             text = File.Exists(path) ? File.ReadAllText(path) : "";
@@ -32,7 +35,7 @@ public static class SkillDataFile
         {
             return StringCipher.Decrypt(text, PassPhrase(groupKey));
         }
-        catch (Exception error) when (AreUnpacked && error is System.Security.Cryptography.CryptographicException or FormatException)
+        catch (Exception error) when (ReadsUnpacked && error is System.Security.Cryptography.CryptographicException or FormatException)
         {
             // Without their marker all of them are unpacked anew at the next start.
             foreach (var marker in Directory.EnumerateFiles(Path.Combine(Folders.Persistent, "LevelSkill"), "*.dat"))
@@ -46,6 +49,34 @@ public static class SkillDataFile
         TableService.Load("RawData/Table/Battle/" + Path.GetFileNameWithoutExtension(fileName), ".json");
 }
 
+/// <summary>
+/// What a battle asks besides the tables: the client's for the whole process, and one for each set of tables that a thread was lent. So
+/// the server in the same process fights while the client clears and loads its own.
+/// </summary>
+public sealed class BattleDefinitions
+{
+    private static readonly BattleDefinitions Shared = new();
+
+    public static BattleDefinitions Current => DataManager.OwnBattles ?? Shared;
+
+    public NewSkillDataRepository Skills { get; } = new();
+
+    public LogicEffectDataRepository Effects { get; } = new();
+
+    public GroundObstacleDataRepository Obstacles { get; } = new();
+
+    public VisualEffectDataRepository Looks { get; } = new();
+
+    /// <summary>What a battle without a picture needs. Skills are read when they are first asked for.</summary>
+    public void LoadForSimulation()
+    {
+        if (Effects.IsLoaded)
+            return;
+        Obstacles.LoadNow("ObstacleData.json");
+        Effects.LoadNow("LogicEffectData.json");
+    }
+}
+
 /// <summary>The skill definitions, by group. Groups are read when they are first asked for.</summary>
 public sealed class NewSkillDataRepository
 {
@@ -55,7 +86,7 @@ public sealed class NewSkillDataRepository
     private readonly Dictionary<uint, List<ManualSkillData>> manualSkillDataDic = [];
     private readonly HashSet<uint> asked = [];
 
-    public static NewSkillDataRepository Instance { get; } = new();
+    public static NewSkillDataRepository Instance => BattleDefinitions.Current.Skills;
 
     public int Count => skillActionDataDic.Count + passiveSkillDataDic.Count + manualSkillDataDic.Count;
 
@@ -327,7 +358,7 @@ public sealed class LogicEffectDataRepository : JsonDataRepository<(string Group
     private Dictionary<string, int> maxLevelCacheTable = [];
     private Dictionary<LogicEffectData, int> levels = [];
 
-    public static LogicEffectDataRepository Instance { get; } = new();
+    public static LogicEffectDataRepository Instance => BattleDefinitions.Current.Effects;
 
     public bool Has(string groupId) => maxLevelCacheTable.ContainsKey(groupId);
 
@@ -367,7 +398,7 @@ public sealed class LogicEffectDataRepository : JsonDataRepository<(string Group
 
 public sealed class GroundObstacleDataRepository : JsonDataRepository<uint, GroundObstacleData>
 {
-    public static GroundObstacleDataRepository Instance { get; } = new();
+    public static GroundObstacleDataRepository Instance => BattleDefinitions.Current.Obstacles;
 
     public bool HasData(string obstacleId) => Find(XXHashService.CalculateHash(obstacleId)) != null;
 
@@ -378,7 +409,7 @@ public sealed class GroundObstacleDataRepository : JsonDataRepository<uint, Grou
 /// <summary>How a skill looks; the index file lists the files that hold the records.</summary>
 public sealed class VisualEffectDataRepository : JsonDataRepository<int, SkillVisualData>
 {
-    public static VisualEffectDataRepository Instance { get; } = new();
+    public static VisualEffectDataRepository Instance => BattleDefinitions.Current.Looks;
 
     protected override Dictionary<int, SkillVisualData> Convert(string text)
     {

@@ -35,6 +35,17 @@ public class MiniGameShootingData : DataBase
     private Dictionary<long, List<MiniGameShootingStageRewardInfo>> rewardDic = [];
     private Dictionary<uint, Dictionary<uint, MiniGameAudioAnimatorExcel>> audioAnimatorTable = [];
 
+    /// <summary>From the tables the first time.</summary>
+    public static MiniGameShootingData Load()
+    {
+        if (DataManager.Get<MiniGameShootingData>() is MiniGameShootingData loaded)
+            return loaded;
+        DataManager.LoadDataFromAsset<MiniGameShootingData>();
+        var made = DataManager.Need<MiniGameShootingData>();
+        made.DataPreprocessing();
+        return made;
+    }
+
     public IEnumerable<MiniGameShootingStageExcel> StageExcels => stageDic.Values;
 
     protected override void LoadAllTablesFromAsset()

@@ -19,6 +19,7 @@ public static class DataManager
         internal readonly OrderedDictionary<uint, IData> Accessors = [];
         internal readonly GroundModuleRepository GroundModules = new();
         internal readonly ConcurrentDictionary<(string Folder, string Name), object> Maps = [];
+        internal readonly BattleDefinitions Battles = new();
 
         /// <summary>Where a set that was loaded aside came from; later reads of its users go there, too.</summary>
         internal ILogicDataReader? Reader;
@@ -41,6 +42,8 @@ public static class DataManager
     internal static ConcurrentDictionary<(string Folder, string Name), object> Maps => Current.Maps;
 
     internal static ILogicDataReader? OwnReader => own?.Reader;
+
+    internal static BattleDefinitions? OwnBattles => own?.Battles;
 
     private static uint KeyOf(Type type) => XXHashService.CalculateHash(type.Name);
 

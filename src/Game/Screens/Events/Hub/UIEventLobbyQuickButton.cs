@@ -33,11 +33,14 @@ public sealed class UIEventLobbyQuickButton : Behaviour
         this.Hear<NotificationEventContentReddotResponseMessage>(message =>
             collectionReddot.SetActive(message.Response?.Reddots?.GetValueOrDefault(SeasonInfo.EventContentId) is { } marks
                 && (marks.Contains(NotificationEventReddot.WorldRaidReward) || marks.Contains(NotificationEventReddot.MiniGameMissionComplete))));
-        this.Hear<SyncItemInventoryMessage>(_ =>
-        {
-            if (quickButtonContentType == EventContentType.MiniGameShooting)
-                RefreshMiniGameShootingCost();
-        });
+        this.Hear<SyncItemInventoryMessage>(_ => RefreshPurse());
+        this.Hear<CurrencyUpdateMessage>(_ => RefreshPurse());
+    }
+
+    private void RefreshPurse()
+    {
+        if (quickButtonContentType == EventContentType.MiniGameShooting)
+            RefreshMiniGameShootingCost();
     }
 
     /// <summary>None for an event without any of them.</summary>
@@ -105,7 +108,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
                 collectionButtonDelegate = OnClickStory;
                 break;
             case EventContentType.MiniGameShooting:
-                collectionButtonDelegate = () => UIManager.Instance.OpenPopupForUnderConstruction();
+                collectionButtonDelegate = () => UIMiniGameShootingLobby.Open(id);
                 meetupTicketRoot.SetActive(true);
                 RefreshMiniGameShootingCost();
                 NetworkTaskManager.Send<NotificationEventContentReddotNetworkTask>();
@@ -162,7 +165,7 @@ public sealed class UIEventLobbyQuickButton : Behaviour
 
     private void RefreshMiniGameShootingCost()
     {
-        if (!DataManager.Need<MiniGameShootingData>().TryGetShootingStageInfo(ConstData.MiniGameShootingData.NormalStageId, out var stage)
+        if (!MiniGameShootingData.Load().TryGetShootingStageInfo(ConstData.MiniGameShootingData.NormalStageId, out var stage)
             || stage.Cost?.ParcelInfos.FirstOrDefault() is not ParcelInfo cost)
             return;
         UIService.SetParcelInfoCostSprite(meetupTicketIconSprite, cost);
