@@ -182,13 +182,17 @@ public sealed partial class MGSManager
     {
         using var hold = InputProtecter.Hold(InputLayer.BattleUnLoad);
         GameStart = false;
+        var eventContentId = Setting.EventContentId;
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
         yield return CoExitGame();
-        UIManager.Instance.ToLobby(_ =>
+        // The season may be over by now.
+        UIMiniGameShootingLobby.Open(eventContentId, Arrive, () => UIManager.Instance.ToLobby(Arrive));
+
+        void Arrive(UIBase screen)
         {
             UIManager.Instance.FadeInOrOut(true);
             arrived?.Invoke();
-        });
+        }
     }
 
     /// <summary>

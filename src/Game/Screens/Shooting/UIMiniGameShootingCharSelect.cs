@@ -31,7 +31,7 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
 
     private static ConstMiniGameShootingExcel Rows => ConstData.MiniGameShootingData;
 
-    /// <summary>Who stands on the right.</summary>
+    /// <summary>The student on the right.</summary>
     private long RightCharacterId => isHiddenCommandOn ? Rows.HiddenPlayerCharacterId : Rows.RightPlayerCharacterId;
 
     protected override void OnCreate()
@@ -93,7 +93,7 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
         changing = StartRoutine(CoChange(selected01, onOpend));
     }
 
-    /// <summary>One leaves while the other one comes. Who left has changed by the time she returns.</summary>
+    /// <summary>One leaves while the other one comes. The hidden student changes places only while she is out of sight.</summary>
     private IEnumerator CoChange(bool toLeft, bool onOpend)
     {
         using var hold = InputProtecter.Hold(InputLayer.Animation);
@@ -146,7 +146,7 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
     private void Run(long character)
     {
         closeFromGameStart = true;
-        UIManager.Instance.OpenPopupForUnderConstruction();
+        MGSManager.RequestMiniGameShootingEnter(contentId, character, isHard ? Rows.HardStageId : Rows.NormalStageId);
     }
 
     public override void SampleLoading() => SetData(ShootingSample.Season.EventContentId, false);

@@ -26,22 +26,28 @@ public sealed class UIMiniGameShootingLobby : UIBase
 
     private long EventContentId => eventContentInfo?.EventContentId ?? 0;
 
-    /// <summary>Asks what was reached today, then opens. A refusal was told by the request.</summary>
-    public static void Open(long contentId, Action<UIBase>? callback = null)
+    /// <summary>Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then.</summary>
+    public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null)
     {
-        if (!DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season))
-            return;
-        NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = contentId }, task =>
+        if (DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season))
+            UIManager.Instance.StartRoutine(CoOpen(season, callback, refused));
+        else
+            refused?.Invoke();
+    }
+
+    private static IEnumerator CoOpen(EventContentSeasonInfo season, Action<UIBase>? callback, Action? refused)
+    {
+        var load = new Answer<UIMiniGameShootingLobby?>(static done => UIManager.Instance.GetAsync(done));
+        var today = NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = season.EventContentId });
+        yield return today;
+        yield return load;
+        if (!today.IsAnswered || load.Value == null)
         {
-            if (task.IsAnswered)
-                UIManager.Instance.GetAsync<UIMiniGameShootingLobby>(screen =>
-                {
-                    if (screen == null)
-                        return;
-                    screen.SetData(season);
-                    UIManager.Instance.OpenAsync<UIMiniGameShootingLobby>(null, callback);
-                });
-        });
+            refused?.Invoke();
+            yield break;
+        }
+        load.Value.SetData(season);
+        UIManager.Instance.OpenAsync(nameof(UIMiniGameShootingLobby), null, callback, refused: refused);
     }
 
     protected override void OnCreate()
