@@ -148,7 +148,8 @@ internal sealed partial class WorldRaidDesk
         var account = call.Ledger.Account;
         var student = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
         return new(ContentType.WorldRaid, stage.Id, new() { ContentType = ContentType.WorldRaid, BossCurrentHP = Health(stage, 0) },
-            new(call.Account, student, account.Nickname ?? "")) { CurrentBossAIPhase = FirstPhase(stage) };
+            new(call.Account, student, account.Nickname ?? ""))
+        { CurrentBossAIPhase = FirstPhase(stage) };
     }
 
     /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
