@@ -11,7 +11,8 @@ namespace Zorv.Bench;
 /// <summary>The screens of an afternoon with the students: how soon they stand, what they cost at rest, and a very long conversation.</summary>
 internal static class School
 {
-    private const int Frames = 300, Rounds = 15, Entries = 1000, FewEntries = 20;
+    internal const int Frames = 300;
+    private const int Rounds = 15, Entries = 1000, FewEntries = 20;
 
     public static IEnumerable<string> Run()
     {
@@ -60,18 +61,24 @@ internal static class School
         Open<T>();
         var time = watch.Elapsed.TotalMilliseconds;
         Pass(900);
-        var silent = 0;
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.Frame(1 / 60f);
-            if (GC.GetAllocatedBytesForCurrentThread() == before)
-                silent++;
-        }
+        var (silent, _) = Rest();
         UIManager.Instance.Get<T>()!.OnBack();
         Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
         return $"{typeof(T).Name} stands after {time:0} ms (wanted: under 300, a map 2000); {silent} of {Frames} frames allocate nothing "
             + "(wanted: all but those in which the clock goes on or somebody speaks)";
+    }
+
+    /// <summary>How many frames allocate nothing, and what one takes.</summary>
+    internal static (int Silent, double Milliseconds) Rest()
+    {
+        var (silent, spent) = (0, Stopwatch.StartNew());
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Frame(1 / 60f);
+            silent += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+        }
+        return (silent, spent.Elapsed.TotalMilliseconds / Frames);
     }
 
     internal static void Open<T>() where T : UIBase

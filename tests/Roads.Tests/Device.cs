@@ -15,6 +15,7 @@ internal sealed class Device : IDisposable
         new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
     private const string ClockFile = "clock";
+    private const int Luck = 7;
 
     /// <summary>
     /// Roads begin at noon: none should see the day end, with its shops and its stamps. And on a 24th: a month's parts greet differently.
@@ -42,7 +43,9 @@ internal sealed class Device : IDisposable
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
         {
             Spoil = trouble.SpoilCall,
-            Clock = () => start.AddSeconds(Time.UnscaledNow)
+            Clock = () => start.AddSeconds(Time.UnscaledNow),
+            // Dice and draws fall the same each time a road is walked.
+            Random = new PseudoRandom(Luck)
         };
         if (level > 0)
             Rise(level);
@@ -156,6 +159,15 @@ internal sealed class Device : IDisposable
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             File.Copy(file, copy, overwrite: true);
         }
+    }
+
+    /// <summary>What the disks hold at this moment, if the power fails now.</summary>
+    public string Snapshot()
+    {
+        var kept = Directory.CreateTempSubdirectory("zorv-cut-").FullName;
+        CopyFolder(world.Folder, kept);
+        File.WriteAllText(Path.Combine(kept, ClockFile), $"{game.Clock().Ticks}");
+        return kept;
     }
 
     /// <summary>Ends the game, and keeps what it wrote.</summary>

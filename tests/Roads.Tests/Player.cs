@@ -112,7 +112,7 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             ListenToGuide();
             WakeLobby();
-            if (steps[at].Screen == nameof(UILobby))
+            if (steps[at].Screen == nameof(UILobby) || steps[at] is { Verb: "open", Screen: nameof(UITBGCampaign) })
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
@@ -252,7 +252,7 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")
-            return null;
+            return step.Screen != nameof(UITBGCampaign) || UIManager.Instance.OpenUIList is [UILobby] ? null : "its banner hangs in the lobby";
         if (!UIManager.Instance.IsOpened(step.Screen) || UIManager.Instance.Get(step.Screen) is not { IsAnimationEnd: true } screen)
             return $"{step.Screen} isn't open";
         if (step.Verb == "point")
@@ -261,6 +261,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
                 UICampaign when screen.GetComponentInChildren<UITutorialCharacterDialog>() != null => "the guide speaks",
                 UICampaign map when TileOf(map, step) != null => null,
+                UITBGCampaign board when Board.Find(board, step.Text) != null => null,
                 _ => "there is no such tile",
             };
         if (step.Verb is "touch" or "drag" && Room.Find(step.Text) == null)
@@ -289,9 +290,13 @@ internal sealed class Player(Device device, Trouble trouble)
     private static HexaTileVisual? TileOf(UICampaign map, Step step) => map.Map == null ? null
         : map.Map.HexaTileVisualList.Find(tile => $"{tile.Data.Location.X},{tile.Data.Location.Y}" == step.Text);
 
-    private static void Point(UICampaign map, Step step)
+    private static void Point(Step step)
     {
-        var pixel = map.PixelOf(TileOf(map, step)!);
+        var pixel = UIManager.Instance.Get(step.Screen) switch
+        {
+            UITBGCampaign board => Board.Find(board, step.Text)!.Value,
+            var map => ((UICampaign)map!).PixelOf(TileOf((UICampaign)map, step)!),
+        };
         Input.Report(0, TouchPhase.Began, pixel);
         Input.Report(0, TouchPhase.Ended, pixel);
         for (var frame = 0; frame < 5; frame++)
@@ -312,7 +317,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);
                 break;
             case "point":
-                Point((UICampaign)UIManager.Instance.Get(step.Screen)!, step);
+                Point(step);
                 break;
             case "touch":
                 Room.Touch(Room.Find(step.Text)!.Value);
@@ -320,6 +325,9 @@ internal sealed class Player(Device device, Trouble trouble)
             case "drag":
                 Room.Drag(step.Field == "" ? Room.Find("piece")!.Value
                     : ScreenDriver.MiddleOf(UIManager.Instance.Get(step.Screen)!.Part(step.Field)), Room.Find(step.Text)!.Value);
+                break;
+            case "open" when step.Screen == nameof(UITBGCampaign):
+                Board.Enter();
                 break;
             case "open":
                 UIManager.Instance.OpenAsync(step.Screen);

@@ -78,7 +78,8 @@ public sealed class WholeTrouble
         var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
         var faults = 0;
         var report = Console.Out;
-        if (only == "")
+        var isOne = int.TryParse(only, out _);
+        if (!isOne)
         {
             // The game's own log would drown the report.
             Console.SetOut(TextWriter.Null);
@@ -89,7 +90,7 @@ public sealed class WholeTrouble
             var cases = TroubleWalk.CasesOf(Road.Load(name));
             foreach (var (number, item) in cases.Index())
             {
-                if (only != "" ? $"{number}" != only && !$"{item}".Contains(only, StringComparison.Ordinal) : number % parts != part - 1)
+                if (isOne ? $"{number}" != only : number % parts != part - 1 || !$"{item}".Contains(only, StringComparison.Ordinal))
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);

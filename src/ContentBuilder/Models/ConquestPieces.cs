@@ -3,7 +3,11 @@ namespace Zorv.ContentBuilder;
 /// <summary>Tiles of the conquests, and what lies on them. Foreign land is dark; what the player holds is lit, and grows with its level.</summary>
 public static class ConquestPieces
 {
-    private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Taken = "Effect/Common/FX_Common_Appear_Data";
+    private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Effects = "Effect/Common/FX_Common_";
+
+    /// <summary>By their places in a tile: taken, raised, attacked, flooded, freed.</summary>
+    private static readonly (string Node, string Effect)[] tileEffects =
+        [("TileFx", "Appear"), ("UpgradeFx", "Levelup"), ("SpecialFx", "Explosion_Ground"), ("ErosionFx", "Crumble"), ("FreedFx", "Heal")];
 
     /// <summary>By looks: the ground, and what stands on it at each level from 1.</summary>
     private static readonly (string Look, string Ground, string[][] Levels)[] tiles =
@@ -11,6 +15,9 @@ public static class ConquestPieces
         ("Camp", "Wood", [["Map_Flag at=-0.5,0,0.3"]]),
         ("Street", "Stone", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
         ("Alley", "Sand", [["Map_Flag at=-0.5,0,0.35 scale=0.7"]]),
+        ("Pier", "Wood", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Cafe_Plant at=0.5,0,0.4 scale=0.3"]]),
+        ("Reef", "Sand", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Map_Telescope at=0.45,0,0.3 scale=0.6"]]),
+        ("Store", "Stone", [["Map_Flag at=-0.5,0,0.35 scale=0.7", "Map_Chest at=0.45,0,0.4 scale=0.5"]]),
         ("Base", "Wood",
         [
             ["Map_Flag at=-0.55,0,0.35 scale=0.8", "Map_Rest at=0.2,0,0.2 scale=0.8"],
@@ -34,20 +41,27 @@ public static class ConquestPieces
                     + MeshRenderer  Mesh=Models/Hex_{ground} Texture={Colors}
                   node NotFog
                     node props[0]
-                {Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "5B6B86")}{looks}  node Fog  hidden
+                {Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "5B6B86")}{looks}    node eroded  hidden
+                {Mesh(6, "Map_Plate", "at=0,0.02,0 scale=1.02", "2F7F94")}{Mesh(6, "Map_Weed", "at=0,0.02,0")}  node Fog  hidden
                     + MeshRenderer  Mesh=Models/Map_Fog Texture={Colors} HasOutline=false
                   node expandableIndicator  hidden
                     node Light  at=0,0.05,0 angles=90,0,0
                       + SpriteRenderer  Texture={Disc} Size=1.5x1.5 Color=F2B84B90
                   node hiLight  hidden
                     + MeshRenderer  Mesh=Models/Map_Ring Texture={Colors} Color=FDFCF7 HasOutline=false
-                  node TileFx  hidden at=0,0.2,0
-                    + ParticleEffect  Data={Taken} PlayOnEnable=false
-
-                """, [.. new[] { "Hex_" + ground, "Map_Plate", "Map_Fog", "Map_Ring" }
+                {string.Concat(tileEffects.Select(static effect => Effect(effect.Node, effect.Effect, 0.2f)))}
+                """, [.. new[] { "Hex_" + ground, "Map_Plate", "Map_Fog", "Map_Ring", "Map_Weed" }
                     .Concat(levels.SelectMany(static things => things).Select(static thing => thing.Split(' ')[0])).Distinct()
-                    .Select(static mesh => "Models/" + mesh), Colors, Disc, Taken]);
+                    .Select(static mesh => "Models/" + mesh), Colors, Disc,
+                    .. tileEffects.Select(static effect => Effects + effect.Effect + "_Data")]);
         }
+        output.Text("Conquest/etc/bossshieldfx_01", "ui", $"""
+            node Shield
+              + ConquestBossShieldFx
+              node bossShieldFx  hidden at=0,0.7,0
+                + SpriteRenderer  Texture={Disc} Size=1.9x1.9 Color=7FC4E880
+            {Effect("bossShieldBreakFx", "Shield_Break", 0.7f)}
+            """, Disc, Effects + "Shield_Break_Data");
         output.Text("Conquest/Object/Box", "ui", $"""
             node Box  at=0.35,0,-0.25 scale=0.9
               + MeshRenderer  Mesh=Models/Map_Chest Texture={Colors} Color=E8735A
@@ -59,6 +73,9 @@ public static class ConquestPieces
 
             """, "Models/Map_Barrier", Colors);
     }
+
+    private static string Effect(string node, string effect, float height) => FormattableString.Invariant(
+        $"  node {node}  hidden at=0,{height},0\n    + ParticleEffect  Data={Effects}{effect}_Data PlayOnEnable=false\n");
 
     private static string Mesh(int depth, string mesh, string place, string? color = null) =>
         $"{new string(' ', depth)}node {mesh}  {place}\n{new string(' ', depth + 2)}+ MeshRenderer  Mesh=Models/{mesh} Texture={Colors}"

@@ -7,8 +7,8 @@ public static class MapPictures
 {
     private const int Width = 1600, Height = 900;
 
-    /// <summary>The water between them at night.</summary>
-    private const string Alleys = "Alleys";
+    /// <summary>Those of the conquests; the others lie below strategy maps.</summary>
+    private static readonly string[] conquests = ["Alleys", "Quay", "Lighthouse"];
 
     /// <summary>Where the map lies, seen from above: its colours, and how many soft spots of each lighten it.</summary>
     private static readonly (string Name, SKColor Ground, SKColor Spot, int Count, float Flat)[] places =
@@ -16,7 +16,9 @@ public static class MapPictures
         ("Harbour", SKColor.Parse("4E93AE"), SKColor.Parse("7FBBCB"), 70, 0.16f),
         ("Park", SKColor.Parse("7FAE7A"), SKColor.Parse("A5C98C"), 60, 0.55f),
         ("Street", SKColor.Parse("A9A08F"), SKColor.Parse("C9BFA9"), 50, 0.4f),
-        (Alleys, SKColor.Parse("3A4C6B"), SKColor.Parse("6F86A6"), 64, 0.3f),
+        ("Alleys", SKColor.Parse("3A4C6B"), SKColor.Parse("6F86A6"), 64, 0.3f),
+        ("Quay", SKColor.Parse("4B7F8C"), SKColor.Parse("E8C79A"), 58, 0.12f),
+        ("Lighthouse", SKColor.Parse("2F5870"), SKColor.Parse("8FB9C2"), 72, 0.2f),
     ];
 
     private static readonly (char Letter, SKColor Color)[] ranks =
@@ -45,7 +47,7 @@ public static class MapPictures
     public static void Write(Output output)
     {
         foreach (var (name, ground, spot, count, flat) in places)
-            output.Add(name == Alleys ? "Conquest/Background/" + name : "Campaign/Background/" + name, "png", Shapes.Picture(Width, Height, canvas =>
+            output.Add(conquests.Contains(name) ? "Conquest/Background/" + name : "Campaign/Background/" + name, "png", Shapes.Picture(Width, Height, canvas =>
             {
                 canvas.Clear(ground);
                 var random = new Random(count);

@@ -30,6 +30,16 @@ public static class MapPieces
                 (-0.3f, 0.2f, -0.5f, 0.44f), (0.36f, 0.22f, -0.48f, 0.44f), (0f, 0.2f, 0.58f, 0.4f) })
                 m.Ball(x, y, z, r, r * 0.62f, r, cloud.Lit(y * 0.2), 10, 6);
         }),
+        ("Map_Weed", m =>
+        {
+            for (var i = 0; i < 9; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * 2.4f);
+                var away = 0.22f + i * 0.055f;
+                m.Rod(new(sin * away, 0, cos * away), new(sin * (away + 0.1f), 0.24f + i % 3 * 0.1f, cos * (away + 0.1f)), 0.07f,
+                    i % 2 == 0 ? Palette.Teal : Palette.Plum, 5, 0.015f);
+            }
+        }),
         ("Map_Rest", m =>
         {
             m.Block(0, 0, -0.1f, 0.7f, 0.16f, 0.3f, wood);
@@ -142,6 +152,7 @@ public static class MapPieces
         Fade("CampaignTileShow", 0.6f, "[[0, 1], [1, 0]]");
         Fade("CampaignFadeDeathShaderAnimation", 0.5f, "[[0, 0], [1, 1]]");
         Fade("CampaignFadeDeathShaderReverseAnimation", 0.5f, "[[0, 1], [1, 0]]");
+        Fade("ConquestCharacterAppearShaderAnimation", 0.4f, "[[0, 1], [1, 0]]");
         output.Text("CampaignTeleportInDelay", "data", """{ "kind": "DelayAnimationData", "name": "CampaignTeleportInDelay", "duration": 0.25 }""");
         output.Text("CampaignCharDisableShaderPreset", "data",
             """{ "kind": "ShaderPresetData", "name": "CampaignCharDisableShaderPreset", "colors": [{ "propertyName": "_FillColor", "value": "56657FA0" }] }""");

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using System.Text;
+using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
@@ -42,14 +43,25 @@ public static class StreetFile
 
     public static void Write(Output output)
     {
+        var colors = new List<SKColor>();
         foreach (var file in Files)
         {
-            var (streets, tiles) = Read(file);
-            output.Text("Minigame/Shooting/Ground_" + Path.GetFileNameWithoutExtension(file), "ui",
-                Write(Path.GetFileNameWithoutExtension(file), streets, tiles),
-                [.. tiles.Values.Select(static tile => tile.Effect).Distinct()]);
+            var (name, (streets, tiles)) = (Path.GetFileNameWithoutExtension(file), Read(file));
+            foreach (var layout in streets.SelectMany(static street => street))
+                StreetLooks.Write(output, Look(name, layout), layout.Plan, name == "Hard", colors);
+            output.Text("Minigame/Shooting/Ground_" + name, "ui", Write(name, streets, tiles),
+                [.. tiles.Values.Select(static tile => tile.Effect).Distinct(), .. Things,
+                    .. streets.SelectMany(static street => street).Select(layout => Look(name, layout))]);
         }
+        StreetLooks.Write(output, colors);
     }
+
+    private static string Look(string name, Layout layout) => $"Minigame/Shooting/Street_{name}_{layout.Id}";
+
+    /// <summary>What stands on tiles and exits.</summary>
+    private static readonly string[] Things = [StreetLooks.Texture, Lamp, Props, Disc];
+
+    private const string Lamp = "Models/Shot_Lampion", Props = "Models/Places_Texture", Disc = "Effect/Sprite/Disc";
 
     private static (List<List<Layout>> Streets, Dictionary<char, Tile> Tiles) Read(string file)
     {
@@ -137,19 +149,20 @@ public static class StreetFile
 
     private static string Write(string name, List<List<Layout>> streets, Dictionary<char, Tile> tiles)
     {
-        var text = new StringBuilder($"node Ground_{name}\n");
+        // The scenes around it begin 30 metres before their middle.
+        var text = new StringBuilder($"node Ground_{name}  at=0,0,-28\n");
         for (var i = 0; i < streets.Count; i++)
         {
             var depth = streets[i].Max(static layout => layout.Plan.Count) * Cell;
             text.Append(CultureInfo.InvariantCulture, $"  node {i}  at=0,0,{i * Length}\n    + Section\n");
-            text.Append(CultureInfo.InvariantCulture, $"    node CameraTop  at=0,0,{depth}\n    node CameraBottom  at=0,0,0\n");
+            text.Append(CultureInfo.InvariantCulture, $"    node CameraTop  at=0,0,{depth + StreetLooks.Beyond}\n    node CameraBottom  at=0,0,0\n");
             foreach (var layout in streets[i])
-                Write(text, layout, tiles);
+                Write(text, layout, tiles, Look(name, layout));
         }
         return text.ToString();
     }
 
-    private static void Write(StringBuilder text, Layout layout, Dictionary<char, Tile> tiles)
+    private static void Write(StringBuilder text, Layout layout, Dictionary<char, Tile> tiles, string look)
     {
         void Line(int depth, FormattableString line) =>
             text.Append(' ', depth * 2).Append(line.ToString(CultureInfo.InvariantCulture)).Append('\n');
@@ -160,6 +173,8 @@ public static class StreetFile
 
         Line(2, $"node Layout_{layout.Id}");
         Line(3, $"+ SectionGroup  GroupId={layout.Id} Probability={layout.Weight}");
+        Line(3, $"node Look");
+        Line(4, $"+ MeshRenderer  Mesh={look} Texture={StreetLooks.Texture} HasOutline=false");
         foreach (var (letter, height, layer) in new[] { ('#', Wall, "InGameBackGround"), ('o', Crate, "Obstacle") })
             foreach (var (x, z, width, depth) in Boxes(layout, letter))
             {
@@ -181,12 +196,25 @@ public static class StreetFile
                     Line(3, $"node Exit  at={at.X},0.5,{at.Y} layer=HexaTile");
                     Line(4, $"+ BoxCollider  Size={Cell},1,{Cell} IsTrigger");
                     Line(4, $"+ EndPoint");
+                    // Lights up when the way is open.
+                    Line(4, $"node Light  at=0,-0.45,0 angles=90,0,0 scale=0");
+                    Line(5, $"+ SpriteRenderer  Texture={Disc} Size={Cell * 1.6f}x{Cell * 1.6f} Color=F2B84BE0");
+                    Line(4, $"clips");
+                    Line(5, $"Exit_Open 0.9 loop = key(Light.scale,0:1,0.45:0.7,0.9:1)");
                 }
                 else if (tiles.TryGetValue(letter, out var tile))
                 {
                     Line(3, $"node Tile  at={at.X},0.5,{at.Y} layer=HexaTile");
                     Line(4, $"+ BoxCollider  Size={Cell},1,{Cell} IsTrigger");
                     Line(4, $"+ LogicEffectTile  LogicEffect={tile.Effect}{(tile.IsForPlayer ? " IgnoreEnemy" : "")}");
+                    var isLamp = tile.Effect.EndsWith("Lantern", StringComparison.Ordinal);
+                    Line(4, $"node Ground  at=0,-0.46,0 angles=90,0,0");
+                    Line(5, $"+ SpriteRenderer  Texture={Disc} Size={Cell * 1.5f}x{Cell * 1.5f} Color={(isLamp ? "F2B84B90" : "2F2A50C0")}");
+                    if (isLamp)
+                    {
+                        Line(4, $"node Lamp  at=0,-0.2,0 scale=0.6");
+                        Line(5, $"+ MeshRenderer  Mesh={Lamp} Texture={Props}");
+                    }
                 }
                 else if (layout.Enemies.TryGetValue(letter, out var enemy))
                 {

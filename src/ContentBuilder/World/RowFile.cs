@@ -28,7 +28,7 @@ public sealed class DescriptionException(string place, string message) : FormatE
 /// Descriptions of table rows. A section in brackets names a table; below it stand the fields of one row, one a line
 /// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
 /// of that table that does not say otherwise, "[Character usual here]" those of this file, "[Character]" begins a new row. Lists are parted
-/// by ";".
+/// by ";"; one that belongs to an element is written "\;".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
 /// A date may be "2026-01-05 04:00:00 + 14 days". A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
@@ -43,6 +43,9 @@ public static partial class RowFile
 
     [GeneratedRegex(@"^(\d+)\.\.(\d+)$")]
     private static partial Regex Range();
+
+    [GeneratedRegex(@"(?<!\\);")]
+    private static partial Regex Element();
 
     [GeneratedRegex(@"^(\d+-\d+-\d+ [\d:]+) \+ (\d+) days$")]
     private static partial Regex LaterDate();
@@ -174,7 +177,7 @@ public static partial class RowFile
                 continue;
             row[field.Name] = !field.IsVector ? Value(field, text)
                 : text == "" ? null
-                : text.Split(';', StringSplitOptions.TrimEntries).Select(element => Value(field, element)).ToArray();
+                : Element().Split(text).Select(element => Value(field, element.Trim().Replace("\\;", ";", StringComparison.Ordinal))).ToArray();
         }
     }
 

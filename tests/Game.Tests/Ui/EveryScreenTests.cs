@@ -13,10 +13,12 @@ public abstract class EveryScreen : ScreenTest
 
     /// <summary>
     /// The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first;
-    /// the next three end with the server's answer. The rest are of a song, which one never leaves by chance.
+    /// the next three end with the server's answer. Those of a song are never left by chance, and
+    /// an upgrade must be taken.
     /// </summary>
     private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", Choice,
-        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause)];
+        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause),
+        nameof(UIMiniGameShootingGeasSelect)];
 
     /// <summary>A map behind it waits until the server has taken it.</summary>
     protected const string Choice = nameof(UIEventBuffSelectPopup);
@@ -34,7 +36,8 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),
         nameof(UIOperator),
-        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter), nameof(UIMinigameRhythmBattle)];
+        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter), nameof(UIMinigameRhythmBattle), nameof(UIMinigameShooting),
+        nameof(UIMiniGameShootingHpBar), nameof(UIMiniGameShootingDamageFloater)];
 
     public static TheoryData<string> Names =>
         [.. ScreenShots.Screens.Select(static screen => screen.Name)
@@ -247,6 +250,61 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     {
         var name = face.Split(',')[0];
         Assert.Empty(FaultsEverywhere(name, _ => Faces[face](), () => Manager.Close(name)));
+        NothingFailed();
+    }
+
+    /// <summary>The dice journey tells each of its stories in one popup, and what good and bad luck make of them.</summary>
+    [Fact]
+    public void Every_encounter_of_the_board_has_room_for_its_words()
+    {
+        var faults = new HashSet<string>();
+        foreach (var language in new[] { Language.Kr, Language.Jp })
+        {
+            GameSetting.Language = language;
+            ScreenLooks.RefreshLanguage();
+            var popup = (UIPopup_TBGIncounter)Enter(Encounter, ScreenShots.Open)!;
+            var (board, random) = (TBGTask.SaveDB, new PseudoRandom(1));
+            var met = DataManager.GetTable<MinigameTBGEncounterExcelTable>().Rows().Where(row => row.EventContentId == board.EventContentId);
+            foreach (var row in met)
+                foreach (var option in DataManager.GetTable<MinigameTBGEncounterOptionExcelTable>().Rows()
+                    .Where(option => option.OptionGroupId == row.OptionGroupId))
+                    Hear(row, option);
+            Manager.Close(Encounter);
+
+            void Hear(MinigameTBGEncounterExcel row, MinigameTBGEncounterOptionExcel option)
+            {
+                board.Encounter = null;
+                var map = board.CurrentMap!;
+                var place = map.Objects.Values.First(item => item.ObjectInfo?.ObjectType == row.ObjectType);
+                var invoker = map.Objects[place.ServerId] = TBGHexaObjectDB.CreateObjectDB(board, place.ObjectInfo!, place.ServerId, map.MapType,
+                    place.Location, row.UniqueId);
+                invoker.IsFakeTreasure = false;
+                Assert.True(board.TryInvokeEncounter(invoker, out var encounter));
+                while (encounter!.EncounterState == TBGEncounterState.Active)
+                {
+                    // An unopened box would ask a server.
+                    if (encounter is not TBGTreasureBoxEncounterDB { Stage: TBGTreasureBoxEncounterDB.TBGTreasureEncounterStage.PreReceiveReward })
+                        Look(row, encounter);
+                    var before = JsonService.DeserializePlainObject<TBGEncounterDB>(JsonService.SerializePlainObject(encounter))!;
+                    Assert.True(encounter.ProcessInput(random, board, option.SlotIndex, out var error), error);
+                    foreach (var result in new[] { TBGDiceRollResult.Success, TBGDiceRollResult.Failure })
+                        foreach (var isGone in new[] { true, false })
+                        {
+                            TBGTask.ActivatedTask!.Outcome = new(before, option.SlotIndex, [6, 6, 6, 6], result, option.OptionSuccessParameter,
+                                -1, [], isGone);
+                            Look(row, null);
+                        }
+                }
+            }
+
+            void Look(MinigameTBGEncounterExcel row, TBGEncounterDB? encounter)
+            {
+                popup.SetData(encounter);
+                World.Frames(1);
+                faults.UnionWith(InterfaceCheck.FaultsOf(popup.SceneObject).Select(fault => $"{row.EnemyNameLocalize}, {language}: {fault}"));
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
         NothingFailed();
     }
 

@@ -34,6 +34,47 @@ public sealed class BoardRoadTests : PlayerAtHome
         Await(static () => UIManager.Instance.IsOpened<UILobby>() && UIManager.CanInputLayer.CanInput);
     }
 
+    /// <summary>The hour that ends a day ends no encounter; the one that ends the season leads home, with a word.</summary>
+    [Theory]
+    [InlineData("2026-03-05 04:00:01", false)]
+    [InlineData("2026-03-10 04:00:01", true)]
+    public void The_board_waits_over_night_and_not_over_the_end_of_its_season(string next, bool isOver)
+    {
+        var morning = DateTime.Parse(next, System.Globalization.CultureInfo.InvariantCulture);
+        var now = morning.AddMinutes(-1);
+        game.Clock = () => now;
+        GoHome(static call =>
+        {
+            call.Ledger.Change(call.Ledger.Account).Level = 12;
+            call.Change(Books.Purse).AccountLevel = 12;
+        });
+        HearNews();
+        UITBGCampaign.Enter(81503);
+        Await(static () => Stands<UITBGCampaign>() && The<UITBGCampaign>().Map?.MovementMap.Count > 0);
+        var way = The<UITBGCampaign>().Map!.MovementMap.First(static way => Board.CurrentMap!.TryActiveGetInteractableObjectFromTile(way.Key, out _));
+        TBGTask.ActivatedTask!.RequestMove(way.Value);
+        Await(Stands<UIPopup_TBGIncounter>);
+        var met = Board.Encounter!.InvokerServerId;
+        now = morning;
+        for (var taps = 0; taps < 10 && Stands<UIPopup_TBGIncounter>() && !Stands<UIPopup_System>(); taps++)
+        {
+            The<UIPopup_TBGIncounter>().NextButton.Tap();
+            Await(static () => UIManager.CanInputLayer.CanInput);
+            world.Frames(30);
+        }
+        if (isOver)
+        {
+            Assert.Contains("끝났습니다", The<UIPopup_System>().Read("MessageLabels[0]"), StringComparison.Ordinal);
+            The<UIPopup_System>().Tap("ConfirmButton");
+            Await(static () => UIManager.Instance.OpenUIList is [UILobby, ..] && UIManager.CanInputLayer.CanInput);
+        }
+        else
+        {
+            Assert.Equal((null, false), (Board.Encounter, Board.CurrentMap!.Objects[met].Activated));
+            Assert.True(Stands<UITBGCampaign>());
+        }
+    }
+
     private void GoOn(HashSet<string> told)
     {
         Await(static () => UIManager.CanInputLayer.CanInput && (Stands<UITBGCampaign>() || Stands<UIPopup_TBGIncounter>()));

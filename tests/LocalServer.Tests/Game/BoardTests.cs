@@ -7,7 +7,7 @@ public sealed class BoardTests : IDisposable
 
     private readonly Guest guest = new();
     private readonly DataManager.Scope tables;
-    private readonly Random dice = new(3);
+    private readonly Random dice = new(Given("ZORV_SEED", 3));
     private TBGBoardSaveDB board = null!;
 
     public BoardTests()
@@ -28,6 +28,11 @@ public sealed class BoardTests : IDisposable
         guest.Dispose();
     }
 
+    private (long Level, long Points) before;
+
+    private (long Level, long Points) Purse =>
+        Look(static call => (call.Ledger.Account.Level, call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint)));
+
     private long Points => Look(static call => call.Ledger.Snapshot.GetValue(CurrencyTypes.ActionPoint));
 
     private T Look<T>(Func<ServerCall, T> look)
@@ -39,18 +44,28 @@ public sealed class BoardTests : IDisposable
 
     private void Fill() => guest.Do(static call => call.Change(Books.Purse).CurrencyDict[CurrencyTypes.ActionPoint] = 200);
 
+    private static int Given(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), out var given) ? given : usual;
+
+    /// <summary>`ZORV_COUNT=10000` plays more of them, `ZORV_SEED` others.</summary>
     [Fact]
-    public void Nobody_gets_stuck_and_both_sides_know_the_same_board()
+    public void Nobody_gets_stuck_or_gains_by_fleeing_and_both_sides_know_the_same_board()
     {
         var themes = new HashSet<int>();
-        for (var cleared = 0; cleared < 40; cleared++)
+        for (var (cleared, count) = (0, Given("ZORV_COUNT", 40)); cleared < count; cleared++)
         {
             themes.Add(board.ThemaIndex);
             var deeds = 0;
             for (var (round, theme) = (board.Round, board.ThemaIndex); (round, theme) == (board.Round, board.ThemaIndex); deeds++)
             {
                 Assert.True(deeds < 400, $"theme {theme} never ends: {JsonService.SerializePlainObject(board)}");
+                // What an encounter has taken may come back, and no more.
+                if (!board.HasActiveEncounter)
+                {
+                    Fill();
+                    before = Purse;
+                }
                 Play();
+                Assert.True(Purse is var now && (now.Points <= before.Points || now.Level > before.Level), $"{before} became {now}");
                 Assert.Equal(Look(static call => JsonService.SerializePlainObject(call.Read(Books.Minigames).Boards[Event])),
                     JsonService.SerializePlainObject(board));
             }
@@ -61,7 +76,6 @@ public sealed class BoardTests : IDisposable
 
     private void Play()
     {
-        Fill();
         if (board.HasActiveEncounter)
             Choose();
         else if (board.Player.IsDead)
@@ -124,7 +138,10 @@ public sealed class BoardTests : IDisposable
         TBGHexaMapReachablity guard;
         while ((guard = board.CurrentMap!.GetReachablesFrom(board.Player.Location)
             .FirstOrDefault(static place => place.ActiveObjectDB is { IsBlockingPlayer: true })).ActiveObjectDB == null)
+        {
+            Fill();
             Play();
+        }
         if (board.HasActiveEncounter)
             Choose(0);
         var (flights, before) = (0, Points);

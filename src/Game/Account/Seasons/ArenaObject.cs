@@ -157,6 +157,29 @@ public sealed class ArenaObject : IAccountPart
         userDB.Rank = Rank;
     }
 
+    // Each result is shown once.
+
+    public ArenaBattleDB? TakeBattle()
+    {
+        var taken = BattleDBCache;
+        BattleDBCache = null;
+        return taken;
+    }
+
+    public ParcelResultDB? TakeSeasonRewards()
+    {
+        var taken = SeasonRewards;
+        SeasonRewards = null;
+        return taken;
+    }
+
+    public ParcelResultDB? TakeAllTimeRewards()
+    {
+        var taken = AllTimeRewards;
+        AllTimeRewards = null;
+        return taken;
+    }
+
     // Questions.
 
     public long SeasonId => ArenaPlayerInfoDB.CurrentSeasonId;

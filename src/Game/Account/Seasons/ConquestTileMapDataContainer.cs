@@ -43,16 +43,40 @@ public sealed class ConquestTileMapDataContainer
         return (tiles.Count(id => taken.Contains(id) && !eroded.Contains(id)), tiles.Count(eroded.Contains));
     }
 
-    /// <summary>What the state brings to be shown on that step's map; `shown` learns what is shown only once.</summary>
+    /// <summary>The step of a tile; -1 for one that isn't there.</summary>
+    public int GetStep(StageDifficulty difficulty, long tileUniqueId) => MapsOf(difficulty)
+        .Select(map => map.TileUniqueIdMap.GetValueOrDefault(tileUniqueId)).FirstOrDefault(static tile => tile != null)?.Step ?? -1;
+
+    /// <summary>Each file once.</summary>
+    private IEnumerable<ConquestTileMap> MapsOf(StageDifficulty difficulty) =>
+        steps.Where(step => step.MapDifficulty == difficulty).Select(static step => step.ConquestTileMapName).Distinct()
+            .Select(maps.GetValueOrDefault).OfType<ConquestTileMap>();
+
+    // What the maps have to show. `shown` learns what is shown only once.
+
+    public List<ConquestDisplayInfo> GetMapEnterDisplayInfo(StageDifficulty difficulty, int step, HashSet<(ulong, long)> tileMapEventDB,
+        Action<List<(ulong, long)>>? shown) =>
+        GetDisplayInfo(difficulty, GetConquestTileMap(difficulty, step), ConquestTriggerType.MapEnter, tileMapEventDB, shown);
+
     public List<ConquestDisplayInfo> GetSyncStateDisplayInfo(StageDifficulty difficulty, int step, HashSet<(ulong, long)> tileMapEventDB,
-        Action<List<(ulong, long)>>? shown)
+        Action<List<(ulong, long)>>? shown) =>
+        GetDisplayInfo(difficulty, GetConquestTileMap(difficulty, step), ConquestTriggerType.SyncState, tileMapEventDB, shown);
+
+    /// <summary>Of the same difficulty: a record doesn't name one.</summary>
+    public List<ConquestDisplayInfo> GetSyncStateDisplayInfosFromOtherMaps(StageDifficulty difficulty, int step,
+        HashSet<(ulong, long)> tileMapEventDB, Action<List<(ulong, long)>>? shown) =>
+        [.. MapsOf(difficulty).Where(map => map != GetConquestTileMap(difficulty, step))
+            .SelectMany(map => GetDisplayInfo(difficulty, map, ConquestTriggerType.SyncState, tileMapEventDB, shown))];
+
+    private List<ConquestDisplayInfo> GetDisplayInfo(StageDifficulty difficulty, ConquestTileMap? map, ConquestTriggerType type,
+        HashSet<(ulong, long)> tileMapEventDB, Action<List<(ulong, long)>>? shown)
     {
-        if (GetConquestTileMap(difficulty, step) is not ConquestTileMap map)
+        if (map == null)
             return [];
         var trigger = new ConquestEventTrigger
         {
-            Type = ConquestTriggerType.SyncState,
-            Parameter = eventContentId.ToString(CultureInfo.InvariantCulture)
+            Type = type,
+            Parameter = type == ConquestTriggerType.SyncState ? eventContentId.ToString(CultureInfo.InvariantCulture) : null,
         };
         var events = ConquestService.GetTriggeredConquestTileMapEvents(new ConquestCheck(trigger, difficulty, map, Account.ConquestedTileDBs,
             Account.ConquestObjectDBs, Account.DifficultyStepDict), tileMapEventDB);

@@ -101,7 +101,12 @@ public static class BattleExit
                 To(type == BattleTypes.EliminateRaid ? nameof(UIEliminateRaidLobby) : nameof(UIRaidLobby));
                 break;
             case BattleTypes.Arena:
-                To<UIArena>();
+                // The answer opens the screen by itself.
+                NetworkTaskManager.Send(new ArenaEnterLobbyNetworkTask(), static task =>
+                {
+                    if (task.Response == null)
+                        ToLobby();
+                });
                 break;
             case BattleTypes.WorldRaid:
                 ZorvAccount.Instance.WorldRaidObject.ReturnToLobby(ZorvAccount.Instance.WorldRaidObject.FindSeason()?.SeasonId ?? 0);

@@ -50,13 +50,48 @@ public sealed class TBGTask : ITask
     }
 
     public CommonNetworkTask RequestSync(Action? onFinished) =>
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardSyncRequest, MiniGameTableBoardSyncResponse>(
-            new() { EventContentId = EventContentId }, answer =>
-            {
-                ZorvAccount.Instance.TBGObject.SyncSaveDB(answer.SaveDB!);
-                RefreshState();
-                onFinished?.Invoke();
-            });
+        Ask<MiniGameTableBoardSyncRequest, MiniGameTableBoardSyncResponse>(new() { EventContentId = EventContentId }, answer =>
+        {
+            ZorvAccount.Instance.TBGObject.SyncSaveDB(answer.SaveDB!);
+            RefreshState();
+            onFinished?.Invoke();
+        });
+
+    private CommonNetworkTask Ask<TRequest, TAnswer>(TRequest request, Action<TAnswer> onResponse, Action<TaskState>? callback = null)
+        where TRequest : RequestPacket where TAnswer : ResponsePacket
+    {
+        var task = NetworkTaskManager.RequestCommon(request, onResponse, callback);
+        task.CustomWebAPIErrorAction.Add(error => CatchUp(error.ErrorCode));
+        return task;
+    }
+
+    /// <summary>
+    /// The board may have gone on without the client, whose answer was lost: then it is asked for anew, and the player sees where her team
+    /// stands. True when nothing else has to be said.
+    /// </summary>
+    private bool CatchUp(WebAPIErrorCode refusal)
+    {
+        switch (refusal)
+        {
+            case WebAPIErrorCode.MiniGameTableBoardInvalidSeason:
+                // Whatever she taps next, this journey is over.
+                NetworkHost.ShowNotice(new Notice(ScreenLooks.Localize("TBG_Over")) { Ok = NetworkHost.ToLobby });
+                return true;
+            case WebAPIErrorCode.MiniGameTableBoardPlayerCannotMove or WebAPIErrorCode.MiniGameTableBoardNoActiveEncounter
+                or WebAPIErrorCode.MiniGameTableBoardInvalidEncounterRequest or WebAPIErrorCode.MiniGameTableBoardItemNotExist
+                or WebAPIErrorCode.MiniGameTableBoardInvalidClearThemaRequest
+                or WebAPIErrorCode.MiniGameTableBoardInvalidResurrectRequest:
+                var shown = (SaveDB.Round, SaveDB.ThemaIndex, SaveDB.CurrentThemaMapType);
+                RequestSync(() =>
+                {
+                    if (shown != (SaveDB.Round, SaveDB.ThemaIndex, SaveDB.CurrentThemaMapType))
+                        ClearThema();
+                });
+                return true;
+            default:
+                return false;
+        }
+    }
 
     /// <summary>
     /// The answer doesn't name the map. After a portal the whole board is asked for, and the screen begins anew on the other one.
@@ -65,7 +100,7 @@ public sealed class TBGTask : ITask
     {
         var isPortal = SaveDB.CurrentMap?.TryActiveGetInteractableObjectFromTile(steps[^1], out var found) == true
             && found.InteractionType == TBGObjectInteractionType.Portal;
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardMoveRequest, MiniGameTableBoardMoveResponse>(
+        Ask<MiniGameTableBoardMoveRequest, MiniGameTableBoardMoveResponse>(
             new() { EventContentId = EventContentId, Steps = steps }, answer =>
             {
                 Apply(answer, answer.ParcelResultDB);
@@ -83,7 +118,7 @@ public sealed class TBGTask : ITask
     {
         if (SaveDB.Encounter is not TBGEncounterDB encounter)
             return;
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardEncounterInputRequest, MiniGameTableBoardEncounterInputResponse>(new()
+        Ask<MiniGameTableBoardEncounterInputRequest, MiniGameTableBoardEncounterInputResponse>(new()
         {
             EventContentId = EventContentId,
             ObjectServerId = encounter.InvokerServerId,
@@ -102,7 +137,7 @@ public sealed class TBGTask : ITask
     }
 
     public void RequestClearThema() =>
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardClearThemaRequest, MiniGameTableBoardClearThemaResponse>(
+        Ask<MiniGameTableBoardClearThemaRequest, MiniGameTableBoardClearThemaResponse>(
             new() { EventContentId = EventContentId }, answer =>
             {
                 Apply(answer, answer.ParcelResultDB);
@@ -111,12 +146,12 @@ public sealed class TBGTask : ITask
             });
 
     public void RequestUseItem(int itemSlotIndex, long usedItemId) =>
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardUseItemRequest, MiniGameTableBoardUseItemResponse>(
+        Ask<MiniGameTableBoardUseItemRequest, MiniGameTableBoardUseItemResponse>(
             new() { EventContentId = EventContentId, ItemSlotIndex = itemSlotIndex, UsedItemId = usedItemId },
             answer => ReplacePlayer(answer.PlayerDB));
 
     public void RequestRessurrect() =>
-        NetworkTaskManager.RequestCommon<MiniGameTableBoardResurrectRequest, MiniGameTableBoardResurrectResponse>(
+        Ask<MiniGameTableBoardResurrectRequest, MiniGameTableBoardResurrectResponse>(
             new() { EventContentId = EventContentId }, answer =>
             {
                 Apply(answer, answer.ParcelResultDB);

@@ -47,6 +47,8 @@ internal static class BoardWords
                 return Text(info.ClearStoryLocalize);
             case TBGBattleEncounterDB when TBGTask.SaveDB.Player.IsDead:
                 return Text(info.DefeatStoryLocalize);
+            case TBGBattleEncounterDB when !isGood && TBGTask.SaveDB.Player.HasDefenceActivated:
+                return Text("TBG_Guarded");
             case TBGTreasureBoxEncounterDB { Stage: TBGTreasureBoxEncounterDB.TBGTreasureEncounterStage.PreReceiveReward } box:
                 return Text(box.IsRealTreasure ? option?.OptionSuccessLocalize : option?.OptionFailLocalize);
             case TBGTreasureBoxEncounterDB:

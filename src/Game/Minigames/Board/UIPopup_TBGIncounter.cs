@@ -254,9 +254,10 @@ public sealed class UIPopup_TBGIncounter : UIBase
     private void OpenBox(TBGTreasureBoxEncounterDB box)
     {
         opened = box;
-        Task.RequestEncounterInput(selectIndex, state =>
+        Task.RequestEncounterInput(selectIndex, _ =>
         {
-            if (state == TaskState.Success || this == null || encounterDB != box)
+            // Once it is open, another record stands for it, or it is all over.
+            if (this == null || isOver || encounterDB != box)
                 return;
             SetButtonSet(true);
             NextButton.SetButtonLabel(ScreenLooks.Localize("TBG_Retry"));
@@ -305,13 +306,18 @@ public sealed class UIPopup_TBGIncounter : UIBase
             Send((int)TBGPreBattleOption.Attack);
     }
 
-    public override void Sample()
+    public override void Sample() => Sample(TBGObjectType.Random);
+
+    /// <summary>One of that kind, where its player has to decide.</summary>
+    public void Sample(TBGObjectType kind)
     {
         UITBGCampaign.FillSample();
         var board = TBGTask.SaveDB;
-        board.TryInvokeEncounter(board.CurrentMap!.Objects.Values.First(static item => item.ObjectInfo?.ObjectType == TBGObjectType.Random),
-            out var encounter);
-        encounter!.ProcessInput(new PseudoRandom(1), board, 0, out _);
+        board.TryInvokeEncounter(board.CurrentMap!.Objects.Values.First(item => item.ObjectInfo?.ObjectType == kind
+            && item.IsFakeTreasure != true), out var encounter);
+        // A stall asks at once; the others have something to tell, or to give, before.
+        if (kind != TBGObjectType.Facility)
+            encounter!.ProcessInput(new PseudoRandom(1), board, 0, out _);
         SetData(encounter);
     }
 }

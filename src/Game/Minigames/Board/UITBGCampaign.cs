@@ -105,6 +105,9 @@ public sealed class UITBGCampaign : UIBase
         Map = null;
     }
 
+    /// <summary>Where a finger finds the cell.</summary>
+    public Vector2 PixelOf(HexLocation cell) => stage.Camera.WorldToScreen(Map!.PlaceOf(cell)) is var place ? new(place.X, place.Y) : default;
+
     private void Touch(Ray ray)
     {
         if (Map == null || !Task.CanMove || Map.CellAt(ray) is not HexLocation cell || !Map.MovementMap.TryGetValue(cell, out var steps))

@@ -46,29 +46,9 @@ public sealed partial class MGSManager
         Quieten(true);
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
         UIManager.Instance.CloseAll();
-        Prepare(setting);
-        var art = ResourceService.LoadSceneAssetAsync(setting.ArtLevel, SceneMode.Additive);
         MakeRoom();
         UIManager.Instance.RemoveAll(null, false);
-
-        // The lowest of the screens brings the upright picture and its camera.
-        var bars = UIManager.Instance.Open<UIMiniGameShootingHpBar>();
-        yield return bars;
-        if (bars.Value == null)
-        {
-            yield return CoGiveUp();
-            yield break;
-        }
-        Camera = bars.Value.Stage.Camera.GetOrAddComponent<MGSCamera>();
-        Camera.SizeRate = setting.CameraSizeRate;
-        Camera.InitProjection(setting.Orthographic);
-        SectionLoaded += LookAtSection;
-        yield return UIManager.Instance.Open<UIMiniGameShootingDamageFloater>();
-        yield return art;
-        if (art.Scene is Scene scene)
-            Scenes.SetActive(scene);
-        GeasChoice = ChooseGeas;
-        yield return CoLoadGround();
+        yield return CoStand(setting);
         // Loaded now, they open at once later.
         foreach (var screen in new[] { nameof(UIMiniGameShootingGeasSelect), nameof(UIMiniGameShootingPause), nameof(UIMiniGameShootingResult) })
             yield return new Answer<UIBase?>(done => UIManager.Instance.GetAsync(screen, done));
@@ -88,6 +68,29 @@ public sealed partial class MGSManager
         Begin();
         if (guard is { IsAway: true })
             OpenPause();
+    }
+
+    /// <summary>The field with everybody on it, in an upright picture. `CanStart` tells whether it came.</summary>
+    public IEnumerator CoStand(MGSSetting setting)
+    {
+        Prepare(setting);
+        var art = ResourceService.LoadSceneAssetAsync(setting.ArtLevel, SceneMode.Additive);
+        // The lowest of the screens brings the picture and its camera.
+        var bars = new Answer<UIMiniGameShootingHpBar?>(static done =>
+            UIManager.Instance.OpenAsync<UIMiniGameShootingHpBar>(null, done, static _ => true, () => done(null)));
+        yield return bars;
+        if (bars.Value == null)
+            yield break;
+        Camera = bars.Value.Stage.Camera.GetOrAddComponent<MGSCamera>();
+        Camera.SizeRate = setting.CameraSizeRate;
+        Camera.InitProjection(setting.Orthographic);
+        SectionLoaded += LookAtSection;
+        yield return UIManager.Instance.Open<UIMiniGameShootingDamageFloater>();
+        yield return art;
+        if (art.Scene is Scene scene)
+            Scenes.SetActive(scene);
+        GeasChoice = ChooseGeas;
+        yield return CoLoadGround();
     }
 
     /// <summary>There is nothing to play. That is said where the player came from.</summary>

@@ -90,6 +90,14 @@ public sealed partial class MGSManager : MonoSingleton<MGSManager>
         ObstacleLayer = 1 << Layer.Obstacle;
     }
 
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        // A run that was cut off while it rested.
+        if (IsPause)
+            Pause(false);
+    }
+
     /// <summary>What stops a skill's shots.</summary>
     public int MaskOf(SkillData? skill) =>
         skill is { IgnoreObstacle: true } ? InGameBackGroundLayer : InGameBackGroundLayer | ObstacleLayer;

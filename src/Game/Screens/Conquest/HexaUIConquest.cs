@@ -46,9 +46,12 @@ public sealed class HexaUIConquest : Behaviour
         camera = stageCamera;
         var (isOwn, row, unit) = (tile.Data.IsPlayerTerritory(), tile.Data.ConquestTileExcel, tile.Data.Unit);
         var isSurprise = unit?.ConquestUnitExcel.EnemyType == ConquestEnemyType.UnexpectedEvent;
-        var canFight = unit != null && (isSurprise || tile.Data.HasErosionEnemy || tile.Data.ConquestState != TileState.FullyConquested);
+        var isEroded = tile.Data.HasErosionEnemy;
+        var canFight = unit != null && (isSurprise || isEroded || tile.Data.ConquestState != TileState.FullyConquested
+            || uiConquest.CurrentStageDifficulty == StageDifficulty.VeryHard);
         tileName.Text = ScreenLooks.Localize(row.TileNameLocalize);
-        tileState.Text = ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise" : isOwn && canFight ? "UI_Conquest_State_Partly"
+        tileState.Text = ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise"
+            : isEroded ? "UI_Conquest_State_Flooded" : isOwn && canFight ? "UI_Conquest_State_Partly"
             : isOwn ? "UI_Conquest_State_Own" : unit != null ? "UI_Conquest_State_Enemy" : "UI_Conquest_State_Empty");
         AttackConquestButton.SceneObject.SetActive(canFight);
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
@@ -118,7 +121,11 @@ public sealed class HexaUIConquest : Behaviour
 
     private static void Attack(UIConquest screen, ConquestTile tile)
     {
-        if (IsReachable(screen, tile))
+        if (!IsReachable(screen, tile))
+            return;
+        if (tile.HasErosionEnemy)
+            UIManager.Instance.OpenAsync<UIPopup_Conquest_RemoveErosionUnit>(popup => popup.SetData(screen, tile));
+        else
             UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter>(popup => popup.SetData(screen, tile));
     }
 

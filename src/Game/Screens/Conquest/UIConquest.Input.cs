@@ -55,10 +55,14 @@ public sealed partial class UIConquest
         else
             Ask();
 
-        void Ask() => NetworkTaskManager.Send(new ConquestReceiveRewardsNetworkTask
+        void Ask()
         {
-            EventContentId = seasonInfo.EventContentId,
-            Difficulty = CurrentStageDifficulty
-        });
+            SoundManager.Instance.PlayUISound("CONQUEST_COLLECTED");
+            NetworkTaskManager.Send(new ConquestReceiveRewardsNetworkTask
+            {
+                EventContentId = seasonInfo.EventContentId,
+                Difficulty = CurrentStageDifficulty
+            });
+        }
     }
 }

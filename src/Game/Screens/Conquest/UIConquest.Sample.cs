@@ -14,6 +14,18 @@ public sealed partial class UIConquest
         return ConquestTileMap.Find("Alleys")!.ForPlay().conquestTileList.First(tile => tile.ConquestTileExcel.TileType == type);
     }
 
+    /// <summary>A pier that the flood has taken back.</summary>
+    internal static (ConquestTile Tile, ConquestUnit? Enemy) SampleEroded(out ConquestEventExcel words)
+    {
+        const long Flooded = 822, FirstFlood = 822011;
+        FillSample();
+        Data.TryGetConquestEventExcel(Flooded, out words);
+        var map = ConquestTileMap.Find("Ebb_Piers")!.ForPlay();
+        var tile = map.conquestTileList.First(static tile => Data.TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _));
+        map.AddErosionEnemy(tile, new() { ObjectId = FirstFlood, IsAlive = true });
+        return (tile, tile.Unit);
+    }
+
     /// <summary>The first days: some land taken, a box found.</summary>
     public override void SampleLoading()
     {

@@ -11,11 +11,13 @@ public sealed partial class UIConquest : UIBase
 
     private const float CameraAway = 30, BackgroundAway = 12;
 
-    [Bind] public ZorvButton BackButton = null!, playGuideButton = null!, previousStep = null!, nextStep = null!;
+    [Bind]
+    public ZorvButton BackButton = null!, playGuideButton = null!, previousStep = null!, nextStep = null!, challengeButton = null!,
+        ErosionInfoButton = null!;
     [Bind] public Label dropdownStepLabel = null!, conquestGoal = null!, tileCount = null!, boxCount = null!, mapName = null!;
     [Bind] public Label calculateGaugeText = null!, suddenEventGaugeText = null!, calculateHint = null!, stepLock = null!;
     [Bind] public Slider calculateGauge = null!, suddenEventGauge = null!;
-    [Bind] public SceneObject suddenEventRoot = null!, stepLockRoot = null!, TagRoot = null!;
+    [Bind] public SceneObject suddenEventRoot = null!, calculateRoot = null!, stepLockRoot = null!, TagRoot = null!, hud = null!;
     [Bind] public HexaUIConquest HexaUIPopup = null!;
     [Bind] public HexaUIConquestUnitInfo HexaUIResourceUnitInfo = null!;
     [Bind] public ClipPlayer Banners = null!;
@@ -28,6 +30,7 @@ public sealed partial class UIConquest : UIBase
     private EventContentSeasonInfo seasonInfo = null!;
     private ConquestEventExcel eventExcel;
     private ConquestTileVisual? selectedTileVisual;
+    private ConquestMapBackgroundVisual? mapBackgroundVisual;
     private bool isRefreshing, refreshAgain;
 
     private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
@@ -44,7 +47,7 @@ public sealed partial class UIConquest : UIBase
 
     public int CurrentViewingStep { get; private set; }
 
-    public int MaxOpenedStep => Conquest.DifficultyStepDict?.GetValueOrDefault(CurrentStageDifficulty) ?? 0;
+    public int MaxOpenedStep => Conquest.DifficultyStepDict?.GetValueOrDefault(CurrentStageDifficulty, -1) ?? -1;
 
     public bool IsMainStory => seasonInfo?.EventContentReleaseType == EventContentReleaseType.MainStory;
 
@@ -83,6 +86,9 @@ public sealed partial class UIConquest : UIBase
         playGuideButton.onClick.Set(ShowGuide);
         previousStep.onClick.Set(() => ShowStep(CurrentViewingStep - 1));
         nextStep.onClick.Set(() => ShowStep(CurrentViewingStep + 1));
+        challengeButton.onClick.Set(SwitchDifficulty);
+        ErosionInfoButton.onClick.Set(() => UIManager.Instance.OpenAsync<UIPopup_Conquest_Erosion>(popup => popup.SetData(this)));
+        conquestEventDisplayer = new(this);
         this.Hear<ConquestNormalConquerNetworkMessage>(_ => RefreshConquestState(null));
     }
 
@@ -115,11 +121,15 @@ public sealed partial class UIConquest : UIBase
             Seen.SetDefaultData();
             Conquest.ClearFirstEnterInfo();
         }
+        CurrentStageDifficulty = StepsOf(Seen.StageDifficulty) > 0 ? Seen.StageDifficulty : StageDifficulty.Normal;
         CurrentViewingStep = Math.Clamp(Seen.CurrentViewingStepDict!.GetValueOrDefault(CurrentStageDifficulty), 0, Math.Max(0, StepCount - 1));
         yield return CoLoadMap();
     }
 
-    private int StepCount => Data.GetDifficultyToMapExcelData(seasonInfo.EventContentId)?.GetValueOrDefault(CurrentStageDifficulty)?.Count ?? 0;
+    private int StepsOf(StageDifficulty difficulty) =>
+        Data.GetDifficultyToMapExcelData(seasonInfo.EventContentId)?.GetValueOrDefault(difficulty)?.Count ?? 0;
+
+    private int StepCount => StepsOf(CurrentStageDifficulty);
 
     private ConquestMapExcelData? StepRow(int step) =>
         Data.TryGetConquestMapExcel(seasonInfo.EventContentId, CurrentStageDifficulty, step, out var row) ? row : null;
@@ -138,7 +148,8 @@ public sealed partial class UIConquest : UIBase
         body.Transform.LocalEuler = new Vector3(Slope, 0, 0);
         var map = body.AddComponent<ConquestTileMapVisual>();
         map.UnitMade = AddTagUI;
-        yield return map.CoBuild(land);
+        yield return map.CoBuild(land, CurrentStageDifficulty);
+        map.SyncDB();
         yield return map.CoSync(MaxOpenedStep);
         yield return picture;
         if (root == null)
@@ -158,12 +169,16 @@ public sealed partial class UIConquest : UIBase
         sprite.Texture = texture;
         sprite.Size = new Vector2(64, 36);
         mover.Background = back;
+        mapBackgroundVisual = back.AddComponent<ConquestMapBackgroundVisual>();
+        mapBackgroundVisual.Initialize(Map!.ConquestTileVisualList.GroupBy(static tile => tile.Data.Step,
+            static tile => tile.Transform.Position));
+        mapBackgroundVisual.SetFog(MaxOpenedStep);
     }
 
     private void InitCamera(bool jumps)
     {
-        if (Map == null || StepRow(CurrentViewingStep) is not ConquestMapExcelData step
-            || !Data.TryGetConquestCameraSettingData(step.CameraSettingId, out var row))
+        if (Map == null || !Data.TryGetConquestCameraSettingData(cameraSettings.GetValueOrDefault(CurrentViewingStep,
+            StepRow(CurrentViewingStep)?.CameraSettingId ?? 0), out var row))
             return;
         zoom.ZoomMin = row.CameraZoomMin;
         zoom.ZoomMax = row.CameraZoomMax;
@@ -235,6 +250,8 @@ public sealed partial class UIConquest : UIBase
             if (tag != null)
                 Destroy(tag.SceneObject);
         tagList.Clear();
+        cameraSettings.Clear();
+        mapBackgroundVisual = null;
         isRefreshing = false;
         refreshAgain = false;
         base.OnClosed();

@@ -129,6 +129,15 @@ public sealed partial class UIEchelonInfo
             return;
         }
         OpenCharacterDetailOrFormationPopup = true;
+        if (OpponentUserDB is ArenaUserDB opponent)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_Arena_CharEdit>(popup =>
+            {
+                popup.Initialize(EchelonType, EchelonEntityId, selectCharacterServerId, squadType);
+                popup.SetOpponent(opponent);
+            });
+            return;
+        }
         UIManager.Instance.OpenAsync<UIPopup_Formation_CharEdit>(popup =>
         {
             popup.Initialize(EchelonType, EchelonEntityId, selectCharacterServerId, squadType);

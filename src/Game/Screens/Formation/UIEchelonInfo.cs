@@ -26,6 +26,9 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public long StageId { get; set; }
 
+    /// <summary>The opponent in the arena; null elsewhere.</summary>
+    public ArenaUserDB? OpponentUserDB { get; set; }
+
     /// <summary>Students that fought elsewhere in this content already.</summary>
     public List<long> DisableCharacters { get; set; } = [];
 

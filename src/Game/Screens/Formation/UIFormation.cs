@@ -16,6 +16,8 @@ public sealed partial class UIFormation : UIBase
     [Bind(Optional = true)] public Label? CostLabel;
     [Bind(Optional = true)] public UIFormation_AssistNoticePopup? uIFormation_AssistNoticePopup;
     [Bind(Optional = true)] public UIFormation_BuffController? buffController;
+    [Bind(Optional = true)] public OpponentListRefreshTimer? refreshTimer;
+    [Bind(Optional = true)] public ZorvToggle? ArenaSkipToggle;
 
     /// <summary>Each kind of team comes back with the tab that was looked at last.</summary>
     private readonly Dictionary<EchelonType, int> indexDic = [];
@@ -51,6 +53,7 @@ public sealed partial class UIFormation : UIBase
         TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 }
             && UIEchelonInfo.EchelonEntityId != index + 1);
         ActionButton.onClick.Add(() => StartRoutine(CoAct()));
+        CreateArenaParts();
         ReleaseButton?.onClick.Add(() => CampaignTask.ActivatedTask?.RequestWithdrawFrom(this, UIEchelonInfo.EchelonEntityId));
     }
 
@@ -80,6 +83,7 @@ public sealed partial class UIFormation : UIBase
         this.isPractice = isPractice && from is From.Raid or From.TimeAttackDungeon or From.WorldRaid or From.EliminateRaid;
         UIEchelonInfo.DisableCharacters = enteredCharacter ?? [];
         UIEchelonInfo.AvailableCharacterIds = null;
+        UIEchelonInfo.OpponentUserDB = null;
     }
 
     /// <summary>A boss of the world raid may admit only some students.</summary>
@@ -139,6 +143,7 @@ public sealed partial class UIFormation : UIBase
         if (Cost != null)
             Cost.SetActive(SubStageCostAmount is not ("" or "0") && action != null);
         RefreshTagsAndButtons();
+        ShowArenaParts();
         UIManager.Instance.Close<UILoading>();
         UIManager.CanInputLayer[InputLayer.CampaignEnter] = true;
     }
@@ -230,6 +235,11 @@ public sealed partial class UIFormation : UIBase
         foreach (var position in UIEchelonInfo.Positions)
             if (position.Character is CharacterEchelon model)
                 ResourceService.RegisteBattleIgnoreReleaseAssets(model.AddressKey);
+        if (MustRest)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_ArenaPlaywait>();
+            return;
+        }
         if (UIEchelonInfo.IsFixedEchelon || CheckMembers())
             Start();
     }
@@ -286,6 +296,14 @@ public sealed partial class UIFormation : UIBase
 
     public override void OnBack()
     {
+        if (FromUI == From.ArenaOffense)
+            AskToLeaveArena();
+        else
+            Leave();
+    }
+
+    private void Leave()
+    {
         UIManager.Instance.PopUIFromStack();
         base.OnBack();
     }
@@ -300,9 +318,9 @@ public sealed partial class UIFormation : UIBase
             _ => "",
         };
         if (message == "")
-            OnBack();
+            Leave();
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(message, OnBack));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(message, Leave));
     }
 
     public override void OnAndroidBackButton()

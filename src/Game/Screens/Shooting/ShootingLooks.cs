@@ -1,4 +1,3 @@
-using System.Collections;
 using Zorv.MinigameShooting;
 
 namespace Zorv.Screens;
@@ -15,9 +14,17 @@ internal static class RunSample
 {
     private const long Season = 82201, Stage = 822001, Student = 1;
 
-    public static void Prepare() => MGSManager.Instance.Prepare(MGSManager.CreateSetting(Season, Student, Stage));
+    private static MGSSetting Setting => MGSManager.CreateSetting(Season, Student, Stage);
 
+    public static void Prepare() => MGSManager.Instance.Prepare(Setting);
+
+    /// <summary>Once for all screens, and only where the content has streets.</summary>
     public static void Stand()
     {
+        var setting = Setting;
+        if (MGSManager.Instance.Setting.StageId == Stage || AssetLoader.Source.Find(setting.DesignLevel.ToLowerInvariant()) == null)
+            return;
+        UIManager.Instance.Close<UITitleVideoPlay>();
+        MGSManager.Instance.StartRoutine(MGSManager.Instance.CoStand(setting));
     }
 }

@@ -25,6 +25,7 @@ public sealed class UIMiniGameShootingDamageFloater : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        MGSManager.Instance.CharacterCame -= Watch;
         MGSManager.Instance.CharacterCame += Watch;
     }
 
@@ -57,7 +58,7 @@ public sealed class UIMiniGameShootingDamageFloater : UIBase
 
     public void OnEndDamageFloater(MGSDamageFloater floater) => pool.Return(floater);
 
-    public override void SampleOpened() => RunSample.Stand();
+    public override void SampleLoading() => RunSample.Stand();
 }
 
 public sealed class MGSDamageFloater : Behaviour

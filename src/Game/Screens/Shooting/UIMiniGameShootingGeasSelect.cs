@@ -101,9 +101,10 @@ public sealed class UIMiniGameShootingGeasSelect : UIBase
         selectGeasCallback?.Invoke();
     }
 
+    public override void SampleLoading() => RunSample.Stand();
+
     public override void SampleOpened()
     {
-        RunSample.Stand();
         var rows = DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().ToArray();
         Offer([rows[0], rows[6], rows[8]]);
         SelectGeas(UIGeas[1]);

@@ -33,6 +33,7 @@ public sealed class UIMiniGameShootingHpBar : UIBase
     {
         base.OnOpened(isBack);
         BossHpBar.SceneObject.SetActive(false);
+        MGSManager.Instance.CharacterCame -= Take;
         MGSManager.Instance.CharacterCame += Take;
     }
 
@@ -72,7 +73,7 @@ public sealed class UIMiniGameShootingHpBar : UIBase
 
     public void UnloadHpBar(MGSCharacterHpBar hpBar) => characterHpBars.Return(hpBar);
 
-    public override void SampleOpened() => RunSample.Stand();
+    public override void SampleLoading() => RunSample.Stand();
 }
 
 /// <summary>What both kinds of bars have in common. They hear of every hit, and of the fall.</summary>
@@ -134,7 +135,7 @@ public sealed class MGSBossHpBar : UIMGSHpBase
 
 public sealed class MGSCharacterHpBar : UIMGSHpBase
 {
-    private static readonly Vector3 overHead = new(0, 1.3f, 0);
+    private static readonly Vector3 overHead = new(0, 1.3f, 0), aboveHair = new(0, 60, 0);
 
     [Bind] public Sprite ForeGroundPlayer = null!;
     [Bind] public Sprite ForeGroundEnemy = null!;
@@ -146,6 +147,7 @@ public sealed class MGSCharacterHpBar : UIMGSHpBase
     public override void Initialize(UIMiniGameShootingHpBar ui, Character character)
     {
         floatingUI.WorldPositionOffset = overHead;
+        floatingUI.LocalPositionOffset = aboveHair;
         floatingUI.SmoothTime = 0;
         floatingUI.Target = character.Transform;
         floatingUI.ResetPosition();

@@ -52,9 +52,10 @@ public sealed class UIMiniGameShootingPause : UIBase
         MGSManager.Instance.EndMiniGame(false);
     }
 
+    public override void SampleLoading() => RunSample.Stand();
+
     public override void SampleOpened()
     {
-        RunSample.Stand();
         Show(DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().Take(5));
     }
 }

@@ -95,9 +95,12 @@ public sealed class UIMiniGameShootingResult : UIBase
 
     public override void OnBack() => OnClickOk();
 
+    public override void SampleLoading() => RunSample.Stand();
+
     public override void Sample()
     {
-        RunSample.Prepare();
+        if (MGSManager.Instance.Setting.StageId == 0)
+            RunSample.Prepare();
         Initialize(true, 5, [new(ParcelType.Currency, (long)CurrencyTypes.Gold, 7880), new(ParcelType.Item, 11, 4)]);
     }
 }

@@ -61,9 +61,10 @@ public sealed class UIMinigameShooting : UIBase
             JoyStick.Begin(new Vector2(finger.X, finger.Y));
     }
 
+    public override void SampleLoading() => RunSample.Stand();
+
     public override void SampleOpened()
     {
-        RunSample.Stand();
         JoyStick.Begin(new Vector2(Screen.Width / 2f, Screen.Height * 0.2f));
     }
 }

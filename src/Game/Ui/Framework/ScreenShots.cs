@@ -103,6 +103,12 @@ public static class ScreenShots
                 Begin();
                 UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
             }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
+            Shots.Register($"Encounter{kind}", () =>
+            {
+                Begin();
+                UIManager.Instance.OpenAsync<UIPopup_TBGIncounter>(popup => popup.Sample(kind));
+            }, static () => UIManager.Instance.Get<UIPopup_TBGIncounter>() is { SceneObject.ActiveSelf: true });
         foreach (var tab in new[] { UIUserInfoTab.Record, UIUserInfoTab.Support })
             Shots.Register($"UserInfo{tab}", () =>
             {

@@ -17,7 +17,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
                 NetworkTaskManager.Send(new CafeGetInfoNetworkTask(), _ => Open());
                 break;
             case nameof(UIArena):
-                OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
+                UIWork.OnClickArena();
                 break;
             case nameof(UITimeAttackLobby):
                 OpenWhenAnswered<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(new());

@@ -2,7 +2,7 @@ using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Who stands where, for all accounts. Places without anybody are held by teams that are made up for them.</summary>
+/// <summary>The places of all accounts. Places without anybody are held by teams that are made up for them.</summary>
 public sealed class LadderBook
 {
     /// <summary>Account to place, 1 for the best.</summary>

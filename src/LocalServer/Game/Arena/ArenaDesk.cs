@@ -42,11 +42,11 @@ internal sealed class ArenaDesk
 
     private static ArenaData Data => DataManager.Need<ArenaData>();
 
-    /// <summary>Null between seasons, and for whoever may not enter yet.</summary>
+    /// <summary>Null between seasons, and before the arena opens to the player.</summary>
     public static ArenaDesk? TryOpen(ServerCall call) =>
         Data.TryGetSeasonExcel(call.Now, out var season) && ListCalls.IsOpen(call, OpenConditionContent.Arena) ? new(call, season) : null;
 
-    /// <summary>Of a player who has been in the lobby.</summary>
+    /// <summary>Only after a first visit of the lobby.</summary>
     public static ArenaDesk Open(ServerCall call)
     {
         var desk = TryOpen(call) ?? throw new GameError(WebAPIErrorCode.ArenaNoSeasonAvailable, "The arena is closed.");
@@ -56,7 +56,7 @@ internal sealed class ArenaDesk
     /// <summary>Days begin at 04:00.</summary>
     public static DateTime DayOf(DateTime time) => time.AddHours(-4).Date;
 
-    /// <summary>The same for everybody who asks on that day.</summary>
+    /// <summary>The same number for all calls of that day.</summary>
     public static int Luck(DateTime day, long of, int turn = 0) =>
         (int)(XXHashService.CalculateHash($"{day:yyyyMMdd} {of} {turn}") & int.MaxValue);
 
@@ -238,7 +238,7 @@ internal sealed class ArenaDesk
         return new() { DisplaySequence = rewards };
     }
 
-    /// <summary>One that breaks off counts for nobody.</summary>
+    /// <summary>One that breaks off doesn't count.</summary>
     private bool TryFight(ArenaBattleDB battle)
     {
         try

@@ -4,7 +4,7 @@ using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
-/// <summary>Who waits at a place, with the defending team and its ground.</summary>
+/// <summary>The player of each place, with the defending team and its ground.</summary>
 internal sealed class ArenaTeams(ServerCall call, ArenaLadder ladder)
 {
     private const int Starters = 4, Supporters = 2;

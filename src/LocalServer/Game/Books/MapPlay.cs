@@ -322,7 +322,7 @@ internal static class MapPlay
                 team.HpInfos = new(health);
         if (shown.DisplayInfos.Find(static info => info.Type == HexaDisplayType.EndBattle) is not HexaDisplayInfo end)
         {
-            // A dictionary fills its holes, which a stored one doesn't have: the order decides who acts first.
+            // A dictionary fills its holes, which a stored one doesn't have: the order decides the turns.
             save.EnemyInfos = new(save.EnemyInfos);
             save.StrategyObjects = new(save.StrategyObjects);
             return new(shown);

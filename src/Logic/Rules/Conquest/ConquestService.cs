@@ -1,6 +1,8 @@
+using System.Globalization;
+
 namespace Zorv.Rules;
 
-/// <summary>The rules of land: who stands on it, what must fall first, and what the map shows of it.</summary>
+/// <summary>The rules of land: its holders, what must fall first, and what the map shows of it.</summary>
 public static partial class ConquestService
 {
     /// <summary>Of a base. Other land stays as it was taken.</summary>
@@ -61,6 +63,9 @@ public static partial class ConquestService
     }
 
     // What the map shows.
+
+    /// <summary>A wave of the flood is known by its date.</summary>
+    public static string TextOf(DateTime createDate) => createDate.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 
     public static List<ConquestTileMapEvent> GetTriggeredConquestTileMapEvents(ConquestCheck check, HashSet<(ulong, long)> tileMapEventDB) =>
         [.. check.Map.CommonEventContainer.GetTriggeredConquestTileMapEvents(check, tileMapEventDB),

@@ -12,6 +12,6 @@ public sealed class ArenaEnterLobbyNetworkTask : SessionTask<ArenaEnterLobbyRequ
         {
             screen.DefenseFormationPopup = null;
             screen.Initialize(answer);
-        }, static _ => UIManager.Instance.Close<UILoading>());
+        }, static _ => UIManager.Instance.Close<UILoading>(), refused: static () => BattleExit.ToLobby());
     }
 }

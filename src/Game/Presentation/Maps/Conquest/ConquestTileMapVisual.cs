@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Presentation;
 
 /// <summary>
-/// The land of a conquest as the player sees it. Tiles stay as long as the map; who stands on them follows the model at each sync. What
+/// The land of a conquest as the player sees it. Tiles stay as long as the map; the figures on them follow the model at each sync. What
 /// can't be loaded is missing, with one line in the log, and the map goes on without it.
 /// </summary>
 public sealed class ConquestTileMapVisual : Behaviour
@@ -21,6 +21,8 @@ public sealed class ConquestTileMapVisual : Behaviour
     private Transform tileRoot = null!, unitRoot = null!;
 
     public ConquestTileMap Data { get; private set; } = null!;
+
+    public StageDifficulty Difficulty { get; private set; }
 
     /// <summary>In the order of the map's file.</summary>
     public List<ConquestTileVisual> ConquestTileVisualList { get; } = [];
@@ -47,9 +49,10 @@ public sealed class ConquestTileMapVisual : Behaviour
 
     // Building.
 
-    public IEnumerator CoBuild(ConquestTileMap map)
+    public IEnumerator CoBuild(ConquestTileMap map, StageDifficulty difficulty)
     {
         Data = map;
+        Difficulty = difficulty;
         yield return CoLoad(map.conquestTileList.Select(static tile => tile.ResourcePath));
         foreach (var tile in map.conquestTileList)
         {
@@ -78,30 +81,61 @@ public sealed class ConquestTileMapVisual : Behaviour
         }
     }
 
-    /// <summary>Takes the account's records, and shows the land up to that step.</summary>
-    public IEnumerator CoSync(int maxOpenedStep)
+    /// <summary>The model learns the account's records. What the tiles show waits for `CoSync`.</summary>
+    public void SyncDB()
     {
-        MaxOpenedStep = maxOpenedStep;
         var account = ZorvAccount.Instance.ConquestContentObject;
         Data.SyncTile(account.ConquestedTileDBs);
         Data.SyncObject(account.ConquestObjectDBs);
-        yield return CoLoad([.. Data.conquestTileList.Select(UnitAddress).OfType<string>(),
-            .. Data.conquestTileList.Select(ThingAddress).OfType<string>()]);
         foreach (var view in ConquestTileVisualList)
-        {
-            PlaceUnit(view);
-            PlaceThing(view);
-            view.RefreshState(maxOpenedStep);
-            view.IndicateExpandable(!view.Data.IsPlayerTerritory() && IsReachable(view.Data));
-        }
+            view.IsUnitLocked = view.Data is { Unit.ConquestUnitExcel.EnemyType: ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss }
+                && !ConquestService.CheckPrevGroupIdAllCleared(Data, Difficulty, account.ConquestedTileDBs, view.Data, out _);
+    }
+
+    /// <summary>Shows the land up to that step; a tile that still has a change to present, as it was before it.</summary>
+    public IEnumerator CoSync(int maxOpenedStep)
+    {
+        MaxOpenedStep = maxOpenedStep;
+        yield return CoLoad([ConquestBossShieldFx.Address, .. ConquestTileVisualList.SelectMany(static view =>
+            new[] { UnitAddress(view.RefreshCache.Unit), UnitAddress(view.Data.Unit), ThingAddress(view.Data) }).OfType<string>()]);
+        foreach (var view in ConquestTileVisualList)
+            Refresh(view);
         RebuildBorderLine();
     }
 
-    /// <summary>Land that is wholly taken has no holder any more.</summary>
-    private static string? UnitAddress(ConquestTile tile) => tile.Unit is not ConquestUnit unit
-        || unit.ConquestUnitExcel.EnemyType == ConquestEnemyType.UnexpectedEvent
-        || (tile.ConquestState == TileState.FullyConquested && !tile.HasErosionEnemy) ? null
-            : "Character/" + unit.ConquestUnitExcel.PrefabName;
+    /// <summary>Its figure, its thing and its look, as its cache tells them.</summary>
+    public void Refresh(ConquestTileVisual view)
+    {
+        PlaceUnit(view);
+        PlaceThing(view);
+        view.RefreshState(MaxOpenedStep);
+        view.IndicateExpandable(!view.Data.IsPlayerTerritory() && IsReachable(view.Data));
+    }
+
+    public void CacheClear()
+    {
+        foreach (var view in ConquestTileVisualList)
+            view.ResetRefreshCache();
+    }
+
+    /// <summary>The fog goes, tile by tile from the left.</summary>
+    public IEnumerator CoUnfogStep(int step)
+    {
+        MaxOpenedStep = Math.Max(MaxOpenedStep, step);
+        Routine? last = null;
+        foreach (var view in ConquestTileVisualList.Where(view => view.Data.Step == step && view.IsFog).OrderBy(static view =>
+            view.Transform.LocalPosition.X))
+        {
+            last = view.StartRoutine(view.CoUnfog(MaxOpenedStep));
+            yield return new WaitSeconds(0.05f);
+        }
+        if (last != null)
+            yield return last;
+    }
+
+    private static string? UnitAddress(ConquestUnit? unit) =>
+        unit == null || unit.ConquestUnitExcel.EnemyType == ConquestEnemyType.UnexpectedEvent ? null
+        : "Character/" + unit.ConquestUnitExcel.PrefabName;
 
     /// <summary>A box shows itself on land that was taken.</summary>
     private static string? ThingAddress(ConquestTile tile) =>
@@ -115,8 +149,8 @@ public sealed class ConquestTileMapVisual : Behaviour
 
     private void PlaceUnit(ConquestTileVisual tile)
     {
-        var unit = tile.Data.Unit;
-        var address = UnitAddress(tile.Data);
+        var unit = tile.RefreshCache.Unit;
+        var address = UnitAddress(unit);
         if (tile.UnitVisual != null && (address == null || tile.UnitVisual.Data != unit))
         {
             Destroy(tile.UnitVisual.SceneObject);
@@ -132,12 +166,21 @@ public sealed class ConquestTileMapVisual : Behaviour
         view.Transform.LocalPosition = unitRoot.ToLocal(tile.Transform.Position) + unit.Offset;
         view.PlayIdle();
         tile.UnitVisual = view;
+        if (unit.ConquestUnitExcel.EnemyType is ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss)
+            Guard(tile, view);
         UnitMade?.Invoke(tile);
+    }
+
+    /// <summary>A leader stands behind a shield until those before have fallen.</summary>
+    private void Guard(ConquestTileVisual tile, ConquestUnitVisual leader)
+    {
+        if (templates.GetValueOrDefault(ConquestBossShieldFx.Address) is Template shield)
+            leader.AddShield(shield);
     }
 
     private void PlaceThing(ConquestTileVisual tile)
     {
-        var address = ThingAddress(tile.Data);
+        var address = tile.RefreshCache.HasThing ? ThingAddress(tile.Data) : null;
         if (tile.ObjectVisual != null && tile.ObjectVisual.Name != address)
         {
             Destroy(tile.ObjectVisual);
@@ -167,9 +210,10 @@ public sealed class ConquestTileMapVisual : Behaviour
 
     // The border of the player's land.
 
-    private void RebuildBorderLine()
+    public void RebuildBorderLine()
     {
-        var lines = GetBorderLines(BorderHeight, tile => tile.IsPlayerTerritory() && tile.Step <= MaxOpenedStep);
+        var lines = GetBorderLines(BorderHeight, tile => tile.Step <= MaxOpenedStep
+            && (Find(tile.TileUniqueId)?.RefreshCache.IsOwn ?? tile.IsPlayerTerritory()));
         while (borders.Count < lines.Count)
         {
             var line = new SceneObject("Border", Transform).AddComponent<ClosedCurveLineRenderer>();

@@ -46,6 +46,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 && episode.IsDefeatBattle => summary.IsAbort,
             _ => true,
         };
+        if (summary.BattleType == BattleTypes.Arena && TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
+            toasts.CanShowMissionToast = true;
         ShowResultButtons(false);
         // Granted or refused: the player goes on.
         if (!TellServer(() => ShowResultButtons(true)))

@@ -44,6 +44,7 @@ public sealed partial class UIVictory
                 account.PlayingRaidObject.RaidEndBattleResponse = null;
                 break;
             case BattleTypes.Arena:
+                Take(UIService.ParcelResultDBToParcelInfos(account.ArenaObject.ParcelResult));
                 if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
                     toasts.CanShowMissionToast = true;
                 break;

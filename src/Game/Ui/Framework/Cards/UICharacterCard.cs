@@ -126,7 +126,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
         isMyAsset = false;
         ShowLook(true);
         UIService.SetUITexture(Image, texturePath, "");
-        foreach (var sprite in new[] { RarityBg, WeaponTypeBg })
+        foreach (var sprite in new[] { RarityBg, WeaponTypeBg, WeaponType })
             if (sprite != null)
                 sprite.Enabled = false;
         LevelText.Text = "";
@@ -144,7 +144,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     private void ShowRow(CharacterExcel row)
     {
         // A reused card may have been only a picture.
-        foreach (var sprite in new[] { RarityBg, WeaponTypeBg })
+        foreach (var sprite in new[] { RarityBg, WeaponTypeBg, WeaponType })
             if (sprite != null)
                 sprite.Enabled = true;
         if (TacticRole != null)

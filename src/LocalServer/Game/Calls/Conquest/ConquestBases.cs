@@ -20,7 +20,7 @@ internal static class ConquestBases
     private static (ConquestPlace Place, ConquestTileDB Record) Base(ConquestLand land, StageDifficulty difficulty, long tileId)
     {
         var place = land.Place(difficulty, tileId);
-        if (place.Row.TileType != ConquestTileType.Base)
+        if (land.IsMainStory || place.Row.TileType != ConquestTileType.Base)
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestInvalidTileType, $"The tile {tileId} is no base.");
         return land.RecordOf(place) is { IsThreeStarClear: true } record && !land.IsEroded(place) ? (place, record)
             : throw ConquestLand.Refuse(WebAPIErrorCode.ConquestNotFullyConquested, $"The base {tileId} isn't wholly taken.");

@@ -81,7 +81,7 @@ internal static class ConquestBattles
         });
     }
 
-    /// <summary>Who fights: a team of the player's, with or without a guest, or the one that works on the tile.</summary>
+    /// <summary>The fighters: a team of the player's, with or without a guest, or the one that works on the tile.</summary>
     private sealed record Fighters(long Number, ClanAssistUseInfo? Guest, bool IsStationed);
 
     private static ConquestStageSaveDB EnterTile(ServerCall call, long eventContentId, StageDifficulty difficulty, long tileId, long number,
@@ -191,11 +191,11 @@ internal static class ConquestBattles
         return record;
     }
 
-    /// <summary>What has come goes, and foreign land on which it stood is the player's.</summary>
+    /// <summary>What has come goes. Foreign land with an enemy that came by surprise is the player's; the flood leaves it as it was.</summary>
     private static ConquestTileDB? Beat(ServerCall call, ConquestLand land, ConquestPlace place, ConquestUnitExcel unit,
         ConquestEventObjectDB thing)
     {
-        var record = land.RecordOf(place) == null ? land.Take(place, null) : null;
+        var record = thing is ConquestUnexpectedEnemyDB && land.RecordOf(place) == null ? land.Take(place, null) : null;
         if (thing is ConquestErosionDB)
             land.Show(unit.EnemyType == ConquestEnemyType.MassErosion ? ConquestTriggerType.MassErosionEnd : ConquestTriggerType.TileErosionEnd,
                 place);

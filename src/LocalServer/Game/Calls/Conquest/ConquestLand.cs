@@ -38,6 +38,9 @@ internal sealed class ConquestLand
 
     public long Id => season.EventContentId;
 
+    /// <summary>It has neither boxes nor bases.</summary>
+    public bool IsMainStory => season.EventContentReleaseType == EventContentReleaseType.MainStory;
+
     public ConquestBook Book { get; }
 
     public ConquestInfoDB Info => Book.Info;
@@ -195,13 +198,14 @@ internal sealed class ConquestLand
             }
     }
 
-    /// <summary>Some of the land that is held, for each day that has gone.</summary>
+    /// <summary>Some of the land that is held, for each day that has gone; all of it at once, as far as the player sees.</summary>
     private void ErodeTiles()
     {
-        var days = DaysSince(Book.ErodedUntil);
         var past = DaysSince(season.OpenTime);
+        var day = past - DaysSince(Book.ErodedUntil);
         Book.ErodedUntil = call.Now;
-        for (var day = past - days + 1; day <= past; day++)
+        ConquestPlace? first = null;
+        while (++day <= past)
         {
             var held = steps.Select(step => Data.TryGetIndividualErosionExcel(Id, (int)step.StepIndex, out var erosion)
                 && ConquestService.IsReached(erosion.OpenConditions, day, Info.CumulatedConditionValue) ? erosion : null)
@@ -213,13 +217,12 @@ internal sealed class ConquestLand
                 var (place, erosion) = held[call.Random.Next(held.Count)];
                 held.RemoveAll(other => other.place == place);
                 Erode([place], erosion);
-                if (day == past && i == 0)
-                    Show(ConquestTriggerType.TileErosion, place, TextOf(ContentSaveDBService.GetTrimTime(call.Now)));
+                first ??= place;
             }
         }
+        if (first != null)
+            Show(ConquestTriggerType.TileErosion, first, ConquestService.TextOf(ContentSaveDBService.GetTrimTime(call.Now)));
     }
-
-    private static string TextOf(DateTime date) => date.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 
     /// <summary>A wave has one date: the map names it by that.</summary>
     private void Erode(IEnumerable<ConquestPlace> tiles, long erosionId)

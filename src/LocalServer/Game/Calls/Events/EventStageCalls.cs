@@ -123,7 +123,7 @@ internal static class EventStageCalls
     {
         const WebAPIErrorCode Refusal = WebAPIErrorCode.CampaignStageInvalidSaveData;
         var stage = Stage(eventContentId, summary?.StageId ?? 0);
-        // Read before the entry is closed: who went there decides over the bonus.
+        // Read before the entry is closed: the team that went there decides over the bonus.
         var sent = call.Read(Books.Stages).EnteredTeams.SelectMany(static team => team).Concat(call.Read(Books.Stages).EnteredSupporters)
             .ToHashSet();
         var save = StageBattles.Close<T>(call, summary, stage.BattleDuration, Refusal);

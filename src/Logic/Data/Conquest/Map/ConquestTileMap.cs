@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Data;
 
-/// <summary>The land of a conquest. The file tells how it lies; who holds it, and who has come since, the server's records tell.</summary>
+/// <summary>The land of a conquest. The file tells how it lies; its holders, and those that have come since, the server's records tell.</summary>
 [WireNamespace("Zorv.Conquest")]
 public sealed class ConquestTileMap
 {
@@ -175,7 +175,7 @@ public sealed class ConquestTileMap
                 if (erosion.IsAlive)
                     Erode(tile, unit.Id, erosion.ErosionId);
                 else
-                    Remove(tile, unit.Id);
+                    Free(tile, unit.Id);
                 break;
         }
     }
@@ -201,6 +201,16 @@ public sealed class ConquestTileMap
             return;
         conquestUnitList.Remove(unit);
         tile.Unit = null;
+    }
+
+    /// <summary>Foreign land falls back to its holder, and own land without all its stars can be fought for again.</summary>
+    private void Free(ConquestTile tile, long unitId)
+    {
+        if (tile.Unit?.ConquestUnitId != unitId)
+            return;
+        Remove(tile, unitId);
+        tile.Unit = tile.OriginalUnit;
+        tile.OriginalUnit = null;
     }
 
     private void Put(ConquestTile tile, long unitId, float turn = 0)

@@ -1,0 +1,16 @@
+namespace Zorv.App;
+
+/// <summary>Shows an arena fight that is decided already. Its result is the account's before the first shot.</summary>
+public sealed class ArenaTask : ITask
+{
+    public void Initialize()
+    {
+    }
+
+    public void Release()
+    {
+    }
+
+    public void StartBattle(ArenaEnterBattlePart2Response response) =>
+        BattleEntry.Start(() => BattleSettingFactory.CreateArena(response.ArenaBattleDB!), nameof(UIFormation));
+}

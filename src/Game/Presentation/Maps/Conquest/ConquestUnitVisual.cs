@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>An enemy on a conquest's map: the figure of the battles, without its fighting parts.</summary>
+public sealed class ConquestUnitVisual : Behaviour
+{
+    private const string Idle = "Base Layer.Normal.Idle", Appearing = "ConquestCharacterAppearShaderAnimation";
+
+    public ConquestUnit Data { get; set; } = null!;
+
+    /// <summary>Leaders have one.</summary>
+    public ConquestBossShieldFx? BossShieldFx { get; private set; }
+
+    public static ConquestUnitVisual SetConquestUnit(CharacterVisual character)
+    {
+        var figure = character.SceneObject;
+        DestroyNow(character);
+        // They look for a battle.
+        foreach (var part in figure.GetComponentsInChildren<Behaviour>(includeInactive: true))
+            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or EntityAudioController)
+                part.Enabled = false;
+        return figure.AddComponent<ConquestUnitVisual>();
+    }
+
+    protected override void OnEnable() => PlayIdle();
+
+    public void PlayIdle() => GetComponent<Animator>()?.Play(Idle);
+
+    public void AddShield(Template shield)
+    {
+        BossShieldFx = shield.Create(Transform).GetComponent<ConquestBossShieldFx>();
+        if (BossShieldFx != null)
+            BossShieldFx.Transform.LocalScale = new Vector3(Data.ConquestUnitExcel.ShieldEffectScale);
+    }
+
+    public void SetBossShieldFx(bool isOn)
+    {
+        if (BossShieldFx != null)
+            BossShieldFx.bossShieldFx.SetActive(isOn);
+    }
+
+    /// <summary>Figures of a kind share their materials, so this one fades in copies of its own.</summary>
+    public IEnumerator CoPlayShowAni()
+    {
+        if (!SceneObject.ActiveInHierarchy || ResourceService.Load<ShaderBaseAnimationData>(Appearing) is not ShaderBaseAnimationData fading)
+            yield break;
+        Material?[] looks = [.. SceneObject.GetComponentsInChildren<MeshRenderer>().Select(static renderer => renderer.OwnMaterial)];
+        yield return StartRoutine(fading.CoPlay(looks));
+    }
+}
+
+/// <summary>Around a leader that can't be fought yet.</summary>
+public sealed class ConquestBossShieldFx : Behaviour
+{
+    public const string Address = "Conquest/etc/bossshieldfx_01";
+
+    [Bind] public SceneObject bossShieldFx = null!;
+    [Bind] public ParticleEffect bossShieldBreakFx = null!;
+
+    public float DelayBeforeShieldBreakFx { get; set; } = 0.5f;
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>How the arena's screens write places and numbers.</summary>
+internal static class ArenaTexts
+{
+    public static string Text(string key, params ReadOnlySpan<object?> values) =>
+        string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
+
+    public static string Rank(long rank) => Text("Arena_Lobby_UserRank", rank);
+
+    public static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
+
+    public static string Level(long level) => Text("UI_Common_Level", level);
+
+    public static void ShowRankIcon(Picture icon, long rank) =>
+        UIService.SetArenaRankTexture(icon, DataManager.Need<ArenaData>().GetArenaRankIconPath(rank));
+
+    public static void ShowPortrait(UICharacterCard card, long student) =>
+        card.SetUI(ParcelType.Character, student, -1, true, RewardTag.Default);
+}

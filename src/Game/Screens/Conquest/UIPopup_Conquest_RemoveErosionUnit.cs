@@ -1,0 +1,119 @@
+namespace Zorv.Screens;
+
+/// <summary>A fight for land that the flood has taken: by the students that work there, for half the price, or by any other team.</summary>
+public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
+{
+    [Bind] public Label stageStepLabel = null!, stageNameLabel = null!, RecommandLevel = null!, teamLabel = null!, erosionAlarmLabel = null!;
+    [Bind] public Sprite stageThemeSprite = null!;
+    [Bind] public ScrollView rewardScroll = null!;
+    [Bind] public Grid rewardGrid = null!;
+    [Bind] public UISmallParcelCard rewardCard = null!;
+
+    /// <summary>The tile's own team, and one from the formation.</summary>
+    [Bind] public ZorvToggle[] echelonToggle = [];
+    [Bind] public ZorvButton enemyInfoButton = null!, StartButton = null!;
+    [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!;
+
+    private readonly List<UISmallParcelCard> rewardParcels = [];
+    private UIConquest? uiConquest;
+    private ConquestEventExcel words;
+    private ConquestTile selectedTileData = null!;
+    private ConquestUnit? selectedUnit;
+    private bool useConquestManageEchelon;
+
+    private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        StartButton.onClick.Add(OnClickStartButton);
+        enemyInfoButton.onClick.Add(OnClickEnemyInfoButton);
+        for (var i = 0; i < echelonToggle.Length; i++)
+        {
+            var isOwn = i == 0;
+            // The chosen one can't be switched off: the other one is chosen instead.
+            echelonToggle[i].CanTab = _ => useConquestManageEchelon != isOwn;
+            echelonToggle[i].OnChanged += (_, isOn) =>
+            {
+                if (isOn && useConquestManageEchelon != isOwn)
+                    Choose(isOwn);
+            };
+        }
+        this.Hear<CurrencyUpdateMessage>(_ => SetStartButton());
+    }
+
+    /// <summary>Before it opens.</summary>
+    public void SetData(UIConquest screen, ConquestTile tile)
+    {
+        uiConquest = screen;
+        words = screen.EventExcel;
+        selectedTileData = tile;
+        selectedUnit = tile.Unit;
+    }
+
+    public override void SampleLoading() => (selectedTileData, selectedUnit) = UIConquest.SampleEroded(out words);
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (selectedUnit == null)
+        {
+            UIManager.Instance.Close(this);
+            return;
+        }
+        var row = selectedUnit.ConquestUnitExcel;
+        stageStepLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", selectedTileData.Step + 1,
+            ScreenLooks.Localize(words.LocalizeStep));
+        stageNameLabel.Text = ScreenLooks.Localize(selectedTileData.ConquestTileExcel.TileNameLocalize);
+        RecommandLevel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
+        erosionAlarmLabel.Text = EventTexts.Format("UI_CONQUESTBASE_EROSION_REMOVE_STATE_ONGOING",
+            ScreenLooks.Localize(words.LocalizeErosions));
+        UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
+        DataManager.Need<ConquestData>().TryGetConquestDisplayedStageRewardParcelInfo(row.ConquestRewardId, out var rewards);
+        ConquestCards.Show(rewardParcels, rewardCard, rewardGrid, rewards.FindAll(static reward => reward.Tag == RewardTag.Default));
+        rewardScroll.ResetPosition();
+        ShowTeam();
+    }
+
+    /// <summary>Without a fighter there, only another team can go.</summary>
+    private void ShowTeam()
+    {
+        var team = Conquest.ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == selectedTileData.TileUniqueId)?.EchelonDB;
+        var canFight = team != null && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None;
+        teamLabel.Text = team == null ? ScreenLooks.Localize("UI_Conquest_Work_Nobody") : string.Join(", ",
+            ZorvAccount.Instance.CharacterInventory.All.Where(student => team.ContainsCharacter(student.ServerId))
+                .Select(static student => student.Name));
+        if (echelonToggle[0].Collider is TouchArea area)
+            area.Enabled = canFight;
+        Choose(canFight);
+    }
+
+    private void Choose(bool isOwn)
+    {
+        useConquestManageEchelon = isOwn;
+        echelonToggle[0].Value = isOwn;
+        echelonToggle[1].Value = !isOwn;
+        SetStartButton();
+    }
+
+    private void SetStartButton()
+    {
+        if (selectedUnit == null)
+            return;
+        var cost = Conquest.EntryCost(selectedTileData, selectedUnit.ConquestUnitExcel, useConquestManageEchelon);
+        apAdmissionDisplay.SceneObject.SetActive(cost.Amount > 0);
+        apAdmissionDisplay.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(cost), 1, cost.Amount, cost, 0);
+    }
+
+    private void OnClickStartButton()
+    {
+        if (uiConquest != null)
+            Conquest.EnterConquestBattle(this, uiConquest, selectedTileData, useConquestManageEchelon);
+    }
+
+    private void OnClickEnemyInfoButton()
+    {
+        if (selectedUnit != null)
+            UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(selectedUnit.ConquestUnitExcel));
+    }
+}

@@ -1,0 +1,117 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Evenings at the old quay: the flood comes, land is won back, steps open on other maps.</summary>
+[Collection(World.Collection)]
+public sealed class ConquestFloodRoadTests : PlayerAtHome
+{
+    private const long Quay = 82203, Always = 8220, FirstBoss = 822107, SecondBoss = 822208;
+
+    private static UIConquest Land => The<UIConquest>();
+
+    private static bool IsIdle => UIManager.Instance.IsOpened<UIConquest>() && Land.Map != null && UIManager.CanInputLayer.CanInput;
+
+    private void Arrive(long land, DateTime now, params long[] taken)
+    {
+        game.Clock = () => now;
+        GoHome(call =>
+        {
+            StandReadyFor(call, EchelonType.Conquest);
+            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+            {
+                StageUniqueId = 1011100 + stage,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now,
+            }));
+            call.Change(Books.Stories).Groups.Add(new()
+            {
+                ScenarioGroupUqniueId = 82200,
+                EventContentId = 822,
+                ScenarioType = (long)ScenarioContentType.EventContent,
+            });
+            call.Change(Books.Conquests)[land] = new()
+            {
+                Info = new() { AccountId = call.Account, EventContentId = land, CumulatedConditionValue = 120 },
+                ErodedUntil = now.AddDays(-1),
+                Tiles = [.. new[] { "Ebb_Piers", "Ebb_Rock" }.SelectMany(static map => ConquestTileMap.Find(map)!.conquestUnitList)
+                    .Where(unit => taken.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
+                    {
+                        EventContentId = land,
+                        Difficulty = StageDifficulty.Normal,
+                        TileUniqueId = unit.TileUniqueId,
+                        TileState = TileState.FullyConquested,
+                        Level = 1,
+                        StarFlags = [true, true, true],
+                    })],
+            };
+        });
+        new ConquestUIOpener(land).OpenUI();
+        Await(static () => IsIdle);
+    }
+
+    [Fact]
+    public void A_flooded_pier_is_won_back_in_a_fight()
+    {
+        Arrive(Quay, new(2026, 3, 23, 19, 0, 0), 822101, 822102);
+        var flooded = Land.Map!.ConquestTileVisualList.Single(static view => view.Data.HasErosionEnemy);
+        Assert.True(flooded.RefreshCache.IsEroded && flooded.eroded.ActiveInHierarchy && flooded.UnitVisual != null);
+        Assert.Empty(Land.ErosionToPlayList);
+        Land.Select(flooded);
+        world.Frames(3);
+        Land.HexaUIPopup.AttackConquestButton.Tap();
+        Await(Stands<UIPopup_Conquest_RemoveErosionUnit>);
+        The<UIPopup_Conquest_RemoveErosionUnit>().StartButton.Tap();
+        Await(Stands<UIFormation>);
+        The<UIFormation>().Tap("ActionButton");
+        Await(Stands<UIVictory>, 120);
+        Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
+        The<UIVictory>().Tap("showResultButton");
+        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIVictory>().Tap("confirmButton");
+        Await(static () => IsIdle, 60);
+        Assert.DoesNotContain(Land.Map!.Data.conquestTileList, static tile => tile.HasErosionEnemy);
+    }
+
+    [Fact]
+    public void The_last_step_opens_on_a_map_of_its_own_and_the_player_is_taken_there()
+    {
+        Arrive(Quay, new(2026, 3, 25, 19, 0, 0), FirstBoss, SecondBoss);
+        Await(static () => IsIdle && Land.CurrentViewingStep == 2 && Land.Map!.MaxOpenedStep == 2);
+        Land.previousStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 1);
+        Land.challengeButton.Tap();
+        Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.VeryHard);
+        Assert.True(Land.stepLockRoot.ActiveInHierarchy);
+        Land.challengeButton.Tap();
+        Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.Normal);
+        Assert.Equal(1, Land.CurrentViewingStep);
+    }
+
+    [Fact]
+    public void A_step_that_goes_under_is_shown_and_looked_up()
+    {
+        Arrive(Quay, new(2026, 3, 26, 19, 0, 0), FirstBoss, 822201, 822202);
+        Assert.True(Land.Map!.ConquestTileVisualList.Count(static view => view.eroded.ActiveInHierarchy) > 2);
+        Assert.True(Land.ErosionInfoButtonYellowDot.ActiveInHierarchy);
+        Land.ErosionInfoButton.Tap();
+        Await(Stands<UIPopup_Conquest_Erosion>);
+        UIManager.Instance.Close<UIPopup_Conquest_Erosion>();
+        world.Frames(3);
+        Assert.False(Land.ErosionInfoButtonYellowDot.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void The_same_land_can_be_visited_when_its_month_is_over()
+    {
+        Arrive(Always, new(2026, 6, 12, 19, 0, 0));
+        Assert.True(Land.IsMainStory && !Land.ErosionInfoButton.SceneObject.ActiveInHierarchy);
+        Land.Select(Land.Map!.ConquestTileVisualList.First(static view => view.Data.Unit == null && Land.Map!.IsReachable(view.Data)
+            && !view.Data.IsConquested));
+        world.Frames(3);
+        Land.HexaUIPopup.TileConquestButton.Tap();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(static () => ZorvAccount.Instance.ConquestContentObject.ConquestedTileDBs!.Count == 1 && IsIdle);
+    }
+}

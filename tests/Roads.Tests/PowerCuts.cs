@@ -1,0 +1,69 @@
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Roads.Tests;
+
+/// <summary>
+/// The power fails on the way: nothing is closed, and an answer may never have come. At the next start the player comes to the road's end
+/// all the same.
+/// </summary>
+[Collection(World.Collection)]
+public sealed class PowerCuts
+{
+    /// <summary>By the number of deeds before it; a call that the last one has sent is still under way.</summary>
+    [Theory]
+    [InlineData("Board", 9)]
+    [InlineData("Board", 21)]
+    [InlineData("Board", 28)]
+    public void Are_survived(string road, int deeds)
+    {
+        var fault = FaultOf(Road.Load(road), deeds, 1);
+        Assert.True(fault == null, fault);
+    }
+
+    /// <summary>`./test --trouble Power [ROAD]`: after each deed, at once and a little later.</summary>
+    [Fact(Explicit = true)]
+    public void Are_survived_everywhere()
+    {
+        if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Power"))
+            return;
+        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
+        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
+            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+        // Another walk may have silenced the console before.
+        using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
+        Console.SetOut(TextWriter.Null);
+        Console.SetError(TextWriter.Null);
+        var faults = 0;
+        foreach (var name in Road.Names.Where(name => only == "" || name == only))
+            for (var deeds = 1; deeds <= Road.Load(name).Steps.Count; deeds++)
+            {
+                if (deeds % parts != part - 1)
+                    continue;
+                var road = Road.Load(name);
+                var fault = FaultOf(road, deeds, deeds % 2 * 20);
+                faults += fault == null ? 0 : 1;
+                report.WriteLine($"{(fault == null ? "ok  " : "FAIL")} Power {name} after {deeds} '{road.Steps[deeds - 1]}'{(fault == null ? "" : "\n" + fault)}");
+            }
+        Assert.Equal(0, faults);
+    }
+
+    private static string? FaultOf(Road road, int deeds, int frames)
+    {
+        var trouble = new Trouble(null, default);
+        string past;
+        using (var device = Ending.Before(road, trouble))
+        {
+            if (new Player(device, trouble).Walk([.. road.After == null ? [] : TroubleWalk.Entry, .. road.Steps.Take(deeds)]) is string fault)
+                return fault;
+            for (var frame = 0; frame < frames; frame++)
+                GameLoop.Frame(1 / 60f);
+            past = device.Snapshot();
+        }
+        // Some deeds are done, and some screens come no more: the player looks for her way.
+        trouble = new Trouble(null, default);
+        trouble.Strike();
+        using var again = new Device(trouble, past);
+        Directory.Delete(past, recursive: true);
+        return TroubleWalk.Walk(again, trouble, road with { After = "" });
+    }
+}
