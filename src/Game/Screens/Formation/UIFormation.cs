@@ -87,9 +87,11 @@ public sealed partial class UIFormation : UIBase
     }
 
     /// <summary>A boss of the world raid may admit only some students.</summary>
-    public void InitWorldRaid(long stageId, Action<EchelonType, int> action, StageTopography stageTopography, bool isPractice)
+    public void InitWorldRaid(bool useFavorBuff, long stageId, Action<EchelonType, int> action, StageTopography stageTopography, bool isPractice)
     {
         Init(From.WorldRaid, stageId, action, stageTopography, null, -1, isPractice);
+        if (buffController != null)
+            buffController.UseFavorBuffSeason = useFavorBuff;
         var raids = DataManager.Need<WorldRaidData>();
         if (raids.TryGetStageInfo(stageId, out var stage) && raids.TryGetGroupInfo(stage.GroupId, out var group)
             && group.EchelonConstraintGroupId != 0)

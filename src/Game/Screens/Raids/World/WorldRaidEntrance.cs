@@ -57,7 +57,7 @@ internal sealed class WorldRaidEntrance(WorldRaidSeasonInfo season, WorldRaidSta
         UIManager.Instance.OpenAsync<UIFormation>(formation =>
         {
             formation.SubStageCostAmount = "";
-            formation.InitWorldRaid(stage.Id, (_, team) => Confirm(isTicket, team, [.. formation.AssistCharacterObject
+            formation.InitWorldRaid(season.UseFavorRankBuff, stage.Id, (_, team) => Confirm(isTicket, team, [.. formation.AssistCharacterObject
                 .Select(who => Account.GetClanAssistUseInfo(who, EchelonType.WorldRaid, team)).OfType<ClanAssistUseInfo>()]),
                 ground.StageTopography, isPractice);
         });

@@ -235,6 +235,15 @@ internal sealed partial class WorldRaidDesk
         StageBattles.CountVictory(call, summary);
     }
 
+    private long DamageToAll(WorldRaidStageInfo stage, BattleSummary summary)
+    {
+        var team = summary.Group01Summary!;
+        var fighters = team.Heroes.Concat(team.Supporters).Select(static one => one.ServerId).ToHashSet();
+        var bonus = season.UseFavorRankBuff ? raids.GetFavorBonus(call.Read(Books.Characters)
+            .Where(student => fighters.Contains(student.ServerId)).Select(static student => student.FavorRank)) : 0;
+        return (stage.DamageToWorldBoss ?? 0) * (BasisPoint.Multiplier + bonus) / BasisPoint.Multiplier;
+    }
+
     private void Count(WorldRaidStageInfo stage, long damage, BattleSummary summary)
     {
         if (!stage.IsScenarioBoss)
@@ -244,7 +253,7 @@ internal sealed partial class WorldRaidDesk
                 tally.Fighters[stage.GroupId] = fighters = [];
             fighters.Add(call.Account);
             if (Find(stage.Id)?.RaidBattleDB is { IsClear: true })
-                tally.Damage[stage.GroupId] = tally.Damage.GetValueOrDefault(stage.GroupId) + (stage.DamageToWorldBoss ?? 0);
+                tally.Damage[stage.GroupId] = tally.Damage.GetValueOrDefault(stage.GroupId) + DamageToAll(stage, summary);
             call.Did(MissionCompleteConditionType.Reset_JoinWorldRaidTypeNumber, 1, stage.GroupId);
             call.Did(MissionCompleteConditionType.Reset_TotalDamageToWorldRaid, damage, stage.GroupId);
         }
