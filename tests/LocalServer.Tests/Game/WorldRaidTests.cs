@@ -7,6 +7,9 @@ public sealed class WorldRaidTests : IDisposable
 {
     private const long Season = 81403, First = 36101, Harder = 36102, Last = 36109, Second = 36201;
 
+    /// <summary>A hundredth, and as many hundredths of that as the four have bonds.</summary>
+    private const long Share = 8_000_000 * 104 / 100;
+
     private readonly Guest guest = new() { Now = new(2026, 3, 11, 12, 0, 0) };
 
     public WorldRaidTests()
@@ -89,13 +92,13 @@ public sealed class WorldRaidTests : IDisposable
         Assert.Equal(WebAPIErrorCode.WorldRaidDifficultyNotOpen, guest.Refusal(Entry(Harder)));
         guest.LogIn();
         Assert.Equal(health - 1000, Fight(First, health * 3, isWon: true).CurrentBossHP);
-        Assert.Equal((tickets - 2, shared - 8_000_000), (Tickets, Bosses[0].WorldBossDB!.HP));
+        Assert.Equal((tickets - 2, shared - Share), (Tickets, Bosses[0].WorldBossDB!.HP));
         Assert.Equal((true, First), (Lobby.LocalBossDBs!.Single().IsCleardEver, Lobby.LocalBossDBs!.Single().UniqueId));
         Assert.Equal(WebAPIErrorCode.None, guest.Refusal(Entry(Harder)));
 
         // Another player sees the same health.
         guest.LogIn(isNew: true, publisherAccount: 2);
-        Assert.Equal(shared - 8_000_000, Bosses[0].WorldBossDB!.HP);
+        Assert.Equal(shared - Share, Bosses[0].WorldBossDB!.HP);
     }
 
     [Fact]

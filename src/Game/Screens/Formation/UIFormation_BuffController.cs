@@ -56,12 +56,13 @@ public sealed class UIFormation_BuffController : Behaviour
 
     private Routine? guide;
 
-    /// <summary>Once a season, as soon as the team stands.</summary>
+    /// <summary>Once a season, as soon as a team stands.</summary>
     private IEnumerator CoShowFavorGuide()
     {
         while (EchelonInfo is { Init: false })
             yield return null;
-        if (!HasFavorBuff || ClientSaveDataRepository.Instance.Get<WorldRaidSaveData>().GetCheckFavorBuffGuide())
+        RefreshFavorBuff();
+        if (!HasFavorBuff || !FavorBuffOn.ActiveSelf)
             yield break;
         ClientSaveDataRepository.Instance.Get<WorldRaidSaveData>().SaveFavorBuffGuide();
         OnClickFavorBuff();
