@@ -4,7 +4,7 @@ using Zorv.ContentBuilder;
 // art           builds all pictures, models and sounds into the cache folder and tells where
 // world         builds everything that the content server serves, art included, and tells where
 // charts        shows the charts of all songs beside their melodies
-// gallery OUT   writes sheets of everything that is drawn to the folder OUT
+// gallery OUT   writes sheets of everything that is drawn to the folder OUT; with a sheet's name behind it, that one alone
 var watch = Stopwatch.StartNew();
 try
 {
@@ -29,12 +29,12 @@ try
                 .SelectMany(Charts.Show))
                 Console.WriteLine(line);
             return 0;
-        case ["gallery", var folder]:
-            Gallery.Write(folder);
+        case ["gallery", var folder, .. var only]:
+            Gallery.Write(folder, only);
             Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         default:
-            Console.Error.WriteLine("usage: ContentBuilder art | world | charts | gallery OUT");
+            Console.Error.WriteLine("usage: ContentBuilder art | world | charts | gallery OUT [SHEET]");
             return 2;
     }
 }

@@ -31,6 +31,7 @@ using Zorv.Engine;
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
     ("song", Songs.Run),
+    ("streets of lanterns", Streets.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

@@ -6,7 +6,8 @@ namespace Zorv.ContentBuilder;
 /// <summary>Sheets for people: one look at everything that is drawn.</summary>
 public static class Gallery
 {
-    public static void Write(string folder)
+    /// <param name="only">Names of sheets; without any, all are drawn.</param>
+    public static void Write(string folder, string[] only)
     {
         Directory.CreateDirectory(folder);
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
@@ -24,8 +25,10 @@ public static class Gallery
             ("battle", 1920, 1080, Battle),
             ("popup", 1920, 1080, Popup),
         ];
-        Parallel.ForEach(sheets, sheet =>
+        Parallel.ForEach(sheets.Where(sheet => only.Length == 0 || only.Contains(sheet.Name)), sheet =>
             File.WriteAllBytes(Path.Combine(folder, sheet.Name + ".png"), Shapes.Picture(sheet.Width, sheet.Height, sheet.Draw)));
+        if (only.Length > 0)
+            return;
         // Readable in the smallest window too.
         foreach (var (name, draw) in new (string, Action<SKCanvas>)[] { ("title", Title), ("popup", Popup) })
             File.WriteAllBytes(Path.Combine(folder, name + "-720.png"), Shapes.Picture(1920, 1080, draw, 2 / 3f));
@@ -276,12 +279,12 @@ public static class Gallery
         }
     }
 
-    /// <summary>All figures at rest from ahead and behind, then every movement.</summary>
+    /// <summary>All figures from ahead and behind, each as she stands, then every movement.</summary>
     private static void Figures(SKCanvas canvas)
     {
         canvas.Clear(Palette.Sky);
         var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who)))
-            .Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
+            .Select(pair => (pair.Who, pair.Figure, Texture: pair.Figure.Picture())).ToArray();
         var moves = Poses.All.SelectMany(move => (move.Length > 0.5f ? new[] { 0.1f, 0.45f } : [0.25f])
             .Select(time => (Move: move, Time: time))).ToArray();
         var images = new SKImage[cast.Length * 2 + moves.Length];
@@ -294,7 +297,7 @@ public static class Gallery
                 : new Render(250, 330, new(0, 0.95f, 5), new(0, 0.72f, 0), 18);
             var reach = Weapons.Reach(who.Word("weapon", "none"));
             render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(isMove ? 0.7f : i % 2 == 0 ? 0.3f : 2.7f),
-                Poses.Skin(isMove ? move.Move.At(move.Time) : Poses.All[0].At(0), reach));
+                Poses.Skin(isMove ? move.Move.At(move.Time) : (Stances.Of(who) ?? Poses.All[0]).At(0), reach));
             images[i] = render.Finish();
         });
         for (var i = 0; i < images.Length; i++)
@@ -357,7 +360,7 @@ public static class Gallery
         {
             var who = Character.All.Value.First(who => who.Id == id);
             var figure = new Figure(who);
-            render.Draw(figure.Solid, Render.Texture(figure.Paint),
+            render.Draw(figure.Solid, figure.Picture(),
                 Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at),
                 Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
         }

@@ -30,18 +30,33 @@ public static class Animations
 
     internal static string GripOf(string weapon) => controllers.First(known => known.Name == NameOf(weapon)).Grip;
 
+    private sealed record Kind(string Name, string Grip, string Weapon = "", Movement? Stance = null)
+    {
+        public Movement Play(Movement movement) => Stance != null && movement.Name == Stances.Replaced ? Stance : movement;
+    }
+
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
 
-    /// <summary>Each weapon has a controller of its own: by its name the game finds how it sounds.</summary>
-    private static readonly (string Name, string Grip)[] controllers =
-        [.. grips.Select(static grip => (grip.Name, grip.Name)),
-            .. Weapons.Sounds.Select(static weapon =>
-                (NameOf(weapon.Kind), Weapons.Reach(weapon.Kind) > 0 ? grips[0].Name : grips[1].Name))];
+    /// <summary>
+    /// Each weapon has a controller of its own: by its name the game finds how it sounds. So has each student with a stance of her own.
+    /// </summary>
+    private static readonly Kind[] controllers =
+        [.. grips.Select(static grip => new Kind(grip.Name, grip.Name)),
+            .. Weapons.Sounds.Select(static weapon => new Kind(NameOf(weapon.Kind), GripFor(weapon.Kind), weapon.Kind)),
+            .. Character.All.Value.Where(static who => Stances.Of(who) != null).Select(static who =>
+                new Kind($"Figure_{who.Id}", GripFor(WeaponOf(who)), WeaponOf(who), Stances.Of(who)))];
+
+    private static string GripFor(string weapon) => Weapons.Reach(weapon) > 0 ? grips[0].Name : grips[1].Name;
+
+    private static string WeaponOf(Character who) => who.Word("weapon", "none");
 
     private static string NameOf(string weapon) => "Figure_" + weapon;
 
     public static string Controller(string weapon) =>
         "Animation/" + (controllers.Any(known => known.Name == NameOf(weapon)) ? NameOf(weapon) : grips[1].Name);
+
+    public static string Controller(Character who) =>
+        Stances.Of(who) != null ? $"Animation/Figure_{who.Id}" : Controller(WeaponOf(who));
 
     public static void Write(Output output)
     {
@@ -49,22 +64,22 @@ public static class Animations
         ShootingFigures.WriteControllers(output);
         foreach (var (grip, reach) in grips)
         {
-            Parallel.ForEach(Poses.All, movement =>
+            Parallel.ForEach(Poses.All.Concat(Stances.All), movement =>
             {
                 var clip = Poses.Clip(movement, reach);
                 clip.Name = $"{grip}_{movement.Name}";
-                clip.Events.AddRange(Mouths.EventsOf(movement));
+                clip.Events.AddRange(Mouths.EventsOf(movement).Concat(Eyelids.EventsOf(movement)));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write());
             });
         }
-        foreach (var (name, grip) in controllers)
-            output.Text("Animation/" + name, "animator", Make(name, grip).Write(),
-                [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
+        foreach (var kind in controllers)
+            output.Text("Animation/" + kind.Name, "animator", Make(kind).Write(),
+                [.. Poses.All.Select(movement => $"Animation/{kind.Grip}_{kind.Play(movement).Name}")]);
     }
 
-    private static AnimatorController Make(string name, string grip)
+    private static AnimatorController Make(Kind kind)
     {
-        var controller = new AnimatorController { Name = name };
+        var controller = new AnimatorController { Name = kind.Name };
         foreach (var state in timed) controller.Parameters[state] = 1;
         foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
         {
@@ -78,15 +93,18 @@ public static class Animations
                 Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
 
             ControllerState State(string stance, string played) =>
-                new() { Name = stance + state, ClipName = $"{grip}_{played}", SpeedParameter = timed.Contains(state) ? state : null };
+                new() { Name = stance + state, ClipName = ClipOf(kind, played), SpeedParameter = timed.Contains(state) ? state : null };
         }
         return controller;
     }
 
+    private static string ClipOf(Kind kind, string movement) =>
+        $"{kind.Grip}_{kind.Play(Array.Find(Poses.All, known => known.Name == movement)!).Name}";
+
     /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
     public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known =>
     {
-        var controller = Make(known.Name, known.Grip);
+        var controller = Make(known);
         return new Dictionary<string, object?>
         {
             ["Name"] = known.Name,
@@ -94,7 +112,7 @@ public static class Animations
             ["DataList"] = controller.States.Select(state =>
             {
                 var cut = state.Name.LastIndexOf('.') + 1;
-                var movement = Array.Find(Poses.All, movement => state.ClipName == $"{known.Grip}_{movement.Name}")!;
+                var movement = Poses.All.Concat(Stances.All).First(movement => state.ClipName == $"{known.Grip}_{movement.Name}");
                 return new Dictionary<string, object?>
                 {
                     ["StateName"] = state.Name[cut..],
@@ -116,13 +134,14 @@ public static class Animations
     /// <summary>A shot is heard each time that it is fired, a magazine as it is changed, whatever the stance.</summary>
     public static IEnumerable<Dictionary<string, object?>> SoundRows() =>
         from weapon in Weapons.Sounds
+        from kind in controllers.Where(kind => kind.Weapon == weapon.Kind)
         from stance in new[] { "", "Normal.", "Stand.", "Kneel." }
         from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f),
             (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
         let state = $"{AnimatorController.LayerName}.{stance}{heard.State}"
         select new Dictionary<string, object?>
         {
-            ["ControllerNameHash"] = XXHashService.CalculateHash(NameOf(weapon.Kind)),
+            ["ControllerNameHash"] = XXHashService.CalculateHash(kind.Name),
             ["StateNameHash"] = XXHashService.CalculateHash(state),
             ["StateName"] = state,
             ["IgnoreInterruptPlay"] = true,

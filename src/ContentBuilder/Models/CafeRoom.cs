@@ -38,6 +38,7 @@ public static class CafeRoom
               + MeshRenderer  Mesh={model} Texture={model}_Texture Material=@{Mouths.Material}
               + Animator  Controller={Controller}
               {Mouths.Line($"{who.Id}_Cafe")}
+              {Eyelids.Line($"{who.Id}_Cafe")}
               node floater
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80

@@ -18,6 +18,12 @@ public sealed partial class Figure
 
     public Solid Solid => solid;
 
+    /// <summary>Masks have no eyes to close.</summary>
+    public int PictureHeight => who.IsEnemy ? Solid.TextureHeight : Eyelids.TextureHeight;
+
+    /// <summary>What it wears, for pictures that are drawn without a graphics device.</summary>
+    public uint[] Picture() => Render.Texture(Paint, PictureHeight);
+
     public Figure(Character who)
     {
         this.who = who;
@@ -52,8 +58,10 @@ public sealed partial class Figure
             : name.StartsWith("Hair_L", StringComparison.Ordinal) ? Rig.Find("Hair_R" + name[6..]) : bone;
         for (var i = 0; i < solid.Corners.Count; i++)
         {
-            if (!IsOfHead(i)) continue;
+            // Everything is placed in the upper part of the picture.
             var corner = solid.Corners[i];
+            corner = solid.Corners[i] = corner with { Uv = corner.Uv * new Vector2(1, Solid.TextureHeight / (float)PictureHeight) };
+            if (!IsOfHead(i)) continue;
             solid.Corners[i] = corner with
             {
                 Position = new(-corner.Position.X, corner.Position.Y - Rig.Lowered, corner.Position.Z),
@@ -117,15 +125,16 @@ public sealed partial class Figure
         PaintLock(canvas);
         canvas.Save();
         canvas.ClipRect(new SKRect(0, 0, 512, 512));
-        PaintFace(canvas, "");
+        PaintFace(canvas, "", Lids.Open);
         canvas.Restore();
         if (solid.Colors.Count > Mouths.RoomForColors)
             throw new FormatException($"{who.File}: {solid.Colors.Count} colours leave no room for the mouths");
-        Mouths.Paint(canvas, PaintFace);
+        Mouths.Paint(canvas, (place, mouth) => PaintFace(place, mouth, Lids.Open));
+        Eyelids.Paint(canvas, (place, lids) => PaintFace(place, "", lids));
     }
 
     /// <summary>Without a mouth's name she has her own.</summary>
-    private void PaintFace(SKCanvas canvas, string mouth)
+    private void PaintFace(SKCanvas canvas, string mouth, Lids lids)
     {
         canvas.Clear(who.Skin);
         canvas.Fill("M0 0 L512 0 L512 96 L0 130Z", who.Skin.Shade());
@@ -134,7 +143,7 @@ public sealed partial class Figure
         // Eyes grow for the smaller head; the surface widens everything by itself.
         canvas.Save();
         canvas.Scale(0.92f, 1.2f, 256, 306);
-        Face.Draw(canvas, who, Mood.All[0] with { Blush = 0.45, Mouth = mouth }, 1.25f);
+        Face.Draw(canvas, who, Mood.All[0] with { Lids = lids, Blush = 0.45, Mouth = mouth, BrowLift = lids == Lids.Happy ? 4 : 0 }, 1.25f);
         canvas.Restore();
         foreach (var extra in Portraits.Extras(who).Where(extra => extra.OnFace))
         {

@@ -11,7 +11,7 @@ public static class ModelFile
     {
         var figure = new Figure(who);
         output.Add("Models/Figure_" + who.Id, "mesh", ToMesh(figure.Solid, hasBones: true).Write());
-        Texture(output, "Models/Figure_" + who.Id, figure.Paint);
+        Texture(output, "Models/Figure_" + who.Id, figure.Paint, figure.PictureHeight);
     }
 
     /// <summary>"Models/Stage_Street", "Models/Prop_Tree" and so on. They share "Models/Places_Texture".</summary>
@@ -25,8 +25,8 @@ public static class ModelFile
         Texture(output, "Models/Places", new Solid { Colors = colors }.PaintSwatches);
     }
 
-    private static void Texture(Output output, string address, Action<SKCanvas> paint) =>
-        output.Add(address + "_Texture", "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, paint));
+    private static void Texture(Output output, string address, Action<SKCanvas> paint, int height = Solid.TextureHeight) =>
+        output.Add(address + "_Texture", "png", Shapes.Picture(Solid.TextureWidth, height, paint));
 
     public static Mesh ToMesh(Solid solid, bool hasBones)
     {

@@ -15,7 +15,7 @@ public static class Objects
     /// </summary>
     public static void Figure(Output output, Character who)
     {
-        string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
+        string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who);
         var used = new Figure(who).Solid.Corners.SelectMany(corner =>
             new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct()
             .Select(bone => Rig.Joints[bone].Name).ToArray();
@@ -36,6 +36,7 @@ public static class Objects
               + VoicePlayer
               + EntityAudioController  AudioPlayer={who.Id}_Original VoicePlayer={who.Id}_Original
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
+              {(who.IsEnemy ? "" : Eyelids.Line($"{who.Id}_Original"))}
               # Where her feet keep the light away, however far the sun throws her shadow.
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80

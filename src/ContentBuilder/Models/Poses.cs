@@ -109,7 +109,7 @@ public static class Poses
     private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
     private static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
 
-    private static Pose Breathe(Pose pose, float t) => pose with
+    internal static Pose Breathe(Pose pose, float t) => pose with
     {
         Hip = pose.Hip + new Vector3(0, -0.004f + 0.004f * Wave(t), 0),
         Spine = pose.Spine + new Vector3(1.4f * Wave(t + 0.1f), 0, 0),
@@ -119,22 +119,35 @@ public static class Poses
         Hair = pose.Hair + 1.5f * Wave(t + 0.3f),
     };
 
-    /// <summary>One foot's way through a step: back along the ground for half the time, then forward through the air.</summary>
-    private static (Vector3 Place, float Toe) Step(float t, float length, float height)
+    /// <summary>
+    /// One foot's way through a step: back along the ground as fast as the body goes ahead, then forward through the air. A runner's feet
+    /// touch the ground for a third of the time and leave it behind her.
+    /// </summary>
+    private static (Vector3 Place, float Toe) Step(float t, float length, float height, float ground)
     {
         t -= MathF.Floor(t);
-        if (t < 0.5f) return (new(0, 0, length * (0.5f - 2 * t)), t > 0.38f ? (t - 0.38f) * 260 : 0);
-        var air = (t - 0.5f) * 2;
-        return (new(0, height * MathF.Sin(air * MathF.PI), length * (-0.5f + Soft(air))), 31 * (1 - air) - 12 * Soft(air));
+        var behind = length * (0.5f - ground) * 0.7f;
+        if (t < ground)
+        {
+            var rolled = Math.Clamp((t / ground - 0.6f) / 0.4f, 0, 1);
+            return (new(0, Heel(rolled), length * (0.5f - t / ground) - behind), 31 * rolled);
+        }
+        var air = (t - ground) / (1 - ground);
+        return (new(0, Heel(1 - air) + height * MathF.Sin(air * MathF.PI), length * (-0.5f + Soft(air)) - behind), 31 * (1 - air) - 12 * Soft(air));
+
+        // While the toes stay on the ground, the ankle rises.
+        static float Heel(float rolled) => 0.035f * Math.Max(0, rolled);
     }
 
-    private static Pose Go(float t, Pose arms, float length, float height, float bounce, float lean, float swing)
+    private static Pose Go(float t, Pose arms, float length, float height, float bounce, float lean, float swing, float ground = 0.5f)
     {
-        var (right, toeR) = Step(t, length, height);
-        var (left, toeL) = Step(t + 0.5f, length, height);
+        var (right, toeR) = Step(t, length, height, ground);
+        var (left, toeL) = Step(t + 0.5f, length, height, ground);
+        // A walker is highest above the foot that carries her, a runner between two steps.
+        var rise = ground < 0.5f ? 0.5f + 0.5f * Wave(t * 2 - ground + 0.75f) : MathF.Abs(Wave(t));
         return arms with
         {
-            Hip = new(0, -0.02f + bounce * MathF.Abs(Wave(t)), 0),
+            Hip = new(0, -0.02f - 0.18f * (0.5f - ground) + bounce * rise, 0),
             HipTurn = new(0, 7 * Wave(t + 0.25f), 0),
             Spine = new(lean, arms.Spine.Y - 9 * Wave(t + 0.25f), 0),
             Head = new(-lean * 0.7f, -arms.Spine.Y * 0.8f + 2 * Wave(t + 0.25f), 0),
@@ -275,7 +288,8 @@ public static class Poses
         new("Idle", 2.4f, true, t => Breathe(ready, t)),
         new("FormationIdle", 2.8f, true, t => Breathe(carry, t)),
         new("FormationPickup", 1.1f, true, Dangle),
-        new("MoveIng", 0.56f, true, t => Go(t, carry, 0.42f, 0.13f, 0.035f, 13, 0.01f)),
+        // At two metres a second, as fast as students run.
+        new("MoveIng", 0.5f, true, t => Go(t, carry, 0.36f, 0.13f, 0.05f, 13, 0.01f, ground: 0.36f)),
         new("MoveIngEnd", 0.3f, false,
             t => Between(t, (0, Go(0.1f, carry, 0.3f, 0.1f, 0.02f, 8, 0)),
                 (0.5f, ready with { Hip = new(0, -0.05f, 0), Spine = new(12, 0, 0) }), (1, ready))),
@@ -318,7 +332,7 @@ public static class Poses
         new("Kneel_Reload", 1.3f, false,
             t => Between(t, (0, Kneel(aim)), (0.25f, Kneel(pouch)), (0.5f, Kneel(pouch)), (0.72f, Kneel(feed)), (1, Kneel(aim)))),
         new("Cafe_Idle", 3, true, t => Breathe(free, t)),
-        new("Cafe_Walk", 0.95f, true, t => Go(t, free, 0.25f, 0.055f, 0.012f, 2, 0.075f)),
+        new("Cafe_Walk", 0.95f, true, t => Go(t, free, 0.2375f, 0.055f, 0.012f, 2, 0.075f)),
         new("Cafe_Reaction", 1.2f, false,
             t => Between(t, (0, free), (0.25f, wave), (0.4f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (0.55f, wave),
                 (0.7f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (1, free))),
@@ -432,7 +446,7 @@ public static class Poses
 
     public static AnimationClip Clip(Movement movement, float reach)
     {
-        var count = Math.Max(2, (int)MathF.Ceiling(movement.Length * (movement.IsLoop && movement.Length > 1.2f ? 7 : 20)));
+        var count = Math.Max(2, (int)MathF.Ceiling(movement.Length * (movement.IsLoop ? movement.Length > 1.2f ? 7 : 32 : 20)));
         var frames = new Quaternion[count + 1][];
         var hips = new Vector3[count + 1];
         var armed = new float[count + 1];

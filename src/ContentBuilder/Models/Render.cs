@@ -115,8 +115,8 @@ public sealed class Render
                 if (z >= depths[place]) continue;
                 depths[place] = z;
                 var uv = (a.Uv * i1 + b.Uv * i2 + c.Uv * i3) * z;
-                var texel = texture[Math.Clamp((int)(uv.Y * Solid.TextureHeight), 0,
-                    Solid.TextureHeight - 1) * Solid.TextureWidth
+                var rows = texture.Length / Solid.TextureWidth;
+                var texel = texture[Math.Clamp((int)(uv.Y * rows), 0, rows - 1) * Solid.TextureWidth
                     + Math.Clamp((int)(uv.X * Solid.TextureWidth), 0, Solid.TextureWidth - 1)];
                 var normal = (a.Normal * i1 + b.Normal * i2 + c.Normal * i3) * z;
                 colors[place] = Shade(texel, Vector3.Dot(normal, Light) / MathF.Max(0.001f, normal.Length()), isHull);
@@ -150,10 +150,9 @@ public sealed class Render
         }
     }
 
-    public static uint[] Texture(Action<SKCanvas> draw)
+    public static uint[] Texture(Action<SKCanvas> draw, int height = Solid.TextureHeight)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Solid.TextureWidth, Solid.TextureHeight, SKColorType.Rgba8888,
-            SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(Solid.TextureWidth, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         draw(surface.Canvas);
         using var pixels = surface.PeekPixels();
         return pixels.GetPixelSpan<uint>().ToArray();

@@ -67,6 +67,7 @@ public static class RhythmFigures
               + Animator  Controller=Animation/Rhythm_Singer
               + MinigameRhythmCharacterAnimationEventReceiver
               {Mouths.Line("Singer")}
+              {Eyelids.Line("Singer")}
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
 
@@ -77,7 +78,7 @@ public static class RhythmFigures
     private static void Listen(Output output, Character who)
     {
         var figure = new Figure(who);
-        var texture = Render.Texture(figure.Paint);
+        var texture = figure.Picture();
         var cheer = Poses.All.First(static pose => pose.Name == "VictoryEnd");
         var rest = Poses.All.First(static pose => pose.Name == "Cafe_Idle");
         foreach (var (name, pose) in new[] { ("Idle", rest.At(0.2f)), ("Fever", cheer.At(0.4f)) })

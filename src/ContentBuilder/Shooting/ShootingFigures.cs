@@ -1,4 +1,5 @@
 using System.Text;
+using Zorv.Core;
 using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
@@ -14,6 +15,12 @@ public static class ShootingFigures
     /// <summary>Seconds from the beginning of an attack to its shot: heavy weapons are aimed first, and enemies give a warning.</summary>
     private static readonly (string Weapon, float Aim)[] weapons =
         [("machinegun", 0.1f), ("sniper", 0.35f), ("launcher", 0.35f), ("bat", 0.45f), ("rifle", 0.6f), ("shotgun", 0.7f), ("smg", 0.6f)];
+
+    private static readonly (string Weapon, string Sound, string Student)[] heard =
+    [
+        ("machinegun", "Shot_SMG", "Saffi"), ("sniper", "Shot_SR", "Isolde"), ("launcher", "Shot_GL", "Pell"), ("bat", "Hit", ""),
+        ("rifle", "Shot_AR", ""), ("shotgun", "Shot_SG", ""), ("smg", "Shot_HG", ""),
+    ];
 
     /// <summary>A public skill is announced by its pose for so long.</summary>
     private const float Announcement = 0.9f;
@@ -72,6 +79,33 @@ public static class ShootingFigures
             };
         }).ToArray(),
     });
+
+    /// <summary>Every shot is heard, a skill's announcement, and a student who falls.</summary>
+    public static IEnumerable<Dictionary<string, object?>> SoundRows()
+    {
+        foreach (var (weapon, sound, student) in heard)
+        {
+            yield return Sound(weapon, "AniEvtShot", 0.5f, sound);
+            for (var skill = 1; skill <= 3; skill++)
+                yield return Sound(weapon, $"{AnimatorController.LayerName}.PublicSkill{skill}", 0.6f, "Skill");
+            if (student != "")
+                yield return Sound(weapon, $"{AnimatorController.LayerName}.Die", 1, "Defeat", student, XXHashService.CalculateHash("Defeat"));
+        }
+    }
+
+    private static Dictionary<string, object?> Sound(string weapon, string state, float volume, string clip, string student = "", uint? voice = null) =>
+        new()
+        {
+            ["ControllerNameHash"] = XXHashService.CalculateHash(Controller(weapon)),
+            ["StateNameHash"] = XXHashService.CalculateHash(state),
+            ["StateName"] = state,
+            ["IgnoreInterruptPlay"] = true,
+            ["Volume"] = volume,
+            ["AudioPriority"] = 128,
+            ["AudioClipPath"] = new[] { clip },
+            ["VoiceNamePrefix"] = student,
+            ["VoiceHash"] = voice == null ? [] : new[] { voice.Value },
+        };
 
     public static void Write(Output output)
     {

@@ -33,6 +33,7 @@ public static class ShootingPictures
                 Pictures.Place(canvas, Pictures.Who(runner.Id), Mood.All[runner.Mood], 800, 1000, 256, 330, 1.66f)));
             output.Add(Folder + "Name_" + runner.Id, "png", Shapes.Picture(720, 150, canvas => Plate(canvas, runner)));
         }
+        output.Add(Folder + "Poster", "png", Shapes.Picture(420, 240, Poster));
         foreach (var id in Enumerable.Range(1, upgrades.Length))
             output.Add($"{Folder}Geas_{id}", "png", Shapes.Picture(IconSize, IconSize, canvas => Upgrade(canvas, id)));
         foreach (var (language, title) in new[] { ("Kr", "등불 거리 사격장"), ("Jp", "灯籠通りの射的場") })
@@ -80,6 +81,25 @@ public static class ShootingPictures
         canvas.Fill("M0 278 L330 278 L300 344 L0 344Z", Palette.Navy.Alpha(0.94));
         canvas.Fill("M340 278 L352 278 L322 344 L310 344Z", Palette.Sun);
         canvas.Write(title, 24, 324, 38, Palette.White, width: 276);
+    }
+
+    /// <summary>How the third runner is called, for players that look at walls. The screen where she is chosen knows the same eight ways.</summary>
+    private static void Poster(SKCanvas canvas)
+    {
+        canvas.Shape("M16 18 L404 10 L410 222 L10 230Z", Palette.Paper, 6, 8);
+        canvas.Save();
+        canvas.Translate(24, 30);
+        Pictures.Thing(canvas, "Lantern", Palette.Coral, 96);
+        canvas.Restore();
+        canvas.Write("?", 350, 118, 100, Palette.Teal, Align.Center);
+        foreach (var (i, turn) in new[] { -90, 0, 90, 180, -90, 0, 90, 0 }.Index())
+        {
+            canvas.Save();
+            canvas.Translate(52 + i * 45, 176);
+            canvas.RotateDegrees(turn);
+            canvas.Stroke("M0 15 L0 -15 M-10 -5 L0 -15 L10 -5", Palette.Navy, 6);
+            canvas.Restore();
+        }
     }
 
     private static void Target(SKCanvas canvas, float size)

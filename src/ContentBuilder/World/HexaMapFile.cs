@@ -149,7 +149,7 @@ public static class HexaMapFile
         {
             foreach (var (text, place) in events)
                 map.Events.Add(Event(StartEvent + 1 + map.Events.Count, text, place));
-            // In front of the others, which may ask who has fallen.
+            // In front of the others, which may ask which has fallen.
             var start = new HexaEvent { EventId = StartEvent, EventName = "Start" };
             start.HexaConditions.Add(new HexaConditionStartCampaign { ConditionId = 1 });
             var strategies = new HexaCommandStrategySpawn { CommandId = 1 };

@@ -8,6 +8,8 @@ public sealed class NavAgent : Behaviour
     private readonly List<Vector3> path = [];
     private int corner;
     private int version;
+    private Vector3 stand;
+    private bool isAsNearAsCanBe;
 
     public float Radius { get; set; } = 0.5f;
 
@@ -50,10 +52,16 @@ public sealed class NavAgent : Behaviour
     /// <summary>False when there is no way at all.</summary>
     public bool SetDestination(Vector3 destination)
     {
+        var floor = Navigation.SurfaceAt(Transform.Position)?.Version ?? 0;
+        // Penned in by others it asks in every frame, and stands as near as it gets.
+        if (isAsNearAsCanBe && floor == version && destination == Destination && Transform.Position == stand)
+            return true;
         Destination = destination;
         IsPathComplete = Navigation.FindPath(Transform.Position, destination, path, Radius);
-        version = Navigation.SurfaceAt(Transform.Position)?.Version ?? 0;
+        version = floor;
+        stand = Transform.Position;
         corner = Math.Min(1, path.Count);
+        isAsNearAsCanBe = HasPath && RemainingDistance <= StoppingDistance + 1e-3f;
         return path.Count > 0;
     }
 
@@ -81,6 +89,19 @@ public sealed class NavAgent : Behaviour
             Transform.Position = nearest;
     }
 
+    /// <summary>The floor has changed, but not under the way.</summary>
+    private bool IsOpen(NavSurface surface)
+    {
+        var at = Transform.Position;
+        for (var i = corner; i < path.Count; i++)
+        {
+            if (!surface.IsOpen(at, path[i], Radius))
+                return false;
+            at = path[i];
+        }
+        return true;
+    }
+
     protected internal override void Update()
     {
         if (!HasPath || IsStopped)
@@ -88,9 +109,12 @@ public sealed class NavAgent : Behaviour
             Velocity = default;
             return;
         }
-        // The floor has changed under the way.
-        if (Navigation.SurfaceAt(Transform.Position) is NavSurface surface && surface.Version != version && !SetDestination(Destination))
-            return;
+        if (Navigation.SurfaceAt(Transform.Position) is NavSurface surface && surface.Version != version)
+        {
+            version = surface.Version;
+            if (!IsOpen(surface) && !SetDestination(Destination))
+                return;
+        }
         var (from, left) = (Transform.Position, Math.Min(Speed * Time.Delta, RemainingDistance - StoppingDistance));
         var at = from;
         while (left > 0 && HasPath)

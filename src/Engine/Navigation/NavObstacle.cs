@@ -38,17 +38,20 @@ public sealed class NavObstacle : Behaviour
             Refresh();
     }
 
-    /// <summary>Reads place and size again.</summary>
+    /// <summary>Reads place and size again. A round one that only turns changes nothing.</summary>
     public void Refresh()
     {
-        Fill();
         var world = Transform.World;
         version = Transform.Version;
         var middle = Vector3.Transform(Center, world);
-        body = IsRound
+        var now = IsRound
             ? new Shape(middle, default, default, default, Size.X / 2)
             : new Shape(middle, Vector3.TransformNormal(new(Size.X / 2, 0, 0), world),
                 Vector3.TransformNormal(new(0, Size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, Size.Z / 2), world), 0);
+        if (Carving && carved.Count > 0 && now == body)
+            return;
+        Fill();
+        body = now;
         foreach (var surface in Navigation.Surfaces)
             Carve(surface);
     }

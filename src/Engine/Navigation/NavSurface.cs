@@ -10,7 +10,15 @@ public sealed class NavSurface : Behaviour
 {
     private const float Cell = 0.1f;
 
-    private readonly Dictionary<int, bool[]> byRadius = [];
+    /// <summary>By an agent's reach in cells: how many closed cells lie that near to each.</summary>
+    private readonly Dictionary<int, ushort[]> byRadius = [];
+    private readonly PriorityQueue<int, float> open = new();
+    private readonly List<int> cells = [];
+
+    /// <summary>Of the search that is stamped on a cell. A new search needs no clearing.</summary>
+    private int[] searched = [], cameFrom = [];
+    private float[] costs = [];
+    private int search;
     private byte[] carved = [];
     private bool[] floor = [];
     private int width, depth;
@@ -57,6 +65,9 @@ public sealed class NavSurface : Behaviour
         depth = (int)MathF.Ceiling(bounds.Size.Z / Cell - 1e-3f);
         floor = new bool[width * depth];
         carved = new byte[width * depth];
+        searched = new int[width * depth];
+        cameFrom = new int[width * depth];
+        costs = new float[width * depth];
         var found = new List<Collider>();
         for (var i = 0; i < floor.Length; i++)
         {
@@ -86,11 +97,27 @@ public sealed class NavSurface : Behaviour
                 var i = z * width + x;
                 var center = CenterOf(i);
                 // The floor is flat: only the ground plan counts.
-                if (Shape.Distance(new Shape(center with { Y = bounds.Center.Y }, default, default, default, 0), body, out _) <= 0)
-                    carved[i] = (byte)(carved[i] + change);
+                if (Shape.Distance(new Shape(center with { Y = bounds.Center.Y }, default, default, default, 0), body, out _) > 0)
+                    continue;
+                var wasOpen = floor[i] && carved[i] == 0;
+                carved[i] = (byte)(carved[i] + change);
+                var isOpen = floor[i] && carved[i] == 0;
+                if (isOpen != wasOpen)
+                    foreach (var (reach, closed) in byRadius)
+                        Spread(closed, x, z, reach, isOpen ? -1 : 1);
             }
-        byRadius.Clear();
         Version++;
+    }
+
+    private void Spread(ushort[] closed, int x, int z, int reach, int change)
+    {
+        for (var dz = Math.Max(-reach, -z); dz <= Math.Min(reach, depth - 1 - z); dz++)
+            for (var dx = Math.Max(-reach, -x); dx <= Math.Min(reach, width - 1 - x); dx++)
+                if (dx * dx + dz * dz <= reach * reach)
+                {
+                    var i = (z + dz) * width + x + dx;
+                    closed[i] = (ushort)(closed[i] + change);
+                }
     }
 
     internal bool Contains(Vector3 point) => IndexOf(point) >= 0;
@@ -98,8 +125,8 @@ public sealed class NavSurface : Behaviour
     /// <summary>The free point nearest to `point`; null when none lies within `range`.</summary>
     public Vector3? Nearest(Vector3 point, float range, float radius = 0)
     {
-        var free = FreeFor(radius);
-        if (IndexOf(point) is >= 0 and var own && free[own])
+        var closed = ClosedFor(radius);
+        if (IndexOf(point) is >= 0 and var own && closed[own] == 0)
             return point with { Y = origin.Y };
         var (best, least) = (-1, range * range);
         var (cx, cz) = ((int)MathF.Floor((point.X - origin.X) / Cell), (int)MathF.Floor((point.Z - origin.Z) / Cell));
@@ -109,7 +136,7 @@ public sealed class NavSurface : Behaviour
             {
                 var center = CenterOf(z * width + x);
                 var distance = (center.X - point.X) * (center.X - point.X) + (center.Z - point.Z) * (center.Z - point.Z);
-                if (free[z * width + x] && distance <= least)
+                if (closed[z * width + x] == 0 && distance <= least)
                 {
                     best = z * width + x;
                     least = distance;
@@ -127,11 +154,11 @@ public sealed class NavSurface : Behaviour
         path.Clear();
         if (Nearest(from, 1, radius) is not Vector3 start || Nearest(to, 1, radius) is not Vector3 end)
             return false;
-        var free = FreeFor(radius);
+        var closed = ClosedFor(radius);
         var (first, last) = (IndexOf(start), IndexOf(end));
-        var cameFrom = new Dictionary<int, int> { [first] = first };
-        var costs = new Dictionary<int, float> { [first] = 0 };
-        var open = new PriorityQueue<int, float>();
+        search++;
+        Reach(first, first, 0);
+        open.Clear();
         open.Enqueue(first, 0);
         var (nearest, least) = (first, Guess(first, last));
         while (open.TryDequeue(out var at, out _) && at != last)
@@ -141,14 +168,13 @@ public sealed class NavSurface : Behaviour
                 for (var dx = -1; dx <= 1; dx++)
                 {
                     var next = at + dz * width + dx;
-                    if ((dx | dz) == 0 || x + dx < 0 || x + dx >= width || z + dz < 0 || z + dz >= depth || !free[next]
-                        || dx != 0 && dz != 0 && !(free[at + dx] && free[at + dz * width]))
+                    if ((dx | dz) == 0 || x + dx < 0 || x + dx >= width || z + dz < 0 || z + dz >= depth || closed[next] > 0
+                        || dx != 0 && dz != 0 && closed[at + dx] + closed[at + dz * width] > 0)
                         continue;
                     var cost = costs[at] + (dx != 0 && dz != 0 ? 1.41421356f : 1);
-                    if (costs.TryGetValue(next, out var old) && old <= cost)
+                    if (searched[next] == search && costs[next] <= cost)
                         continue;
-                    costs[next] = cost;
-                    cameFrom[next] = at;
+                    Reach(next, at, cost);
                     var guess = Guess(next, last);
                     if (guess < least)
                     {
@@ -158,8 +184,8 @@ public sealed class NavSurface : Behaviour
                     open.Enqueue(next, cost + guess);
                 }
         }
-        var isReached = cameFrom.ContainsKey(last);
-        var cells = new List<int>();
+        var isReached = searched[last] == search;
+        cells.Clear();
         for (var at = isReached ? last : nearest; ; at = cameFrom[at])
         {
             cells.Add(at);
@@ -172,7 +198,7 @@ public sealed class NavSurface : Behaviour
         var from0 = 0;
         for (var i = 2; i < cells.Count; i++)
         {
-            if (Sees(cells[from0], cells[i], free))
+            if (Sees(cells[from0], cells[i], closed))
                 continue;
             from0 = i - 1;
             path.Add(CenterOf(cells[from0]));
@@ -181,46 +207,47 @@ public sealed class NavSurface : Behaviour
         return isReached;
     }
 
+    private void Reach(int cell, int from, float cost)
+    {
+        searched[cell] = search;
+        cameFrom[cell] = from;
+        costs[cell] = cost;
+    }
+
+    /// <summary>Whether an agent can still walk straight on from one point to the other.</summary>
+    internal bool IsOpen(Vector3 from, Vector3 to, float radius)
+    {
+        var closed = ClosedFor(radius);
+        return IndexOf(from) is >= 0 and var start && IndexOf(to) is >= 0 and var end && closed[end] == 0 && Sees(start, end, closed);
+    }
+
     private float Guess(int from, int to)
     {
         var (dx, dz) = (Math.Abs(from % width - to % width), Math.Abs(from / width - to / width));
         return Math.Max(dx, dz) + 0.41421356f * Math.Min(dx, dz);
     }
 
-    private bool Sees(int from, int to, bool[] free)
+    private bool Sees(int from, int to, ushort[] closed)
     {
         var (x, z, tx, tz) = (from % width, from / width, to % width, to / width);
         var steps = Math.Max(Math.Abs(tx - x), Math.Abs(tz - z)) * 2;
         for (var i = 1; i < steps; i++)
-            if (!free[(int)MathF.Round(z + (tz - z) * (float)i / steps) * width + (int)MathF.Round(x + (tx - x) * (float)i / steps)])
+            if (closed[(int)MathF.Round(z + (tz - z) * (float)i / steps) * width + (int)MathF.Round(x + (tx - x) * (float)i / steps)] > 0)
                 return false;
         return true;
     }
 
-    /// <summary>The cells whose surroundings are free as far as an agent is wide.</summary>
-    private bool[] FreeFor(float radius)
+    /// <summary>0 for the cells whose surroundings are free as far as an agent is wide.</summary>
+    private ushort[] ClosedFor(float radius)
     {
         var reach = (int)MathF.Ceiling(radius / Cell - 0.5f);
-        if (byRadius.TryGetValue(reach, out var free))
-            return free;
-        free = new bool[floor.Length];
-        for (var i = 0; i < free.Length; i++)
-            free[i] = floor[i] && carved[i] == 0;
-        if (reach > 0)
-        {
-            var open = (bool[])free.Clone();
-            for (var i = 0; i < free.Length; i++)
-            {
-                if (open[i])
-                    continue;
-                var (x, z) = (i % width, i / width);
-                for (var dz = Math.Max(-reach, -z); dz <= Math.Min(reach, depth - 1 - z); dz++)
-                    for (var dx = Math.Max(-reach, -x); dx <= Math.Min(reach, width - 1 - x); dx++)
-                        if (dx * dx + dz * dz <= reach * reach)
-                            free[i + dz * width + dx] = false;
-            }
-        }
-        return byRadius[reach] = free;
+        if (byRadius.TryGetValue(reach, out var closed))
+            return closed;
+        closed = new ushort[floor.Length];
+        for (var i = 0; i < closed.Length; i++)
+            if (!floor[i] || carved[i] > 0)
+                Spread(closed, i % width, i / width, reach, 1);
+        return byRadius[reach] = closed;
     }
 
     private int IndexOf(Vector3 point)

@@ -6,7 +6,7 @@ namespace Zorv.Engine;
 /// A convex body: a middle, up to three half axes and a rounding radius. That is a box, a sphere or a capsule; a triangle
 /// has its corners instead.
 /// </summary>
-internal readonly struct Shape
+internal readonly record struct Shape
 {
     private readonly Vector3 a, b, c, d;
     private readonly bool isTriangle;

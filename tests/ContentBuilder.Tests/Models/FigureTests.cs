@@ -57,6 +57,18 @@ public class FigureTests
             }
     }
 
+    [Theory]
+    [InlineData("MoveIng", 2, 0.36f, "a runner")]
+    [InlineData("Cafe_Walk", 0.5f, 0.5f, "a walker")]
+    public void Feet_stand_where_they_step(string name, float speed, float share, string who)
+    {
+        var movement = Array.Find(Poses.All, movement => movement.Name == name)!;
+        var places = Enumerable.Range(1, 8).Select(step => step / 9f * share).Select(t =>
+            Vector3.Transform(Rig.At("Bip001 R Foot"), Poses.Skin(movement.At(t), 0.16f)[Rig.Find("Bip001 R Foot")]).Z
+                + speed * t * movement.Length).ToArray();
+        Assert.True(places.Max() - places.Min() < 0.05f, $"{who}'s foot slides by {places.Max() - places.Min():0.000} m");
+    }
+
     private static bool Near(Matrix4x4[] a, Matrix4x4[] b) =>
         a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
 }

@@ -1,5 +1,6 @@
 using Zorv.ContentBuilder;
 using Zorv.MinigameShooting;
+using Character = Zorv.MinigameShooting.Character;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
@@ -40,6 +41,17 @@ public sealed class ShootingRunTests : IDisposable
         run.EndMiniGame(true);
         run.MoveToSection(4);
         Assert.Equal(1, ends);
+    }
+
+    [Fact]
+    public void Every_fighter_is_heard_and_the_student_speaks()
+    {
+        var fighters = new List<Character>();
+        MGSManager.Instance.CharacterCame += fighters.Add;
+        Assert.NotNull(new StreetWalker(world, 2).Play(2, Normal));
+        Assert.All(fighters, static fighter =>
+            Assert.Contains(XXHashService.CalculateHash(MGSAudioController.Shot), fighter.AudioController.AnimatorStateAudioTable!));
+        Assert.NotEmpty(fighters.Find(static fighter => fighter.AudioController.IsPlayerCharacter())!.AudioController.AnimatorStateVoiceTable!);
     }
 
     /// <summary>A player without a plan wins the harbour's streets in 3 to 6 of 10 runs, and never those at midnight.</summary>

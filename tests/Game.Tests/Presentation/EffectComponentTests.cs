@@ -146,6 +146,26 @@ public sealed class EffectComponentTests : IDisposable
             (face.CurrentMaterial.GetTextureScale("_MouthTileTex"), face.CurrentMaterial.GetTextureOffset("_MouthTileTex"));
     }
 
+    [Fact]
+    public void A_student_blinks_unless_a_clip_holds_her_eyes_closed()
+    {
+        var model = new SceneObject("model");
+        var face = model.AddComponent<MeshRenderer>();
+        model.AddComponent<CharacterEyelids>().FaceRenderer = face;
+        Assert.InRange(Closed(600), 6, 60);
+
+        model.Call("SetLids", new ClipEvent { Argument = 2L });
+        Assert.Equal(600, Closed(600));
+        model.Call("SetLids", new ClipEvent { Argument = 0L });
+        Assert.Equal(0, face.CurrentMaterial.GetFloat("_Lids"));
+
+        int Closed(int frames) => Enumerable.Range(0, frames).Count(_ =>
+        {
+            world.Frames(1);
+            return face.CurrentMaterial.GetFloat("_Lids") > 0;
+        });
+    }
+
     [Theory]
     [InlineData(1800, 1 / 60f, 75)]
     [InlineData(1800, 1 / 15f, 18.8f)]

@@ -145,7 +145,7 @@ public sealed class SchoolRoadTests : PlayerAtHome
             .First(static way => way.placeLabel.Text == ScreenLooks.Localize("UIPopup_Tooltip_Shortcut_UIAcademyLobby"))
             .Tap("shortcutButton.button");
         Await(Stands<UIAcademyScheduleInfoPopup>);
-        // At four in the morning the students move on. A player that looks at a room finds out who is there now, and may still go in.
+        // At four in the morning the students move on. A player that looks at a room finds those that are there now, and may still go in.
         AtServer(static call => call.Change(Books.Academy).Today!.ZoneVisitCharacterDBs![102] = []);
         now = now.Date.AddDays(1).AddHours(4);
         NetworkTaskManager.Send<SessionInfoNetworkTask>();

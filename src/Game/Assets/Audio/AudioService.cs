@@ -189,51 +189,56 @@ public static class AudioService
         .Select<int, Action<Action<VoicePlayInfo?>>>(i => done =>
             CreateVoicePlayInfo(DataManager.Need<AudioData>().GetVoiceData(hash(i)), prefix, done));
 
-    public static IEnumerator CreateAudioPlayInfos(AudioAnimatorExcel excel, Action<List<AudioPlayInfo>?>? complete)
+    private static IEnumerator CreateAudioPlayInfos(StateSounds state, Action<List<AudioPlayInfo>> complete)
     {
         var infos = new List<AudioPlayInfo>();
-        yield return Gather<AudioPlayInfo>(Enumerable.Range(0, excel.AudioClipPathLength)
-            .Select<int, Action<Action<AudioPlayInfo?>>>(i => done =>
+        yield return Gather<AudioPlayInfo>(state.Clips.Select<string, Action<Action<AudioPlayInfo?>>>(path => done =>
         {
-            var address = Effects + excel.AudioClipPath(i);
+            var address = Effects + path;
             SoundManager.GetClip(address, clip => done(clip == null ? null : new()
             {
                 AddressKey = address,
                 SoundClip = clip,
-                Delay = excel.Delay,
-                Priority = excel.AudioPriority,
-                Volume = excel.Volume,
-                IgnoreInterruptDelay = excel.IgnoreInterruptDelay,
-                IgnoreInterruptPlay = excel.IgnoreInterruptPlay,
+                Delay = state.Delay,
+                Priority = state.Priority,
+                Volume = state.Volume,
+                IgnoreInterruptDelay = state.IgnoreInterruptDelay,
+                IgnoreInterruptPlay = state.IgnoreInterruptPlay,
             }));
         }), infos.Add);
-        complete?.Invoke(excel.AudioClipPathLength == 0 ? null : infos);
+        complete(infos);
     }
 
-    public static IEnumerator CreateVoicePlayInfos(AudioAnimatorExcel excel, Action<List<VoicePlayInfo>?>? complete)
+    private static IEnumerator CreateVoicePlayInfos(StateSounds state, Action<List<VoicePlayInfo>?> complete)
     {
         var infos = new List<VoicePlayInfo>();
-        yield return Gather(VoicesOf(excel.VoiceHashLength, i => excel.VoiceHash(i), excel.VoiceNamePrefix), infos.Add);
-        complete?.Invoke(excel.VoiceHashLength == 0 ? null : infos);
+        yield return Gather(VoicesOf(state.Voices.Length, i => state.Voices[i], state.VoiceNamePrefix), infos.Add);
+        complete(state.Voices.Length == 0 ? null : infos);
     }
 
     public static IEnumerator CreateAnimatorAudioTable(string aniControllerName,
+        Action<Dictionary<uint, AnimatorStateAudioInfo>?>? complete) =>
+        CreateAnimatorAudioTable(StateSounds.OfBattle(aniControllerName), complete);
+
+    public static IEnumerator CreateAnimatorAudioTable(Dictionary<uint, StateSounds>? states,
         Action<Dictionary<uint, AnimatorStateAudioInfo>?>? complete)
     {
-        var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateAudioInfo>();
         yield return Together((states ?? []).Select(state => CreateAudioPlayInfos(state.Value, infos =>
         {
-            if (infos is { Count: > 0 })
+            if (infos.Count > 0)
                 table[state.Key] = new() { AudioPlayInfos = infos };
         })));
         complete?.Invoke(states == null ? null : table);
     }
 
     public static IEnumerator CreateAnimatorVoiceTable(string aniControllerName,
+        Action<Dictionary<uint, AnimatorStateVoiceInfo>?>? complete) =>
+        CreateAnimatorVoiceTable(StateSounds.OfBattle(aniControllerName), complete);
+
+    public static IEnumerator CreateAnimatorVoiceTable(Dictionary<uint, StateSounds>? states,
         Action<Dictionary<uint, AnimatorStateVoiceInfo>?>? complete)
     {
-        var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateVoiceInfo>();
         yield return Together((states ?? []).Select(state => CreateVoicePlayInfos(state.Value, infos =>
         {

@@ -35,8 +35,8 @@ public class EntityAudioController : Behaviour
     [Authored] public AudioPlayer? AudioPlayer { get; set; }
     [Authored] public VoicePlayer? VoicePlayer { get; set; }
 
-    public Dictionary<uint, AnimatorStateAudioInfo>? AnimatorStateAudioTable { get; private set; }
-    public Dictionary<uint, AnimatorStateVoiceInfo>? AnimatorStateVoiceTable { get; private set; }
+    public Dictionary<uint, AnimatorStateAudioInfo>? AnimatorStateAudioTable { get; protected set; }
+    public Dictionary<uint, AnimatorStateVoiceInfo>? AnimatorStateVoiceTable { get; protected set; }
 
     /// <summary>For a character that has changed its form.</summary>
     public Dictionary<uint, AnimatorStateAudioInfo>? FormAnimatorStateAudioTable { get; private set; }
@@ -73,7 +73,7 @@ public class EntityAudioController : Behaviour
     }
 
     /// <summary>On a host of its own, so that a build goes on when the figure leaves.</summary>
-    private static void Run(IEnumerator build) => SoundManager.Instance.StartRoutine(build);
+    protected static void Run(IEnumerator build) => SoundManager.Instance.StartRoutine(build);
 
     public virtual void ReleaseAddressable()
     {

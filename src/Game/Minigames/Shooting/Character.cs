@@ -46,6 +46,8 @@ public sealed class Character : Entity
 
     public CharacterBuffController BuffController { get; private set; } = null!;
 
+    public MGSAudioController AudioController { get; private set; } = null!;
+
     /// <summary>By id, in the order in which they were taken.</summary>
     public Dictionary<long, Geas> Geas { get; } = [];
 
@@ -78,6 +80,10 @@ public sealed class Character : Entity
     public void InitData(MiniGameShootingCharacterExcel excel)
     {
         Data = excel;
+        AudioController = GetOrAddComponent<MGSAudioController>();
+        AudioController.AudioPlayer = GetOrAddComponent<AudioPlayer>();
+        AudioController.VoicePlayer = GetOrAddComponent<VoicePlayer>();
+        AudioController.Initialize();
         Agent = GetOrAddComponent<NavAgent>();
         Agent.Radius = excel.BodyRadius;
         Obstacle = GetOrAddComponent<NavObstacle>();
@@ -182,6 +188,7 @@ public sealed class Character : Entity
     {
         if (IsPlayer)
             MGSLogicService.PlayVoice(VoiceEvent.MGS_Attacking, Data.UniqueId);
+        AudioController.OnPlayAnimation(MGSAudioController.Shot, false);
         var skill = AttackData;
         if (StateMachine!.GetCurrentPublicStateIndex() is >= 0 and var index)
         {

@@ -23,6 +23,7 @@ public sealed class CharacterAnimationController
     private const float UsualLength = 1;
 
     private static readonly string[] names = Enum.GetNames<AnimatorState>();
+    private static readonly string[] paths = Array.ConvertAll(names, static name => $"{AnimatorController.LayerName}.{name}");
 
     private readonly Character character;
     private readonly Animator? animator;
@@ -71,7 +72,10 @@ public sealed class CharacterAnimationController
         CurAnimation = ani;
         animationEndCallback = endCallback;
         endCallbackTimer = 0;
+        Tell();
     }
+
+    private void Tell() => character.AudioController.OnPlayAnimation(paths[(int)CurAnimation], false);
 
     public void Step()
     {
@@ -82,7 +86,8 @@ public sealed class CharacterAnimationController
         if (endCallbackTimer < length)
             return;
         endCallbackTimer -= length;
-        animationEndCallback();
+        if (!animationEndCallback())
+            Tell();
     }
 
     public void RefreshAttackSpeed() => SetAnimationTime(AnimatorState.Attack, character.Stat.ShotTime.Seconds);

@@ -11,6 +11,9 @@ public static class MGSLogicService
 
     private const string EffectFolder = "Effect/";
 
+    /// <summary>Behind the student's name, under which her voices lie.</summary>
+    private const string FigureEnd = "_Shooting";
+
     private static MGSManager Run => MGSManager.Instance;
 
     public static (bool IsCritical, long Damage) CalcDamage(long attackPower, BasisPoint criRate, BasisPoint criDamageRate, long defensePower)
@@ -120,7 +123,7 @@ public static class MGSLogicService
         if (DataManager.Get<AudioData>()?.GetVoiceCommon(ev, out var row) != true || System.Random.Shared.Next(10000) >= row.Rate
             || !DataManager.Need<MiniGameShootingData>().TryGetCharacterExcel(characterId, out var character))
             return;
-        AudioService.CreateCommonVoicePlayInfo(ev, character.ModelPrefabName, static voice =>
+        AudioService.CreateCommonVoicePlayInfo(ev, character.ModelPrefabName.Replace(FigureEnd, "", StringComparison.Ordinal), static voice =>
         {
             if (voice?.SoundClip != null)
                 SoundManager.Instance.PlayVoice(voice.SoundClip);

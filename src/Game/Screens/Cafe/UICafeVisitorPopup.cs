@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Who has come since the player was here last: one portrait after the other.</summary>
+/// <summary>The guests that have come since the player was here last: one portrait after the other.</summary>
 public sealed class UICafeVisitorPopup : UIBase
 {
     public float delayBeforePortrait = 0.4f;

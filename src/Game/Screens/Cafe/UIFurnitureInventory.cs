@@ -183,7 +183,7 @@ public sealed class UIFurnitureCard : Behaviour
     }
 }
 
-/// <summary>A piece of furniture: what it is worth, to which set it belongs, and who has something to do with it.</summary>
+/// <summary>A piece of furniture: what it is worth, to which set it belongs, and which students use it.</summary>
 public sealed class UIFurnitureDetail : UIBase
 {
     [Bind] public Picture furniturePicture = null!;

@@ -223,7 +223,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             DestroyNow(visual);
         figure.SetLayerOfTree(layer);
         figure.Transform.LocalEuler = new Vector3(0, 180, 0);
-        figure.Transform.LocalScale = new Vector3(FigureScale);
+        figure.Transform.LocalScale *= FigureScale;
         var sizes = ConstData.CommonData;
         var area = figure.AddComponent<TouchArea>();
         area.FitsWidget = false;

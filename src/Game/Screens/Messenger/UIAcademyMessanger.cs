@@ -10,7 +10,7 @@ public enum MessangerDisplayType
 
 public sealed class MessangerDisplayTypeTabController : TabController<MessangerDisplayType>;
 
-/// <summary>What the students write, and who they are.</summary>
+/// <summary>What the students write, and their profiles.</summary>
 public sealed class UIAcademyMessanger : UIBase
 {
     [Bind] public MessangerDisplayTypeTabController tab = null!;

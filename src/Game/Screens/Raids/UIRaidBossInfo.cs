@@ -9,7 +9,7 @@ public sealed class UIRaidRoomEnd : BaseMessage;
 /// <summary>The time of the eliminate raid's room is over.</summary>
 public sealed class UIEliminateRaidRoomEnd : BaseMessage;
 
-/// <summary>One boss at one difficulty, wherever he is shown: who he is, whether he can be fought, and how a fight with him stands.</summary>
+/// <summary>One boss at one difficulty, wherever he is shown: his name, whether he can be fought, and how a fight with him stands.</summary>
 public sealed class UIRaidBossInfo : Behaviour
 {
     private static readonly TimeSpan Grace = TimeSpan.FromSeconds(1);

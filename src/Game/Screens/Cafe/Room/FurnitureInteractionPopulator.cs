@@ -2,7 +2,7 @@ namespace Zorv.Screens;
 
 using Seats = Dictionary<FurnitureObject.FurnitureTimelineType, List<CafeCharacter>>;
 
-/// <summary>Decides who sits where: students and furniture that know the same states find each other, differently each time.</summary>
+/// <summary>Gives each student a seat: students and furniture that know the same states find each other, differently each time.</summary>
 public sealed class FurnitureInteractionPopulator : Behaviour
 {
     private readonly PseudoRandom random = new();
@@ -53,7 +53,7 @@ public sealed class FurnitureInteractionPopulator : Behaviour
     private static IEnumerable<string> Offers(FurnitureVisual piece, FurnitureObject.FurnitureTimelineType type) =>
         piece.AvailableCharacterStates.Where(offer => offer.Type == type).Select(static offer => offer.State);
 
-    /// <summary>Everybody who knows a state takes part. Of those that leave no room for others, the first that finds somebody.</summary>
+    /// <summary>All that know a state take part. Of those that leave no room for others, the first that finds somebody.</summary>
     private bool SeatAll(FurnitureVisual piece, FurnitureObject.FurnitureTimelineType type, List<CafeCharacter> students, Seats seats)
     {
         var chosen = new List<CafeCharacter>();

@@ -1,0 +1,147 @@
+using System.Numerics;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// How a student stands when she waits to be sent out: one knows her by it. The word "stand" of her [look] names it; without one she holds
+/// her weapon ready.
+/// </summary>
+public static class Stances
+{
+    /// <summary>The movement that a stance takes the place of.</summary>
+    public const string Replaced = "FormationIdle";
+
+    /// <summary>Weight on the left leg, hips a little out.</summary>
+    private static readonly Pose leaning = new()
+    {
+        Hip = new(-0.018f, -0.012f, 0),
+        HipTurn = new(0, 0, 4),
+        Spine = new(0, 0, -6),
+        FootR = new(0.035f, 0, 0.045f),
+        FootL = new(-0.01f, 0, -0.01f),
+        HandL = new(-0.185f, -0.235f, 0.02f),
+    };
+
+    /// <summary>The weapon lies on her right shoulder.</summary>
+    private static readonly Pose shouldered = leaning with { HandR = new(0.12f, -0.1f, 0.13f), Weapon = new(-118, 12, 0) };
+
+    private static readonly Vector3 onHip = new(-0.165f, -0.215f, 0.03f);
+
+    public static readonly Movement[] All =
+    [
+        Make("calm", 3.2f, shouldered with { HandL = onHip, Head = new(-2, -6, 3) }),
+        Make("bouncy", 1.1f, new Pose
+        {
+            Spine = new(5, 0, 0),
+            Head = new(-4, 0, -7),
+            FootR = new(0.04f, 0, -0.03f),
+            FootL = new(-0.04f, 0, 0.03f),
+            HandR = new(0.17f, -0.04f, 0.1f),
+            Weapon = new(-62, 20, 0),
+            HandL = new(-0.17f, -0.07f, 0.12f),
+        }, static (pose, t) => pose with
+        {
+            Hip = new(0, -0.02f + 0.035f * MathF.Abs(Wave(t)), 0),
+            ToeR = 14 * MathF.Abs(Wave(t)),
+            ToeL = 14 * MathF.Abs(Wave(t)),
+            Hair = -6 * Wave(t * 2),
+        }),
+        // Heels together, one hand behind her back.
+        Make("strict", 3.4f, new Pose
+        {
+            Spine = new(-4, 0, 0),
+            Head = new(-4, 0, 0),
+            HandR = new(0.1f, -0.03f, 0.13f),
+            Weapon = new(-82, 0, 0),
+            HandL = new(-0.1f, -0.2f, -0.1f),
+        }),
+        Make("sturdy", 2.6f, new Pose
+        {
+            Hip = new(0, -0.03f, 0),
+            Spine = new(-5, -8, 0),
+            Head = new(-3, 8, 0),
+            FootR = new(0.07f, 0, 0.03f),
+            FootL = new(-0.07f, 0, -0.02f),
+            HandR = new(0.14f, -0.06f, 0.11f),
+            Weapon = new(-125, -25, 0),
+            HandL = onHip,
+        }),
+        // Both hands before her, toes together.
+        Make("shy", 3, new Pose
+        {
+            Spine = new(5, 8, 0),
+            Head = new(7, -10, 8),
+            FootR = new(-0.015f, 0, 0.01f),
+            FootL = new(0.015f, 0, 0),
+            HandR = new(0.045f, -0.15f, 0.13f),
+            Weapon = new(62, 0, 0),
+            HandL = new(-0.03f, -0.15f, 0.14f),
+        }),
+        // The weapon stands beside her like a parasol.
+        Make("noble", 3.6f, leaning with
+        {
+            Spine = new(-5, 6, -4),
+            Head = new(-5, -10, 2),
+            HandR = new(0.22f, -0.16f, 0.07f),
+            Weapon = new(-88, 0, 0),
+            HandL = new(-0.12f, -0.12f, 0.11f),
+        }),
+        Make("playful", 1.9f, leaning with
+        {
+            Spine = new(8, 0, 5),
+            Head = new(-6, 0, -9),
+            HandR = new(0.17f, -0.17f, 0.09f),
+            Weapon = new(8, 62, 0),
+            HandL = new(-0.16f, 0.02f, 0.13f),
+        },
+            static (pose, t) => pose with
+            {
+                HandL = pose.HandL + new Vector3(0, 0.03f * Wave(t), 0),
+                HipTurn = new(0, 5 * Wave(t), 4),
+            }),
+        // A finger at her chin.
+        Make("thoughtful", 3.8f, leaning with
+        {
+            Spine = new(3, -6, -4),
+            Head = new(8, 10, 6),
+            HandR = new(0.16f, -0.2f, 0.06f),
+            Weapon = new(40, 8, 0),
+            HandL = new(-0.035f, 0.02f, 0.15f),
+        }),
+        Make("cheerful", 1.7f, new Pose
+        {
+            Spine = new(-3, -6, -5),
+            Head = new(-3, 4, 7),
+            FootR = new(0.02f, 0, -0.01f),
+            FootL = new(-0.02f, 0, 0.03f),
+            HandR = new(0.14f, -0.18f, 0.1f),
+            Weapon = new(20, -20, 0),
+            HandL = new(-0.28f, 0.1f, 0.06f),
+        }, static (pose, t) => pose with { HandL = pose.HandL + new Vector3(0.05f * Wave(t * 2), 0, 0) }),
+        // She nods off, and wakes.
+        Make("drowsy", 4.6f, new Pose
+        {
+            Hip = new(0, -0.015f, 0),
+            Spine = new(8, 0, 3),
+            HandR = new(0.1f, -0.2f, 0.12f),
+            Weapon = new(50, -30, 0),
+            HoldsWeapon = 1,
+        }, static (pose, t) => pose with { Head = new(4 + 17 * Doze(t), 0, 6 + 5 * Doze(t)), Hip = new(0, -0.015f - 0.01f * Doze(t), 0) }),
+    ];
+
+    private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+
+    /// <summary>Slowly down, up with a start.</summary>
+    private static float Doze(float t) => t < 0.8f ? t / 0.8f * (t / 0.8f) : (1 - t) / 0.2f;
+
+    private static Movement Make(string word, float length, Pose pose, Func<Pose, float, Pose>? move = null) =>
+        new($"{Replaced}_{word}", length, true, t => move is null ? Poses.Breathe(pose, t) : Poses.Breathe(move(pose, t), t));
+
+    public static Movement? Of(Character who)
+    {
+        if (who.Word("stand", "") is not { Length: > 0 } word)
+            return null;
+        return Array.Find(All, stance => stance.Name == $"{Replaced}_{word}")
+            ?? throw new FormatException($"{who.File}: stand: no '{word}', but {string.Join(", ", All.Select(static stance => stance.Name[(Replaced.Length + 1)..]))}");
+    }
+}

@@ -1,0 +1,101 @@
+using System.Diagnostics;
+using System.Numerics;
+using Zorv.App;
+using Zorv.Assets;
+using Zorv.ContentBuilder;
+using Zorv.Engine;
+using Zorv.MinigameShooting;
+using Zorv.Screens;
+using Zorv.Ui;
+using Character = Zorv.MinigameShooting.Character;
+
+namespace Zorv.Bench;
+
+/// <summary>A full street of the section shooter, beside the same figures and effects while they rest.</summary>
+internal static class Streets
+{
+    private const int Enemies = 12, Shots = 30, Numbers = 20, Frames = 100, Rounds = 20;
+    private const long Season = 82201, Stage = 822001, Student = 1;
+
+    public static IEnumerable<string> Run()
+    {
+        GameLoop.Reset();
+        Entry.Register();
+        var content = new BuiltContent();
+        AssetLoader.Source = content;
+        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
+        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
+        SampleBattle.LoadTables();
+        ScreenShots.Begin();
+        var run = MGSManager.Instance;
+        var watch = Stopwatch.StartNew();
+        run.StartGame(MGSManager.CreateSetting(Season, Student, Stage));
+        Until(() => run.GameStart);
+        yield return $"it stands: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 2)";
+
+        var street = run.CurSection!;
+        var point = street.EnemySpawnPoints.Values.First()[0];
+        while (street.Enemies.Count < Enemies)
+        {
+            var arrival = new Answer<Character?>(done => point.Spawn(street.SectionIndex, done));
+            Until(() => arrival.IsDone);
+            var place = new Vector3(street.Enemies.Count % 4 - 1.5f, 0, 3 + street.Enemies.Count / 4 * 2) + street.Transform.Position;
+            arrival.Value!.Warp(place);
+            run.AddEntity(arrival.Value);
+            arrival.Value.StateMachine!.IsStopped = false;
+        }
+        Settle(30);
+        for (var i = 0; street.Projectiles.Count < Shots; i++)
+            if (run.Player!.AttackData is ProjectileSkillData skill)
+                MGSLogicService.ProjectileSkill(run.Player, skill, new Vector3(MathF.Sin(i), 0, MathF.Cos(i)));
+        for (var i = 0; i < Numbers; i++)
+            street.Enemies[i % Enemies].Hit(1, i % 3 == 0, null);
+        Settle(5);
+        var (playing, resting, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
+        for (var round = 0; round < Rounds; round++)
+        {
+            var (time, allocated) = Measure();
+            playing = Math.Min(playing, time);
+            bytes = Math.Min(bytes, allocated);
+        }
+        var (enemies, shots) = (street.Enemies.Count, street.Projectiles.Count);
+        // Their pictures go on, but none of them acts.
+        foreach (var enemy in street.Enemies.Append(run.Player!))
+            enemy.StateMachine!.IsStopped = true;
+        for (var round = 0; round < Rounds; round++)
+            resting = Math.Min(resting, Measure().Milliseconds);
+        yield return $"{enemies} enemies, {shots} shots and {Numbers} numbers: {playing:F3} ms (wanted: up to twice {resting:F3} ms, as "
+            + $"while they rest) and {bytes} bytes a frame (wanted: 0)";
+        watch.Restart();
+        run.OpenPause();
+        Until(static () => UIManager.Instance.IsOpened<UIMiniGameShootingPause>());
+        yield return $"its pause: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 0.3)";
+        GameLoop.Reset();
+    }
+
+    private static void Until(Func<bool> isThere)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!isThere() && watch.Elapsed.TotalSeconds < 60)
+        {
+            GameLoop.Frame(1 / 60f);
+            if (!isThere())
+                Thread.Yield();
+        }
+    }
+
+    private static void Settle(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(0.0001f);
+    }
+
+    /// <summary>Time hardly passes, so that nothing ends.</summary>
+    private static (double Milliseconds, long Bytes) Measure()
+    {
+        var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
+        for (var i = 0; i < Frames; i++)
+            GameLoop.Frame(0.00002f);
+        return (watch.Elapsed.TotalMilliseconds / Frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames);
+    }
+}
