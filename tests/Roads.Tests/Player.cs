@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Zorv.Engine.Testing;
 
 namespace Zorv.Roads.Tests;
@@ -260,8 +261,7 @@ internal sealed class Player(Device device, Trouble trouble)
             {
                 UICampaign { Flow.IsPlaying: true } => "the map goes on by itself",
                 UICampaign when screen.GetComponentInChildren<UITutorialCharacterDialog>() != null => "the guide speaks",
-                UICampaign map when TileOf(map, step) != null => null,
-                UITBGCampaign board when Board.Find(board, step.Text) != null => null,
+                UITBGCampaign or UICampaign or UIConquest when PixelOf(screen, step) != null => null,
                 _ => "there is no such tile",
             };
         if (step.Verb is "touch" or "drag" && Room.Find(step.Text) == null)
@@ -287,16 +287,23 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
-    private static HexaTileVisual? TileOf(UICampaign map, Step step) => map.Map == null ? null
-        : map.Map.HexaTileVisualList.Find(tile => $"{tile.Data.Location.X},{tile.Data.Location.Y}" == step.Text);
-
-    private static void Point(Step step)
+    /// <summary>The tile at the location that the step names.</summary>
+    private static Vector2? PixelOf(UIBase screen, Step step)
     {
-        var pixel = UIManager.Instance.Get(step.Screen) switch
+        return screen switch
         {
-            UITBGCampaign board => Board.Find(board, step.Text)!.Value,
-            var map => ((UICampaign)map!).PixelOf(TileOf((UICampaign)map, step)!),
+            UICampaign map => map.Map?.HexaTileVisualList.Find(tile => IsMeant(tile.Data.Location)) is HexaTileVisual tile ? map.PixelOf(tile) : null,
+            UIConquest map => map.Map?.ConquestTileVisualList.Find(tile => IsMeant(tile.Data.Location)) is ConquestTileVisual tile
+                ? map.PixelOf(tile) : null,
+            UITBGCampaign board => Board.Find(board, step.Text),
+            _ => null,
         };
+
+        bool IsMeant(HexLocation location) => $"{location.X},{location.Y}" == step.Text;
+    }
+
+    private static void Point(Vector2 pixel)
+    {
         Input.Report(0, TouchPhase.Began, pixel);
         Input.Report(0, TouchPhase.Ended, pixel);
         for (var frame = 0; frame < 5; frame++)
@@ -317,7 +324,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);
                 break;
             case "point":
-                Point(step);
+                Point(PixelOf(UIManager.Instance.Get(step.Screen)!, step)!.Value);
                 break;
             case "touch":
                 Room.Touch(Room.Find(step.Text)!.Value);

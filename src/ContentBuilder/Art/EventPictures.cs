@@ -30,6 +30,10 @@ internal static class EventPictures
         (8182, "ParkNight", "Juno", ["Spark", "Spark", "Spark"]),
         (8183, "StreetNight", "Isolde", ["Box", "Lantern", "Die"]),
         (8184, "Harbour", "Oriel", ["Spark", "Lantern"]),
+        (8151, "StreetNight", "Oriel", ["Lantern", "Gold"]),
+        (8152, "Workshop", "Saffi", ["Report", "Parts"]),
+        (8153, "Street", "Tomo", ["Report", "Badge", "Parts"]),
+        (8154, "HarbourNight", "Kaya", ["Gold", "Gold", "Gem"]),
     ];
 
     /// <summary>What a collection holds: tall ones are for one student.</summary>

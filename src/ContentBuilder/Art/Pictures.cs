@@ -341,6 +341,7 @@ public static class Pictures
         CountdownPictures.Add(drawn, Add);
         SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
+        LandPictures.Add(drawn, Add);
         CraftPictures.Add(drawn, Add);
         StickerPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })

@@ -39,8 +39,8 @@ public sealed class ConquestRoadTests : PlayerAtHome
 
         Choose(static tile => tile.Unit?.ConquestUnitId == Holder);
         Land.HexaUIPopup.AttackConquestButton.Tap();
-        Await(Stands<UIPopup_ConquestBattleEnter>);
-        The<UIPopup_ConquestBattleEnter>().Tap("enterButton");
+        Await(Stands<UIPopup_ConquestBattleEnter_Sub>);
+        The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);
@@ -78,13 +78,25 @@ public sealed class ConquestRoadTests : PlayerAtHome
         Choose(static tile => tile.Unit?.ConquestUnitId == Base);
         Land.HexaUIPopup.OperationButton.Tap();
         Await(Stands<UIPopup_Conquest_Operation>);
-        The<UIPopup_Conquest_Operation>().teamButton.Tap();
-        Await(static () => ZorvAccount.Instance.ConquestContentObject.ConquestEchelonDBs!.Count == 1);
-        The<UIPopup_Conquest_Operation>().plusButton.Tap();
-        The<UIPopup_Conquest_Operation>().StartButton.Tap();
-        Await(Stands<UIRewardPopup>);
+        var work = The<UIPopup_Conquest_Operation>();
+        work.operationEchelonInfo.editEchelonButton.Tap();
+        Await(Stands<UIPopup_Conquest_OperationCharEdit>);
+        The<UIPopup_Conquest_OperationCharEdit>().AutoTeamSettingButton!.Tap();
+        The<UIPopup_Conquest_OperationCharEdit>().OkButton.Tap();
+        Await(() => !Stands<UIPopup_Conquest_OperationCharEdit>() && UIManager.CanInputLayer.CanInput);
+        Assert.NotEmpty(work.operationEchelonInfo.Members);
+        var promised = work.rewardGrid.GetComponentsInChildren<UISmallParcelCard>().Sum(static card => long.Parse(card.CountLabel.Text, null));
+        work.plusButton!.button!.Tap();
+        work.StartButton.Tap();
+        Await(Stands<UIPopup_System>);
+        var reports = Reports;
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UISweepResult>);
+        Assert.Equal(reports + 2 * promised, Reports);
         Assert.Equal(20, ZorvAccount.Instance.ConquestContentObject.ConquestInfoDB!.CumulatedConditionValue);
     }
+
+    private static long Reports => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Item, 11, 0));
 
     [Fact]
     public void A_battle_that_was_broken_off_is_offered_at_the_next_login()

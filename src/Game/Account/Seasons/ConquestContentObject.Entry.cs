@@ -45,7 +45,8 @@ public sealed partial class ConquestContentObject
         return false;
     }
 
-    private static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
+    /// <summary>Then the player was told, and the screens make way for the event's own.</summary>
+    public static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
     {
         if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season =>
             season.EventContentId == eventId) is not EventContentSeasonInfo season || season.CloseTime >= ServerClock.Now)

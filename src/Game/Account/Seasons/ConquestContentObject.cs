@@ -209,6 +209,12 @@ public sealed partial class ConquestContentObject : IAccountPart
 
     public ConquestTileDB? GetTileDB(long tileUniqueId) => ConquestedTileDBs?.Find(tile => tile.TileUniqueId == tileUniqueId);
 
+    /// <summary>Bases on which students can work.</summary>
+    public List<ConquestTileDB> GetOperatableTileDBList(StageDifficulty currentStageDifficulty) =>
+        [.. (ConquestedTileDBs ?? []).Where(record => record is { Level: not 0, IsThreeStarClear: true } && record.Difficulty == currentStageDifficulty
+            && MapDataContainer?.Find(record)?.ConquestTileExcel.TileType == ConquestTileType.Base
+            && ConquestObjectDBs?.Exists(thing => thing is ConquestErosionDB { IsAlive: true } && thing.TileUniqueId == record.TileUniqueId) != true)];
+
     /// <summary>Of the battle under way, whichever unit is asked for.</summary>
     public bool TryGetTileDBByUnitId(long unitId, [NotNullWhen(true)] out ConquestTileDB? tileDB)
     {

@@ -29,6 +29,39 @@ public sealed class ConquestTileMapDataContainer
     public bool IsSameMap(StageDifficulty difficulty, int step, StageDifficulty otherDifficulty, int otherStep) =>
         Find(difficulty, step) is ConquestMapExcelData one && Find(otherDifficulty, otherStep)?.ConquestTileMapName == one.ConquestTileMapName;
 
+    // How far all steps of a difficulty are.
+
+    private IEnumerable<ConquestTile> TilesOf(StageDifficulty difficulty) =>
+        steps.Where(step => step.MapDifficulty == difficulty).Select(static step => step.ConquestTileMapName).Distinct()
+        .SelectMany(name => maps.GetValueOrDefault(name)?.conquestTileList ?? []);
+
+    /// <summary>The tile that a record stands for.</summary>
+    public ConquestTile? Find(ConquestTileDB record) =>
+        TilesOf(record.Difficulty).FirstOrDefault(tile => tile.TileUniqueId == record.TileUniqueId);
+
+    /// <summary>The land on which the player begins is taken with its step.</summary>
+    public (int Conquested, int Total) GetAllStepConquestedAndTotalTileCount(StageDifficulty difficulty, int maxOpenedStep) =>
+        Count(TilesOf(difficulty).Where(static tile => tile.ConquestTileExcel.Playable), tile => (IsTaken(tile) && !IsEroded(tile))
+            || (tile.ConquestTileExcel.TileType == ConquestTileType.Start && tile.Step <= maxOpenedStep));
+
+    public (int Conquested, int All) GetConquestedAndAllBaseTileCount(StageDifficulty difficulty) =>
+        Count(TilesOf(difficulty).Where(static tile => tile.ConquestTileExcel.TileType == ConquestTileType.Base),
+            static tile => Account.GetTileDB(tile.TileUniqueId)?.TileState == TileState.FullyConquested && !IsEroded(tile));
+
+    public (int Defeated, int Total) GetAllStepDefeatedAndTotalEnemy(StageDifficulty difficulty) =>
+        Count(TilesOf(difficulty).Where(static tile => tile.ConquestTileExcel.TileType is ConquestTileType.Battle or ConquestTileType.Base), IsTaken);
+
+    private static (int, int) Count(IEnumerable<ConquestTile> tiles, Func<ConquestTile, bool> isDone)
+    {
+        var all = tiles.ToList();
+        return (all.Count(isDone), all.Count);
+    }
+
+    private static bool IsTaken(ConquestTile tile) => Account.GetTileDB(tile.TileUniqueId) != null;
+
+    private static bool IsEroded(ConquestTile tile) =>
+        Account.ConquestObjectDBs?.Exists(thing => thing is ConquestErosionDB { IsAlive: true } && thing.TileUniqueId == tile.TileUniqueId) == true;
+
     /// <summary>Each file once, however many steps lie on it.</summary>
     public IEnumerable<ConquestTile> GetAllPlayableTileList() =>
         maps.Values.SelectMany(static map => map.conquestTileList).Where(static tile => tile.ConquestTileExcel.Playable);

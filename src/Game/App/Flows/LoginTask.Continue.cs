@@ -119,15 +119,27 @@ public sealed partial class LoginTask
         NetworkTaskManager.Send(new SchoolDungeonListNetworkTask(), _ => FromLobby(() =>
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
-    /// <summary>A team that works on a tile is part of the land, so that is asked for first.</summary>
+    /// <summary>A team that works on a tile is part of the land, so that is asked for first; a borrowed student, of the neighbours.</summary>
     private void ResumeConquest(ConquestStageSaveDB save) => FromLobby(() =>
-        NetworkTaskManager.Send(new ConquestGetInfoNetworkTask { EventContentId = save.EventContentId, UniqueId = save.StageUniqueId }, task =>
+    {
+        AbstractNetworkTask land = SeasonOf(save.EventContentId)?.EventContentReleaseType == EventContentReleaseType.MainStory
+            ? new ConquestMainStoryGetInfoNetworkTask { EventContentId = save.EventContentId, UniqueId = save.StageUniqueId }
+            : new ConquestGetInfoNetworkTask { EventContentId = save.EventContentId, UniqueId = save.StageUniqueId };
+        NetworkTaskManager.Send(land, answered =>
         {
-            if (!task.IsAnswered)
+            if (answered is not SessionTask { IsAnswered: true })
                 return;
             ZorvAccount.Instance.ConquestContentObject.SyncConquestStageSaveDB(save);
-            ConquestContentObject.StartBattle(save);
-        }));
+            NetworkTaskManager.Send(new ClanAllAssistListNetworkTask { EchelonType = EchelonType.EventContent }, lenders =>
+            {
+                if (!lenders.IsAnswered)
+                    return;
+                ZorvAccount.Instance.EchelonInfo.SetAssistCharacterInfo(EchelonType.Conquest, save.LastEnterStageEchelonNumber,
+                    save.EchelonSlotType, save.EchelonSlotIndex, save.AssistCharacterDB);
+                ConquestContentObject.StartBattle(save);
+            });
+        });
+    });
 
     /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
     private void FromLobby(Action next)

@@ -126,7 +126,7 @@ public sealed class HexaUIConquest : Behaviour
         if (tile.HasErosionEnemy)
             UIManager.Instance.OpenAsync<UIPopup_Conquest_RemoveErosionUnit>(popup => popup.SetData(screen, tile));
         else
-            UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter>(popup => popup.SetData(screen, tile));
+            UIPopup_ConquestBattleEnter.Open(screen, tile);
     }
 
     private static void TakeBox(UIConquest screen, ConquestTile tile)

@@ -30,8 +30,10 @@ public sealed partial class UIConquest
     public override void SampleLoading()
     {
         isSample = true;
-        if (FillSample() is EventContentSeasonInfo season)
-            Initialize(season);
+        if (FillSample() is not EventContentSeasonInfo season)
+            return;
+        Initialize(season);
+        Data.TryGetConquestEventExcel(season.EventContentId, out eventExcel);
     }
 
     /// <summary>With the menu of an own tile.</summary>

@@ -89,7 +89,8 @@ public sealed partial class UIConquest : UIBase
         challengeButton.onClick.Set(SwitchDifficulty);
         ErosionInfoButton.onClick.Set(() => UIManager.Instance.OpenAsync<UIPopup_Conquest_Erosion>(popup => popup.SetData(this)));
         conquestEventDisplayer = new(this);
-        this.Hear<ConquestNormalConquerNetworkMessage>(_ => RefreshConquestState(null));
+        this.Hear<ConquestNormalConquerNetworkMessage>(HandleConquer);
+        PreparePopups();
     }
 
     /// <summary>Before it opens.</summary>
@@ -213,6 +214,7 @@ public sealed partial class UIConquest : UIBase
         }
         playGuideButton.SceneObject.SetActive(Data.TryGetPlayGuide(seasonInfo.EventContentId, out _));
         RefreshConquestUI();
+        ReopenPopups(isBack);
         if (!isSample)
             PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
     }

@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
-/// <summary>Before a fight for a tile: who holds it, what counts, what it pays and costs.</summary>
-public sealed class UIPopup_ConquestBattleEnter : UIBase
+/// <summary>Before a fight for a tile: its holder, what counts, what it pays and costs.</summary>
+public class UIPopup_ConquestBattleEnter : UIBase
 {
     [Bind] public Label RecommandLevel = null!, stageNumberLabel = null!, stageName = null!;
     [Bind] public Sprite stageThemeSprite = null!;
@@ -9,7 +9,9 @@ public sealed class UIPopup_ConquestBattleEnter : UIBase
     [Bind] public ScrollView rewardScroll = null!;
     [Bind] public Grid rewardGrid = null!;
     [Bind] public UISmallParcelCard rewardCard = null!;
-    [Bind] public ZorvButton enterButton = null!;
+    [Bind] public ZorvButton enterButton = null!, enemyInfoButton = null!, groupBuffButton = null!;
+    [Bind] public Picture[] schoolTexture = [];
+    [Bind] public SceneObject schools = null!;
     [Bind] public UIAdmissionDisplay admissionDisplay = null!;
 
     private readonly List<UISmallParcelCard> rewardParcels = [];
@@ -25,6 +27,9 @@ public sealed class UIPopup_ConquestBattleEnter : UIBase
     {
         base.OnCreate();
         enterButton.onClick.Add(OnClickEnterConquestBattle);
+        enemyInfoButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(Row)));
+        groupBuffButton.onClick.Add(() => UIPopup_ConquestRecommandSchool.OpenForBattle(selectedTileData.Unit!.ConquestUnitId,
+            new Dictionary<School, int>()));
         this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission());
     }
 
@@ -53,8 +58,23 @@ public sealed class UIPopup_ConquestBattleEnter : UIBase
         stageName.Text = ScreenLooks.Localize(selectedTileData.ConquestTileExcel.TileNameLocalize);
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(Row.StageTopography) ?? "");
         UIService.SetConquestUnitMissions(missionDisplays, Row, record);
+        ShowSchools();
         ShowRewards(record);
         RefreshAdmission();
+    }
+
+    /// <summary>Whose students are stronger here.</summary>
+    private void ShowSchools()
+    {
+        var favoured = DataManager.Need<ConquestData>().TryGetConquestGroupBuff(Row.GroupBuffId, out var buff) ? buff.GetSchoolArray() : [];
+        schools.SetActive(favoured.Length > 0);
+        groupBuffButton.SceneObject.SetActive(favoured.Length > 0);
+        for (var i = 0; i < schoolTexture.Length; i++)
+        {
+            schoolTexture[i].SceneObject.SetActive(i < favoured.Length);
+            if (i < favoured.Length)
+                UIService.LoadSchoolIcon(favoured[i], schoolTexture[i]);
+        }
     }
 
     /// <summary>What comes once goes when it was given.</summary>
@@ -77,29 +97,33 @@ public sealed class UIPopup_ConquestBattleEnter : UIBase
 
     private void OnClickEnterConquestBattle()
     {
-        if (uiConquest == null)
+        if (uiConquest is not UIConquest screen)
             return;
-        if (Row.PrevUnitGroup != 0 && !ConquestService.CheckPrevGroupIdAllCleared(uiConquest.Map!.Data, uiConquest.CurrentStageDifficulty,
+        if (Row.PrevUnitGroup != 0 && !ConquestService.CheckPrevGroupIdAllCleared(screen.Map!.Data, screen.CurrentStageDifficulty,
             Conquest.ConquestedTileDBs, selectedTileData, out _))
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Conquest_Others_First", null));
+        else if (ConquestService.IsDefaultEnemyType(Row.EnemyType)
+            && Conquest.GetTileDB(selectedTileData.TileUniqueId) is { IsThreeStarClear: true })
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
+                EventTexts.Format("UI_CONQUESTBASE_BASETILE_BATTLERETRY_INFO_TEXT", ConquestWords.Tile(selectedTileData)), Enter, null));
         else
-            Conquest.EnterConquestBattle(this, uiConquest, selectedTileData, false);
+            Enter();
+
+        void Enter() => Conquest.EnterConquestBattle(this, screen, selectedTileData, false);
+    }
+
+    /// <summary>
+    /// Land that is only fought for, and whatever has come over it, has a popup with another look than bases and challenges.
+    /// </summary>
+    public static void Open(UIConquest screen, ConquestTile tile)
+    {
+        var enemy = tile.Unit!.ConquestUnitExcel.EnemyType;
+        if (tile.ConquestTileExcel.TileType == ConquestTileType.Battle ? enemy == ConquestEnemyType.Challenge
+            : ConquestService.IsDefaultEnemyType(enemy))
+            UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter>(popup => popup.SetData(screen, tile));
+        else
+            UIManager.Instance.OpenAsync<UIPopup_ConquestBattleEnter_Sub>(popup => popup.SetData(screen, tile));
     }
 }
 
-/// <summary>Lists of rewards in the conquest's popups.</summary>
-internal static class ConquestCards
-{
-    public static void Show(List<UISmallParcelCard> cards, UISmallParcelCard template, Grid grid, List<(ParcelInfo Parcel, RewardTag Tag)> rewards)
-    {
-        while (cards.Count < rewards.Count)
-            cards.Add(Utility.InstanceWithTemplate(template, grid.Transform));
-        for (var i = 0; i < cards.Count; i++)
-        {
-            cards[i].SceneObject.SetActive(i < rewards.Count);
-            if (i < rewards.Count)
-                cards[i].Init(rewards[i].Parcel, rewards[i].Tag);
-        }
-        grid.Reposition();
-    }
-}
+public sealed class UIPopup_ConquestBattleEnter_Sub : UIPopup_ConquestBattleEnter;

@@ -1,62 +1,80 @@
+using System.Collections;
+using System.Globalization;
+
 namespace Zorv.Screens;
 
-/// <summary>Work on an own base: who stands there, what a turn brings, and how many are done in one go.</summary>
-public sealed class UIPopup_Conquest_Operation : UIBase
+/// <summary>Work on an own base: its team, what one turn brings, and how many are done in one go.</summary>
+public class UIPopup_Conquest_Operation : UIBase
 {
-    private const int MainSlots = 4, SupportSlots = 2;
+    /// <summary>Steps a second while a finger rests on a count button.</summary>
+    public float operationCountAccumSpeed = 5;
 
-    [Bind] public Label stageNameLabel = null!, teamLabel = null!, bonusLabel = null!, countLabel = null!;
-    [Bind] public ScrollView rewardScroll = null!;
+    [Bind] public Label titleLabel = null!, stageStepLabel = null!, stageNameLabel = null!, actionEchelonLabel = null!;
+    [Bind(Optional = true)] public Label? actionSweepLabel, countLabel;
+    [Bind] public ScrollView rewardListScrollView = null!;
     [Bind] public Grid rewardGrid = null!;
-    [Bind] public UISmallParcelCard rewardCard = null!;
-    [Bind] public ZorvButton minusButton = null!, plusButton = null!, maxButton = null!, teamButton = null!, StartButton = null!;
-    [Bind] public UIAdmissionDisplay admissionDisplay = null!;
+    [Bind] public UISmallParcelCard rewardParcelPref = null!;
+    [Bind(Optional = true)] public ButtonActivator? minusButton, plusButton;
+    [Bind] public ZorvButton StartButton = null!;
+    [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!;
+    [Bind] public ConquestOperationEchelonInfo operationEchelonInfo = null!;
+    [Bind(Optional = true)] public GroupBuffBonusUI? groupBuffBonusUI;
 
-    private readonly List<UISmallParcelCard> rewardParcels = [];
-    private UIConquest? uiConquest;
-    private ConquestTile selectedTileData = null!;
-    private long count = 1;
+    private readonly List<UISmallParcelCard> RewardParcels = [];
+    private Routine? countRoutine;
+    private ConquestManageBaseResponseMessage? messageCache;
+    private long currentOperationCount = 1;
+    private bool fromMapInfo;
 
-    private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
+    protected UIConquest? uiConquest { get; private set; }
 
-    private ConquestTileExcel Row => selectedTileData.ConquestTileExcel;
+    protected ConquestTile selectedTileData { get; private set; } = null!;
 
-    private ParcelInfo Cost => new(Row.ManageCostType, Row.ManageCostId, Row.ManageCostAmount);
+    protected static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
+
+    protected ConquestTileExcel Row => selectedTileData.ConquestTileExcel;
+
+    private string ManageWord => ConquestWords.Manage(selectedTileData);
+
+    /// <summary>Of one turn.</summary>
+    protected virtual ParcelInfo Cost => new(Row.ManageCostType, Row.ManageCostId, Row.ManageCostAmount);
 
     private ConquestGroupBonusExcelData? Bonus =>
         DataManager.Need<ConquestData>().TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus : null;
 
-    /// <summary>What can be paid, and one at least, so that the button can tell what is short.</summary>
-    private long MaxCount => Math.Max(1, ZorvAccount.Instance.GetCurrentAssetCount(Cost) / Math.Max(1, Cost.Amount));
+    private long MaxOperationCount => Cost.Amount == 0 ? 0 : ZorvAccount.Instance.GetCurrentAssetCount(Cost) / Cost.Amount;
 
-    private List<CharacterObject> Team
-    {
-        get
-        {
-            var team = Conquest.ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == selectedTileData.TileUniqueId)?.EchelonDB;
-            return [.. ZorvAccount.Instance.CharacterInventory.All.Where(student => team?.ContainsCharacter(student.ServerId) == true)];
-        }
-    }
+    private int GroupBonusAppliedStudents =>
+        Bonus is ConquestGroupBonusExcelData bonus ? operationEchelonInfo.Members.Count(student => bonus.Schools.Contains(student.School)) : 0;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        minusButton.onClick.Add(() => SetCount(count - 1));
-        plusButton.onClick.Add(() => SetCount(count + 1));
-        maxButton.onClick.Add(() => SetCount(MaxCount));
-        teamButton.onClick.Add(SendStudents);
         StartButton.onClick.Add(OnClickStartButton);
+        Prepare(plusButton, 1);
+        Prepare(minusButton, -1);
+        if (groupBuffBonusUI != null)
+            groupBuffBonusUI.BuffBonusDetailButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ConquestRecommandSchool>(popup =>
+                popup.SetBonusData(selectedTileData, GroupBonusAppliedStudents)));
         this.Hear<ConquestDeployEchelonNetworkMessage>(_ => SetEchelonData());
-        this.Hear<CurrencyUpdateMessage>(_ => SetCount(count));
-        this.Hear<ConquestManageBaseResponseMessage>(ShowResult);
+        this.Hear<CurrencyUpdateMessage>(_ => SetCount(1));
+        this.Hear<ConquestManageBaseResponseMessage>(message => messageCache = message);
     }
 
-    /// <summary>Before it opens.</summary>
-    public void SetData(UIConquest screen, ConquestTile tile)
+    /// <summary>Before it opens. From the map's information it also leads back there.</summary>
+    public void SetData(UIConquest screen, ConquestTile tile, bool fromMapInfo = false)
     {
         uiConquest = screen;
         selectedTileData = tile;
-        count = 1;
+        this.fromMapInfo = fromMapInfo;
+        messageCache = null;
+    }
+
+    /// <summary>A borrowed student is only known by the neighbours' list.</summary>
+    public override IEnumerator Co_Loading()
+    {
+        yield return NetworkTaskManager.Send(new ClanAllAssistListNetworkTask { EchelonType = EchelonType.EventContent });
+        yield return base.Co_Loading();
     }
 
     public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Base, out _);
@@ -69,79 +87,149 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             UIManager.Instance.Close(this);
             return;
         }
+        uiConquest?.Remember(this);
+        stageStepLabel.Text = ConquestWords.Step(selectedTileData);
         stageNameLabel.Text = ScreenLooks.Localize(Row.TileNameLocalize);
+        SetLocalizeText();
         SetEchelonData();
-        SetCount(count);
+        SetCount(1);
     }
 
-    /// <summary>What the team there brings is computed as the server does.</summary>
-    public void SetEchelonData()
+    protected virtual void SetLocalizeText()
     {
-        var (team, bonus) = (Team, Bonus);
-        var helpers = bonus == null ? 0 : team.Count(student => bonus.Schools.Contains(student.School));
-        teamLabel.Text = team.Count == 0 ? ScreenLooks.Localize("UI_Conquest_Work_Nobody")
-            : string.Join(", ", team.Select(static student => student.Name));
-        bonusLabel.Text = bonus == null ? "" : EventTexts.Format("UI_Conquest_Work_Schools",
-            string.Join(", ", bonus.Schools.Select(static school => ScreenLooks.Localize($"SchoolName_{school}"))), helpers);
-        DataManager.Need<ConquestData>().TryGetConquestDisplayedStageRewardParcelInfo(Row.ConquestRewardId, out var rewards);
-        rewards = rewards.FindAll(static reward => ConquestService.GetManageRewardTags().Contains(reward.Tag));
+        titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_TITLE", ManageWord);
+        actionEchelonLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_TITLE", ManageWord);
+        actionSweepLabel?.Text = EventTexts.Format("UI_CONQUESTMANAGE_MANAGETIMR_TITLE", ManageWord);
+        StartButton.SetButtonLabel(EventTexts.Format("UI_CONQUESTMANAGE_START_BUTTON", ManageWord));
+    }
+
+    // The team, and what it brings.
+
+    public void OpenEchelonEditPopup() => operationEchelonInfo.OnClickEditEchelon();
+
+    public virtual void SetEchelonData()
+    {
+        if (selectedTileData == null)
+            return;
+        operationEchelonInfo.SetData(uiConquest, selectedTileData, false);
+        if (groupBuffBonusUI != null)
+        {
+            groupBuffBonusUI.SceneObject.SetActive(Bonus != null);
+            if (Bonus is ConquestGroupBonusExcelData bonus)
+                groupBuffBonusUI.RefreshUIForBonusTable(GroupBonusAppliedStudents, bonus);
+        }
+        SetRewards();
+    }
+
+    /// <summary>The bonus is computed as the server does.</summary>
+    protected void SetRewards()
+    {
+        var (bonus, helpers) = (Bonus, GroupBonusAppliedStudents);
+        var rewards = GetFilteredStageRewards();
         rewards.AddRange(rewards.Select(reward => ConquestService.GetManageBonus(bonus, helpers, reward.Parcel)).OfType<ParcelInfo>()
             .Select(static extra => (extra, RewardTag.EventBonus)).ToArray());
-        ConquestCards.Show(rewardParcels, rewardCard, rewardGrid, rewards);
-        rewardScroll.ResetPosition();
+        ConquestCards.Show(RewardParcels, rewardParcelPref, rewardGrid, rewards);
+        rewardListScrollView.ResetPosition();
+    }
+
+    protected virtual List<(ParcelInfo Parcel, RewardTag Tag)> GetFilteredStageRewards() => ConquestCards.RewardsOfWork(Row);
+
+    // How many turns.
+
+    private void Prepare(ButtonActivator? button, int step)
+    {
+        button?.onClick.Add(() => SetCount(currentOperationCount + step));
+        button?.onPress.Add(() =>
+        {
+            StopRoutine(countRoutine);
+            countRoutine = StartRoutine(CoRepeat(button, step));
+        });
+    }
+
+    private IEnumerator CoRepeat(ButtonActivator button, int step)
+    {
+        yield return new WaitSeconds(0.5f);
+        while (button.CanTrigger)
+        {
+            SetCount(currentOperationCount + step);
+            yield return new WaitSeconds(1 / operationCountAccumSpeed);
+        }
     }
 
     private void SetCount(long wanted)
     {
         if (selectedTileData == null)
             return;
-        count = Math.Clamp(wanted, 1, MaxCount);
-        countLabel.Text = $"{count}";
-        admissionDisplay.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(Cost), count, Cost.Amount, Cost, 0);
+        var most = MaxOperationCount;
+        currentOperationCount = Math.Max(1, Math.Min(wanted, most));
+        countLabel?.Text = currentOperationCount.ToString(CultureInfo.InvariantCulture);
+        plusButton?.IsActive = currentOperationCount < most;
+        minusButton?.IsActive = currentOperationCount > 1;
+        apAdmissionDisplay.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(Cost), currentOperationCount, Cost.Amount, Cost, 0);
     }
 
-    /// <summary>Those of the base's schools first, and no student with work elsewhere.</summary>
-    private void SendStudents()
+    // The work.
+
+    protected virtual void OnClickStartButton()
     {
-        if (uiConquest is not UIConquest screen)
+        if (uiConquest == null || !ConquestContentObject.CanPay(Cost))
             return;
-        var elsewhere = (Conquest.ConquestEchelonDBs ?? []).Where(echelon => echelon.TileUniqueId != selectedTileData.TileUniqueId)
-            .Select(static echelon => echelon.EchelonDB).OfType<EchelonDB>().ToList();
-        var free = ZorvAccount.Instance.CharacterInventory.All
-            .Where(student => !elsewhere.Exists(team => team.ContainsCharacter(student.ServerId)))
-            .OrderByDescending(student => Bonus?.Schools.Contains(student.School) == true).ToList();
-        var team = new EchelonDB();
-        team.MainSlotServerIds.AddRange(free.Where(static student => student.SquadType == SquadType.Main).Take(MainSlots)
-            .Select(static student => student.ServerId));
-        team.SupportSlotServerIds.AddRange(free.Where(static student => student.SquadType == SquadType.Support).Take(SupportSlots)
-            .Select(static student => student.ServerId));
-        NetworkTaskManager.Send(new ConquestDeployEchelonNetworkTask
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_NORMALTILE_TEXT",
+            DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), currentOperationCount * Cost.Amount, ManageWord,
+            currentOperationCount), CheckAnyStudentDeployedForManage, null));
+    }
+
+    /// <summary>It also goes without students, but brings less.</summary>
+    private void CheckAnyStudentDeployedForManage()
+    {
+        if (operationEchelonInfo.Members.Any())
+            RequestSweep();
+        else
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), RequestSweep, null));
+    }
+
+    private void RequestSweep()
+    {
+        if (uiConquest is not UIConquest screen || ConquestContentObject.IsOver(screen.ConquestEventContentId, this, screen))
+            return;
+        ConquestProgress.Watch(selectedTileData, ConquestProgressType.Manage, ManageWord, new ConquestManageBaseNetworkTask
         {
             EventContentId = screen.ConquestEventContentId,
             Difficulty = screen.CurrentStageDifficulty,
             TileUniqueId = selectedTileData.TileUniqueId,
-            EchelonDB = team
+            ManageCount = (int)currentOperationCount
+        }, OpenRewardPopup);
+    }
+
+    private void OpenRewardPopup()
+    {
+        if (messageCache is not ConquestManageBaseResponseMessage message)
+            return;
+        messageCache = null;
+        UIManager.Instance.OpenAsync<UISweepResult>(result =>
+        {
+            result.SetTarget(TooltipTargetParcel.Parcel, TooltipTargetParcel.CurrentCount, TooltipTargetParcel.TargetCount);
+            result.SetData(message, ManageWord);
         });
     }
 
-    private void OnClickStartButton()
+    // The way back.
+
+    public override void OnBack()
     {
-        if (uiConquest is UIConquest screen && ConquestContentObject.CanPay(new ParcelInfo(Cost.Key, Cost.Amount * count)))
-            NetworkTaskManager.Send(new ConquestManageBaseNetworkTask
-            {
-                EventContentId = screen.ConquestEventContentId,
-                Difficulty = screen.CurrentStageDifficulty,
-                TileUniqueId = selectedTileData.TileUniqueId,
-                ManageCount = (int)count
-            });
+        uiConquest?.OpenedPopupUIs.Clear();
+        base.OnBack();
+        if (fromMapInfo && uiConquest is UIConquest screen)
+            UIManager.Instance.OpenAsync<UIPopup_Conquest_MapInfo>(popup => popup.SetData(screen));
+        fromMapInfo = false;
     }
 
-    /// <summary>All turns together; then the map shows the enemies called by the noise.</summary>
-    private void ShowResult(ConquestManageBaseResponseMessage message)
+    /// <summary>The map shows the enemies that the noise has called.</summary>
+    public override void OnClosed()
     {
-        SetCount(1);
-        var gained = (message.Response?.ClearParcels ?? []).Concat(message.Response?.ConquerBonusParcels ?? []).SelectMany(static run => run);
-        UIManager.Instance.OpenAsync<UIRewardPopup>(popup =>
-            popup.Initialize(ParcelService.MergeDuplicateElement(gained), () => uiConquest?.RefreshConquestState(null)));
+        base.OnClosed();
+        if (uiConquest is { SceneObject.ActiveInHierarchy: true } screen)
+            screen.RefreshConquestState(null);
     }
 }

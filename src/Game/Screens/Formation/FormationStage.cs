@@ -8,13 +8,14 @@ public static class FormationStage
         from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest
         or UIFormation.From.EliminateRaid;
 
-    /// <summary>A student is lent once a boss, and once a room of races.</summary>
+    /// <summary>A student is lent once a boss, once a room of races, and a few times a day for land.</summary>
     public static bool HasAssistLeft(UIFormation.From from) => from switch
     {
         UIFormation.From.Raid => ZorvAccount.Instance.RaidObject.RaidLobbyInfo?.PlayingRaidDB is not { ClanAssistUsed: true },
         UIFormation.From.EliminateRaid =>
             ZorvAccount.Instance.EliminateRaidObject.RaidLobbyInfo?.PlayingRaidDB is not { ClanAssistUsed: true },
         UIFormation.From.TimeAttackDungeon => ZorvAccount.Instance.TimeAttackObject.GetPlayableRoom() is not { CanUseAssist: false },
+        UIFormation.From.Conquest => ZorvAccount.Instance.ConquestContentObject.TodayConquestRentRemainCount is not { Remain: < 1, Total: > 0 },
         _ => true,
     };
 
@@ -39,6 +40,7 @@ public static class FormationStage
             ? episode.FixedEchelonId : 0,
         UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.FixedEchelonId
             : 0,
+        UIFormation.From.Conquest => DataManager.Get<ConquestData>()?.TryGetUnitExcel(stageId, out var unit) == true ? unit.FixedEchelonId : 0,
         _ => 0,
     };
 
@@ -65,6 +67,8 @@ public static class FormationStage
         if ($"{from}".StartsWith("SchoolDungeon", StringComparison.Ordinal)
             && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var lesson))
             return popup => popup.SetData(lesson);
+        if (from == UIFormation.From.Conquest && DataManager.Need<ConquestData>().TryGetUnitExcel(stageId, out var unit))
+            return popup => popup.SetData(unit);
         return null;
     }
 

@@ -14,10 +14,8 @@ public sealed partial class UIEchelonInfo
 
     public Dictionary<School, int>? CountBuffedSchools(IEnumerable<CharacterObject> members)
     {
-        if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal)
-            || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not IEnumerable<WeekDungeonGroupBuffExcel> rows)
+        if (BuffedSchools is not HashSet<School> schools)
             return null;
-        var schools = rows.Select(static row => row.School).ToHashSet();
         var most = (int)ConstData.CombatData.MaxGroupBuffLevel;
         var counts = new Dictionary<School, int>();
         foreach (var member in members)
@@ -25,4 +23,12 @@ public sealed partial class UIEchelonInfo
                 counts[member.School] = Math.Min(most, counts.GetValueOrDefault(member.School) + 1);
         return counts;
     }
+
+    private HashSet<School>? BuffedSchools => FromUI == UIFormation.From.Conquest ? ConquestBuff?.GetSchoolArray().ToHashSet()
+        : $"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal)
+        ? DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId)?.Select(static row => row.School).ToHashSet() : null;
+
+    /// <summary>What the enemy of a tile grants to some schools; null for nothing.</summary>
+    public ConquestGroupBuffExcel? ConquestBuff => FromUI == UIFormation.From.Conquest
+        && DataManager.Need<ConquestData>().TryGetConquestGroupBuffByConquestUnit(StageId, out var row) ? row : null;
 }

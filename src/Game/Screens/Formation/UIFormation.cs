@@ -272,8 +272,9 @@ public sealed partial class UIFormation : UIBase
         }
         if (AssistCharacterObject.Count > 0 && !FormationStage.HasAssistLeft(FromUI))
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-                popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseAssistThisBoss", "BUTTON_OK", null));
+            var key = FromUI == From.Conquest ? "ConquestMaxAssistCountReached" : "AssistCharacterNotUseAssistThisBoss";
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+                popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", key, "BUTTON_OK", null));
             return false;
         }
         if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not UIFormation_AssistNoticePopup notice)

@@ -17,6 +17,7 @@ public sealed class UIFormation_BuffController : Behaviour
     [Bind] public ZorvButton FavorBuffButton = null!;
     [Bind] public SceneObject FavorBuffOn = null!, FavorBuffOff = null!;
     [Bind] public Label FavorBuffLabel = null!;
+    [Bind] public GroupBuffBonusUI GroupBuffBonusUI = null!;
 
     public UIEchelonInfo? EchelonInfo { get; private set; }
 
@@ -40,6 +41,11 @@ public sealed class UIFormation_BuffController : Behaviour
         {
             if (EventStage is { EventContentId: var id })
                 UIManager.Instance.OpenAsync<UIEventBonusChar>(screen => screen.SetData(id));
+        });
+        GroupBuffBonusUI.BuffBonusDetailButton.onClick.Add(() =>
+        {
+            if (EchelonInfo is UIEchelonInfo team && team.GetGroupBuffAppliedStudents(false) is Dictionary<School, int> students)
+                UIPopup_ConquestRecommandSchool.OpenForBattle(team.StageId, students);
         });
     }
 
@@ -95,7 +101,11 @@ public sealed class UIFormation_BuffController : Behaviour
         RefreshEventBuff(team);
         RefreshFavorBuff();
         var students = team.GetGroupBuffAppliedStudents(true);
-        var buffs = students == null ? [] : DataManager.Need<WeekDungeonData>().FindGroupBuffs(team.StageId)?.ToArray() ?? [];
+        var ofConquest = team.ConquestBuff;
+        GroupBuffBonusUI.SceneObject.SetActive(students != null && ofConquest != null);
+        if (students != null && ofConquest is ConquestGroupBuffExcel row)
+            GroupBuffBonusUI.RefreshUIForBuffTable(students, team.StageId, row);
+        var buffs = students == null || ofConquest != null ? [] : DataManager.Need<WeekDungeonData>().FindGroupBuffs(team.StageId)?.ToArray() ?? [];
         GroupBuffRoot.SetActive(buffs.Length > 0);
         if (students == null || buffs.Length == 0)
             return;

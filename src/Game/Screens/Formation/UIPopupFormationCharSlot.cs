@@ -52,6 +52,8 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         SelectObject.SetActive(formationCharacter.IsSelect);
         Utility.SetActive(CharacterCard.UsingMark, formationCharacter.Using);
         Utility.SetActive(CharacterCard.ReadyMark, formationCharacter.Ready || formationCharacter.DeployedOnBase);
+        if (formationCharacter.DeployedOnBase)
+            CharacterCard.ReadyMark?.GetComponentInChildren<Label>()?.Text = Popup.Explain("UI_CONQUESTMANAGE_BASETILE_EDIT_ALREADY_BAND_TEXT");
         Utility.SetActive(CharacterCard.BlackListMark, formationCharacter.BlackList);
         Utility.SetActive(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
         if (nameLabel != null)
@@ -78,7 +80,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         };
         Utility.SetActive(selectDim, reason != "");
         if (selectDimLibel != null && reason != "")
-            selectDimLibel.Text = DataManager.Need<LocalizeData>().GetText(reason);
+            selectDimLibel.Text = Popup.Explain(reason);
     }
 
     /// <summary>The numbers of the teams in which she stands.</summary>

@@ -3,7 +3,7 @@ namespace Zorv.Ui;
 public partial class UIPopup_Formation_CharEdit
 {
     private readonly HashSet<long> PersonalityIds = [];
-    private readonly List<CharacterObject> autoMainCharacters = [], autoSupportCharacters = [];
+    protected readonly List<CharacterObject> autoMainCharacters = [], autoSupportCharacters = [];
 
     private UICharacterCard[] CardsOf(SquadType squad) => squad == SquadType.Main ? MainCharacter : SupportCharacter;
 
@@ -15,7 +15,7 @@ public partial class UIPopup_Formation_CharEdit
 
     public bool IsInEchelon(CharacterObject? character) => character != null && Members.Any(who => who.UniqueId == character.UniqueId);
 
-    private static bool IsSamePersonAllowed =>
+    protected static bool IsSamePersonAllowed =>
         !ClientSaveDataRepository.Instance.Contains<ClientOption>()
         || ClientSaveDataRepository.Instance.Get<ClientOption>().AllowSamePersonality == ToggleValue.On;
 
@@ -48,7 +48,7 @@ public partial class UIPopup_Formation_CharEdit
         RefreshOkButton();
     }
 
-    private FormationCharacter Offer(CharacterObject who, DateTime now)
+    protected virtual FormationCharacter Offer(CharacterObject who, DateTime now)
     {
         var isSelected = ContainsSlot(who);
         return new FormationCharacter
@@ -69,7 +69,8 @@ public partial class UIPopup_Formation_CharEdit
     private static int RankOf(FormationCharacter offer) => offer switch
     {
         { IsSelect: true } => 0,
-        { AssistTodayUseComplete: true } => 2,
+        { AssistTodayUseComplete: true } or { AssistOtherOperationTile: true } => 2,
+        { DeployedOnBase: true } => 5,
         { AssistSameEchelon: true } => 3,
         { Using: true } => 4,
         { Ready: true } => 5,
@@ -190,9 +191,11 @@ public partial class UIPopup_Formation_CharEdit
             : Account.EchelonInfo[EchelonType].Where(team => team != echelon).SelectMany(static team => team.AllCharacterServerIds)
             .ToHashSet();
         var ground = View is UIEchelonInfo view ? FormationStage.GroundOf(view.FromUI, view.StageId) : 0;
+        // On land the schools that the fight favours come first.
+        var favoured = View?.ConquestBuff?.GetSchoolArray() ?? [];
         var free = Account.CharacterInventory.All
             .Where(who => !IsUsing(who.ServerId) && !IsReady(who.ServerId) && !IsBlackList(who) && !elsewhere.Contains(who.ServerId))
-            .Order(new TeamOrder(ground)).ToList();
+            .OrderByDescending(who => favoured.Contains(who.School)).ThenBy(static who => who, new TeamOrder(ground)).ToList();
         HashSet<long> persons = [];
         Take(autoMainCharacters, SquadType.Main, MainCharacter.Length);
         Take(autoSupportCharacters, SquadType.Support, SupportCharacter.Length);

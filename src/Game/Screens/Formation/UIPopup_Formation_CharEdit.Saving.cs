@@ -7,7 +7,7 @@ public partial class UIPopup_Formation_CharEdit
     private bool assistsChanged;
 
     /// <summary>The kind of team that the lenders lend for.</summary>
-    private EchelonType AssistType => View?.FromUI switch
+    protected virtual EchelonType AssistType => View?.FromUI switch
     {
         UIFormation.From.TimeAttackDungeon => EchelonType.TimeAttack,
         UIFormation.From.Conquest => EchelonType.EventContent,
@@ -20,7 +20,13 @@ public partial class UIPopup_Formation_CharEdit
         if (assistUseCountLabel != null)
             assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>()
                 .GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);
+        var (left, ofDay) = IsForLand ? Account.ConquestContentObject.TodayConquestRentRemainCount : default;
+        Utility.SetActive(assistConquestUseLabel, ofDay > 0);
+        assistConquestUseLabel?.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>()
+            .GetText("UI_CONQUESTCONQUEST_EDIT_ASSIST_DAILYLIMIT_INFO"), left, ofDay);
     }
+
+    private bool IsForLand => View is { FromUI: UIFormation.From.Conquest };
 
     private int AssistLimit =>
         View is { FromUI: UIFormation.From.WorldRaid } view
@@ -35,7 +41,9 @@ public partial class UIPopup_Formation_CharEdit
         var borrowed = Members.Count(static who => who.AssistDB != null);
         var main = MainCharacter.Select(static card => card.CharacterObject).OfType<CharacterObject>().ToArray();
         var message = "";
-        if (borrowed > AssistLimit)
+        if (borrowed > 0 && IsForLand && !FormationStage.HasAssistLeft(UIFormation.From.Conquest))
+            message = Text("ConquestMaxAssistCountReached");
+        else if (borrowed > AssistLimit)
             message = string.Format(GameSetting.LanguageCultureInfo, Text("AssistCharacterSetCountOver"), AssistLimit);
         else if (main.Length > 0 && main.All(static who => who.AssistDB != null))
             message = Text("AssistCharacterNotUseOnlyAssist");
@@ -105,7 +113,7 @@ public partial class UIPopup_Formation_CharEdit
         Formation?.ShowSupport(supportersBefore, team.SupportSlotServerIds.Count(static id => id != 0));
     }
 
-    private EchelonDB Edited()
+    protected EchelonDB Edited()
     {
         var team = new EchelonDB(Account.AccountInfo.AccountServerId) { EchelonNumber = EchelonId, EchelonType = EchelonType };
         team.TryResetMain([.. MainCharacter.Select(static card => card.CharacterObject?.ServerId ?? 0)]);
@@ -115,7 +123,7 @@ public partial class UIPopup_Formation_CharEdit
         return team;
     }
 
-    private List<ClanAssistUseInfo> AssistUses() =>
+    protected List<ClanAssistUseInfo> AssistUses() =>
     [
         .. MainCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null)
         .Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 0, slot.Index)),

@@ -22,14 +22,14 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         AdvantageButton, groupBuffButton;
     [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
     [Bind(Optional = true)] public IntTabController? myOrAssistFilterTab;
-    [Bind(Optional = true)] public Label? assistUseCountLabel;
+    [Bind(Optional = true)] public Label? assistUseCountLabel, assistConquestUseLabel;
     [Bind(Optional = true)] public SceneObject? assistMemberCountCheck;
 
     /// <summary>Lit while somebody in the team counts.</summary>
     [Bind(Optional = true)] public SceneObject? groupBuffOn;
 
     private readonly List<long> editingMulliganUniqueIds = [];
-    private EchelonObject echelon = new();
+    protected EchelonObject echelon { get; private set; } = new();
     private List<long> listed = [];
     private long startCharacterServerId;
     private SquadType startSquadType;
@@ -47,15 +47,16 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private static UIFormation? Formation => UIManager.Instance.Get<UIFormation>();
 
-    private UIEchelonInfo? View => FromPreset || Formation is not UIFormation screen ? null : screen.UIEchelonInfo;
+    /// <summary>The team on the formation screen; null when another one is edited.</summary>
+    protected virtual UIEchelonInfo? View => FromPreset || Formation is not UIFormation screen ? null : screen.UIEchelonInfo;
 
-    private bool HasAssists => View is { IsFromUIContainsAssist: true };
+    protected virtual bool HasAssists => View is { IsFromUIContainsAssist: true };
 
-    private bool IsAssistTab => HasAssists && myOrAssistFilterTab?.Current == AssistFilterTabIndex;
+    protected bool IsAssistTab => HasAssists && myOrAssistFilterTab?.Current == AssistFilterTabIndex;
 
     private IEnumerable<UICharacterCard> Cards => MainCharacter.Concat(SupportCharacter);
 
-    private IEnumerable<CharacterObject> Members => Cards.Select(static card => card.CharacterObject).OfType<CharacterObject>();
+    protected IEnumerable<CharacterObject> Members => Cards.Select(static card => card.CharacterObject).OfType<CharacterObject>();
 
     public List<long> allCharacterServerId => [.. Members.Select(static who => who.ServerId)];
 
@@ -88,14 +89,17 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         }
     }
 
-    public void Initialize(EchelonType echelonType, long echelonId, long startCharacter, SquadType startSquadType)
+    public void Initialize(EchelonType echelonType, long echelonId, long startCharacter, SquadType startSquadType) =>
+        Begin(echelonType, echelonId, Account.EchelonInfo.GetEchelon(echelonType, echelonId), startCharacter, startSquadType);
+
+    protected void Begin(EchelonType echelonType, long echelonId, EchelonObject team, long startCharacter, SquadType startSquadType)
     {
         EchelonType = echelonType;
         EchelonId = echelonId;
         startCharacterServerId = startCharacter;
         // Vehicles have no tab of their own.
         this.startSquadType = startSquadType == SquadType.TSS ? SquadType.None : startSquadType;
-        echelon = Account.EchelonInfo.GetEchelon(echelonType, echelonId);
+        echelon = team;
     }
 
     /// <summary>`callback` gets the changed formation; saving it is the caller's part.</summary>
@@ -134,7 +138,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanAssistInitialize(Account.ClanAssistInventory.assistList);
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
-        Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
+        Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence
+            or EchelonType.ConquestManage));
         Utility.SetActive(MulliganLockObject,
             Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
         Utility.SetActive(EnemyInfoButton, Enemies != null);
@@ -180,7 +185,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     private static CharacterObject? OwnedOf(long uniqueId) =>
         uniqueId == 0 ? null : Account.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
 
-    private static CharacterObject? MemberOf(long serverId) =>
+    protected static CharacterObject? MemberOf(long serverId) =>
         serverId == 0 ? null : Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
 
     /// <summary>Null empties the card.</summary>
@@ -239,7 +244,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private Dictionary<School, int>? BuffedSchools => View?.CountBuffedSchools(Members);
 
-    private void RefreshGroupBuff()
+    protected virtual void RefreshGroupBuff()
     {
         var schools = BuffedSchools;
         Utility.SetActive(groupBuffButton, schools != null);
@@ -248,8 +253,11 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     private void OnClickGroupBuff()
     {
-        if (View is UIEchelonInfo view && BuffedSchools is Dictionary<School, int> schools
-            && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
+        if (View is not UIEchelonInfo view || BuffedSchools is not Dictionary<School, int> schools)
+            return;
+        if (view.FromUI == UIFormation.From.Conquest)
+            UIPopup_ConquestRecommandSchool.OpenForBattle(view.StageId, schools);
+        else if (SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
             UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(view.StageId, buffs, schools));
     }
 
@@ -260,6 +268,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     public virtual bool IsReady(long serverId) => View?.IsReady(serverId) == true;
 
     public virtual bool IsBlackList(CharacterObject character) => View?.IsForbiddenCharacter(character) == true;
+
+    /// <summary>Why a student that is shown dark can't be chosen, or what she does meanwhile.</summary>
+    public virtual string Explain(string key) => DataManager.Need<LocalizeData>().GetText(key);
 
     protected virtual bool ShouldOkButtonBeDisabled() =>
         !FromPreset && Members.Any(who => IsUsing(who.ServerId) || IsReady(who.ServerId) || IsBlackList(who));

@@ -44,7 +44,14 @@ public sealed class UIEnemyInfoPopup : UIBase
     public void SetData(TimeAttackDungeonGeasInfo geas) =>
         SetData(DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey), null, [geas.GroundId]);
 
-    public void SetData(ConquestUnitExcel unit) => SetData("", unit.StageTopography, [unit.GroundId]);
+    /// <summary>The tile is the one that was chosen on the map last.</summary>
+    public void SetData(ConquestUnitExcel unit)
+    {
+        var tile = ZorvAccount.Instance.ConquestContentObject.CurrentTileExcelCache;
+        SetData(tile.IsEmpty ? "" : ScreenLooks.Localize(tile.TileNameLocalize),
+            DataManager.Need<GroundData>().TryGetValue(unit.GroundId, out var ground) ? ground.StageTopography : unit.StageTopography,
+            [unit.GroundId]);
+    }
 
     private void SetData(string name, StageTopography? topography, IEnumerable<long> grounds)
     {

@@ -51,6 +51,15 @@ public sealed class UISweepResult : UIBase
     public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
         SetData(message.Response!.ParcelResultDB, message.Response.Rewards);
 
+    /// <summary>Of work on a conquest's base, in the event's own word for it.</summary>
+    public void SetData(ConquestManageBaseResponseMessage message, string manageWord)
+    {
+        var answer = message.Response!;
+        eventStage = null;
+        SetData(message.oldLevel, message.oldExp, answer.ParcelResultDB, answer.ClearParcels, answer.ConquerBonusParcels, answer.BonusParcels);
+        titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_BASETILE_COMPLETE", manageWord);
+    }
+
     public void SetData(ParcelResultDB? result, List<List<ParcelInfo>>? rewards)
     {
         eventStage = null;

@@ -123,7 +123,7 @@ public sealed class UIPopup_Sort : UIBase
         foreach (var tabs in new[] { normalSortingRuleTabController, eventSortingRuleTabController, eventNormalSortingRuleTabController })
             foreach (var rule in tabs.Keys)
                 foreach (var label in tabs[rule].GetComponentsInChildren<Label>(includeInactive: true))
-                    label.Text = NameOf(rule);
+                    label.Text = NameOf(rule, eventContentId);
         var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController
             : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
         shown.GetComponentInParent<ScrollView>()?.ResetPosition();
@@ -139,7 +139,7 @@ public sealed class UIPopup_Sort : UIBase
         .TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
             ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
 
-    private string NameOf(SortingRule rule)
+    internal static string NameOf(SortingRule rule, long? eventContentId)
     {
         if (IsEventRule(rule))
             return NameOfCurrency(rule, eventContentId);

@@ -29,7 +29,8 @@ public abstract class ConquestTileTask<TRequest, TResponse>
 
     protected void EndProgress()
     {
-        if (ProgressScreen is string screen && UIManager.Instance.IsOpened(screen))
-            ((UIAcademyScheduleProgress)UIManager.Instance.Get(screen)!).OnSuccess();
+        // The answer may come before it stands.
+        if (ProgressScreen is string screen)
+            (UIManager.Instance.Get(screen) as UIAcademyScheduleProgress)?.OnSuccess();
     }
 }

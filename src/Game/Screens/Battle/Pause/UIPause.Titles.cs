@@ -72,7 +72,7 @@ public sealed partial class UIPause
             .TryGetStage(content, stageId, out var stage)
             ? $"{RaidData.GetBossName(stage.RaidBossGroup)} {UIService.GetRaidDifficultyText(stage.Difficulty)}" : null);
 
-    private static (string?, string?) ConquestTitle(ConquestUnitExcel unit)
+    internal static (string? Kind, string? Name) ConquestTitle(ConquestUnitExcel unit)
     {
         var (conquest, account) = (DataManager.Need<ConquestData>(), ZorvAccount.Instance.ConquestContentObject);
         var tile = account.ConquestStageSaveDB is ConquestStageSaveDB save ? conquest.GetConquestTileExcel(save.TilePresetId) : null;

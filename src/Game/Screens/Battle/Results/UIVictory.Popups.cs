@@ -68,9 +68,8 @@ public sealed partial class UIVictory
             CampaignTask.Tell(CampaignTask.ActivatedTask?.GetClearScenarioGroupIds(), next);
             return;
         }
-        if (stageContentType != ContentType.EventContentMainGroundStage
-            || StageInfo is not EventContentStageInfo { ClearScenarioID: [var first, ..] groups } stage
-            || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(stage.EventContentId, first))
+        var (eventId, groups) = ClearStories;
+        if (groups is not [var first and not 0, ..] || ZorvAccount.Instance.ScenarioHistory.AnyEventGroupHistoryDB(eventId, first))
         {
             next();
             return;
@@ -78,10 +77,21 @@ public sealed partial class UIVictory
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
         {
             UIManager.Instance.Close(nameof(UIScenarioNew));
-            ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(stage.EventContentId, first);
+            ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(eventId, first);
             next();
         }, 0, true);
     }
+
+    /// <summary>Of an event's stage, or of the enemy on a tile. A rerun knows what was told in the first run.</summary>
+    private (long EventContentId, long[]? Groups) ClearStories => stageContentType switch
+    {
+        ContentType.EventContentMainGroundStage when StageInfo is EventContentStageInfo stage => (stage.EventContentId, stage.ClearScenarioID),
+        ContentType.Conquest when Summary is BattleSummary battle
+            && DataManager.Need<ConquestData>().TryGetUnitExcel(battle.StageId, out var unit) =>
+            (DataManager.Need<EventContentData>().TryGetOriginalEventContentId(battle.EventContentId, out var original) ? original
+                : battle.EventContentId, [unit.ClearScenarioGroupId]),
+        _ => (0, []),
+    };
 
     private IEnumerator CoOpenPopups(int startIndex)
     {

@@ -112,6 +112,7 @@ public sealed class ArchiveSorting : Behaviour
     [Bind] public SceneObject ascendingIconRoot = null!, descendingIconRoot = null!;
 
     private List<SortingRule> rules = [];
+    private long? eventContentId;
 
     public SortingRule Rule { get; private set; }
 
@@ -123,12 +124,14 @@ public sealed class ArchiveSorting : Behaviour
     {
         orderButton.onClick.Add(() => Choose(Rule, SortingService.Opposite(Order)));
         sortButton.onClick.Add(() =>
-            UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup.Initialize(rules, Rule, rule => Choose(rule, Order), null)));
+            UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup.Initialize(rules, Rule, rule => Choose(rule, Order), eventContentId)));
     }
 
-    public void Initialize(List<SortingRule> rules, SortingRule rule, SortingOrder order)
+    /// <summary>An event names some rules in its own words.</summary>
+    public void Initialize(List<SortingRule> rules, SortingRule rule, SortingOrder order, long? eventContentId = null)
     {
         this.rules = rules;
+        this.eventContentId = eventContentId;
         Show(rule, order);
     }
 
@@ -142,7 +145,7 @@ public sealed class ArchiveSorting : Behaviour
     {
         Rule = rule;
         Order = order;
-        sortLabel.Text = ScreenLooks.Localize($"UI_Sort_{rule}");
+        sortLabel.Text = UIPopup_Sort.NameOf(rule, eventContentId);
         ascendingIconRoot.SetActive(order == SortingOrder.Ascending);
         descendingIconRoot.SetActive(order == SortingOrder.Descending);
     }

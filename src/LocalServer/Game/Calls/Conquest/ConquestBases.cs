@@ -63,9 +63,9 @@ internal static class ConquestBases
         team.MainSlotServerIds.AddRange(Slots(call, request.EchelonDB?.MainSlotServerIds, MainSlots, SquadType.Main));
         team.SupportSlotServerIds.AddRange(Slots(call, request.EchelonDB?.SupportSlotServerIds, SupportSlots, SquadType.Support));
         var students = team.BattleCharacterServerIds.Concat(team.SupportSlotServerIds).Where(static id => id != 0).ToArray();
-        if (students.Length == 0 || students.Distinct().Count() != students.Length)
+        if (students.Distinct().Count() != students.Length)
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestEchelonNotFound, "That is no team.");
-        team.LeaderServerId = team.MainSlotServerIds.Contains(request.EchelonDB!.LeaderServerId) ? request.EchelonDB.LeaderServerId : 0;
+        team.LeaderServerId = request.EchelonDB is EchelonDB sent && team.MainSlotServerIds.Contains(sent.LeaderServerId) ? sent.LeaderServerId : 0;
         if (team.LeaderServerId == 0)
             team.LeaderServerId = team.MainSlotServerIds.Find(static id => id != 0);
         var guest = request.ClanAssistUseInfo == null ? null : AssistCalls.Find(call, request.ClanAssistUseInfo, EchelonType.EventContent)
