@@ -14,6 +14,7 @@ using Zorv.Engine;
     ("clubs", Clubs.Run),
     ("events", Events.Run),
     ("maps", Maps.Run),
+    ("conquests", Conquests.Run),
     ("board", Boards.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),

@@ -27,7 +27,7 @@ public static class ArtGroups
         }
         foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
-        yield return new("animations", EngineCode, Animations.Write);
+        yield return new("animations", cast + EngineCode, Animations.Write);
         yield return new("dances", EngineCode, Dances.Write);
         yield return new("hits", "", RhythmSounds.Write);
         yield return new("covers", cast, RhythmPictures.Write);
@@ -41,6 +41,7 @@ public static class ArtGroups
         yield return new("map-pieces", EngineCode, MapPieces.Write);
         yield return new("conquest-pieces", EngineCode, ConquestPieces.Write);
         yield return new("map-pictures", "", MapPictures.Write);
+        yield return new("conquest-pictures", "", ConquestPieces.Photos);
         yield return new("photos", "", static output =>
         {
             Vehicles.Portraits(output);

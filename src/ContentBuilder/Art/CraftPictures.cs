@@ -18,6 +18,12 @@ internal static class CraftPictures
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
     {
         drawn.Add(() => add(Folder + "Craft_Chart", (int)(ChartWidth / Unit), (int)(ChartHeight / Unit), Chart));
+        foreach (var (item, color) in new[]
+        {
+            ("Drop", Palette.Sky), ("Waves", Palette.Teal), ("Sand", Palette.Sun), ("Rope", Palette.Sand), ("Lantern", Palette.Sun),
+            ("Invitation", Palette.Coral), ("Watch", Palette.Slate), ("Pinwheel", Palette.Coral), ("Birdcage", Palette.Sun),
+        })
+            drawn.Add(() => add(Folder + "Knot_" + item, 192, 192, canvas => Pictures.Thing(canvas, item, color, 192)));
         drawn.Add(() => add(Folder + "Craft_Orbit", 512, 512, static canvas =>
         {
             for (var i = 0; i < 60; i++)

@@ -16,7 +16,7 @@ public static class Gallery
             ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
-            ("backgrounds", 1920, 1440, Backgrounds),
+            ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 2620, Figures),
             ("places", 1920, 1620, Places),
@@ -251,8 +251,13 @@ public static class Gallery
 
     private static void Backgrounds(SKCanvas canvas)
     {
-        for (var i = 0; i < Scenery.All.Length; i++)
-            At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () => { canvas.Scale(1 / 3f); Scenery.All[i].Draw(canvas); });
+        var all = Scenery.All.Concat(Scenery.OfStories).ToArray();
+        for (var i = 0; i < all.Length; i++)
+            At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () =>
+            {
+                canvas.Scale(1 / 3f);
+                all[i].Draw(canvas);
+            });
     }
 
     private static void Effects(SKCanvas canvas)

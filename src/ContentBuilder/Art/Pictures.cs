@@ -308,18 +308,6 @@ public static class Pictures
         }
         // The film that a television of the cafe shows.
         drawn.Add(() => Add($"{Common}16_CafeItem/Photo_MovieCG/Photo_MovieCG_23", 960, 540, canvas => Scene(canvas, "ParkDusk", 960)));
-        foreach (var (place, sign, color) in new[]
-        {
-            ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral),
-            ("17_WeekDungeon/WeekDungeon_Image_ChaserB", "Aim", Palette.Sun),
-            ("17_WeekDungeon/WeekDungeon_Image_ChaserC", "Aim", Palette.Teal),
-            ("17_WeekDungeon/WeekDungeon_Image_FindGift", "Gift", Palette.Rose),
-            ("17_WeekDungeon/WeekDungeon_Image_Blood", "Bolt", Palette.Plum),
-            ("17_WeekDungeon/SchoolDungeon_Image_SchoolA", "School", Palette.Teal),
-            ("17_WeekDungeon/SchoolDungeon_Image_SchoolB", "School", Palette.Coral),
-            ("17_WeekDungeon/SchoolDungeon_Image_SchoolC", "School", Palette.Sun),
-        }) drawn.Add(() => Add(Common + place, 560, 320, canvas => Banner(canvas, sign, color, 560, 320)));
-
         foreach (var (race, scene, sign, color) in new[] { ("Defense", "HarbourNight", "Shield", Palette.Teal),
             ("Shooting", "StreetNight", "Aim", Palette.Coral), ("Destruction", "ParkDusk", "Hammer", Palette.Plum) })
             drawn.Add(() => Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}", 800, 450, canvas => Race(canvas, scene, sign, color)));
@@ -338,6 +326,7 @@ public static class Pictures
                 drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320,
                     canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
         RecruitPictures.Add(drawn, Add);
+        MenuPictures.Add(drawn, Add);
         CountdownPictures.Add(drawn, Add);
         SchoolPictures.Add(drawn, Add);
         EventPictures.Add(drawn, Add);
@@ -415,7 +404,6 @@ public static class Pictures
         }
         foreach (var language in new[] { "Kr", "Jp" })
             Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
-        drawn.Add(() => Add($"{Story}04_ScenarioImage/ScenarioImage_Lanterns", 1280, 720, WalkingLanterns));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
         foreach (var hour in Enum.GetValues<Hour>())
@@ -464,39 +452,6 @@ public static class Pictures
     {
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, name);
-    }
-
-    /// <summary>They leave the town in a row, as if they walked by themselves.</summary>
-    private static void WalkingLanterns(SKCanvas canvas)
-    {
-        canvas.Save();
-        Scene(canvas, "HarbourNight", 1280);
-        canvas.Restore();
-        canvas.DrawColor(Palette.Ink.Alpha(0.35), SKBlendMode.SrcOver);
-        for (var i = 0; i < 11; i++)
-        {
-            // The nearest are the largest.
-            var share = i / 10f;
-            var (x, y, size) = (180 + 900 * share, 560 - 150 * MathF.Sin(share * 1.5f) - (i % 2 * 7 * (1 - share)), 1 - 0.72f * share);
-            using (var glow = new SKPaint
-            {
-                IsAntialias = true,
-                BlendMode = SKBlendMode.Plus,
-                Shader = SKShader.CreateRadialGradient(new(x, y), 150 * size, [Palette.Sun.Alpha(0.75), Palette.Sun.WithAlpha(0)],
-                    SKShaderTileMode.Clamp)
-            })
-                canvas.DrawCircle(x, y, 150 * size, glow);
-            canvas.Save();
-            canvas.Translate(x, y);
-            canvas.Scale(size);
-            canvas.Stroke("M0 -62 C-14 -62 -18 -52 -16 -44 M0 -62 C14 -62 18 -52 16 -44", Palette.Cocoa, 6);
-            canvas.Shape("M-26 -44 L26 -44 L36 34 L-36 34Z", Palette.Sun.Lit(0.45), 5, 4);
-            canvas.Fill("M-32 -50 L32 -50 L26 -40 L-26 -40Z M-40 32 L40 32 L34 44 L-34 44Z", Palette.Cocoa);
-            canvas.Fill("M0 -18 C16 2 12 22 0 24 C-12 22 -16 2 0 -18Z", Palette.Coral);
-            canvas.Restore();
-            // What they leave on the water.
-            canvas.Fill(FormattableString.Invariant($"O {x} {y + 96 * size} {46 * size} {7 * size}"), Palette.Sun.Alpha(0.45));
-        }
     }
 
     internal static void Thing(SKCanvas canvas, string item, SKColor color, float size)
@@ -569,15 +524,6 @@ public static class Pictures
         canvas.Fill("M590 0 L800 0 L800 450 L470 450Z", color.Alpha(0.88));
         canvas.Fill("M572 0 L584 0 L464 450 L452 450Z", Palette.Sun);
         Icons.Glyph(canvas, "glyph." + sign, 586, 130, 190, Palette.White);
-    }
-
-    private static void Banner(SKCanvas canvas, string sign, SKColor color, float width, float height)
-    {
-        canvas.Clear(color);
-        Stripes(canvas, width, height, color.Lit(0.12));
-        canvas.Fill(FormattableString.Invariant($"M{width * 0.52f} 0 L{width} 0 L{width} {height} L{width * 0.36f} {height}Z"),
-            color.Shade());
-        Icons.Glyph(canvas, "glyph." + sign, width * 0.55f, height * 0.12f, height * 0.76f, Palette.White.Alpha(0.92));
     }
 
     internal static void Burst(SKCanvas canvas, SKColor color, float width, float height)

@@ -59,8 +59,9 @@ public static class Portraits
         else
         {
             Head(canvas, who);
-            Face.Draw(canvas, who, mood);
+            Face.Draw(canvas, who, mood with { Mark = null });
             Front(canvas, who);
+            if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
         }
         canvas.Restore();
         Arms(canvas, who);

@@ -57,6 +57,7 @@ internal static class RecruitPictures
             canvas => Pictures.Place(canvas, Pictures.Who("Pell"), Mood.All[6], 900, 1100, 256, 330, 1.9f)));
         drawn.Add(() => add(Folder + "Letter", 480, 320, Letter));
         drawn.Add(() => add(Folder + "Rays", 1024, 1024, Rays));
+        drawn.Add(() => add(Folder + "Stage", 1480, 832, Stage));
     }
 
     private static void Banner(SKCanvas canvas, string scene, string[] students)
@@ -122,6 +123,59 @@ internal static class RecruitPictures
         canvas.Fill("M22 42 L240 190 L458 42 L458 60 L240 212 L22 60Z", Palette.Sand);
         canvas.Shape("O 240 184 46 46", Palette.Coral, 6, 6);
         Icons.Glyph(canvas, "glyph.Bell", 212, 156, 56, Palette.White);
+    }
+
+    /// <summary>Where those who were drawn step out: a curtain, lamps from above, and boards that shine in their light.</summary>
+    private static void Stage(SKCanvas canvas)
+    {
+        var dark = Palette.Plum.Mix(Palette.Ink, 0.62);
+        canvas.Clear(dark);
+        for (var fold = 0; fold < 37; fold++)
+        {
+            var x = fold * 41 - 10;
+            // Brighter where the lamps meet.
+            var lit = 0.34 - Math.Abs(x + 14 - 740) / 740.0 * 0.3;
+            canvas.Fill(FormattableString.Invariant($"M{x} 0 L{x + 41} 0 L{x + 44} 640 L{x - 3} 640Z"), dark.Mix(Palette.Plum, lit + 0.12));
+            canvas.Fill(FormattableString.Invariant($"M{x + 27} 0 L{x + 41} 0 L{x + 44} 640 L{x + 26} 640Z"), dark.Mix(Palette.Plum, lit * 0.5));
+        }
+        using (var boards = Shapes.Path("M0 610 L1480 610 L1480 832 L0 832Z"))
+            canvas.Fill(boards, Shapes.Gradient(new(0, 610), new(0, 832), Palette.Cocoa.Mix(Palette.Plum, 0.45), Palette.Cocoa.Mix(Palette.Ink, 0.55)));
+        for (var board = -14; board <= 14; board++)
+            canvas.Stroke(FormattableString.Invariant($"M{740 + board * 62} 610 L{740 + board * 118} 832"), Palette.Ink.Alpha(0.3), 3);
+        canvas.Fill("M0 604 L1480 604 L1480 614 L0 614Z", Palette.Sun.Mix(Palette.Plum, 0.4));
+        foreach (var (from, to, wide, color) in new[]
+        {
+            (90f, 470f, 210f, Palette.Rose), (1390f, 1010f, 210f, Palette.Sky), (430f, 640f, 250f, Palette.Sun), (1050f, 840f, 250f, Palette.Sun),
+        })
+        {
+            using var cone = Shapes.Path(FormattableString.Invariant($"M{from - 16} -10 L{from + 16} -10 L{to + wide} 700 L{to - wide} 700Z"));
+            using var beam = new SKPaint
+            {
+                IsAntialias = true,
+                BlendMode = SKBlendMode.Plus,
+                MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9),
+                Shader = SKShader.CreateLinearGradient(new(from, 0), new(to, 690), [color.Alpha(0.5), color.Alpha(0.16), color.WithAlpha(0)], SKShaderTileMode.Clamp),
+            };
+            canvas.DrawPath(cone, beam);
+        }
+        using var pool = new SKPaint
+        {
+            IsAntialias = true,
+            BlendMode = SKBlendMode.Plus,
+            Shader = SKShader.CreateRadialGradient(new(0, 0), 1, [Palette.Sun.Alpha(0.55), Palette.Sun.Alpha(0.25), Palette.Sun.WithAlpha(0)],
+                SKShaderTileMode.Clamp),
+        };
+        canvas.Save();
+        canvas.Translate(740, 700);
+        canvas.Scale(700, 110);
+        canvas.DrawCircle(0, 0, 1, pool);
+        canvas.Restore();
+        for (var spark = 0; spark < 46; spark++)
+        {
+            var size = 1.5f + spark * 0.618034f % 1 * 4;
+            canvas.Fill(FormattableString.Invariant($"O {spark * 0.7549f % 1 * 1480} {spark * 0.5698f % 1 * 640} {size} {size}"),
+                Palette.White.Alpha(0.12 + size * 0.05));
+        }
     }
 
     /// <summary>Light that turns behind a card.</summary>

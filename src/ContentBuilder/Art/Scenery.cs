@@ -28,9 +28,6 @@ public static partial class Scenery
         ("Workshop", canvas => Room(canvas, Hour.Night, "workshop")),
     ];
 
-    /// <summary>Only told of; other pictures take their grounds from those above.</summary>
-    public static readonly (string Name, Action<SKCanvas> Draw)[] OfStories = [("ParkNight", canvas => Park(canvas, Hour.Night))];
-
     public static void Draw(SKCanvas canvas, string name) => All.Concat(OfStories).First(scene => scene.Name == name).Draw(canvas);
 
     private sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
@@ -283,8 +280,10 @@ public static partial class Scenery
             Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
     }
 
-    private static void Tower(SKCanvas canvas, float x, float y, Light light)
+    /// <summary>At night it shines by its lanterns, so it is dark without them.</summary>
+    private static void Tower(SKCanvas canvas, float x, float y, Light light, bool isDark = false)
     {
+        if (isDark) light = light with { Dark = 1.1 };
         var wall = C("F7EFE2").At(light, 0.1);
         var line = wall.Line();
         Quad(canvas, x - 47, y - 170, 94, 190, line);
@@ -304,7 +303,7 @@ public static partial class Scenery
         Poly(canvas, roof.Shade(), x + 10, y - 260, x, y - 344, x + 54, y - 260);
         Oval(canvas, x, y - 350, 9, 9, gold);
         Oval(canvas, x, y - 116, 30, 30, line);
-        Oval(canvas, x, y - 116, 25, 25, SKColors.White);
+        Oval(canvas, x, y - 116, 25, 25, isDark ? wall.Lit(0.12) : SKColors.White);
         canvas.Stroke(FormattableString.Invariant($"M{x} {y - 134} L{x} {y - 116} L{x + 12} {y - 108}"), Palette.Ink, 4);
     }
 
@@ -329,14 +328,15 @@ public static partial class Scenery
             + $"C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"),
             SKColors.White.At(light), 5 * size);
 
-    private static void Street(SKCanvas canvas, Hour hour)
+    private static void Street(SKCanvas canvas, Hour hour, bool isBelow = false)
     {
-        var light = Of(hour);
+        var light = isBelow ? below : Of(hour);
         var isLit = hour == Hour.Night;
-        Sky(canvas, light, hour, 9, 620);
+        if (isBelow) Deep(canvas, 9);
+        else Sky(canvas, light, hour, 9, 620);
         Hills(canvas, 640, 150, C("8DB8C4").At(light, 0.45), 3);
         Terrace(canvas, 620, 1300, 690, 190, light, 0.42, 31, isLit);
-        Tower(canvas, 960, 640, light);
+        Tower(canvas, 960, 692, light, isDark: isLit);
         Terrace(canvas, 300, 800, 720, 260, light, 0.22, 32, isLit);
         Terrace(canvas, 1130, 1640, 720, 260, light, 0.22, 33, isLit);
         canvas.Save();

@@ -5,10 +5,13 @@ namespace Zorv.ContentBuilder;
 /// <summary>The interface's own parts: plates with a coloured outline, a lip below that a press closes, and a slanted glint.</summary>
 public static class Widgets
 {
+    /// <summary>Of buttons and badges, which carry letters.</summary>
+    public static readonly (string Name, SKColor Color)[] Plates = [("Sun", Palette.Sun), ("White", Palette.White),
+        ("Teal", Palette.Parse("lagoon")), ("Coral", Palette.Parse("reef")), ("Navy", Palette.Navy)];
+
     public static IEnumerable<Sprite> All()
     {
-        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("White", Palette.White), ("Teal", Palette.Teal),
-            ("Coral", Palette.Coral), ("Navy", Palette.Navy) })
+        foreach (var (name, color) in Plates)
         {
             yield return Button($"Button_{name}", color, false);
             yield return Button($"Button_{name}_Down", color, true);
@@ -164,11 +167,10 @@ public static class Widgets
         yield return Nine("Input_Focus", 88, 26,
             canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Teal); Box(canvas, 7, 7, 74, 74, 15, Palette.White); });
 
-        foreach (var (name, color) in new[] { ("Coral", Palette.Coral), ("Navy", Palette.Navy), ("Sun", Palette.Sun),
-            ("Teal", Palette.Teal) })
+        foreach (var (name, color) in Plates)
             yield return new Sprite($"Badge_{name}", 96, 52,
                 canvas => canvas.Shape("M16 4 L88 4 C92 4 94 7 93 10 L84 42 C83 46 81 48 77 48 L7 48 C3 48 1 45 2 42 L10 10 C11 6 13 4 16 4Z", color, 3, 5), 24, 18, 24, 18);
-        yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Coral));
+        yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Parse("reef")));
         yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Sun));
 
         yield return new Sprite("Popup_Frame", 240, 260, canvas =>

@@ -19,8 +19,12 @@ public static class AimingGuides
     /// <summary>The guide of a ray, which begins at its sender.</summary>
     public const string Line = "Line";
 
-    /// <summary>The guide of a skill that strikes a circle.</summary>
-    public static string Circle(int radius) => $"Circle_{Math.Clamp((radius + Step / 2) / Step * Step, Smallest, Largest)}";
+    /// <summary>Red for enemies, green for friends.</summary>
+    private static readonly (string Name, string Color)[] circles = [("Circle", "FF6F5E"), ("Help", "5FDCA6")];
+
+    /// <summary>The guide of a skill that strikes a circle, or helps all in it.</summary>
+    public static string Circle(int radius, bool helps) =>
+        $"{circles[helps ? 1 : 0].Name}_{Math.Clamp((radius + Step / 2) / Step * Step, Smallest, Largest)}";
 
     public static void Write(Output output)
     {
@@ -49,15 +53,16 @@ public static class AimingGuides
                 + SpriteRenderer  Size=0.8x12 Color=FF6F5E70
 
             """);
-        for (var radius = Smallest; radius <= Largest; radius += Step)
-            output.Text(Folder + Circle(radius), "ui", $"""
-                node {Circle(radius)}
-                  node Area  at=0,0.06,0 angles=90,0,0
-                    + SpriteRenderer  Texture={Folder}Area Size={Number(radius / 50f)}x{Number(radius / 50f)} Color=FF6F5E
-                  node Edge  at=0,0.07,0
-                    + LineRenderer  InWorld=false IsClosed StartWidth=0.08 EndWidth=0.08 StartColor=FF6F5E EndColor=FF6F5E Points={Ring(radius / 100f)}
+        foreach (var (name, color) in circles)
+            for (var radius = Smallest; radius <= Largest; radius += Step)
+                output.Text($"{Folder}{name}_{radius}", "ui", $"""
+                    node {name}_{radius}
+                      node Area  at=0,0.06,0 angles=90,0,0
+                        + SpriteRenderer  Texture={Folder}Area Size={Number(radius / 50f)}x{Number(radius / 50f)} Color={color}
+                      node Edge  at=0,0.07,0
+                        + LineRenderer  InWorld=false IsClosed StartWidth=0.08 EndWidth=0.08 StartColor={color} EndColor={color} Points={Ring(radius / 100f)}
 
-                """, Folder + "Area");
+                    """, Folder + "Area");
         output.Text("UI/CanUseSkillAreaVisual Variant", "ui", """
             node CanUseSkillAreaVisual
               + CircleLineRenderer  frontLine=Front rearLine=Rear height=0.14

@@ -1,9 +1,15 @@
+using System.Globalization;
+using SkiaSharp;
+
 namespace Zorv.ContentBuilder;
 
 /// <summary>Tiles of the conquests, and what lies on them. Foreign land is dark; what the player holds is lit, and grows with its level.</summary>
 public static class ConquestPieces
 {
     private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Effects = "Effect/Common/FX_Common_";
+
+    /// <summary>Colours of land.</summary>
+    private const string Foreign = "5B6B86", Own = "F5D98A", Flooded = "2F7F94";
 
     /// <summary>By their places in a tile: taken, raised, attacked, flooded, freed.</summary>
     private static readonly (string Node, string Effect)[] tileEffects =
@@ -32,7 +38,7 @@ public static class ConquestPieces
         foreach (var (look, ground, levels) in tiles)
         {
             var looks = string.Concat(levels.Select((things, i) => $"    node props[{i + 1}]  hidden\n"
-                + Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "F5D98A")
+                + Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", Own)
                 + string.Concat(things.Select(static thing => thing.Split(' ', 2)).Select(static thing => Mesh(6, thing[0], thing[1])))));
             output.Text("Conquest/Tile/" + look, "ui", $"""
                 node {look}
@@ -41,8 +47,8 @@ public static class ConquestPieces
                     + MeshRenderer  Mesh=Models/Hex_{ground} Texture={Colors}
                   node NotFog
                     node props[0]
-                {Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", "5B6B86")}{looks}    node eroded  hidden
-                {Mesh(6, "Map_Plate", "at=0,0.02,0 scale=1.02", "2F7F94")}{Mesh(6, "Map_Weed", "at=0,0.02,0")}  node Fog  hidden
+                {Mesh(6, "Map_Plate", "at=0,0.01,0 scale=1.02", Foreign)}{looks}    node eroded  hidden
+                {Mesh(6, "Map_Plate", "at=0,0.02,0 scale=1.02", Flooded)}{Mesh(6, "Map_Weed", "at=0,0.02,0")}  node Fog  hidden
                     + MeshRenderer  Mesh=Models/Map_Fog Texture={Colors} HasOutline=false
                   node expandableIndicator  hidden
                     node Light  at=0,0.05,0 angles=90,0,0
@@ -72,6 +78,54 @@ public static class ConquestPieces
               + MeshRenderer  Mesh=Models/Map_Barrier Texture={Colors}
 
             """, "Models/Map_Barrier", Colors);
+    }
+
+    // Pictures, taken of these very tiles.
+
+    private const string Pictures = "UIs/01_Common/39_Conquest/Tile_";
+    private const int PictureWidth = 560, PictureHeight = 400;
+
+    /// <summary>
+    /// What the information on a tile shows. Its name tells the kind of tile, the level of one that is fought for, and whether the flood or
+    /// the challenge has it.
+    /// </summary>
+    public static void Photos(Output output)
+    {
+        foreach (var (look, ground, levels) in tiles)
+        {
+            byte[][] photos = [Photo(ground, Foreign, []), .. levels.Select(things => Photo(ground, Own, things))];
+            var flooded = Photo(ground, Flooded, ["Map_Weed at=0,0.02,0"]);
+            Add("", photos[^1]);
+            for (var level = 0; level < photos.Length; level++)
+                Add($"_{level}", photos[level]);
+
+            void Add(string name, byte[] photo)
+            {
+                output.Add(Pictures + look + name, "png", photo);
+                output.Add($"{Pictures}{look}{name}_Erosion", "png", flooded);
+                output.Add($"{Pictures}{look}{name}_Challenge", "png", photos[0]);
+            }
+        }
+    }
+
+    private static byte[] Photo(string ground, string plate, string[] things) => Vehicles.Photo(PictureWidth, PictureHeight, Palette.Navy,
+        new(0.4f, 2.6f, 3.4f), new(0, 0.15f, 0), 36, mason =>
+    {
+        Prop(mason.At(0, -0.2f, 0), "Hex_" + ground);
+        mason.At(0, 0.01f, 0).Prism(0.92f, 0.03f, 6, SKColor.Parse(plate), SKColor.Parse(plate), 0.01f);
+        foreach (var thing in things)
+            Prop(mason, thing);
+    });
+
+    /// <summary>"Map_Flag at=-0.5,0,0.35 scale=0.7", as the templates have it.</summary>
+    private static void Prop(Mason mason, string thing)
+    {
+        var words = thing.Split(' ');
+        var place = words.FirstOrDefault(static word => word.StartsWith("at=", StringComparison.Ordinal))?[3..].Split(',')
+            .Select(static number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray() ?? [0, 0, 0];
+        var scale = words.FirstOrDefault(static word => word.StartsWith("scale=", StringComparison.Ordinal))?[6..];
+        MapPieces.Models.Concat(Places.Props).First(model => model.Name == words[0])
+            .Build(mason.At(place[0], place[1], place[2], 0, scale == null ? 1 : float.Parse(scale, CultureInfo.InvariantCulture)));
     }
 
     private static string Effect(string node, string effect, float height) => FormattableString.Invariant(

@@ -102,7 +102,52 @@ public sealed class Ground
         }
     }
 
-    private IEnumerable<(int Number, Mesh Mesh)> Cut(Solid solid, bool isThing)
+    /// <summary>
+    /// What shines there at night: lamps, the ground below them, and some of the windows. It lies over the things that it belongs to.
+    /// </summary>
+    public string WriteLights(Output output, string name, List<string> needs)
+    {
+        var solid = new Solid { Colors = things.Colors };
+        var pools = new StringBuilder();
+        Vector2 glass = things.Swatch(Places.Glass), lamp = things.Swatch(Places.Lamp);
+        Vector2 window = solid.Swatch(SKColor.Parse("FFDF8E")), shine = solid.Swatch(SKColor.Parse("FFF6DC"));
+        for (int from = 0, to, number = 0; from < things.Triangles.Count; from = to)
+        {
+            // A window or a lamp follows itself without a break.
+            var uv = things.Corners[things.Triangles[from]].Uv;
+            for (to = from; to < things.Triangles.Count && things.Corners[things.Triangles[to]].Uv == uv;) to += 3;
+            if (uv != glass && uv != lamp || uv == glass && Surfaces.Chance(number++, 7) > 0.45f)
+                continue;
+            Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+            for (var i = from; i < to; i++)
+            {
+                var corner = things.Corners[things.Triangles[i]];
+                low = Vector3.Min(low, corner.Position);
+                high = Vector3.Max(high, corner.Position);
+                solid.Triangles.Add(solid.Corners.Count);
+                solid.Corners.Add(corner with { Position = corner.Position + corner.Normal * 0.012f, Uv = uv == lamp ? shine : window });
+            }
+            if (uv == lamp)
+                pools.Append(CultureInfo.InvariantCulture, $"""
+                        node Pool  at={(low.X + high.X) / 2:0.##},{low.Y - 2.5f:0.##},{(low.Z + high.Z) / 2:0.##} angles=90,0,0
+                          + SpriteRenderer  Texture=Effect/Sprite/Disc Size=5.6x5.6 Color=FFD98A70
+
+                    """);
+        }
+        var text = new StringBuilder();
+        foreach (var (number, mesh) in Cut(solid, isThing: true, isLight: true))
+        {
+            var address = $"Models/{name}_Lights{number.ToString(CultureInfo.InvariantCulture)}";
+            output.Add(address, "mesh", mesh.Write());
+            needs.Add(address);
+            text.Append(CultureInfo.InvariantCulture,
+                $"    node Lights{number}\n      + MeshRenderer  Mesh={address} Texture=Models/Places_Texture Material=@{Lanterns.Material} CastsShadow=false\n");
+        }
+        needs.AddRange([Lanterns.Material, "Effect/Sprite/Disc"]);
+        return $"  node Night\n{text}{pools}";
+    }
+
+    private IEnumerable<(int Number, Mesh Mesh)> Cut(Solid solid, bool isThing, bool isLight = false)
     {
         var pieces = new SortedDictionary<int, List<int>>();
         for (var i = 0; i < solid.Triangles.Count; i += 3)
@@ -131,7 +176,7 @@ public sealed class Ground
                         Position = position,
                         Normal = normal,
                         Uv = uv,
-                        Color = Tint(position, normal, isThing),
+                        Color = isLight ? uint.MaxValue : Tint(position, normal, isThing),
                         Weights = 255
                     });
                 }

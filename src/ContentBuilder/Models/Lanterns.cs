@@ -10,7 +10,7 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class Lanterns
 {
-    private const string Material = "Ground/Lantern_Material";
+    public const string Material = "Ground/Lantern_Material";
 
     /// <summary>Over the head of the boss that wants them all.</summary>
     private static readonly Vector3 collector = new(0, 4, 48);

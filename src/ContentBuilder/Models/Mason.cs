@@ -48,6 +48,32 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Ball(Vector3.Transform(new(x, y, z), place), new Vector3(width, height, depth) * scale, color, _ => default, sides, rows);
     }
 
+    /// <summary>A cluster of leaves: a ball whose rim stands out in points, lighter towards the sky.</summary>
+    public void Leaves(float x, float y, float z, float radius, SKColor color)
+    {
+        const int sides = 12, rows = 6;
+        var middle = Vector3.Transform(new(x, y, z), place);
+        var size = radius * Scale;
+        solid.Grid(rows, sides, true, (r, c) =>
+        {
+            var (up, flat) = MathF.SinCos(r * MathF.PI / rows - MathF.PI / 2);
+            var (sin, cos) = MathF.SinCos((c + r * 0.5f) * MathF.Tau / sides);
+            // Every other one hangs over its neighbours.
+            var isOut = (r + c) % 2 == 0 && r > 0 && r < rows;
+            var reach = size * (isOut ? 1.1f : 0.93f);
+            return middle + new Vector3(sin * flat * reach, up * size * 0.88f - (isOut ? size * 0.07f : 0), cos * flat * reach);
+        }, (r, _) => r >= 4 ? color.Lit(0.16) : r >= 2 ? color : color.Times(0.9, 0.92, 0.98), _ => default);
+    }
+
+    /// <summary>Lies on the ground. It has no thickness that would be outlined.</summary>
+    public void Disc(float x, float y, float z, float radius, SKColor color, int sides = 18)
+    {
+        Vector3 At(int i) => Vector3.Transform(
+            new(x + MathF.Sin(i * MathF.Tau / sides) * radius, y, z + MathF.Cos(i * MathF.Tau / sides) * radius), place);
+        for (var i = 1; i < sides - 1; i++)
+            solid.Facet(color, At(0), At(i), At(i + 1), At(i + 1));
+    }
+
     /// <summary>A roof with two slopes along z.</summary>
     public void Gable(float x, float y, float z, float width, float height, float depth, SKColor roof, SKColor wall)
     {

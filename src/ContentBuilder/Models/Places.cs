@@ -11,8 +11,11 @@ public static class Places
 {
     private static SKColor C(string text) => SKColor.Parse(text);
 
+    /// <summary>Windows and lamps, which shine at night.</summary>
+    internal static readonly SKColor Glass = C("8CC4D4"), Lamp = C("FFF3CF");
+
     private static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), road = C("A3AEBB"), grass = C("9CCB93"), water = C("5FB3C0"),
-        wood = C("C98A5A"), glass = C("8CC4D4"), dark = C("46526E");
+        wood = C("C98A5A"), glass = Glass, dark = C("46526E");
     private static readonly SKColor[] walls = [C("F4EBDD"), C("F1D7BD"), C("E3ECEA"), C("F3CDB9"), C("D3E3E6"), C("F5E2AE")];
     private static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
 
@@ -68,7 +71,7 @@ public static class Places
             m.Rod(new(0, 0.4f + i * 0.55f, 0), new(0, 1.3f + i * 0.55f, 0), 0.66f - i * 0.15f, C("5FA07C").Lit(i * 0.08), 10, 0.02f); }),
         ("Prop_Lamp", m => { m.Rod(new(0, 0, 0), new(0, 0.2f, 0), 0.12f, Palette.Navy); m.Rod(new(0, 0, 0), new(0, 2.7f, 0), 0.045f,
             Palette.Navy); m.Rod(new(-0.34f, 2.55f, 0), new(0.34f, 2.55f, 0), 0.03f, Palette.Navy,
-            6); foreach (var x in new[] { -0.34f, 0.34f }) m.Ball(x, 2.72f, 0, 0.13f, 0.15f, 0.13f, C("FFF3CF")); }),
+            6); foreach (var x in new[] { -0.34f, 0.34f }) m.Ball(x, 2.72f, 0, 0.13f, 0.15f, 0.13f, Lamp); }),
         ("Prop_Bench", m => { foreach (var x in new[] { -0.55f, 0.55f })
             m.Block(x, 0, 0, 0.08f, 0.4f, 0.4f, dark); for (var i = 0; i < 3; i++)
                 m.Block(0, 0.4f, -0.14f + i * 0.14f, 1.4f, 0.05f, 0.11f, wood); for (var i = 0; i < 2; i++)
@@ -169,9 +172,9 @@ public static class Places
     internal static void Tree(Mason m, SKColor leaf)
     {
         m.Rod(new(0, 0, 0), new(0.03f, 1.1f, 0), 0.12f, Palette.Cocoa.Lit(0.12), 8, 0.08f);
-        foreach (var (x, y, z, r) in new[] { (0f, 1.75f, 0f, 0.62f), (-0.42f, 1.4f, 0.14f, 0.42f), (0.44f, 1.42f, -0.05f, 0.42f),
-            (0.05f, 1.36f, 0.42f, 0.38f), (0f, 1.38f, -0.42f, 0.38f) }) m.Ball(x, y, z, r, r * 0.88f, r, y > 1.6f ? leaf.Lit(0.1) : leaf, 9,
-            6);
+        foreach (var (x, y, z, r) in new[] { (0f, 1.78f, 0f, 0.62f), (-0.43f, 1.38f, 0.2f, 0.44f), (0.45f, 1.42f, 0.06f, 0.44f),
+            (0f, 1.36f, -0.42f, 0.42f) })
+            m.Leaves(x, y, z, r, leaf);
     }
 
     private static void Car(Mason m)

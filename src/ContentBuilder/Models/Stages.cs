@@ -26,7 +26,10 @@ public static class Stages
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
-        string Below, string Fog);
+        string Below, string Fog, string Air = "473820")
+    {
+        public bool IsNight => Sky == "Night";
+    }
 
     private static readonly Hour[] hours =
     [
@@ -35,8 +38,8 @@ public static class Stages
     ];
 
     /// <summary>For what the stories tell of the streets.</summary>
-    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96",
-        "5C5A98");
+    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "ACA8E0", "8E88CA", "B8BCE8", "BEB0DA", "C79A96",
+        "5C5A98", Air: "0A0E24");
 
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
     private static readonly Hour festival = night with { Folder = "Festival/" };
@@ -67,14 +70,16 @@ public static class Stages
             build(ground);
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
+            var lit = needs.ToList();
+            var lights = ground.WriteLights(output, name, lit);
             foreach (var hour in HoursOf(name))
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour),
-                    [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.IsNight ? lights : ""),
+                    [.. hour.IsNight ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
                         : []]);
             // Songs are sung where fights are fought, on the evening of a feast.
-            output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + RhythmFigures.Crowd()
+            output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + lights + RhythmFigures.Crowd()
                 + (name == "Stage_Park" ? RhythmFigures.KingsVisit : ""),
-                [.. needs, "Sky/" + song.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. Lanterns.Needs,
+                [.. lit, "Sky/" + song.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. Lanterns.Needs,
                     .. RhythmFigures.CrowdNeeds]);
         }
         Lanterns.WriteMaterial(output);
@@ -98,7 +103,7 @@ public static class Stages
               node Ground
             {parts.TrimEnd()}
               node Sun  tag=MainLight angles={angles}
-                + Light  Color={hour.SunColor}
+                + Light  Color={hour.SunColor} Air={hour.Air}
               # Figures are lit from the side, wherever the sun stands; songs are seen across the way.
               node Lamp  angles=36,{(hour == song ? -40 : 56)},0
                 + CharacterLight
@@ -280,8 +285,12 @@ public static class Stages
         }
         foreach (var (z, i) in Every(13, -4))
         {
-            m.Rod(new(1.9f - i % 2 * 3.6f, -0.02f, z), new(1.9f - i % 2 * 3.6f, 0.014f, z), 0.36f, C("7E889B"), 18);
-            m.Rod(new(1.9f - i % 2 * 3.6f, -0.02f, z), new(1.9f - i % 2 * 3.6f, 0.018f, z), 0.27f, C("8F99AB"), 18);
+            var x = 1.9f - i % 2 * 3.6f;
+            m.Disc(x, 0.011f, z, 0.38f, C("6C7689"));
+            m.Disc(x, 0.014f, z, 0.34f, C("8F99AB"));
+            m.Disc(x, 0.017f, z, 0.24f, C("7E889B"));
+            for (var bar = -1; bar <= 1; bar++)
+                m.Floor(x, 0.02f, z + bar * 0.11f, 0.3f, 0.04f, C("6C7689"));
         }
         // Shops to the left, and what stands before them.
         Places.Row(m, -9.9f, Start, End, 4, 2);
@@ -356,8 +365,11 @@ public static class Stages
                 }
             for (var n = 0; n < 6; n++) m.Floor(2.3f + n * 0.13f, 0.011f, z + 3.6f, 0.06f, 0.5f, C("8F8F98"));
             foreach (var (x, depth, radius) in new[] { (1.4f, 0f, 0.62f), (2, 0.35f, 0.45f), (0.95f, 0.5f, 0.3f) })
-                m.Rod(new(x + i % 2 * 0.9f, -0.02f, z + depth), new(x + i % 2 * 0.9f, 0.008f + radius * 0.003f, z + depth), radius,
-                    C("C3D7E0"), 18);
+            {
+                m.Disc(x + i % 2 * 0.9f, 0.009f + radius * 0.001f, z + depth, radius + 0.05f, C("9CAFBE"));
+                m.Disc(x + i % 2 * 0.9f, 0.012f + radius * 0.003f, z + depth, radius, C("C3D7E0"));
+                m.Disc(x + i % 2 * 0.9f - radius * 0.25f, 0.016f + radius * 0.003f, z + depth + radius * 0.25f, radius * 0.4f, C("E4F2F6"));
+            }
         }
         // Store houses, containers and cranes to the left.
         Places.Row(m, -12.4f, Start, End, 2, 2);

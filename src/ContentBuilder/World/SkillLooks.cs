@@ -36,7 +36,8 @@ internal static class SkillLooks
         };
     }
 
-    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is int radius ? AimingGuides.Circle(radius)
+    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is int radius
+            ? AimingGuides.Circle(radius, aimed.SelectTokens("$..EntityName").Any(static name => (string?)name is "Spring" or "Rally" or "Ward"))
         : aimed?["ObbWidth"] != null ? AimingGuides.Line
         : "";
 

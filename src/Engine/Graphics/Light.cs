@@ -9,6 +9,9 @@ public sealed class Light : Behaviour
 
     public Color Color { get; set; } = Color.White;
 
+    /// <summary>What hangs in the air at the upper left, where the light comes in.</summary>
+    public Color Air { get; set; } = Lighting.WarmAir;
+
     protected internal override void OnEnable() => Active.Add(this);
 
     protected internal override void OnDisable() => Active.Remove(this);
@@ -20,5 +23,6 @@ public sealed class Light : Behaviour
             return;
         Lighting.Direction = -light.Transform.Forward;
         Lighting.Color = light.Color;
+        Lighting.Air = light.Air;
     }
 }

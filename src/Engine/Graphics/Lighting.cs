@@ -22,6 +22,11 @@ public static class Lighting
         set => Values.Set("_LightColor", value);
     }
 
+    internal static Color WarmAir => new(0.28f, 0.22f, 0.12f);
+
+    /// <summary>It brightens the upper left of the finished picture.</summary>
+    public static Color Air { get; set; } = WarmAir;
+
     /// <summary>What the colours of things in shade are multiplied by.</summary>
     public static Color Shade
     {
@@ -71,6 +76,7 @@ public static class Lighting
     {
         Direction = new Vector3(-0.5f, 0.85f, 0.6f);
         Color = Color.White;
+        Air = WarmAir;
         Shade = new Color(0.8f, 0.76f, 0.88f);
         Ambient = (Color.White, Color.White, Color.White);
         Sky = (new Color(0.45f, 0.71f, 0.85f), new Color(0.87f, 0.94f, 0.94f), new Color(0.72f, 0.78f, 0.8f));

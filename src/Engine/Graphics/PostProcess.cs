@@ -17,6 +17,7 @@ internal static class PostProcess
     {
         Material = hasGlow || isSmoothed ? Post : Copy;
         Post.Set("_Glow", hasGlow ? Glow : 0);
+        Post.Set("_Air", Lighting.Air);
         Post.Set("_Smooth", isSmoothed ? 1f : 0);
         if (!hasGlow)
             return;

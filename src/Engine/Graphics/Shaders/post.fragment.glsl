@@ -6,6 +6,8 @@ in vec4 tint;
 uniform sampler2D _MainTex, _BloomTex;
 // Strength of the glow; 0 leaves the colours as they are.
 uniform float _Glow, _Smooth;
+// What hangs in the air where the light comes in.
+uniform vec4 _Air;
 
 out vec4 result;
 
@@ -48,9 +50,9 @@ void main()
         color.rgb = mix(vec3(brightness(color.rgb)), color.rgb, 1.12);
         vec2 off = place - 0.5;
         color.rgb *= 1.0 - dot(off, off) * 0.16;
-        // Warm air where the light comes in, at the upper left.
+        // At the upper left.
         float haze = clamp(off.y - off.x * 0.8 + 0.05, 0.0, 1.0);
-        color.rgb += (1.0 - color.rgb) * vec3(0.28, 0.22, 0.12) * haze;
+        color.rgb += (1.0 - color.rgb) * _Air.rgb * haze;
     }
     result = color;
 }

@@ -5,7 +5,8 @@ public sealed partial class PortraitSpineCharacter
 {
     private const string Presets = "PortraitShaderPreset/", Fades = "PortraitShaderAnimation/", ColorName = "_Color";
 
-    private static readonly Color dimmedColor = new(0.41f, 0.41f, 0.41f);
+    /// <summary>As dark as 0.41 of a grey, but as the night shades a face.</summary>
+    private static readonly Color dimmedColor = new(0.38f, 0.4f, 0.54f);
     private static readonly int PlayTime = MaterialProperties.IdOf("_PlayTime");
 
     private Routine? fade;

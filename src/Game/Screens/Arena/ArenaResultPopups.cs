@@ -73,7 +73,7 @@ public sealed class UIPopup_ArenaPlaywait : UIBase
         timeLabel.Text = "--:--";
     }
 
-    public override void Sample() => ArenaSamples.FillResult();
+    public override void Sample() => ArenaSamples.Fill();
 }
 
 /// <summary>How a fight went that passed unseen.</summary>

@@ -8,6 +8,8 @@ internal static class ArenaSamples
     public static ArenaEnterLobbyResponse Fill()
     {
         SampleAccount.FillTeam();
+        // Countdowns ask it.
+        _ = ClientTimeWatch.Instance;
         var account = ZorvAccount.Instance;
         account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.ArenaTicket] = 3;
         account.AccountInfo.Nickname = GameSetting.Language == Language.Jp ? "灯台の先生" : "등대 선생님";

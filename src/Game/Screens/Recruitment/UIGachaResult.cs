@@ -13,6 +13,9 @@ public sealed class UIGachaResult : UIBase
     [Bind] public SceneObject recruitPointRoot = null!;
     [Bind] public Label recruitPointNameLabel = null!, recruitPointLabel = null!;
 
+    /// <summary>New faces are what one looks for.</summary>
+    private const float NewScale = 1.22f, KnownScale = 1.02f;
+
     private readonly List<UIGachaItem> gachaItemList = [];
     private Transform? defaultEndPhaseButtonRootParent;
     private List<ParcelInfo> rewardList = [];
@@ -82,6 +85,7 @@ public sealed class UIGachaResult : UIBase
             var card = SceneObject.Instantiate(gachaItemTemplate, gachaItemGrid.Transform);
             card.SceneObject.SetActive(true);
             card.Initilize(id, pickups, arrived.Remove(id));
+            card.Transform.LocalScale = new System.Numerics.Vector3(card.IsNewCard ? NewScale : KnownScale);
             gachaItemList.Add(card);
         }
         gachaItemGrid.MostPerLine = gachaIdList.Count > 1 ? 5 : 1;

@@ -13,6 +13,9 @@ public sealed class UIFavorGrowthDirecting : UIBase
     [Bind] public SceneObject PortraitPos = null!, statInfoParent = null!;
     [Bind] public Widget PortraitOffsetWidget = null!;
 
+    /// <summary>Her expression.</summary>
+    private const string Happy = "02";
+
     private readonly Queue<long> characterFavorChanges = [];
     private readonly List<long> PlayedCharacters = [];
     private PortraitSpineCharacter? portrait;
@@ -86,7 +89,8 @@ public sealed class UIFavorGrowthDirecting : UIBase
             }
             portrait = loaded;
             UILobbyContainer.SetLayerRecursive(loaded.Transform);
-            loaded.PlayUIDefaultAnimation();
+            loaded.ClipToPlayOnIdle = Happy;
+            loaded.PlayTalkAnimation(Happy);
         }, true, false);
     }
 

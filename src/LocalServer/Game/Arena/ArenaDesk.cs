@@ -53,6 +53,10 @@ internal sealed class ArenaDesk
         return desk.Book.SeasonId != 0 ? desk : throw new GameError(WebAPIErrorCode.ArenaInfoNotFound, "The player has no place yet.");
     }
 
+    /// <summary>What others are told of an account; null while it has no place.</summary>
+    public static long? PlaceOf(ServerCall call, long account) =>
+        Data.TryGetSeasonExcel(call.Now, out var season) && new ArenaLadder(call, season).PlaceOf(account) is > 0 and var place ? place : null;
+
     /// <summary>Days begin at 04:00.</summary>
     public static DateTime DayOf(DateTime time) => time.AddHours(-4).Date;
 

@@ -54,6 +54,7 @@ internal static class FriendCalls
                 ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number.");
             if (new ClubHouse(call).Of(request.FriendAccountId) is Club club && Club.IsMember(club.Find(request.FriendAccountId)!))
                 details.ClanName = club.Record.ClanName;
+            details.ArenaRanking = ArenaDesk.PlaceOf(call, request.FriendAccountId);
             return details;
         });
         server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });

@@ -248,6 +248,7 @@ internal sealed class ClubHouse
 
     public ClanMemberDescriptionDB Describe(ClanMemberDB who)
     {
+        var place = ArenaDesk.PlaceOf(call, who.AccountId) ?? 0;
         if (Neighbour.Find(who.AccountId) is Neighbour neighbour)
         {
             var details = neighbour.ToDetails(call.Now);
@@ -255,12 +256,12 @@ internal sealed class ClubHouse
             {
                 Comment = details.Comment,
                 CollectedCharactersCount = (int)details.CharacterCount,
-                ArenaSeasonBestRanking = neighbour.Place,
-                ArenaSeasonCurrentRanking = neighbour.Place,
+                ArenaSeasonBestRanking = place,
+                ArenaSeasonCurrentRanking = place,
             };
         }
         return Read(who.AccountId, Books.Account) is AccountDB account
-            ? new(account, Read(who.AccountId, Books.Characters) ?? [], 0, 0) : new();
+            ? new(account, Read(who.AccountId, Books.Characters) ?? [], call.ReadOf(who.AccountId, Books.Arena).SeasonRecord, place) : new();
     }
 
     /// <summary>The caller's own books may have changed in this call; those of others are only looked at.</summary>

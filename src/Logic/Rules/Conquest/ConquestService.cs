@@ -33,8 +33,9 @@ public static partial class ConquestService
         var group = tile.Unit.ConquestUnitExcel.PrevUnitGroup;
         if (group == 0)
             return true;
-        prerequisiteTile = conquestTileMap.conquestTileList.Find(before => before.Unit?.ConquestUnitExcel.UnitGroup == group
-            && !HasRecord(conquestTileDBs, difficulty, before));
+        // One whose land was flooded meanwhile still has to fall.
+        prerequisiteTile = conquestTileMap.conquestTileList.Find(before =>
+            (before.OriginalUnit ?? before.Unit)?.ConquestUnitExcel.UnitGroup == group && !HasRecord(conquestTileDBs, difficulty, before));
         return prerequisiteTile == null;
     }
 

@@ -1,0 +1,44 @@
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Lets all fights of the day pass unseen, and takes what her place has earned.</summary>
+internal sealed class Arena : Habit
+{
+    /// <summary>Longer than the team rests after a fight.</summary>
+    private const int SecondsForFight = 35;
+
+    public override OpenConditionContent Content => OpenConditionContent.Arena;
+
+    public override void TakeFree()
+    {
+        if (Player.Ask<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new())?.ArenaPlayerInfoDB is not ArenaPlayerInfoDB place)
+            return;
+        if (place.DailyRewardActiveTime <= Player.Clock)
+            Player.Ask<ArenaDailyRewardRequest, ArenaDailyRewardResponse>(new());
+        if (place.CumulativeTimeReward > 0 || (Player.Clock - place.TimeRewardLastUpdateTime).TotalMinutes >= 1)
+            Player.Ask<ArenaCumulativeTimeRewardRequest, ArenaCumulativeTimeRewardResponse>(new());
+    }
+
+    public override void UseTickets()
+    {
+        if (Account.GetCurrentCurrency(CurrencyTypes.ArenaTicket) == 0)
+            return;
+        Player.SaveTeam(EchelonType.ArenaAttack);
+        Player.SaveTeam(EchelonType.ArenaDefence);
+        while (Account.GetCurrentCurrency(CurrencyTypes.ArenaTicket) > 0)
+        {
+            var opponents = Player.Ask<ArenaOpponentListRequest, ArenaOpponentListResponse>(new())!.OpponentUserDBs!;
+            var weakest = opponents.MinBy(static one => one.TeamSettingDB.MainCharacters.Sum(static student => student.Level))!;
+            Player.Ask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>(new());
+            var battle = Player.Ask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>(new()
+            {
+                OpponentAccountServerId = weakest.AccountServerId,
+                OpponentRank = weakest.Rank,
+            })!.ArenaBattleDB;
+            Player.Ask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>(new() { ArenaBattleDB = battle });
+            Player.Pass(SecondsForFight);
+        }
+    }
+
+    /// <summary>The pieces that only this shop has come first.</summary>
+    public override void Buy() => Player.BuyAll(ShopCategoryType.Arena, 811, 813, 812, 814);
+}
