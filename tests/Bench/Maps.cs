@@ -46,11 +46,12 @@ internal static class Maps
         save = Fill(stage, 11);
         ZorvAccount.Instance.CampaignInfo.SyncMainStageSaveData(save, null, default, null, null);
         TaskManager.Instance.GetOrAddTask<CampaignTask>().SetStageInfo(stage);
-        var opening = Stopwatch.StartNew();
-        UIManager.Instance.OpenAsync<UICampaign>();
-        while (UIManager.Instance.GetOpened<UICampaign>() is not { IsAnimationEnd: true, Flow.IsPlaying: false })
-            Pass(1);
-        yield return $"a map of {stage.HexaTileMap!.hexaTileList.Count} tiles stands after {opening.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";
+        var first = Open();
+        // The formation closes the map, and the way back builds it anew.
+        UIManager.Instance.Close<UICampaign>();
+        Pass(60);
+        yield return $"a map of {stage.HexaTileMap!.hexaTileList.Count} tiles stands after {first:0} ms (wanted: under 2000), "
+            + $"and again after {Open():0} ms (wanted: under 300)";
         Pass(600);
         var (silent, spent) = (0, Stopwatch.StartNew());
         for (var i = 0; i < Frames; i++)
@@ -63,6 +64,16 @@ internal static class Maps
             + $"{silent} of {Frames} allocate nothing (wanted: all but those in which the clock goes on)";
         stage.HexaTileMap = usual;
         GameLoop.Reset();
+    }
+
+    /// <summary>Without the clip that shows it.</summary>
+    private static double Open()
+    {
+        var watch = Stopwatch.StartNew();
+        UIManager.Instance.OpenAsync<UICampaign>();
+        while (UIManager.Instance.GetOpened<UICampaign>() is not { IsAnimationEnd: true, Flow.IsPlaying: false })
+            Pass(1);
+        return watch.Elapsed.TotalMilliseconds;
     }
 
     private static void Pass(int frames)

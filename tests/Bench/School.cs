@@ -24,6 +24,14 @@ internal static class School
         yield return Look<UIAcademyLocation>();
         yield return Look<UICumulativeTime>();
         yield return Look<UIAcademyMessanger>();
+        string[] popups =
+        [
+            Time<UIAcademyLocationSchedulesPopup>(), Time<UIAcademyLocationRankInfoPopup>(), Time<UIAcademyScheduleInfoPopup>(),
+            Time<UICafeVisitorPopup>(), Time<UICafeInfoPopup>(), Time<UICafeCurrencyStackPopup>(), Time<UICafeGiveGiftPopup>(),
+            Time<UICafeStudentInvitePopup>(), Time<UIFurnitureInventory>(), Time<UIFurnitureDetail>(), Time<UIPopup_CafePreset>(),
+            Time<UIPopup_CafeTemplatePreview>(),
+        ];
+        yield return $"popups stand after ms: {string.Join(", ", popups)} (wanted: under 300)";
 
         Open<UIAcademyMessanger>();
         var messenger = UIManager.Instance.Get<UIAcademyMessanger>()!;
@@ -50,6 +58,17 @@ internal static class School
         yield return $"a conversation of {Entries} entries opens in {times[Entries]:0.00} ms, one of {FewEntries} in {times[FewEntries]:0.00} ms "
             + "(wanted: at most one and a half times as long)";
         GameLoop.Reset();
+    }
+
+    /// <summary>How soon a popup of the cafe or the school stands when it is opened for the first time.</summary>
+    internal static string Time<T>() where T : UIBase
+    {
+        var watch = Stopwatch.StartNew();
+        Open<T>();
+        var time = watch.Elapsed.TotalMilliseconds;
+        UIManager.Instance.Close<T>();
+        Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
+        return $"{typeof(T).Name} {time:0}";
     }
 
     private static double Middle(Func<double> measure) => Enumerable.Range(0, Rounds).Select(_ => measure()).Order().ElementAt(Rounds / 2);

@@ -10,11 +10,6 @@ namespace Zorv.Roads.Tests;
 /// </summary>
 internal static class Board
 {
-    /// <summary>As its banner does: the server lays out what the screen shows.</summary>
-    public static void Enter() => UITBGCampaign.Enter(DataManager.Need<EventContentData>().SeasonInfos.First(static season =>
-        season.EventContentType == EventContentType.MiniGameTBG
-        && TimeService.Between(ServerClock.Now, season.OpenTime, season.CloseTime)).EventContentId);
-
     /// <summary>Where a finger finds the nearest one; null while the team can't go to any.</summary>
     public static Vector2? Find(UITBGCampaign screen, string what)
     {

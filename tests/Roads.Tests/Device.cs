@@ -15,7 +15,6 @@ internal sealed class Device : IDisposable
         new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
     private const string ClockFile = "clock";
-    private const int Luck = 7;
 
     /// <summary>
     /// Roads begin at noon: none should see the day end, with its shops and its stamps. And on a 24th: a month's parts greet differently.
@@ -29,9 +28,10 @@ internal sealed class Device : IDisposable
     private readonly List<string> faults = [];
 
     /// <summary>
-    /// `past` is what another run has left; `level`, if any, what the account has reached since; `day` the next of that number in a month.
+    /// `past` is what another run has left; `level`, if any, what the account has reached since; `day` the next of that number in a month;
+    /// with the same `luck`, the server's dice fall the same.
     /// </summary>
-    public Device(Trouble trouble, string? past, int level = 0, int day = 0)
+    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int? luck = null)
     {
         if (past != null)
             CopyFolder(past, world.Folder);
@@ -43,10 +43,10 @@ internal sealed class Device : IDisposable
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
         {
             Spoil = trouble.SpoilCall,
-            Clock = () => start.AddSeconds(Time.UnscaledNow),
-            // Dice and draws fall the same each time a road is walked.
-            Random = new PseudoRandom(Luck)
+            Clock = () => start.AddSeconds(Time.UnscaledNow)
         };
+        if (luck != null)
+            game.Random = new PseudoRandom(luck.Value);
         if (level > 0)
             Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>

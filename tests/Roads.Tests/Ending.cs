@@ -36,7 +36,7 @@ internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictiona
     {
         var past = road.After == null ? null : Of(road.After).Folder;
         GameMain.SkipCompulsoryTutorial = !road.HasPrologue;
-        var device = new Device(trouble, past, road.Level, road.Day);
+        var device = new Device(trouble, past, road.Level, road.Day, road.Luck);
         if (road.Gifts.Count > 0)
             device.AtServer(call => call.Ledger.Give(road.Gifts));
         return device;

@@ -21,7 +21,7 @@ public sealed class NextLogin
         // Asked anew at each opening: the students lent and those to borrow, an event's stages, its box and its die, the raid, the chat.
         "ClanInfoObject.MyClanAssistSlotDBs[", "ClanAssistInventory.assistList[", "ClanAssistInventory.AssistRentHistoryDBs[",
         "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
-        "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.",
+        "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
         // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
         "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.",

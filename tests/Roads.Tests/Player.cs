@@ -113,7 +113,7 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             ListenToGuide();
             WakeLobby();
-            if (steps[at].Screen == nameof(UILobby) || steps[at] is { Verb: "open", Screen: nameof(UITBGCampaign) })
+            if (steps[at].Screen == nameof(UILobby) || steps[at].Verb == "open")
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen)
@@ -252,8 +252,10 @@ internal sealed class Player(Device device, Trouble trouble)
             return UIManager.Instance.IsOpened<UILobby>() || UIManager.Instance.IsOpened<UIStageSelect>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
-        if (step.Verb is "open" or "back")
-            return step.Screen != nameof(UITBGCampaign) || UIManager.Instance.OpenUIList is [UILobby] ? null : "its banner hangs in the lobby";
+        if (step.Verb == "back")
+            return null;
+        if (step.Verb == "open")
+            return UIManager.Instance.OpenUIList is [UILobby] ? null : "the way there begins in the lobby";
         if (!UIManager.Instance.IsOpened(step.Screen) || UIManager.Instance.Get(step.Screen) is not { IsAnimationEnd: true } screen)
             return $"{step.Screen} isn't open";
         if (step.Verb == "point")
@@ -333,8 +335,8 @@ internal sealed class Player(Device device, Trouble trouble)
                 Room.Drag(step.Field == "" ? Room.Find("piece")!.Value
                     : ScreenDriver.MiddleOf(UIManager.Instance.Get(step.Screen)!.Part(step.Field)), Room.Find(step.Text)!.Value);
                 break;
-            case "open" when step.Screen == nameof(UITBGCampaign):
-                Board.Enter();
+            case "open" when Banners.To(step.Screen) is SmallBannerBase banner:
+                banner.OnClickBanner();
                 break;
             case "open":
                 UIManager.Instance.OpenAsync(step.Screen);

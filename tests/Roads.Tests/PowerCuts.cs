@@ -14,6 +14,15 @@ public sealed class PowerCuts
     [InlineData("Board", 9)]
     [InlineData("Board", 21)]
     [InlineData("Board", 28)]
+    [InlineData("Song", 5)]
+    [InlineData("Song", 7)]
+    [InlineData("Cafe", 12)]
+    [InlineData("Cafe", 13)]
+    [InlineData("Fair", 18)]
+    [InlineData("Fair", 36)]
+    [InlineData("Fair", 40)]
+    [InlineData("Map", 7)]
+    [InlineData("Map", 9)]
     public void Are_survived(string road, int deeds)
     {
         var fault = FaultOf(Road.Load(road), deeds, 1);

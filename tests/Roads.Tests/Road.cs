@@ -10,6 +10,9 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 public sealed record Road(string Name, string? After, int Level, int Day, bool HasPrologue, IReadOnlyList<ParcelInfo> Gifts,
     IReadOnlyList<Step> Steps)
 {
+    /// <summary>With the same number, the server's dice and draws fall the same each time.</summary>
+    public int? Luck { get; private init; }
+
     private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag", "point"];
 
     private static string Folder { get; } = FindFolder();
@@ -33,6 +36,7 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
     {
         string? after = null;
         var (level, day, hasPrologue) = (0, 0, false);
+        int? luck = null;
         var gifts = new List<ParcelInfo>();
         var steps = new List<Step>();
         foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())
@@ -58,6 +62,11 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
                 day = int.Parse(ofMonth, null);
                 continue;
             }
+            if (words is ["luck", var seed] && steps.Count == 0)
+            {
+                luck = int.Parse(seed, null);
+                continue;
+            }
             if (words is ["prologue"] && steps.Count == 0)
             {
                 hasPrologue = true;
@@ -68,7 +77,7 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
                     $"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
             steps.Add(Read(line));
         }
-        return new Road(name, after, level, day, hasPrologue, gifts, steps);
+        return new Road(name, after, level, day, hasPrologue, gifts, steps) { Luck = luck };
     }
 
     private static string[] Words(string line) =>

@@ -210,8 +210,8 @@ public static class Pictures
 
         foreach (var (address, item, color) in Things)
             drawn.Add(() => Add(address, 192, 192, canvas => Thing(canvas, item, color, 192)));
-        // The teacher's office, the boat school and the observatory.
-        foreach (var (place, school) in new[] { (1, "Aldermoor"), (2, "Brightwater"), (3, "Glasswick") })
+        // The teacher's office, the boat school, the observatory and the hill of the new year.
+        foreach (var (place, school) in new[] { (1, "Aldermoor"), (2, "Brightwater"), (3, "Glasswick"), (8091, "Aldermoor") })
         {
             drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));
             drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, school, 192)));

@@ -48,6 +48,7 @@ internal static class CallFamilies
         EventDrawCalls.Register(server);
         EventDiceCalls.Register(server);
         EventMapCalls.Register(server);
+        EventPlaceCalls.Register(server);
         RewardIncreases.Register(server);
         EventStoryCalls.Register(server);
         EventSigns.Register(server);

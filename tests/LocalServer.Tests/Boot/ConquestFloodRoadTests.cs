@@ -101,6 +101,36 @@ public sealed class ConquestFloodRoadTests : PlayerAtHome
         Assert.False(Land.ErosionInfoButtonYellowDot.ActiveInHierarchy);
     }
 
+    /// <summary>Asked once, when the first chapter has been read.</summary>
+    [Fact]
+    public void A_chapter_of_the_story_leads_to_the_land_that_is_always_open()
+    {
+        game.Clock = static () => new DateTime(2026, 6, 12, 19, 0, 0);
+        GoHome(static call =>
+        {
+            StandReadyFor(call, EchelonType.Conquest);
+            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
+            {
+                StageUniqueId = 1011100 + stage,
+                ClearTurnRecord = 1,
+                FirstClearRewardReceive = call.Now,
+            }));
+            call.Change(Books.Stories).Histories.AddRange(new long[] { 101, 102, 103 }.Select(episode => new ScenarioHistoryDB
+            {
+                ScenarioUniqueId = episode,
+                ClearDateTime = call.Now,
+            }));
+        });
+        UIManager.Instance.OpenAsync<UIScenarioMode_MainChapter>(static chapter =>
+            chapter.SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1, 1));
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Await(Stands<UIEventLobby>);
+        Await(static () => The<UIEventLobby>().contentControllerRoot.ChildCount > 0 && UIManager.CanInputLayer.CanInput);
+        The<UIEventLobby>().SceneObject.GetComponentsInChildren<UIEventLobbyContentController_Conquest>()[0].enterConquestButton.Tap();
+        Await(Stands<UIScenarioNew>);
+    }
+
     [Fact]
     public void The_same_land_can_be_visited_when_its_month_is_over()
     {

@@ -281,4 +281,29 @@ public sealed class UIAcademyLocation : UIBase
         SampleAcademy.Fill();
         SetData(1);
     }
+
+    /// <summary>The place of an event.</summary>
+    public void Sample(long eventContentId)
+    {
+        SampleAccount.Fill();
+        var events = DataManager.Need<EventContentData>();
+        if (!events.TryGetSeasonInfo(eventContentId, EventContentType.EventLocation, out var season)
+            || !events.TryGetEventContentLocationDataByContentId(eventContentId, out var place))
+            return;
+        SetData(season);
+        var shown = ClientSaveDataRepository.Instance.Get<OpenedEventContentZones>();
+        foreach (var zone in place.Zones)
+            if (!shown.Contains(zone.Id))
+                shown.AddOpened(zone.Id);
+        var students = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().ToArray();
+        ZorvAccount.Instance.EventContentLocation.Sync(new()
+        {
+            LocationId = place.LocationId,
+            Rank = 2,
+            Exp = 120,
+            ScheduleCount = 1,
+            ZoneVisitCharacterDBs = place.Zones.Select(static zone => zone.Id).Index()
+                .ToDictionary(static zone => zone.Item, zone => new List<VisitingCharacterDB> { new() { UniqueId = students[zone.Index] } }),
+        });
+    }
 }

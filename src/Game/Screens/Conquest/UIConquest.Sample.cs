@@ -26,14 +26,31 @@ public sealed partial class UIConquest
         return (tile, tile.Unit);
     }
 
-    /// <summary>The first days: some land taken, a box found.</summary>
+    /// <summary>The quay on its fourth day: two steps open, and the flood has taken a pier back.</summary>
     public override void SampleLoading()
     {
+        const long Quay = 822;
         isSample = true;
-        if (FillSample() is not EventContentSeasonInfo season)
+        SampleAccount.Fill();
+        if (SampleEvent.Season(EventContentType.Stage, Quay) is not EventContentSeasonInfo season
+            || ConquestTileMap.Find("Ebb_Piers") is not ConquestTileMap map)
             return;
+        var id = season.EventContentId;
+        var taken = map.conquestTileList.FindAll(static tile => tile is { Step: 0, ConquestTileExcel.TileType: not ConquestTileType.Start });
+        var flooded = taken.Find(static tile => Data.TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _))!;
+        Conquest.ClearClientCache();
+        Conquest.SyncConquestDBs(new() { EventContentId = id, CumulatedConditionValue = 70 }, taken.ConvertAll(tile => new ConquestTileDB
+        {
+            EventContentId = id,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = tile.TileUniqueId,
+            Level = tile.ConquestTileExcel.TileType == ConquestTileType.Base ? 2 : 1,
+            StarFlags = [true, true, true],
+            TileState = TileState.FullyConquested,
+        }), [new ConquestErosionDB { IsAlive = true, Difficulty = StageDifficulty.Normal, TileUniqueId = flooded.TileUniqueId, ObjectId = id * 10 + 1 }],
+            [], new() { [StageDifficulty.Normal] = 1 }, false, null);
         Initialize(season);
-        Data.TryGetConquestEventExcel(season.EventContentId, out eventExcel);
+        Data.TryGetConquestEventExcel(id, out eventExcel);
     }
 
     /// <summary>With the menu of an own tile.</summary>

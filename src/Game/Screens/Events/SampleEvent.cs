@@ -13,7 +13,8 @@ public static class SampleEvent
     {
         var now = ServerClock.Now;
         var seasons = DataManager.Need<EventContentData>().SeasonInfos
-            .Where(season => season.OriginalEventContentId == originalEventContentId && season.CloseTime > now).ToList();
+            .Where(season => season.OriginalEventContentId == originalEventContentId && season.CloseTime > now
+                && season.EventContentReleaseType != EventContentReleaseType.MainStory).ToList();
         if (seasons.Count == 0)
             return null;
         var id = seasons.MinBy(static season => season.OpenTime)!.EventContentId;

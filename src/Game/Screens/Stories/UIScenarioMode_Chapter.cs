@@ -55,6 +55,9 @@ public class UIScenarioMode_Chapter : UIBase
     {
         base.InitOpenSequence();
         episodeListController.AddOpenSequence(Sequencer);
+        if (Type != ScenarioModeTypes.Replay)
+            Sequencer.AddTrack(() => ZorvAccount.Instance.ContentsShortcut.ShowMovetoEventShortcutPopup(ContentType.ScenarioMode, VolumeId,
+                ChapterId));
     }
 
     public override void OnOpened(bool isBack)

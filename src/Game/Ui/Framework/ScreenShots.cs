@@ -103,6 +103,11 @@ public static class ScreenShots
                 Begin();
                 UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
             }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        Shots.Register("EventPlace", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(809));
+        }, static () => UIManager.Instance.Get<UIAcademyLocation>() is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

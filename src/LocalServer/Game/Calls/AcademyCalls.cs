@@ -40,19 +40,23 @@ internal static class AcademyCalls
         };
     }
 
-    private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call)
+    private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call) => Visitors(call,
+        DataManager.Need<AcademyData>().ZoneData.Select(static zone => (zone.Id, zone.VisitProbabilitys, zone.TagsWithCount)));
+
+    /// <summary>Nobody is in two rooms at once.</summary>
+    public static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call,
+        IEnumerable<(long Id, List<long> Chances, Dictionary<Tag, int> Tags)> zones)
     {
-        var data = DataManager.Need<AcademyData>();
-        var free = data.VisitableCharacters.Order().ToList();
+        var free = DataManager.Need<AcademyData>().VisitableCharacters.Order().ToList();
         var visitors = new Dictionary<long, List<VisitingCharacterDB>>();
-        foreach (var zone in data.ZoneData)
+        foreach (var zone in zones)
         {
             var here = visitors[zone.Id] = [];
-            foreach (var chance in zone.VisitProbabilitys)
+            foreach (var chance in zone.Chances)
             {
                 if (free.Count == 0 || !ProbabilityService.IsSuccess(call.Random, chance))
                     continue;
-                var who = Draw(call.Random, free, zone);
+                var who = Draw(call.Random, free, zone.Tags);
                 free.Remove(who);
                 here.Add(new VisitingCharacterDB
                 {
@@ -65,10 +69,10 @@ internal static class AcademyCalls
         return visitors;
     }
 
-    private static long Draw(IRandomService random, List<long> free, AcademyZoneData zone)
+    private static long Draw(IRandomService random, List<long> free, Dictionary<Tag, int> tags)
     {
         var weights = free.ConvertAll(student => 1 + LikedTagWeight
-            * TagService.CalcAppliedCharacterAcademyTagCount(TagService.ExtractCharacterAcademyTag(student).Favor, zone.TagsWithCount));
+            * TagService.CalcAppliedCharacterAcademyTagCount(TagService.ExtractCharacterAcademyTag(student).Favor, tags));
         var at = random.Next(0, weights.Sum());
         var i = 0;
         while (at >= weights[i])

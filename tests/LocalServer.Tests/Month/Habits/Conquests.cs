@@ -19,7 +19,7 @@ internal sealed class Conquests : Habit
     public override void SpendPoints(long points)
     {
         var left = MonthTests.Points - points;
-        if (!Visit())
+        if (Season == 0 || !Visit())
             return;
         TakeBoxes();
         while (MonthTests.Points > left && (BuyLand() || (Player.HasTime && (Fight() || Free()))))
@@ -188,11 +188,15 @@ internal sealed class Conquests : Habit
             }
     }
 
-    /// <summary>The newest base, raised when there is gold to spare, with the students that suit it.</summary>
+    /// <summary>The base that brings what is short, raised when there is gold to spare, with the students that suit it.</summary>
     private void Work(long left)
     {
-        if (Near.LastOrDefault(static place => place.Tile is { ConquestTileExcel.TileType: ConquestTileType.Base, HasErosionEnemy: false }
-            && Conquest.GetTileDB(place.Tile.TileUniqueId)?.IsThreeStarClear == true).Tile is not ConquestTile tile)
+        if (Near.Select(static place => place.Tile).Where(static tile => tile is
+            {
+                ConquestTileExcel.TileType: ConquestTileType.Base,
+                HasErosionEnemy: false
+            } && Conquest.GetTileDB(tile.TileUniqueId)?.IsThreeStarClear == true)
+            .MaxBy(tile => Player.IsShortOf(WordOf(tile.ConquestTileExcel.ConquestRewardId))) is not ConquestTile tile)
             return;
         var row = tile.ConquestTileExcel;
         if (ConquestService.UpgradeCost(row, tile.Level) is ParcelInfo price && MonthTests.Gold - price.Amount > GoldForWalls)
@@ -219,6 +223,14 @@ internal sealed class Conquests : Habit
         });
         Learn(null, done?.ConquestInfoDB, done?.ConquestEventObjectDBWrapper?.Instance);
     }
+
+    private static string WordOf(long rewards) => ConquestService.GetConquestRewardByTags(rewards, ConquestService.GetManageRewardTags())!
+        .First().RewardId switch
+    {
+        < 100 => "reports",
+        <= 102 => "books",
+        _ => "parts",
+    };
 
     private void Send(ConquestTile tile)
     {
