@@ -223,7 +223,7 @@ public static partial class Effects
             .With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
             Emit("Streak", Palette.Coral.Lit(0.2), 6, 0.2f, 5, 0.15f)
             .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
-        .. Character.All.Value.Where(static who => !who.IsEnemy).Select(HitBy),
+        .. Character.All.Value.Where(static who => !who.IsEnemy).SelectMany(static who => new[] { HitBy(who), GreatHitBy(who) }),
         ("Effect/Common/FX_Common_Shot_Light", [
             Flash(Palette.Sun.Lit(0.2), 0.7f, 0.06f).Faint(0.4f),
             Emit("Streak", Palette.Sun.Lit(0.4), 3, 0.09f, 5, 0.11f, 16)
@@ -385,6 +385,20 @@ public static partial class Effects
         Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f)
         .With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)
     ];
+
+    /// <summary>The same, as nothing but her great skill does it: larger, with a ring of her colour and a whole shower of her things.</summary>
+    private static (string Address, EmitterData[] Emitters) GreatHitBy(Character who) => ($"Effect/Common/FX_Common_Hit_{who.Id}_Great",
+    [
+        Flare(who.Ground.Lit(0.1), 1.7f, 0.24f), Flare(Palette.White, 0.95f, 0.17f), Flash(who.Ground.Lit(0.3), 2, 0.16f).Faint(0.45f),
+        Wave(who.Ground.Lit(0.5), 2.1f, 0.28f, false),
+        Emit(who.Word("hit", "Star"), who.Ground.Lit(0.4), 13, 0.8f, 4.8f, 0.34f).With(e =>
+        {
+            e.Force = new(0, -4, 0);
+            e.Spin = new(-300, 300);
+            e.SizeOverLife = shrink;
+        }),
+        Emit("Streak", who.Ground.Lit(0.6), 12, 0.28f, 8, 0.24f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }),
+    ]);
 
     /// <summary>Whose shot it was is seen in its colour, and in what flies off.</summary>
     private static (string Address, EmitterData[] Emitters) HitBy(Character who) => ($"Effect/Common/FX_Common_Hit_{who.Id}",

@@ -95,6 +95,11 @@ internal static class EventPictures
         foreach (var season in seasons)
             drawn.Add(() => add($"{Folder}CollectionCG/Event_QuickBanner_CollectionCG_{season.Id}", 640, 280, canvas =>
             {
+                if (season.Id == ShootingPictures.Event)
+                {
+                    ShootingPictures.WayIn(canvas);
+                    return;
+                }
                 canvas.Translate(0, -60);
                 Ground(canvas, season, 640, 360);
             }));

@@ -13,7 +13,7 @@ public static partial class Scenery
         ("HarbourFlood", canvas =>
         {
             Harbour(canvas, Hour.Dusk);
-            Flood(canvas, 880, Of(Hour.Dusk));
+            Flood(canvas, 692, Of(Hour.Dusk));
         }),
         ("HarbourStairs", canvas =>
         {
@@ -28,7 +28,7 @@ public static partial class Scenery
         ("StreetFlood", canvas =>
         {
             Street(canvas, Hour.Night);
-            Flood(canvas, 850, Of(Hour.Night));
+            Flood(canvas, 775, Of(Hour.Night));
         }),
         ("StreetBelow", canvas => Street(canvas, Hour.Night, isBelow: true)),
         ("TowerBelow", TowerBelow),

@@ -122,7 +122,7 @@ public static class Animations
                     ["SpeedParamter"] = 1f,
                     ["StateSpeed"] = state.Speed,
                     // By it scenes find the controller's own version of a movement.
-                    ["ClipName"] = $"{known.Name}_{movement.Name}",
+                    ["ClipName"] = $"{known.Name}_{(movement == known.Stance ? Stances.Replaced : movement.Name)}",
                     ["Length"] = movement.Length,
                     ["FrameRate"] = 30f,
                     ["IsLooping"] = movement.IsLoop,

@@ -6,8 +6,8 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three
-/// movements; whose is whose follows from the weapon.
+/// The scene before a student's EX skill: her drawn eyes, then she alone, as she stands when she waits, before her own colour and what her
+/// shots leave. There are three movements of the camera; which one it is follows from the weapon.
 /// </summary>
 public static class CutIns
 {
@@ -20,29 +20,35 @@ public static class CutIns
     private static readonly View[] rising =
     [
         new(0, new(0.85f, 0.25f, 1.65f), new(0, 0.6f, 0), -7), new(0.75f, new(0.75f, 0.35f, 1.8f), new(0, 0.8f, 0), -4),
-        new(0.76f, new(-0.45f, 1.05f, 1.15f), new(0.02f, 0.95f, 0), 5), new(Length, new(-0.35f, 1.0f, 1.45f), new(0, 0.86f, 0), 3),
+        new(0.76f, new(-0.6f, 0.95f, 1.75f), new(0.02f, 0.9f, 0), 5), new(Length, new(-0.45f, 0.95f, 2.05f), new(0, 0.88f, 0), 3),
     ];
 
     private static readonly View[] facing =
     [
         new(0, new(-0.22f, 1.0f, 0.78f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.12f, 1.0f, 0.86f), new(0, 1.0f, 0), 2),
-        new(0.71f, new(0.85f, 0.5f, 2.1f), new(-0.05f, 0.7f, 0), -6), new(Length, new(0.6f, 0.62f, 1.75f), new(0, 0.76f, 0), -3),
+        new(0.71f, new(0.9f, 0.5f, 2.35f), new(-0.05f, 0.8f, 0), -6), new(Length, new(0.65f, 0.62f, 2.1f), new(0, 0.86f, 0), -3),
     ];
 
     private static readonly View[] turning =
     [
-        new(0, new(1.75f, 0.75f, 0.25f), new(0, 0.7f, 0), -5), new(0.9f, new(1.05f, 0.85f, 1.3f), new(0, 0.8f, 0), -2),
-        new(Length, new(0.12f, 0.98f, 1.5f), new(0, 0.88f, 0)),
+        new(0, new(1.9f, 0.75f, 0.6f), new(0, 0.8f, 0), -5), new(0.9f, new(1.2f, 0.85f, 1.75f), new(0, 0.86f, 0), -2),
+        new(Length, new(0.15f, 0.95f, 2.05f), new(0, 0.88f, 0)),
     ];
 
     /// <summary>How long her drawn eyes cross the picture, before the camera shows her whole.</summary>
     private const float Look = 0.74f;
 
+    /// <summary>From then on she acts.</summary>
+    private const float Stand = 1.15f;
+
     private static readonly SKSizeI band = new(1280, 320);
 
     private static string Eyes(Character who) => $"Effect/Sprite/CutIn_{who.Id}";
 
-    public static string[] Needs(Character who) => [Streaks, Eyes(who)];
+    /// <summary>What flies where she hits.</summary>
+    private static string Sign(Character who) => "Effect/Sprite/" + who.Word("hit", "Star");
+
+    public static string[] Needs(Character who) => [Streaks, Eyes(who), Sign(who)];
 
     private static View[] Of(string weapon) => weapon switch
     {
@@ -58,29 +64,41 @@ public static class CutIns
         var eye = $"key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)})";
         var eyes = $"0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42";
         var streaks = $"0:3/0/-0.02,{Number(Length)}:-3/0/-0.02";
+        // It hides her body while one looks at her eyes, and leaves with them.
+        var curtain = $"0:0/0/0.44,{Number(Look - 0.14f)}:0/0/0.44,{Number(Look)}:-0.75/0/0.44";
+        var drawn = $"key(CutInEyes.position,{eyes}) + key(CutInCurtain.position,{curtain})";
+        var turn = $"0:0/0/-12,{Number(Length)}:0/0/10";
         return $"""
               timeline CutIn  duration={Number(Length)}
                 track eye  bind=CutInScene
                   clip AnimationTimelineClip  Duration={Number(Length)} ClipName=CutIn
                 track back  bind=CutInBack
                   clip ActivationTimelineClip  Duration={Number(Length)}
+                track curtain  bind=CutInCurtain
+                  clip ActivationTimelineClip  Duration={Number(Look)}
                 track eyes  bind=CutInEyes
                   clip ActivationTimelineClip  Duration={Number(Look)}
                 track body:TimelineAnimatorTrack  bind={who.Id}_Original
-                  clip TimelineAnimatorPlayable  Duration=0.75 State=Callsign BackToGamePlayAnimation
-                  clip TimelineAnimatorPlayable  Start=0.75 Duration={Number(Length - 0.75f)} EaseIn=0.15 State=Exs1
+                  clip TimelineAnimatorPlayable  Duration={Number(Stand)} State={Stances.Replaced} BackToGamePlayAnimation
+                  clip TimelineAnimatorPlayable  Start={Number(Stand)} Duration={Number(Length - Stand)} EaseIn=0.12 State=Exs1
               node CutInScene
                 clips
-                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + key(CutInEyes.position,{eyes})
+                  CutIn {Number(Length)} = {eye} + key(CutInStreaks.position,{streaks}) + {drawn} + key(CutInSign.angles,{turn})
                 node CutInLight  angles=32,250,0
                   + CharacterLight  Enabled=false
                 node CutInEye
                   + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
+                  node CutInCurtain  hidden at=0,0,0.44 angles=0,0,5
+                    + SpriteRenderer  Size=0.8x0.5 Color={Hex(ground)}
+                    node CutInLines  at=0,0,-0.005
+                      + SpriteRenderer  Texture={Streaks} Size=0.9x0.4 Color={Hex(ground.Lit(0.45))}
                   node CutInEyes  hidden at=0.7,0,0.42 angles=0,0,5
                     + SpriteRenderer  Texture={Eyes(who)} Size=0.68x0.17
                   node CutInBack  hidden at=0,0,6 angles=0,0,8
                     node CutInGround
                       + SpriteRenderer  Size=20x9 Color={Hex(ground)}
+                    node CutInSign  at=1.1,0.2,-0.01
+                      + SpriteRenderer  Texture={Sign(who)} Size=4.6x4.6 Color={Hex(ground.Lit(0.35))}90
                     node CutInStreaks
                       + SpriteRenderer  Texture={Streaks} Size=26x7 Color={Hex(ground.Lit(0.45))}
 

@@ -75,7 +75,9 @@ public sealed partial class Figure
         else
         {
             reach += 1 - 0.035f * MathF.Min(4, up * up) * float.Lerp(1, 0.3f, behind);
-            reach += behind * Cut.Flare * MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1);
+            // A bob is widest half way down and curls in below.
+            reach += behind * Cut.Flare * (who.Word("hair", "") == "bob" ? 1.5f * MathF.Sin(MathF.Min(1.1f, -up) * 3.2f)
+                : MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1));
         }
         if (IsLong) reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);

@@ -235,8 +235,9 @@ public sealed partial class Figure
                     solid.Ball(new(-0.18f, 1.23f, 0.162f), new(0.018f), Palette.Sun, head, 6, 4);
                     break;
                 case "beret":
-                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.01f, 1.31f, -0.025f), 0.262f, 0.25f),
-                        new(new(0.03f, 1.37f, -0.035f), 0.262f, 0.245f), new(new(0.04f, 1.42f, -0.04f), 0.18f, 0.17f),
+                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.006f, 1.3f, -0.023f), 0.262f, 0.25f),
+                        new(new(0.02f, 1.34f, -0.03f), 0.271f, 0.256f), new(new(0.032f, 1.384f, -0.036f), 0.246f, 0.232f),
+                        new(new(0.04f, 1.415f, -0.04f), 0.19f, 0.18f),
                         new(new(0.045f, 1.435f, -0.04f), 0.06f, 0.06f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
                     solid.Plate(Star(0.036f), 0.007f, Palette.Sun,
                         Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));

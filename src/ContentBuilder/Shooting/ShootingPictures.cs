@@ -8,6 +8,9 @@ public static class ShootingPictures
     private const string Folder = "UIs/01_Common/29_Shooting/";
     private const int IconSize = 192;
 
+    /// <summary>In whose lobby a large picture leads to the streets.</summary>
+    public const int Event = 822;
+
     /// <summary>Where an arrow's shaft ends before its head.</summary>
     private const float Head = 20;
 
@@ -67,7 +70,25 @@ public static class ShootingPictures
         canvas.Write(runner.Id.ToUpperInvariant(), 360, 108, 100, Palette.White, Align.Center, outline: 8, outlineColor: runner.Color.Line(), width: 600);
     }
 
+    /// <summary>640 x 280.</summary>
+    public static void WayIn(SKCanvas canvas)
+    {
+        canvas.Save();
+        canvas.Translate(0, -60);
+        Crowd(canvas);
+        canvas.Restore();
+    }
+
     private static void Banner(SKCanvas canvas, string title)
+    {
+        Crowd(canvas);
+        canvas.Fill("M0 278 L330 278 L300 344 L0 344Z", Palette.Navy.Alpha(0.94));
+        canvas.Fill("M340 278 L352 278 L322 344 L310 344Z", Palette.Sun);
+        canvas.Write(title, 24, 324, 38, Palette.White, width: 276);
+    }
+
+    /// <summary>640 x 360.</summary>
+    private static void Crowd(SKCanvas canvas)
     {
         canvas.Save();
         Pictures.Scene(canvas, "HarbourNight", 640);
@@ -78,9 +99,6 @@ public static class ShootingPictures
         canvas.Translate(30, 40);
         Target(canvas, 130);
         canvas.Restore();
-        canvas.Fill("M0 278 L330 278 L300 344 L0 344Z", Palette.Navy.Alpha(0.94));
-        canvas.Fill("M340 278 L352 278 L322 344 L310 344Z", Palette.Sun);
-        canvas.Write(title, 24, 324, 38, Palette.White, width: 276);
     }
 
     /// <summary>How the third runner is called, for players that look at walls. The screen where she is chosen knows the same eight ways.</summary>

@@ -32,7 +32,7 @@ internal static class StreetLooks
     public static void Write(Output output, List<SKColor> colors)
     {
         output.Add(Texture, "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, new Solid { Colors = colors }.PaintSwatches));
-        foreach (var (name, from) in new[] { ("Left", 0f), ("Right", 0.62f) })
+        foreach (var (name, from) in new[] { ("Left", 0f), ("Right", 0.43f) })
             output.Add("Minigame/Shooting/Side_" + name, "png", Shapes.Picture(SideSize, SideSize, canvas => Side(canvas, from)));
     }
 

@@ -51,10 +51,10 @@ internal static class SkillLooks
             "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial(hit)),
             _ => Flying(name, "Tracer", "Shot", ByMaterial(hit)),
         },
-        "Volley" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
+        "Volley" => Flying(name, "Slug", "Shot_Heavy", ByMaterial(Great(hit))),
         "Strike" => Hitting(name, Everywhere("Explosion")),
         "Rocket" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Hit"), EffectPositionSource.Position),
-        "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
+        "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial(Great(hit))),
         "Missile" => new()
         {
             EntityName = name,
@@ -68,6 +68,9 @@ internal static class SkillLooks
         "Ward" => Standing(name, "Shield"),
         _ => null,
     };
+
+    /// <summary>Enemies have none of their own.</summary>
+    private static string Great(string hit) => hit == "Hit" ? "Hit_Critical" : hit + "_Great";
 
     /// <summary>On flesh, metal, stone and wood.</summary>
     private readonly record struct Hits(string Flesh, string Metal, string Stone, string Wood);

@@ -16,6 +16,18 @@ internal abstract class Habit
     /// <summary>What runs there today, when it takes action points: half of them go to it. 0 otherwise.</summary>
     public virtual long Season => 0;
 
+    protected static List<MissionContentBase> GoalsOf(long minigameEvent) =>
+        Account.EventContentMiniGameMission.GetEventContentMissionContainer(minigameEvent)?.MissionContentList
+            .FindAll(static goal => goal.IsVisible) ?? [];
+
+    protected void ClaimGoals(long minigameEvent)
+    {
+        Player.Do<MiniGameMissionListNetworkTask>(task => task.EventContentId = minigameEvent);
+        if (GoalsOf(minigameEvent).Exists(static goal => goal is { Complete: true, IsHistory: false }))
+            Player.Do<MiniGameMissionMultipleRewardNetworkTask>(task =>
+                (task.EventContentId, task.MissionCategory) = (minigameEvent, MissionCategory.All));
+    }
+
     public virtual void TakeFree()
     {
     }

@@ -143,7 +143,13 @@ public sealed partial class MGSManager
 
     // The end.
 
-    private void Report() => UIManager.Instance.StartRoutine(CoReport());
+    private void Report()
+    {
+        // An upgrade or a rest that was on its way in the same moment.
+        UIManager.Instance.Close<UIMiniGameShootingGeasSelect>();
+        UIManager.Instance.Close<UIMiniGameShootingPause>();
+        UIManager.Instance.StartRoutine(CoReport());
+    }
 
     /// <summary>A result that the server doesn't take can be told again: it was played.</summary>
     private IEnumerator CoReport()

@@ -33,6 +33,9 @@ internal static class ArenaSamples
             MapId = 1,
         };
         var arena = account.ArenaObject;
+        arena.TakeBattle();
+        arena.TakeSeasonRewards();
+        arena.TakeAllTimeRewards();
         arena.Sync(answer);
         if (account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).DB is EchelonDB team)
             foreach (var type in new[] { EchelonType.ArenaAttack, EchelonType.ArenaDefence })

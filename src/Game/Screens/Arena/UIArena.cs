@@ -97,7 +97,9 @@ public sealed class UIArena : UIBase
 
     private void Arrive()
     {
-        TaskManager.Instance.GetTask<TutorialTask>()?.CallCheckTutorial(nameof(UIArena));
+        // Between seasons there is nothing to point at.
+        if (Arena.SeasonId != 0)
+            TaskManager.Instance.GetOrAddTask<TutorialTask>().CallCheckTutorial(nameof(UIArena));
         accountInfo.PlayRankFx();
     }
 

@@ -103,9 +103,9 @@ public sealed class UIArenaAccountInfo : Behaviour
             _ => -1,
         };
         if (!isArenaOpen)
-            ticketAmountLabel.Text = Nothing;
+            Write(ticketAmountLabel, Nothing);
         else if (most >= 0)
-            ticketAmountLabel.Text = $"{Account.GetCurrentAssetCount(cost)}/{most}";
+            Write(ticketAmountLabel, $"{Account.GetCurrentAssetCount(cost)}/{most}");
     }
 
     // Once a second.
@@ -115,8 +115,15 @@ public sealed class UIArenaAccountInfo : Behaviour
         while (true)
         {
             yield return new WaitRealSeconds(1);
-            if (isArenaOpen)
-                ShowTimes();
+            if (!isArenaOpen)
+                continue;
+            ShowTimes();
+            ShowTickets();
+            if (Data.TryGetSeasonExcel(ServerClock.Now, out var season) && season.UniqueId == Arena.SeasonId)
+                continue;
+            // The season has ended before the player's eyes: the answer shows the next one, or that there is none.
+            isArenaOpen = false;
+            NetworkTaskManager.Send<ArenaEnterLobbyNetworkTask>();
         }
     }
 

@@ -14,6 +14,11 @@ internal static class RunSample
 {
     private const long Season = 82201, Stage = 822001, Student = 1;
 
+    private static Routine? standing;
+
+    /// <summary>The street comes a little after the screen.</summary>
+    public static bool IsReady => standing is not { IsDone: false };
+
     private static MGSSetting Setting => MGSManager.CreateSetting(Season, Student, Stage);
 
     public static void Prepare() => MGSManager.Instance.Prepare(Setting);
@@ -25,6 +30,6 @@ internal static class RunSample
         if (MGSManager.Instance.Setting.StageId == Stage || AssetLoader.Source.Find(setting.DesignLevel.ToLowerInvariant()) == null)
             return;
         UIManager.Instance.Close<UITitleVideoPlay>();
-        MGSManager.Instance.StartRoutine(MGSManager.Instance.CoStand(setting));
+        standing = MGSManager.Instance.StartRoutine(MGSManager.Instance.CoStand(setting));
     }
 }

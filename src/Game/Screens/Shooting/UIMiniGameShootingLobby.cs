@@ -29,7 +29,8 @@ public sealed class UIMiniGameShootingLobby : UIBase
     /// <summary>Asks what was reached today, then opens. A refusal was told by the request; `refused` goes elsewhere then.</summary>
     public static void Open(long contentId, Action<UIBase>? callback = null, Action? refused = null)
     {
-        if (DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season))
+        if (DataManager.Need<EventContentData>().TryGetSeasonInfo(contentId, EventContentType.MiniGameShooting, out var season)
+            && BannerWays.IsOpen(season.OpenConditionContent))
             UIManager.Instance.StartRoutine(CoOpen(season, callback, refused));
         else
             refused?.Invoke();

@@ -34,7 +34,7 @@ public static class ScreenShots
             {
                 Begin();
                 Open(screen.Name);
-            }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true });
+            }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true } && RunSample.IsReady);
         Shots.Register("UICampaignTurn", static () =>
         {
             Begin();

@@ -8,24 +8,11 @@ internal sealed class Music : Habit
 
     public override OpenConditionContent Content => OpenConditionContent.EventMiniGame_1;
 
-    private static List<MissionContentBase> Goals =>
-        Account.EventContentMiniGameMission.GetEventContentMissionContainer(Event)?.MissionContentList
-            .FindAll(static goal => goal.IsVisible) ?? [];
-
-    public override void TakeFree()
-    {
-        Player.Do<MiniGameMissionListNetworkTask>(static task => task.EventContentId = Event);
-        if (Goals.Exists(static goal => goal is { Complete: true, IsHistory: false }))
-            Player.Do<MiniGameMissionMultipleRewardNetworkTask>(static task =>
-            {
-                task.EventContentId = Event;
-                task.MissionCategory = MissionCategory.All;
-            });
-    }
+    public override void TakeFree() => ClaimGoals(Event);
 
     public override void UseTickets()
     {
-        if (!Player.HasTime || !Goals.Exists(static goal => goal is { Category: MissionCategory.MiniGameEvent, Complete: false }))
+        if (!Player.HasTime || !GoalsOf(Event).Exists(static goal => goal is { Category: MissionCategory.MiniGameEvent, Complete: false }))
             return;
         Player.Do<MiniGameStageListNetworkTask>(static task => task.EventContentId = Event);
         var histories = Account.MinigameRhythmObject.MiniGameHistoryDBs ?? [];

@@ -1,6 +1,6 @@
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>One run a visit while the season is on, which ends in the third street, and a sweep with points that are left.</summary>
+/// <summary>One run a visit while the season is on, which ends in the third street, then sweeps with points that are left, and the goals of it.</summary>
 internal sealed class Shooting : Habit
 {
     private const int PointsToSpare = 40, SecondsARun = 150;
@@ -14,6 +14,12 @@ internal sealed class Shooting : Habit
     private static long Stage => ConstData.MiniGameShootingData.NormalStageId;
 
     private static long Points => Account.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+
+    public override void TakeFree()
+    {
+        if (Event is not 0 and var running)
+            ClaimGoals(running);
+    }
 
     public override void UseTickets()
     {

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+using Zorv.MinigameShooting;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Roads.Tests;
+
+/// <summary>Runs of the section shooter, as the player sees and steers them.</summary>
+[Collection(World.Collection)]
+public sealed class StreetTests
+{
+    private const string Begin = "tap   UIMiniGameShootingCharSelect.Start01";
+
+    private static void Walk(Player player, params IEnumerable<string> steps)
+    {
+        var fault = player.Walk([.. steps.Select(Road.Read)]);
+        Assert.True(fault == null, fault);
+    }
+
+    private static Player Enter(Device device, Trouble trouble)
+    {
+        var player = new Player(device, trouble);
+        Assert.Null(player.Walk(TroubleWalk.Entry));
+        Walk(player, "tap UIAttendance.tapArea", "tap UIRewardPopup.continueButton", "see UILobby");
+        OpenLobby();
+        Walk(player, "tap UIEventPlayGuide.closeButton", "tap UIMiniGameShootingLobby.Start");
+        return player;
+    }
+
+    private static void OpenLobby() => UIMiniGameShootingLobby.Open(DataManager.Need<EventContentData>().SeasonInfos
+        .First(static season => season.EventContentType == EventContentType.MiniGameShooting && season.CloseTime > ServerClock.Now)
+        .EventContentId);
+
+    /// <summary>However far a run has come when the session ends, it costs nothing, and another one can be played.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(40)]
+    [InlineData(300, "tap UIMinigameShooting.Back")]
+    [InlineData(100, "tap UIMinigameShooting.Back", "tap UIMiniGameShootingPause.ButtonRetreat")]
+    public void A_logout_ends_a_run_wherever_it_is(int frames, params string[] steps)
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Streets"), trouble);
+        var player = Enter(device, trouble);
+        Walk(player, [Begin, .. steps]);
+        for (var frame = 0; frame < frames; frame++)
+            GameLoop.Frame(1 / 60f);
+        AssetHost.Logout();
+        GameLoop.Frame(1 / 60f);
+        Assert.Null(player.Walk(TroubleWalk.Entry));
+        Assert.False(MGSManager.IsAlive);
+        Assert.Equal(InterfaceRoot.StandardSize, UIManager.Instance.screenRoot.Reference);
+        player.Rest();
+        OpenLobby();
+        Walk(player, "tap UIMiniGameShootingLobby.Start", Begin, "see UIMinigameShooting.TimeLabel");
+        Assert.Empty(player.Leftovers());
+    }
+
+    /// <summary>A finger steers; each street brings an upgrade; the fee and the rewards are those that were shown.</summary>
+    [Fact]
+    public void A_run_is_won_street_by_street()
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Streets"), trouble);
+        var player = Enter(device, trouble);
+        Walk(player, Begin, "see UIMinigameShooting.TimeLabel");
+        var run = MGSManager.Instance;
+        var (points, start) = (Points(), run.Player!.Transform.Position);
+        Hold(new Vector2(640, 200), new Vector2(700, 200), 40);
+        Assert.True(run.Player!.Transform.Position.X > start.X + 0.5f, $"{start} -> {run.Player.Transform.Position}");
+        Assert.True(run.Stick.IsCenter);
+
+        var walker = new StreetPlayer(1);
+        for (var street = 1; street < 5; street++)
+        {
+            Play(run, walker, static () => UIManager.Instance.IsOpened<UIMiniGameShootingGeasSelect>());
+            Walk(player, "tap UIMiniGameShootingGeasSelect.UIGeas[1].Button", "tap UIMiniGameShootingGeasSelect.OKButton");
+            Play(run, walker, () => run.CurSectionIndex == street);
+        }
+        Assert.Equal(4, run.Summary.GeasIds.Count);
+        Play(run, walker, () => run.IsEnded);
+        Walk(player, "see UIMiniGameShootingResult.VictoryImg");
+        Assert.Equal(points - 10, Points());
+        Walk(player, "tap UIMiniGameShootingResult.OkButton", "see UIMiniGameShootingLobby.Start");
+        Assert.True(ZorvAccount.Instance.MiniGameShootingObject.GetHistory(ConstData.MiniGameShootingData.NormalStageId)!.IsClearToday);
+        Assert.Empty(player.Leftovers());
+    }
+
+    /// <summary>What was played can be told again, or given up without a cost.</summary>
+    [Theory]
+    [InlineData("OkButtonNormal", 10)]
+    [InlineData("CancelButtonNormal", 0)]
+    public void A_result_that_the_server_refuses_is_offered_again(string answer, long fee)
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Streets"), trouble);
+        var player = Enter(device, trouble);
+        device.Refuse(Protocol.MiniGame_ShootingBattleResult);
+        var points = Points();
+        Walk(player, Begin, "tap UIMinigameShooting.Back", "tap UIMiniGameShootingPause.ButtonRetreat", "tap UIPopup_System." + answer);
+        if (fee > 0)
+            Walk(player, "tap UIMiniGameShootingResult.OkButton");
+        Walk(player, "see UIMiniGameShootingLobby.Start");
+        Assert.Equal(points - fee, Points());
+        Assert.Empty(player.Leftovers());
+    }
+
+    private static long Points() => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 0));
+
+    private static void Hold(Vector2 from, Vector2 to, int frames)
+    {
+        Input.Report(0, TouchPhase.Began, from);
+        GameLoop.Frame(1 / 60f);
+        Input.Report(0, TouchPhase.Moved, to);
+        for (var frame = 0; frame < frames; frame++)
+            GameLoop.Frame(1 / 60f);
+        Input.Report(0, TouchPhase.Ended, to);
+        GameLoop.Frame(1 / 60f);
+        GameLoop.Frame(1 / 60f);
+    }
+
+    /// <summary>With a helping hand: enemies fall soon, and she doesn't.</summary>
+    private static void Play(MGSManager run, StreetPlayer walker, Func<bool> isThere)
+    {
+        for (var frame = 0; !isThere() && frame < 60 * 60; frame++)
+        {
+            if (run is { GameStart: true, IsPause: false })
+            {
+                walker.Steer(run, 1 / 60f);
+                if (run.Player is { Initialized: true } student)
+                    student.Stat.Hp = student.Stat.MaxHp.Current;
+                if (frame % 30 == 0 && run.CurSection is { Enemies: [var enemy, ..] } && enemy.StateMachine is { IsStopped: false })
+                    enemy.Hit(2000, false, null);
+            }
+            GameLoop.Frame(1 / 60f);
+        }
+        Assert.True(isThere(), $"street {run.CurSectionIndex + 1}, {run.LeftTime} s left, ended {run.IsEnded}");
+    }
+}
