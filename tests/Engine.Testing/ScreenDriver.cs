@@ -105,9 +105,17 @@ public static partial class ScreenDriver
         return node?.Transform.FindDeep(name) ?? throw new ArgumentException($"{owner.GetType().Name} has no '{name}' ({path}).");
     }
 
-    /// <summary>By number, or by the key of whatever has one. Anything else counts the rows that it shows.</summary>
+    /// <summary>
+    /// By number, or by the key of whatever has one. Anything else counts the rows that it shows. "#Event_815" is the row that shows
+    /// such a picture, wherever the list has moved it.
+    /// </summary>
     private static object? Item(object owner, string key, string path)
     {
+        if (owner is IList rows && key is ['#', .. var name])
+            return rows.Cast<Component>().Where(row => row.SceneObject.GetComponentsInChildren<Picture>().Any(picture =>
+                    picture.Texture?.Name.Contains(name, StringComparison.OrdinalIgnoreCase) == true))
+                .MinBy(static row => Math.Abs(row.Transform.Position.X - row.Transform.Parent!.Parent!.Position.X))
+                ?? throw new ArgumentException($"No row shows the picture '{name}' ({path}).");
         if (owner is IList list && int.TryParse(key, out var index))
             return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
         if (owner.GetType().GetProperty("Item") is not PropertyInfo indexer)
@@ -126,6 +134,6 @@ public static partial class ScreenDriver
                 yield return child;
     }
 
-    [GeneratedRegex(@"(?<field>\w+)|\[(?<key>\w+)\]")]
+    [GeneratedRegex(@"(?<field>\w+)|\[(?<key>#?\w+)\]")]
     private static partial Regex Steps();
 }

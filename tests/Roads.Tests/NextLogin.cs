@@ -18,9 +18,10 @@ public sealed class NextLogin
         "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.", "lapsedSecondWhenSync", ".BirthDay",
         "CumulativeTimeRewardInfo.Contents[0].syncTime", "AcademyInfo.locations[", "AcademyInfo.availableLocations[",
         "AcademyInfo.studentsWhenChecked", "ChirrupInfo.chirrupChoices[", "CafeInfo.Presets[", ".GameLoginDate",
-        // Asked anew at each opening: the students lent and those to borrow, an event's stages, its box and its die, the raid, the chat.
+        // Asked anew at each opening: the students lent and those to borrow, an event's stages, its box, its die and its land, the raid, the chat.
         "ClanInfoObject.MyClanAssistSlotDBs[", "ClanAssistInventory.assistList[", "ClanAssistInventory.AssistRentHistoryDBs[",
         "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
+        "ConquestContentObject.",
         "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
         // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",

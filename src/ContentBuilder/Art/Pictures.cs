@@ -352,7 +352,10 @@ public static class Pictures
             foreach (var (language, title) in new[] { ("", ""), ("_ko", kr), ("_ja", jp) })
                 drawn.Add(() => Add($"Pages/{name}{language}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
-        foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })
+        foreach (var (season, student, kr, jp) in new[]
+        {
+            (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩"), (3, "Saffi", "다음 쪽", "次のページ"),
+        })
         {
             foreach (var (language, title) in new[] { ("Kr", kr), ("Jp", jp) })
             {

@@ -74,7 +74,7 @@ public static class ShootingPictures
     public static void WayIn(SKCanvas canvas)
     {
         canvas.Save();
-        canvas.Translate(0, -60);
+        canvas.Translate(0, -24);
         Crowd(canvas);
         canvas.Restore();
     }

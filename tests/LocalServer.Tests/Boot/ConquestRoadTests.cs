@@ -99,22 +99,29 @@ public sealed class ConquestRoadTests : PlayerAtHome
     private static long Reports => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Item, 11, 0));
 
     [Fact]
-    public void A_battle_that_was_broken_off_is_offered_at_the_next_login()
+    public void A_battle_that_was_broken_off_is_offered_at_the_next_login_with_the_student_that_was_borrowed_for_it()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
         GoHome(Prepare);
         var key = ZorvAccount.Instance.AccountInfo.SessionKey;
         Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys }, key);
+        var lent = Ask<ClanAllAssistListResponse>(new ClanAllAssistListRequest { EchelonType = EchelonType.EventContent }, key).AssistCharacterDBs!
+            .First(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Support);
         Ask<ConquestConquerWithBattleStartResponse>(new ConquestConquerWithBattleStartRequest
         {
             EventContentId = Alleys,
             Difficulty = StageDifficulty.Normal,
             TileUniqueId = ConquestTileMap.Find("Alleys")!.conquestUnitList.Find(static unit => unit.ConquestUnitId == Holder)!.TileUniqueId,
-            EchelonNumber = 1
+            EchelonNumber = 1,
+            ClanAssistUseInfo = new ClanAssistUseInfo(lent, 1, 0),
         }, key);
         ComeAgain(Stands<UIPopup_System>);
         The<UIPopup_System>().OkButton.Tap();
         Await(Stands<UIVictory>, 120);
+        Assert.Contains(TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!.Setting.LeftTeam!.Supporters, helper => helper.HeroId == lent.UniqueId);
+        Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
+        Assert.NotNull(ZorvAccount.Instance.ConquestContentObject.GetTileDB(
+            ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB!.TileUniqueId));
     }
 
     /// <summary>Tiles that are wholly taken, by their holders.</summary>

@@ -194,6 +194,45 @@ public sealed class ConquestTests : IDisposable
         Assert.Equal(enemy.TileUniqueId, beaten.ConquestTileDB!.TileUniqueId);
     }
 
+    [Fact]
+    public void A_borrowed_student_works_at_one_base_beside_own_ones_that_can_all_be_called_home()
+    {
+        Visit();
+        foreach (var unit in new long[] { 815101, 815103, 815105 })
+            Fight(unit);
+        var lent = guest.Ask<ClanAllAssistListResponse>(new ClanAllAssistListRequest { EchelonType = EchelonType.EventContent })
+            .AssistCharacterDBs!.First(static student => Look(() => DataManager.Need<CharacterData>().TryGetCharacterData(student.UniqueId, out var row)
+                && row.School is Zorv.Tables.School.Brightwater or Zorv.Tables.School.Highcourt));
+        var own = guest.Students.First(student => Look(() => DataManager.Need<CharacterData>().TryGetCharacterData(student.UniqueId, out var row)
+            && row.SquadType == SquadType.Main && row.School is Zorv.Tables.School.Brightwater or Zorv.Tables.School.Highcourt));
+        ConquestEchelonDB Send(ClanAssistUseInfo? borrowed, params long[] students)
+        {
+            var sent = new EchelonDB();
+            sent.MainSlotServerIds.AddRange(students);
+            return guest.Ask<ConquestConquerDeployEchelonResponse>(new ConquestConquerDeployEchelonRequest
+            {
+                EventContentId = Alleys,
+                Difficulty = StageDifficulty.Normal,
+                TileUniqueId = TileOf(815105),
+                EchelonDB = sent,
+                ClanAssistUseInfo = borrowed,
+            }).ConquestEchelonDBs!.Single();
+        }
+        long Work() => guest.Ask<ConquestManageBaseResponse>(new ConquestManageBaseRequest
+        {
+            EventContentId = Alleys,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = TileOf(815105),
+            ManageCount = 1,
+        }).ConquerBonusParcels!.Single().Sum(static extra => extra.Amount);
+
+        Assert.Equal(lent.UniqueId, Send(new ClanAssistUseInfo(lent, 0, 1), own.ServerId).AssistCharacterUniqueId);
+        Assert.Equal(1, Work());
+        var home = Send(null);
+        Assert.True(home is { AssistUseInfo: null, EchelonDB.AllCharacterServerIds.Count: 0 });
+        Assert.Equal(0, Work());
+    }
+
     private long Has(long item) => guest.Items.Where(stack => stack.UniqueId == item).Sum(static stack => stack.StackCount);
 
     [Fact]

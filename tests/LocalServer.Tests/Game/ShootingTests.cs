@@ -143,9 +143,13 @@ public sealed class ShootingTests : IDisposable
     {
         List<long> Done() => [.. guest.Ask<MiniGameMissionListResponse>(new MiniGameMissionListRequest { EventContentId = Event }).ProgressDBs!
             .Where(static progress => progress.Complete).Select(static progress => progress.MissionUniqueId % 100).Order()];
+        List<NotificationEventReddot> Signs() => guest.Ask<NotificationEventContentReddotResponse>(new NotificationEventContentReddotRequest())
+            .Reddots!.GetValueOrDefault(Event) ?? [];
+        Assert.Empty(Signs());
         Enter();
         End(Run(3));
         Assert.Equal([1], Done());
+        Assert.Equal([NotificationEventReddot.MiniGameMissionComplete], Signs());
         Enter(Hard);
         End(Run(5, isWin: true, Hard));
         Assert.Equal([1, 3, 12], Done());

@@ -6,6 +6,8 @@ public sealed class UICampaign_Result : UIBase
     /// <summary>Speaks when no team of the player's is left.</summary>
     private const long DefaultLeader = 10001;
 
+    private const long SampleStage = 1011105;
+
     [Bind] public SceneObject VictoryRoot = null!, DefeatRoot = null!, recordObject = null!, squadLeader = null!;
     [Bind] public Label stageName = null!, turnLabel = null!, killedUnits = null!, defeatedEchelons = null!, lastEchelonLeaderName = null!;
     [Bind] public SceneObject LeaderAnchor = null!;
@@ -157,7 +159,7 @@ public sealed class UICampaign_Result : UIBase
     {
         VictoryRoot.SetActive(true);
         DefeatRoot.SetActive(false);
-        stageName.Text = "해안 산책로";
+        stageName.Text = DataManager.Need<CampaignData>().GetStageInfo(SampleStage)!.GetStageName();
         turnLabel.Text = "4";
         killedUnits.Text = "3";
         defeatedEchelons.Text = "0";

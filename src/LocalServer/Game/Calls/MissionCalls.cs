@@ -78,6 +78,9 @@ internal static class MissionCalls
     /// <summary>For the event's badge.</summary>
     public static bool AnyDue(ServerCall call, long eventContentId) => Due(call, mission => IsOfEvent(mission, eventContentId)).Any();
 
+    /// <summary>For the way from an event's lobby to its game.</summary>
+    public static bool AnyDueInGame(ServerCall call, long eventContentId) => Due(call, mission => IsOfGame(mission, eventContentId)).Any();
+
     private static List<MissionHistoryDB> ClaimAll(ServerCall call, Func<MissionInfo, bool> isMeant)
     {
         var histories = new List<MissionHistoryDB>();

@@ -51,7 +51,7 @@ public class EventContentBoxGachaElementData(EventContentBoxGachaElementExcel ro
 public class EventContentCardInfo(EventContentCardExcel row)
 {
     public long CardId { get; set; } = row.CardGroupId;
-    public string CardName { get; set; } = DataManager.Get<LocalizeEtcData>()?.GetName(row.LocalizeEtcId) ?? "";
+    public string CardName => DataManager.Get<LocalizeEtcData>()?.GetName(row.LocalizeEtcId) ?? "";
     public string IconPath { get; set; } = row.IconPath;
     public string BackIconPath { get; set; } = row.BackIconPath;
     public long EventContentId { get; set; } = row.EventContentId;

@@ -70,6 +70,8 @@ internal static class ConquestBases
             team.LeaderServerId = team.MainSlotServerIds.Find(static id => id != 0);
         var guest = request.ClanAssistUseInfo == null ? null : AssistCalls.Find(call, request.ClanAssistUseInfo, EchelonType.EventContent)
             ?? throw ConquestLand.Refuse(WebAPIErrorCode.ClanAssistNotValidUse, "Nobody lends that student.");
+        if (guest != null && land.Book.Teams.Exists(other => other != station && GuestOf(other) == guest.AssistCharacterServerId))
+            throw ConquestLand.Refuse(WebAPIErrorCode.ClanAssistNotValidUse, "That student helps at another base.");
         if (!students.Append(guest?.AssistCharacterServerId ?? 0).ToHashSet().SetEquals(Members(station).Append(GuestOf(station))))
             CountChange(land);
         if (station == null)

@@ -23,6 +23,8 @@ internal static class EventSigns
             yield return NotificationEventReddot.StagePointReward;
         if (MissionCalls.AnyDue(call, id))
             yield return NotificationEventReddot.MissionComplete;
+        if (MissionCalls.AnyDueInGame(call, id))
+            yield return NotificationEventReddot.MiniGameMissionComplete;
         if (book.Dice is EventContentDiceRaceDB dice && EventSeasons.Rows.TryGetDiceRaceLapRewardInfo(id, out var laps)
             && laps.Exists(lap => lap.RequiredLapCount > dice.ReceiveRewardLapCount && lap.RequiredLapCount <= dice.LapCount))
             yield return NotificationEventReddot.DiceRaceLapReward;
