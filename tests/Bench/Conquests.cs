@@ -12,14 +12,20 @@ namespace Zorv.Bench;
 /// <summary>The land of a conquest: how long its map takes to stand, what it costs to look at it, and the outlines of a large one.</summary>
 internal static class Conquests
 {
+    private static readonly TimeSpan longest = TimeSpan.FromMinutes(1);
+
     private const int Frames = 600, Rounds = 300, Radius = 11;
 
     public static IEnumerable<string> Run()
     {
         SampleGame.Begin();
         var opening = Stopwatch.StartNew();
-        UIManager.Instance.OpenAsync<UIConquest>(static screen => screen.SampleLoading());
-        while (UIManager.Instance.GetOpened<UIConquest>()?.Map == null)
+        UIManager.Instance.GetAsync<UIConquest>(static screen =>
+        {
+            screen!.SampleLoading();
+            UIManager.Instance.OpenAsync<UIConquest>();
+        });
+        while (UIManager.Instance.GetOpened<UIConquest>()?.Map == null && opening.Elapsed < longest)
             Pass(1);
         var map = UIManager.Instance.Get<UIConquest>()!.Map!;
         yield return $"a map of {map.ConquestTileVisualList.Count} tiles stands after {opening.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";

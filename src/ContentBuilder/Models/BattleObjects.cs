@@ -52,12 +52,15 @@ public static class BattleObjects
                   node Idle
                     + FxShake  Amplitude=0.035,0,0.02
                     + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
+                    node Shade  at=0,0.025,0 angles=90,0,0
+                      + SpriteRenderer  Texture=Effect/Sprite/Disc Size=2.3x1.2 Color=2A2E5C80
                   node Debris  hidden
                     + MeshRenderer  Mesh=Models/Cover_Debris Texture=Models/Places_Texture
                     node Dust  at=0,0.3,0
                       + ParticleEffect  Data=Effect/Common/FX_Common_Crumble_Data
 
-                """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture", "Effect/Common/FX_Common_Crumble_Data");
+                """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture", "Effect/Common/FX_Common_Crumble_Data",
+                "Effect/Sprite/Disc");
         foreach (var (name, height) in bullets)
             output.Text("Projectile/" + name, "ui", $"""
                 node {name}

@@ -376,7 +376,7 @@ public sealed partial class Figure
         if (p.Y > 0.5f) return Trunk(p);
         var panel = $"Skirt_{(p.Z >= 0 ? "F" : "B")}{(p.X > 0 ? "R" : "L")}";
         return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel,
-            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(0.3f + MathF.Abs(p.X) * 9, 0, 1));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -402,7 +402,9 @@ public sealed partial class Figure
         {
             var (side, x) = s > 0 ? ("R", 0.062f) : ("L", -0.062f);
             string thigh = $"Bip001 {side} Thigh", calf = $"Bip001 {side} Calf", foot = $"Bip001 {side} Foot";
-            Hold Leg(Vector3 p) => p.Y > 0.26f ? new(Rig.Find(thigh))
+            // As the shorts above it, so that it doesn't come through them.
+            Hold Leg(Vector3 p) => p.Y > 0.34f ? Between("Bip001", thigh, (0.45f - p.Y) * 9)
+                : p.Y > 0.26f ? new(Rig.Find(thigh))
                 : p.Y > 0.19f ? Between(thigh, calf, (0.26f - p.Y) / 0.07f)
                     : p.Y > 0.09f ? new(Rig.Find(calf)) : Between(calf, foot, (0.09f - p.Y) / 0.04f);
             solid.Tube(
@@ -429,9 +431,12 @@ public sealed partial class Figure
     {
         var clothes = who.Word("clothes", "blazer");
         var coat = who.Coat;
+        // A blouse stays inside the skirt.
+        var tucked = who.IsEnemy || clothes is "overall" or "hoodie" ? 1 : 0.86f;
         solid.Tube(
         [
-            new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f),
+            new(new(0, 0.385f, 0), 0.108f * tucked, 0.084f * tucked), new(new(0, 0.45f, 0), 0.112f * tucked, 0.088f * tucked),
+            new(new(0, 0.53f, 0), 0.098f, 0.076f),
             new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
         ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);

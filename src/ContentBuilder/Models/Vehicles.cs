@@ -30,9 +30,11 @@ public static class Vehicles
                   + MeshRenderer  Mesh=Models/Rover_Barrel Texture=Models/Places_Texture
                   node Muzzle  at=0,0,0.74
               node Seat  at=0,0.6,-0.88
+              node Shade  at=0,0.025,0 angles=90,0,0
+                + SpriteRenderer  Texture=Effect/Sprite/Disc Size=1.9x3.1 Color=2A2E5C90
 
             """;
-        string[] needs = ["Models/Cover_Car", "Models/Rover_Turret", "Models/Rover_Barrel", "Models/Places_Texture"];
+        string[] needs = ["Models/Cover_Car", "Models/Rover_Turret", "Models/Rover_Barrel", "Models/Places_Texture", "Effect/Sprite/Disc"];
         output.Text("Arms/Rover", "ui",
             "node Rover\n  + TSSVisual  BodyBone=Body HeadBone=Turret ShotBone=Muzzle TurretHorizontal=Turret TurretVertical=Barrel CharacterSeat=Seat\n"
             + "  + CapsuleCollider  Center=0,0.6,0 Radius=0.7 Height=1.4 IsTrigger\n" + car, needs);

@@ -152,6 +152,36 @@ public sealed class HexaUIConquest : Behaviour
     }
 }
 
+/// <summary>A coin over a tile that pays at the settlement.</summary>
+public sealed class UIHexaTileCalculateReward : Behaviour
+{
+    private static readonly Vector3 height = new(0, 0.55f, 0);
+
+    private ConquestTileVisual? tileVisual;
+    private Camera? cam;
+
+    protected override LateStage LateStage => LateStage.Followers;
+
+    public void SetData(ConquestTileVisual? tile, Camera stageCamera)
+    {
+        tileVisual = tile;
+        cam = stageCamera;
+        SceneObject.SetActive(tile != null);
+        Place();
+    }
+
+    protected override void LateUpdate() => Place();
+
+    private void Place()
+    {
+        if (tileVisual == null || cam == null)
+            return;
+        var place = UIService.WorldToUIPoint(tileVisual.Transform.ToWorld(height), cam);
+        if (place != Transform.Position)
+            Transform.Position = place;
+    }
+}
+
 /// <summary>The sign over an enemy: what she is, and the stars of a fight that wasn't perfect.</summary>
 public sealed class HexaUIConquestUnitInfo : Behaviour
 {

@@ -26,7 +26,7 @@ public sealed partial class UIConquest
         return (tile, tile.Unit);
     }
 
-    /// <summary>The quay on its fourth day: two steps open, and the flood has taken a pier back.</summary>
+    /// <summary>The quay on its fourth day: two steps open, a pier lost, the second step warned, and a settlement due.</summary>
     public override void SampleLoading()
     {
         const long Quay = 822;
@@ -39,7 +39,7 @@ public sealed partial class UIConquest
         var taken = map.conquestTileList.FindAll(static tile => tile is { Step: 0, ConquestTileExcel.TileType: not ConquestTileType.Start });
         var flooded = taken.Find(static tile => Data.TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _))!;
         Conquest.ClearClientCache();
-        Conquest.SyncConquestDBs(new() { EventContentId = id, CumulatedConditionValue = 70 }, taken.ConvertAll(tile => new ConquestTileDB
+        Conquest.SyncConquestDBs(new() { EventContentId = id, CumulatedConditionValue = 130 }, taken.ConvertAll(tile => new ConquestTileDB
         {
             EventContentId = id,
             Difficulty = StageDifficulty.Normal,
@@ -51,6 +51,7 @@ public sealed partial class UIConquest
             [], new() { [StageDifficulty.Normal] = 1 }, false, null);
         Initialize(season);
         Data.TryGetConquestEventExcel(id, out eventExcel);
+        Seen.CurrentViewingStepDict![StageDifficulty.Normal] = 1;
     }
 
     /// <summary>With the menu of an own tile.</summary>

@@ -33,6 +33,7 @@ public sealed partial class UIConquest
         calculateGauge.Value = hasSettlement ? Math.Min(1, (float)info.CalculateRewardConditionValue / settlement.CalculateConditionParcelAmount) : 0;
         calculateGaugeText.Text = hasSettlement ? Share(info.CalculateRewardConditionValue, settlement.CalculateConditionParcelAmount) : "";
         calculateHint.SceneObject.SetActive(CanCollect);
+        ShowCalculateTag();
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)
@@ -45,6 +46,17 @@ public sealed partial class UIConquest
         foreach (var tag in tagList)
             if (tag != null)
                 tag.RefreshStars();
+    }
+
+    /// <summary>A full gauge shows on each tile that pays.</summary>
+    private void ShowCalculateTag()
+    {
+        List<ConquestTileVisual> paying = !CanCollect ? [] : Map!.ConquestTileVisualList.FindAll(static tile =>
+            tile.Data.IsPlayerTerritory() && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start);
+        while (calculateTags.Count < paying.Count)
+            calculateTags.Add(SceneObject.Instantiate(HexaTileCalculateReward, TagRoot.Transform));
+        for (var i = 0; i < calculateTags.Count; i++)
+            calculateTags[i].SetData(i < paying.Count ? paying[i] : null, stage.Camera);
     }
 
     /// <summary>What opens the step that is looked at.</summary>

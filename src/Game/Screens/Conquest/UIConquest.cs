@@ -23,7 +23,11 @@ public sealed partial class UIConquest : UIBase
     [Bind] public ClipPlayer Banners = null!;
     [Bind] public Label bannerTitle = null!, bannerText = null!;
 
+    /// <summary>Over land that pays.</summary>
+    [Bind] public UIHexaTileCalculateReward HexaTileCalculateReward = null!;
+
     private readonly List<HexaUIConquestUnitInfo> tagList = [];
+    private readonly List<UIHexaTileCalculateReward> calculateTags = [];
     private ScreenStage stage = null!;
     private CameraZoom zoom = null!;
     private HexaCameraTranslate mover = null!;
@@ -252,6 +256,8 @@ public sealed partial class UIConquest : UIBase
             if (tag != null)
                 Destroy(tag.SceneObject);
         tagList.Clear();
+        foreach (var tag in calculateTags)
+            tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;
         isRefreshing = false;

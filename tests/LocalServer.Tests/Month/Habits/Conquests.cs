@@ -3,6 +3,9 @@ namespace Zorv.LocalServer.Tests;
 /// <summary>Land, nearest first: what is empty, what can be won, then the flooded; the points that are left are worked off on a base.</summary>
 internal sealed class Conquests : Habit
 {
+    /// <summary>They pile up when they aren't needed.</summary>
+    private const string Books = "books";
+
     private const int LevelsAbove = 2, GoldForWalls = 80_000;
 
     private ConquestGetInfoResponse land = new();
@@ -228,7 +231,7 @@ internal sealed class Conquests : Habit
         .First().RewardId switch
     {
         < 100 => "reports",
-        <= 102 => "books",
+        <= 102 => Books,
         _ => "parts",
     };
 
