@@ -107,15 +107,12 @@ public static partial class ScreenDriver
 
     /// <summary>
     /// By number, or by the key of whatever has one. Anything else counts the rows that it shows. "#Event_815" is the row that shows
-    /// such a picture, wherever the list has moved it.
+    /// such a picture; the list is leafed to it.
     /// </summary>
     private static object? Item(object owner, string key, string path)
     {
         if (owner is IList rows && key is ['#', .. var name])
-            return rows.Cast<Component>().Where(row => row.SceneObject.GetComponentsInChildren<Picture>().Any(picture =>
-                    picture.Texture?.Name.Contains(name, StringComparison.OrdinalIgnoreCase) == true))
-                .MinBy(static row => Math.Abs(row.Transform.Position.X - row.Transform.Parent!.Parent!.Position.X))
-                ?? throw new ArgumentException($"No row shows the picture '{name}' ({path}).");
+            return LeafTo([.. rows.Cast<Component>()], name);
         if (owner is IList list && int.TryParse(key, out var index))
             return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
         if (owner.GetType().GetProperty("Item") is not PropertyInfo indexer)
@@ -123,6 +120,21 @@ public static partial class ScreenDriver
                 ?? throw new ArgumentException($"{owner.GetType().Name} has no such row ({path}).");
         var type = indexer.GetIndexParameters()[0].ParameterType;
         return indexer.GetValue(owner, [type.IsEnum ? Enum.Parse(type, key) : Convert.ChangeType(key, type, null)]);
+    }
+
+    /// <summary>A list of which one row is seen at a time is leafed on, as a finger does, until it shows that picture.</summary>
+    private static Component LeafTo(Component[] rows, string picture)
+    {
+        var row = rows.Where(row => row.SceneObject.GetComponentsInChildren<Picture>()
+            .Any(shown => shown.Texture?.Name.Contains(picture, StringComparison.OrdinalIgnoreCase) == true)).MinBy(Away)
+            ?? throw new ArgumentException($"the list has no '{picture}'");
+        if (Away(row) < 10)
+            return row;
+        row.SceneObject.GetComponentInParent<CenterOnChild>()?.CenterOn(row.Transform);
+        throw new ArgumentException($"the list is being leafed to '{picture}'");
+
+        static float Away(Component row) => row.SceneObject.GetComponentInParent<ScrollView>() is ScrollView view
+            ? Math.Abs(view.Transform.ToLocal(row.Transform.Position).X - view.Panel.FinalRegion.Center.X) : 0;
     }
 
     /// <summary>The shown objects directly below.</summary>

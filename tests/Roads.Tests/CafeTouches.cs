@@ -73,15 +73,19 @@ public sealed class CafeTouches
             .Where(static area => area.Enabled && !Exits.Contains(area.Name) && area.GetComponentInChildren<Widget>() != null
             && InterfaceCheck.FaultOf(area) == null)] : [];
 
-    /// <summary>Whatever else it has opened is left again.</summary>
+    /// <summary>Whatever else it has opened is left again, however deep it lies.</summary>
     private static void Return(Player player)
     {
         if (UIManager.Instance.IsOpened<UICafe>())
             return;
         player.Rest();
+        for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not ([.., UICafe] or [UILobby]); tries++)
+        {
+            Assert.Null(player.Walk([new("back", "", "", "")]));
+            player.Rest();
+        }
         if (!UIManager.Instance.IsOpened<UICafe>())
-            Assert.Null(player.Walk([new("back", "", "", ""), new("tap", nameof(UILobby), nameof(UILobby.CafeButton), ""),
-                new("see", nameof(UICafe), "", "")]));
+            Assert.Null(player.Walk([new("tap", nameof(UILobby), nameof(UILobby.CafeButton), ""), new("see", nameof(UICafe), "", "")]));
     }
 
     private static void Pass(int frames)

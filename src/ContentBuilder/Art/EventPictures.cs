@@ -12,6 +12,7 @@ internal static class EventPictures
     private static readonly Season[] seasons =
     [
         new(818, "HarbourNight", ["Oriel", "Isolde", "Juno"], Palette.Coral, "Fire", "등불 축제", "灯籠祭り"),
+        new(814, "HarbourDusk", ["Ren", "Juno", "Kaya"], Palette.Teal, "Swords", "모두의 방파제", "みんなの防波堤"),
         new(815, "StreetNight", ["Oriel", "Tomo", "Kaya"], Palette.Teal, "Map", "불 꺼진 골목", "灯りの消えた小路"),
         new(822, "HarbourDusk", ["Wen", "Ren", "Mirae"], Palette.Navy, "Wave", "썰물 부두", "引き潮の桟橋"),
         new(809, "ParkDusk", ["Wen", "Mirae", "Ren"], Palette.Plum, "Moon", "새해의 언덕", "新年の丘"),

@@ -407,7 +407,6 @@ public static class Pictures
         }
         foreach (var language in new[] { "Kr", "Jp" })
             Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
-        drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
         foreach (var hour in Enum.GetValues<Hour>())

@@ -5,7 +5,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>The raids' bosses, and what lies behind them.</summary>
 internal static class RaidPictures
 {
-    private const string Folder = "UIs/02_Tactics/06_Raid/";
+    private const string Folder = "UIs/02_Tactics/06_Raid/", City = "UIs/01_Common/38_WorldRaid/";
 
     private static readonly (string Boss, string Scene, SKColor Color)[] bosses =
     [
@@ -29,13 +29,53 @@ internal static class RaidPictures
                 canvas.Fill("R 0 0 1280 720 0", color.Shade().Alpha(0.45));
                 Sea(canvas, color, 1280, 720);
             }));
+            drawn.Add(() => add($"{City}Parcel_{boss}", 320, 320, canvas =>
+            {
+                canvas.ClipRoundRect(new(SKRect.Create(2, 2, 316, 316), 158, 158), antialias: true);
+                Bust(canvas, boss, color, 320, 320);
+            }));
+            drawn.Add(() => add($"{City}List_{boss}", 560, 280, canvas => Bust(canvas, boss, color, 560, 280)));
         }
+        drawn.Add(() => add(City + "Location_WorldRaid_BG_814", 1560, 878, Breakwater));
         drawn.Add(() => add(Folder + "Bg_EliminateRaid_Sea", 1280, 720, canvas =>
         {
             canvas.Fill("R 0 0 1280 720 0", Palette.Navy.Shade());
             Sea(canvas, Palette.Teal, 1280, 720);
         }));
         drawn.Add(() => add(Folder + "Bg_EliminateRaid_Chart", 1280, 640, Chart));
+    }
+
+    private static void Bust(SKCanvas canvas, string boss, SKColor color, int width, int height)
+    {
+        canvas.Fill(FormattableString.Invariant($"R 0 0 {width} {height} 0"), color.Shade().Shade());
+        Sea(canvas, color, width, height);
+        Pictures.Place(canvas, Pictures.Who(boss), Mood.All[0], width, height, 256, 300, 0.58f);
+    }
+
+    /// <summary>A long wall of stones in the evening sea, with lanterns on it.</summary>
+    private static void Breakwater(SKCanvas canvas)
+    {
+        canvas.Save();
+        Pictures.Scene(canvas, "HarbourDusk", 1560);
+        canvas.Restore();
+        canvas.Fill("R 0 0 1560 878 0", Palette.Navy.Alpha(0.35));
+        Sea(canvas, Palette.Teal, 1560, 878);
+        canvas.Fill("M0 792 C380 716 1100 704 1560 760 L1560 878 L0 878Z", Palette.Slate.Shade());
+        canvas.Fill("M0 780 C380 704 1100 692 1560 748 L1560 776 C1100 722 380 734 0 810Z", Palette.Sand);
+        for (var i = 0; i < 9; i++)
+        {
+            // Along the wall's upper edge.
+            var (x, y) = (Along(0, 380, 1100, 1560), Along(780, 704, 692, 748));
+            canvas.Fill(FormattableString.Invariant($"R {x - 3} {y - 64} 6 70 2"), Palette.Cocoa);
+            canvas.Fill(FormattableString.Invariant($"R {x - 15} {y - 92} 30 36 12"), Palette.Sun);
+            canvas.Fill(FormattableString.Invariant($"R {x - 34} {y - 110} 68 72 32"), Palette.Sun.Alpha(0.22));
+
+            float Along(float a, float b, float c, float d)
+            {
+                var (t, rest) = ((i + 0.5f) / 9, (8.5f - i) / 9);
+                return a * rest * rest * rest + 3 * b * rest * rest * t + 3 * c * rest * t * t + d * t * t * t;
+            }
+        }
     }
 
     /// <summary>Street, park and harbour, as somebody has drawn them on sailcloth.</summary>

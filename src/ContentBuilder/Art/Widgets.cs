@@ -267,6 +267,7 @@ public static class Widgets
             canvas.Fill("O 170 168 116 116", Palette.White);
         });
         yield return new Sprite("Knot_Gauge", 340, 340, canvas => canvas.Stroke("O 170 170 133 133", Palette.White, 20));
+        yield return new Sprite("Disc", 200, 200, canvas => canvas.Fill("O 100 100 98 98", Palette.White));
         yield return new Sprite("Knot_Glow", 200, 200, canvas => Soft(canvas, 45, 45, 110, 110, 55, Palette.White.Alpha(0.9), 17));
         yield return new Sprite("Knot_Small", 240, 248, canvas =>
         {

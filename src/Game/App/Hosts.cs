@@ -18,6 +18,7 @@ internal static class Hosts
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
         AssetHost.CallName = static () => ZorvAccount.Instance.AccountInfo.Callname;
         AssetHost.RaidSeasonId = static () => ZorvAccount.Instance.PlayingRaidObject.RaidSeasonInfo?.Id ?? 0;
+        AssetHost.WorldRaidSeasonId = static () => ZorvAccount.Instance.WorldRaidObject.CurrentSeasonInfo?.SeasonId ?? 0;
         AudioPlayer.Pitch = static () => TimeScaleService.AudioPitch;
         BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened(nameof(UIVideoPlay));
 

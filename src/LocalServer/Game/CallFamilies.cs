@@ -19,6 +19,7 @@ internal static class CallFamilies
         TimeAttackCalls.Register(server);
         RaidCalls.Register(server);
         EliminateRaidCalls.Register(server);
+        WorldRaidCalls.Register(server);
         AssistCalls.Register(server);
         ArenaCalls.Register(server);
         ClanCalls.Register(server);

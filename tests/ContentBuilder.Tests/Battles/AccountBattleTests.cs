@@ -62,10 +62,10 @@ public sealed class AccountBattleTests : IDisposable
             "raid, second boss" => BattleSettingFactory.CreateSingleRaid(raid, new() { RaidBossIndex = 1, CurrentBossAIPhase = 0 }, 1,
                 null),
             "raid on three grounds" => BattleSettingFactory.CreateEliminateRaid(new() { UniqueId = 31101 }, boss, 1, null),
-            "world raid" => BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36101, GroupId = 1 }, false, true, boss, 1,
+            "world raid" => BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36301, GroupId = 3 }, false, true, boss, 1,
                 null),
             "world raid with a lent team" =>
-                BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36102, GroupId = 1 }, false, true, boss, 1, null),
+                BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36209, GroupId = 2 }, false, true, boss, 1, null),
             "time attack" => BattleSettingFactory.CreateTimeAttackSetting(new() { SeasonId = 1 }, 32101, 1, 1, null, null),
             "conquest" => BattleSettingFactory.CreateConquestBattle(815102, 1021, 1, 801, null, 0, false),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),

@@ -127,10 +127,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
             UITSSWeaponInfo UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
             UITutorialToggle WidgetAlpha WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton
             ZorvTweenPosition ZorvTweenRotation
-        AnimationHPBar: ThumbSprite
-        BossHPBar: abbreviationPrefixLabel bossShieldBarSlider championIcon
-        BuffIconContent: tweenAlpha tweenNew
-        DialogBox: ImageTween TextTween
+        BossHPBar: championIcon
         EmojiContent: countLabel
         FormationPosition: ArmorTypeButton ArmorTypeTag AttackTypeButton AttackTypeTag BuffOnObject
         HPWidgetBase: CrowdControlGauge DebuffCountGauge

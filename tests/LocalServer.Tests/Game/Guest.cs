@@ -53,9 +53,9 @@ internal sealed class Guest : IDisposable
     public AccountAuthResponse Greeting { get; private set; } = null!;
 
     [MemberNotNull(nameof(Key))]
-    public void LogIn(bool isNew = false)
+    public void LogIn(bool isNew = false, long publisherAccount = 1)
     {
-        Come(publisherAccount: 1);
+        Come(publisherAccount);
         if (isNew)
             Key = Ask<AccountCreateResponse>(new AccountCreateRequest()).SessionKey!;
         Greeting = Ask<AccountAuthResponse>(new AccountAuthRequest());

@@ -49,7 +49,7 @@ public sealed class MissionTests : IDisposable
         Assert.Equal(WebAPIErrorCode.MissionCannotComplete, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 1901 }));
 
         Did(MissionCompleteConditionType.Reset_AccountLevelUp, 12);
-        Assert.Equal([3001, 3002], Take(MissionCategory.Achievement).Order());
+        Assert.Equal([3001, 3002, 3005], Take(MissionCategory.Achievement).Order());
     }
 
     /// <summary>Where a deed is done. What a mission asks for must be here, and its screen must stand.</summary>
@@ -82,6 +82,7 @@ public sealed class MissionTests : IDisposable
         [MissionCompleteConditionType.Reset_CompleteScheduleCount] = "UIAcademyLobby",
         [MissionCompleteConditionType.Reset_ClanLogin] = "UIClanLobby",
         [MissionCompleteConditionType.Achieve_JoinRaidCount] = "UIRaidLobby",
+        [MissionCompleteConditionType.Achieve_JoinArenaCount] = "UIArena",
     };
 
     [Fact]

@@ -12,7 +12,6 @@ public sealed partial class MonthTests
         new("Arena", OpenConditionContent.Arena, 500, 10, 20, ["ArenaTicket", "Item 9104"]),
         new("Raids", OpenConditionContent.Raid, 500, 15, 30, ["RaidTicket", "Item 9101", "Item 9102"]),
         new("EliminateRaids", OpenConditionContent.EliminateRaid, 0, 0, 0, ["EliminateTicketA", "EliminateTicketB", "EliminateTicketC"]),
-        new("WorldRaids", OpenConditionContent.WorldRaid, 0, 0, 0, ["WorldRaidTicketA"]),
         new("Conquests", OpenConditionContent.EventContent, 250, 15, 25, []),
         new("Fair", OpenConditionContent.EventContent, 250, 15, 25, ["Item 8180", "Item 8181", "Item 8182", "Item 9204"]),
         new("Music", OpenConditionContent.EventMiniGame_1, 0, 12, 16, []),

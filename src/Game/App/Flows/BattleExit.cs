@@ -109,7 +109,7 @@ public static class BattleExit
                 });
                 break;
             case BattleTypes.WorldRaid:
-                To<UIWorldRaidLobby>();
+                ZorvAccount.Instance.WorldRaidObject.ReturnToLobby(ZorvAccount.Instance.WorldRaidObject.FindSeason()?.SeasonId ?? 0);
                 break;
             case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is ConquestStageSaveDB save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):

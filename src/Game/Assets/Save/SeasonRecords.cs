@@ -1,9 +1,7 @@
 using Newtonsoft.Json;
+using BossAppearState = Zorv.Accounts.WorldRaidObject.BossAppearState;
 
 namespace Zorv.Assets;
-
-public enum BossAppearState { Ready, World, Scenario, Clear }
-
 
 public sealed class WorldRaidSaveData : ClientSaveData
 {

@@ -151,24 +151,34 @@ public sealed partial class MGSManager
         UIManager.Instance.StartRoutine(CoReport());
     }
 
-    /// <summary>A result that the server doesn't take can be told again: it was played.</summary>
+    /// <summary>
+    /// A result that the server doesn't take can be told again, once: it may have been taken already, and only its answer was lost.
+    /// </summary>
     private IEnumerator CoReport()
     {
         var end = Time.UnscaledNow;
         var call = NetworkTaskManager.Send(new MiniGameShootingBattleResultNetworkTask { Summary = Summary });
         yield return call;
-        while (!call.IsAnswered)
+        if (!call.IsAnswered)
         {
-            var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
-                "UI_MINIGAMESHOOTING_NOT_TOLD", () => done(true), () => done(false)), refused: () => done(false)));
-            yield return again;
-            if (!again.Value)
+            if (call.IsPast)
             {
                 ExitGame();
                 yield break;
             }
-            call = NetworkTaskManager.Send(new MiniGameShootingBattleResultNetworkTask { Summary = Summary });
-            yield return call;
+            var again = new Answer<bool>(static done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
+                "UI_MINIGAMESHOOTING_NOT_TOLD", () => done(true), () => done(false)), refused: () => done(false)));
+            yield return again;
+            if (again.Value)
+            {
+                call = NetworkTaskManager.Send(new MiniGameShootingBattleResultNetworkTask { Summary = Summary });
+                yield return call;
+            }
+            if (!call.IsAnswered)
+            {
+                ExitGame();
+                yield break;
+            }
         }
         while (Time.UnscaledNow < end + LastLook)
             yield return null;

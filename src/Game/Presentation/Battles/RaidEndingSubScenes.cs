@@ -87,5 +87,5 @@ public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : Sett
     protected override string KeyOf(ErrorPacket error) =>
         error.ErrorCode == WebAPIErrorCode.WorldRaidBossAlreadyDead ? "POPUP_TEXT_WORLDBOSSLIST_ALREADYDEADBOSS" : base.KeyOf(error);
 
-    protected override void OpenLobby() => BattleExit.To<UIWorldRaidLobby>();
+    protected override void OpenLobby() => ZorvAccount.Instance.WorldRaidObject.ReturnToLobby(((WorldRaidBattle)Battle).SeasonId);
 }

@@ -88,12 +88,24 @@ public abstract class ShaderInstanceControllerBase : Behaviour
     protected Texture? ReadTexture(string name) => Knows(name) ? target!.GetTexture(name) ?? original!.GetTexture(name) : null;
 }
 
-/// <summary>How full something is.</summary>
+/// <summary>How full something is. On a widget, that is a filled sprite.</summary>
 public sealed class ShaderGaugeController : ShaderInstanceControllerBase
 {
     public string gaugePropertyName = "", gradationPropertyName = "";
 
-    public float FillAmount { get => Read(gaugePropertyName); set => Write(gaugePropertyName, Math.Clamp(value, 0, 1)); }
+    private Sprite? Gauge => GetComponent<Sprite>() is Sprite { Type: SpriteType.Filled } sprite ? sprite : null;
+
+    public float FillAmount
+    {
+        get => Gauge?.FillAmount ?? Read(gaugePropertyName);
+        set
+        {
+            if (Gauge is Sprite sprite)
+                sprite.FillAmount = value;
+            else
+                Write(gaugePropertyName, Math.Clamp(value, 0, 1));
+        }
+    }
 
     public float Gradation { get => Read(gradationPropertyName); set => Write(gradationPropertyName, Math.Clamp(value, 0, 1)); }
 }

@@ -105,7 +105,7 @@ internal static class EventWays
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(EventTexts.Format("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET",
                 UIService.GetRemainTimeText(raid.EventContentOpenTime - ServerClock.Now)), null));
         else
-            Open<UIWorldRaidLobby>(screen => screen.Initialize(raid));
+            ZorvAccount.Instance.WorldRaidObject.OpenWorldRaidLobby(raid, null);
     }
 
     /// <summary>What a stage asks and gives, before it is entered.</summary>

@@ -86,6 +86,18 @@ public sealed partial class UIFormation : UIBase
         UIEchelonInfo.OpponentUserDB = null;
     }
 
+    /// <summary>A boss of the world raid may admit only some students.</summary>
+    public void InitWorldRaid(bool useFavorBuff, long stageId, Action<EchelonType, int> action, StageTopography stageTopography, bool isPractice)
+    {
+        Init(From.WorldRaid, stageId, action, stageTopography, null, -1, isPractice);
+        if (buffController != null)
+            buffController.UseFavorBuffSeason = useFavorBuff;
+        var raids = DataManager.Need<WorldRaidData>();
+        if (raids.TryGetStageInfo(stageId, out var stage) && raids.TryGetGroupInfo(stage.GroupId, out var group)
+            && group.EchelonConstraintGroupId != 0)
+            UIEchelonInfo.AvailableCharacterIds = group.AvailableCharacterIds;
+    }
+
     /// <summary>A team that stands on the map already, to be looked at.</summary>
     public void InitWithEchelonObject(EchelonObject echelon, From from, long stageId, Action<EchelonType, int>? action,
         StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)

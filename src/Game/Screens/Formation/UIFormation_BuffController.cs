@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Ui;
 
 /// <summary>
@@ -12,9 +14,21 @@ public sealed class UIFormation_BuffController : Behaviour
     [Bind] public ZorvButton EventBuffButton = null!;
     [Bind] public SceneObject EventBuffOnRoot = null!, EventBuffOffRoot = null!;
     [Bind] public EventBuffSlot[] EventBuffSlots = [];
+    [Bind] public ZorvButton FavorBuffButton = null!;
+    [Bind] public SceneObject FavorBuffOn = null!, FavorBuffOff = null!;
+    [Bind] public Label FavorBuffLabel = null!;
     [Bind] public GroupBuffBonusUI GroupBuffBonusUI = null!;
 
     public UIEchelonInfo? EchelonInfo { get; private set; }
+
+    /// <summary>In some seasons of the world raid the bonds of the team count.</summary>
+    public bool UseFavorBuffSeason { get; set; }
+
+    private CharacterObject?[] Strikers => [.. (EchelonInfo?.Positions ?? []).Select(static position => position.Occupant)];
+
+    private CharacterObject?[] Specials => [.. (EchelonInfo?.SupportPositions ?? []).Select(static position => position.Occupant)];
+
+    private bool HasFavorBuff => UseFavorBuffSeason && EchelonInfo is { FromUI: UIFormation.From.WorldRaid, IsFixedEchelon: false };
 
     private EventContentStageInfo? EventStage => EchelonInfo is { FromUI: UIFormation.From.EventContent or UIFormation.From.EventSubStage } team
         && DataManager.Need<EventContentData>().TryGetStageInfo(team.StageId, out var stage) ? stage : null;
@@ -22,6 +36,7 @@ public sealed class UIFormation_BuffController : Behaviour
     protected override void OnCreate()
     {
         GroupBuffButton.onClick.Add(OnClickGroupBuff);
+        FavorBuffButton.onClick.Add(OnClickFavorBuff);
         EventBuffButton.onClick.Add(() =>
         {
             if (EventStage is { EventContentId: var id })
@@ -38,6 +53,45 @@ public sealed class UIFormation_BuffController : Behaviour
     {
         EchelonInfo = echelonInfo;
         RefreshBuff();
+        if (HasFavorBuff && !ClientSaveDataRepository.Instance.Get<WorldRaidSaveData>().GetCheckFavorBuffGuide())
+        {
+            StopRoutine(guide);
+            guide = StartRoutine(CoShowFavorGuide());
+        }
+    }
+
+    private Routine? guide;
+
+    /// <summary>Once a season, as soon as a team stands.</summary>
+    private IEnumerator CoShowFavorGuide()
+    {
+        while (EchelonInfo is { Init: false })
+            yield return null;
+        RefreshFavorBuff();
+        if (!HasFavorBuff || !FavorBuffOn.ActiveSelf)
+            yield break;
+        ClientSaveDataRepository.Instance.Get<WorldRaidSaveData>().SaveFavorBuffGuide();
+        OnClickFavorBuff();
+    }
+
+    private void RefreshFavorBuff()
+    {
+        FavorBuffButton.SceneObject.SetActive(HasFavorBuff);
+        if (!HasFavorBuff)
+            return;
+        CharacterObject[] members = [.. Strikers.Concat(Specials).OfType<CharacterObject>()];
+        FavorBuffOn.SetActive(members.Length > 0);
+        FavorBuffOff.SetActive(members.Length == 0);
+        var bonus = DataManager.Need<WorldRaidData>().GetFavorBonus(members.Where(static who => who.AssistDB == null)
+            .Select(static who => who.FavorRank));
+        FavorBuffLabel.Text = $"+{bonus / 100}%";
+    }
+
+    private void OnClickFavorBuff()
+    {
+        var (strikers, specials) = (Strikers, Specials);
+        if (HasFavorBuff && strikers.Concat(specials).OfType<CharacterObject>().Any())
+            UIManager.Instance.OpenAsync<UIPopup_FavorRankBuff>(popup => popup.Initialize(strikers, specials));
     }
 
     public void RefreshBuff()
@@ -45,6 +99,7 @@ public sealed class UIFormation_BuffController : Behaviour
         if (EchelonInfo is not UIEchelonInfo team)
             return;
         RefreshEventBuff(team);
+        RefreshFavorBuff();
         var students = team.GetGroupBuffAppliedStudents(true);
         var ofConquest = team.ConquestBuff;
         GroupBuffBonusUI.SceneObject.SetActive(students != null && ofConquest != null);

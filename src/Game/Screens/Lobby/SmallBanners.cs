@@ -71,11 +71,8 @@ public sealed class WorldRaidDirectSmallBanner(WorldRaidSeasonInfo seasonInfo) :
 
     public override void OnClickBanner()
     {
-        if (SeasonInfo.IsSeasonBeforeOpenPeriod(ServerClock.Now))
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
-                popup.InitializeWithKey("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET", null));
-        else
-            BannerWays.Open<UIWorldRaidLobby>(screen => screen.Initialize(SeasonInfo));
+        ZorvAccount.Instance.WorldRaidObject.FromUI = WorldRaidObject.FromUIScene.Lobby;
+        EventWays.OpenRaid(SeasonInfo);
     }
 
     protected override void FindReddot(NotificationEventContentReddotResponse? response)

@@ -186,6 +186,16 @@ public sealed class UIPopup_RaidEnterCheck : UIBase
         Initialize(UIService.GetRaidDifficultyText(difficulty), DataManager.Need<RaidData>().GetRaidEnterParcelInfo(contentType, stageId), 1,
             "UIPOPUP_OPTION_CONFIRM", ok);
 
+    /// <summary>A boss of the world raid that was fought already may cost less.</summary>
+    public void Initialize(WorldRaidStageInfo stageInfo, Action ok)
+    {
+        var raid = ZorvAccount.Instance.WorldRaidObject;
+        Initialize(UIService.GetWorldRaidDifficulty(stageInfo.Difficulty), raid.WorldRaidEnterParcelInfo, raid.GetEnterTicketAmount(stageInfo.Id),
+            raid.IsStageFirstEnter(stageInfo) ? "UIPOPUP_OPTION_CONFIRM" : "UI_POPUP_WORLDBOSSLIST_ReEnter", ok);
+        if (raid.WorldRaidEnterParcelInfo is ParcelInfo ticket)
+            Message.Text = RaidTexts.Text("UI_WorldRaid_EnterCurrencyCheck", DataManager.Need<LocalizeEtcData>().GetName(ticket));
+    }
+
     private void Initialize(string difficulty, ParcelInfo? ticket, long cost, string button, Action ok)
     {
         okAction = ok;

@@ -368,7 +368,12 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         var conditions = ZorvAccount.Instance.OpenCondition;
         if (conditions.IsUIOpen(uiName))
-            return true;
+        {
+            if (ZorvAccount.Instance.WorldRaidObject.IsUIOpen(uiName, out var missing))
+                return true;
+            Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(missing, null));
+            return false;
+        }
         conditions.ShowOpenConditionLockPopup(conditions.GetLockUIContent(uiName),
             conditions.Check(uiName)?.Reason ?? OpenConditionLockReason.None);
         return false;

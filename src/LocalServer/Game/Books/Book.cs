@@ -45,6 +45,7 @@ public static class Books
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
     public static readonly Book<RaidBook> Raid = new("raid");
     public static readonly Book<RaidBook> EliminateRaid = new("eliminate raid");
+    public static readonly Book<WorldRaidBook> WorldRaid = new("world raid");
     public static readonly Book<ArenaBook> Arena = new("arena");
     public static readonly Book<MinigameBook> Minigames = new("minigames");
     public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
@@ -66,6 +67,8 @@ public static class Books
     /// <summary>One for each season of a raid.</summary>
     public static Book<List<RaidRankingPage>> RaidRanking(ContentType content, long seasonId) =>
         new($"ranking of {content} {seasonId}", IsShared: true);
+
+    public static Book<WorldRaidTally> WorldRaidTally(long seasonId) => new($"world raid {seasonId}", IsShared: true);
 
     public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
     public static readonly Book<ClubBook> Clubs = new("clubs", IsShared: true);

@@ -13,6 +13,32 @@ public class WorldRaidConditionInfo(WorldRaidConditionExcel row)
     public List<long> CampaignStageIds { get; } = [.. row.GetCampaignStageIDArray()];
     public List<long> RaidBossIds { get; } = [.. row.GetWorldRaidBossKillArray()];
     public MultipleConditionCheckType MultipleConditionCheckType { get; } = row.MultipleConditionCheckType;
+
+    /// <summary>Of its demands, those that the row makes.</summary>
+    public bool IsMet(IReadOnlyCollection<bool> demands) => demands.Count == 0
+        || (MultipleConditionCheckType == MultipleConditionCheckType.Or ? demands.Contains(true) : !demands.Contains(false));
+
+    public bool IsDateReached(DateTime now) => AfterWhenDate < now;
+
+    /// <summary>An account exactly at the level doesn't meet it.</summary>
+    public bool IsLevelReached(long level) => AccountLevel < level;
+
+    public bool IsMet(DateTime now, long level, Func<IEnumerable<long>, bool> areBossesBeaten, Func<long, bool> isStageWon,
+        Func<long, bool> isStoryRead)
+    {
+        var demands = new List<bool>();
+        if (AfterWhenDate != DateTime.MinValue)
+            demands.Add(IsDateReached(now));
+        if (AccountLevel > 0)
+            demands.Add(IsLevelReached(level));
+        if (CampaignStageIds.Count > 0)
+            demands.Add(CampaignStageIds.TrueForAll(id => isStageWon(id)));
+        if (RaidBossIds.Count > 0)
+            demands.Add(areBossesBeaten(RaidBossIds));
+        if (ScenarioModeIds.Count > 0)
+            demands.Add(ScenarioModeIds.TrueForAll(id => isStoryRead(id)));
+        return IsMet(demands);
+    }
 }
 
 /// <summary>When each content of the game opens. What the server says about a content stands above the table.</summary>

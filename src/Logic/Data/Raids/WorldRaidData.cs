@@ -201,5 +201,9 @@ public partial class WorldRaidData : DataBase
 
     public List<WorldRaidBossGroupExcel> GetWorldRaidBossGroup() => [.. bossGroupExcel.Values.Where(row => row.Id > 0)];
 
+    /// <summary>By how much more a victory takes from the shared boss, for the bonds of the team: hundredths of a percent.</summary>
+    public long GetFavorBonus(IEnumerable<int> favorRanks) =>
+        favorRanks.Sum(rank => TryGetFavorBuffExcelByRank(rank, out var row) ? row.WorldRaidFavorRankBonus : 0);
+
     public bool TryGetFavorBuffExcelByRank(long rank, out WorldRaidFavorBuffExcel excel) => favorBuffExcel.TryGetValue(rank, out excel);
 }

@@ -27,9 +27,18 @@ public sealed class MiniGameShootingBattleResultNetworkTask
 {
     public MiniGameShootingSummary? Summary { get; set; }
 
+    /// <summary>The server knows no such run, or has settled it already and its answer was lost: telling it again is of no use.</summary>
+    public bool IsPast { get; private set; }
+
     protected override MiniGameShootingBattleResultRequest BuildRequest() => new() { Summary = Summary };
 
     protected override void Apply(MiniGameShootingBattleResultResponse answer) => SyncParcels(answer, answer.ParcelResultDB);
+
+    protected override BaseMessage? Ended(WebAPIErrorCode error, MiniGameShootingBattleResultResponse? answer)
+    {
+        IsPast = error == WebAPIErrorCode.MiniGameStageInvalidResult;
+        return base.Ended(error, answer);
+    }
 }
 
 public sealed class MiniGameShootingSweepResponseMessage(WebAPIErrorCode error, MiniGameShootingSweepResponse? response)

@@ -48,6 +48,9 @@ public sealed partial class UIPause
             case BattleTypes.Conquest:
                 Leave(account.ConquestContentObject.ConquestBattleRetry);
                 break;
+            case BattleTypes.WorldRaid when AssetHost.AccountServerId() != 0:
+                Leave(account.WorldRaidObject.WorldRaidRetry);
+                break;
             // Without an account no server knows of the battle.
             case BattleTypes.ScenarioMode or BattleTypes.WorldRaid:
             case var _ when AssetHost.AccountServerId() == 0:

@@ -318,6 +318,16 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     private protected virtual void GoOn(BattleTypes type, long stageId, Action arrive) => arrive();
 
+    /// <summary>The server has settled a world raid before its result is shown.</summary>
+    protected void TakeWorldRaidRewards()
+    {
+        var raid = ZorvAccount.Instance.WorldRaidObject;
+        if (Battle is not SingleRaidBattle { IsPractice: true }
+            && UIService.ParcelResultDBToParcelInfos(raid.WorldRaidBattleResultResponse?.ParcelResultDB) is { Count: > 0 } rewards)
+            rewardParcels[RewardTag.Default] = rewards;
+        raid.WorldRaidBattleResultResponse = null;
+    }
+
     /// <summary>No battle has led here but the end of a map.</summary>
     protected virtual void Leave() => BattleExit.ToStages(StageInfo);
 

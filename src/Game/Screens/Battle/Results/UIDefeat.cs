@@ -52,6 +52,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         // Granted or refused: the player goes on.
         if (!TellServer(() => ShowResultButtons(true)))
             ShowResultButtons(true);
+        if (summary.BattleType == BattleTypes.WorldRaid)
+            TakeWorldRaidRewards();
         UIOperator.Say(OperatorOf(summary.BattleType));
     }
 

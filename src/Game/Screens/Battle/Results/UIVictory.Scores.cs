@@ -48,6 +48,9 @@ public sealed partial class UIVictory
                 if (TaskManager.Instance.GetTask<ToastTask>() is ToastTask toasts)
                     toasts.CanShowMissionToast = true;
                 break;
+            case BattleTypes.WorldRaid:
+                TakeWorldRaidRewards();
+                break;
             case BattleTypes.TimeAttack:
                 Take(account.TimeAttackObject.LastEndBattleRewards);
                 TimeAttackDisplay.SetData();

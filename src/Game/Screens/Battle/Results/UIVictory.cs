@@ -242,6 +242,12 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     /// <summary>A raid's boss may have a story for the first that beats him.</summary>
     private protected override void GoOn(BattleTypes type, long stageId, Action arrive)
     {
+        if (type == BattleTypes.WorldRaid && ZorvAccount.Instance.WorldRaidObject.FindSeason() is WorldRaidSeasonInfo season)
+        {
+            if (WorldRaidObject.TryPlayStageClearScenario(season.SeasonId, stageId, arrive))
+                UIManager.Instance.Close<UILoading>();
+            return;
+        }
         var key = IsRaid(type) ? DataManager.Need<RaidData>().GetStage(type, stageId)?.ClearScenarioKey ?? 0 : 0;
         if (ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, arrive))
             UIManager.Instance.Close<UILoading>();

@@ -58,7 +58,8 @@ internal static class ConquestCalls
         {
             ConquestTiles = (request.ConquestEventIds ?? []).Distinct().ToDictionary(static id => id,
                 id => call.Read(Books.Conquests).GetValueOrDefault(id)?.Tiles ?? []),
-            WorldRaidLocalBossDBs = [],
+            WorldRaidLocalBossDBs = (request.WorldRaidSeasonAndGroupIds ?? []).ToDictionary(static raid => raid.Key,
+                raid => WorldRaidDesk.Played(call, raid.Key).FindAll(boss => boss.GroupId == raid.Value)),
         });
         ConquestBases.Register(server);
         ConquestBattles.Register(server);

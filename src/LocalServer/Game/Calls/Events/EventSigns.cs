@@ -28,5 +28,7 @@ internal static class EventSigns
         if (book.Dice is EventContentDiceRaceDB dice && EventSeasons.Rows.TryGetDiceRaceLapRewardInfo(id, out var laps)
             && laps.Exists(lap => lap.RequiredLapCount > dice.ReceiveRewardLapCount && lap.RequiredLapCount <= dice.LapCount))
             yield return NotificationEventReddot.DiceRaceLapReward;
+        if (WorldRaidDesk.HasReward(call, id))
+            yield return NotificationEventReddot.WorldRaidReward;
     }
 }

@@ -100,7 +100,11 @@ internal static class EventStoryCalls
             && (EventStageCalls.FindHistory(call, stage) != null || call.Read(Books.Stages).Entered?.StageUniqueId == stage.UniqueId))
         || (Rows.TryGetSeasonInfo(id, EventContentType.Stage, out var season) && EventChanges.Find(call, season) != null
             && Rows.TryGetEventChangeScenarioExcel(original, group, out _))
-        || IsToldByLand(original, group);
+        || IsToldByLand(original, group) || IsToldByRaid(id, group);
+
+    /// <summary>The world raid's stories stand under each of its runs.</summary>
+    private static bool IsToldByRaid(long id, long group) => Rows.ContainType(id, EventContentType.WorldRaid)
+        && Rows.TryGetScenarioByGroupId(id, group, out _);
 
     /// <summary>A conquest's map opens with a story. All runs have that of the original, which has no season itself.</summary>
     private static bool IsToldByLand(long id, long group) => group != 0

@@ -1,0 +1,130 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Over the season's place: the ticket, the list of its bosses, and what they leave behind.</summary>
+public sealed class UIWorldRaidLobbySeasonInfo : Behaviour
+{
+    [Bind] public UIWorldRaidEnterParcel EnterParcel = null!;
+    [Bind] public ZorvButton BossListButton = null!, RewardButton = null!;
+    [Bind] public SceneObject BossListButtonAble = null!, BossListButtonDisable = null!, RewardButtonDim = null!, RewardReddot = null!;
+
+    private UIWorldRaidLobby? uiWorldRaidLobby;
+
+    private static WorldRaidObject Raid => ZorvAccount.Instance.WorldRaidObject;
+
+    private WorldRaidSeasonInfo? SeasonInfo => uiWorldRaidLobby != null ? uiWorldRaidLobby.SeasonInfo : null;
+
+    private IEnumerable<long> ActiveBosses => (uiWorldRaidLobby != null ? uiWorldRaidLobby.WorldRaidZones : []).SelectMany(static zone => zone.GetActiveBossList());
+
+    protected override void OnCreate()
+    {
+        BossListButton.onClick.Add(OnClickBossList);
+        RewardButton.onClick.Add(OnClickReward);
+    }
+
+    public void Initialize(UIWorldRaidLobby lobby)
+    {
+        uiWorldRaidLobby = lobby;
+        var season = lobby.SeasonInfo!;
+        EnterParcel.SceneObject.SetActive(!season.HideWorldRaidTicketUI);
+        if (!season.HideWorldRaidTicketUI)
+            EnterParcel.SetData(season);
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        if (SeasonInfo is not WorldRaidSeasonInfo season)
+            return;
+        var now = ServerClock.Now;
+        var hasBosses = (season.IsSeasonOpen(now) || season.CanPlayNotSeasonTime) && ActiveBosses.Any();
+        BossListButtonAble.SetActive(hasBosses);
+        BossListButtonDisable.SetActive(!hasBosses);
+        var hasRewards = season.CanReceiveReward(now) && season.RaidBossGroup.Exists(static boss =>
+            DataManager.Need<WorldRaidData>().TryGetGroupInfo(boss.GroupId, out var group) && group.VisibleClearRewards.Count > 0);
+        RewardButton.SceneObject.SetActive(hasRewards);
+        RewardButtonDim.SetActive(!hasRewards);
+        RewardReddot.SetActive(Raid.CheckClearRewardReddot(season));
+    }
+
+    public void RefreshEnterParcel() => EnterParcel.RefreshCount();
+
+    public void OnClickBossList()
+    {
+        if (SeasonInfo is not WorldRaidSeasonInfo season)
+            return;
+        if (BossListButtonDisable.ActiveSelf)
+        {
+            WorldRaidObject.ShowToastOnClick("WORLDBOSSLIST_NOSPAWNBOSS");
+            return;
+        }
+        List<long> groups = [.. ActiveBosses];
+        UIManager.Instance.OpenAsync<UIPopup_WorldRaidBosslist>(popup => popup.SetInfo(season), popup =>
+        {
+            popup.SetData(groups);
+            if (uiWorldRaidLobby != null)
+                uiWorldRaidLobby.TellHealth();
+        });
+    }
+
+    public void OnClickReward()
+    {
+        if (SeasonInfo is WorldRaidSeasonInfo season && !RewardButtonDim.ActiveSelf)
+            UIManager.Instance.OpenAsync<UIPopup_WorldRaidReward>(popup => popup.SetInfo(season));
+    }
+}
+
+/// <summary>How many tickets there are, and when the next one comes.</summary>
+public sealed class UIWorldRaidEnterParcel : Behaviour
+{
+    [Bind] public Sprite ParcelIcon = null!;
+    [Bind] public Label ParcelCount = null!, ParcelTimer = null!;
+    [Bind] public Transform ParcelTimerTransform = null!;
+
+    private Routine? timer;
+    private long prevCount;
+
+    private static ParcelInfo? Ticket => ZorvAccount.Instance.WorldRaidObject.WorldRaidEnterParcelInfo;
+
+    private static long Count => Ticket is ParcelInfo ticket ? ZorvAccount.Instance.GetCurrentAssetCount(ticket) : 0;
+
+    private static CurrencyExcel Currency => DataManager.Need<CurrencyData>().TryGetValue(Ticket?.Key.Id ?? 0, out var row) ? row : default;
+
+    protected override void OnCreate() => this.Hear<CurrencyUpdateMessage>(_ => RefreshCount());
+
+    public void SetData(WorldRaidSeasonInfo currentSeasonInfo)
+    {
+        UIService.SetParcelInfoCostSprite(ParcelIcon, Ticket);
+        RefreshCount();
+        StopRoutine(timer);
+        // Tickets that come at a certain hour count down to nothing.
+        var isTimed = currentSeasonInfo.IsSeasonOpen(ServerClock.Now) && Currency is { IsEmpty: false, AutoChargeMsc: > 0 };
+        ParcelTimerTransform.LocalScale = new(isTimed ? 1 : 0, 1, 1);
+        if (isTimed)
+            timer = StartRoutine(CoTimer());
+    }
+
+    public void RefreshCount()
+    {
+        prevCount = Count;
+        ParcelCount.Text = $"{prevCount}/{(Currency is { IsEmpty: false } row ? row.ChargeLimit : 0)}";
+    }
+
+    private IEnumerator CoTimer()
+    {
+        var row = Currency;
+        while (Count < row.ChargeLimit)
+        {
+            if (Count != prevCount)
+                RefreshCount();
+            var refill = Math.Max(1, row.AutoChargeMsc / 1000);
+            var since = ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict.GetValueOrDefault((CurrencyTypes)Ticket!.Key.Id) ?? ServerClock.Now;
+            var passed = Math.Max(0, (long)(ServerClock.Now - since).TotalSeconds);
+            ParcelTimer.Text = RaidTexts.Clock(TimeSpan.FromSeconds(refill - passed % refill));
+            yield return WaitRealSeconds.One;
+        }
+        ParcelTimerTransform.LocalScale = new(0, 1, 1);
+        ParcelTimer.Text = "--:--:--";
+    }
+}

@@ -1,0 +1,68 @@
+namespace Zorv.Screens;
+
+/// <summary>The second week of a season, for pictures of the world raid's screens.</summary>
+internal static class WorldRaidSamples
+{
+    /// <summary>The city fights the second boss; of the first one the last is left.</summary>
+    public const long Beaten = 1, Boss = 2;
+
+    private static WorldRaidData Raids => DataManager.Need<WorldRaidData>();
+
+    public static WorldRaidStageInfo Stage => Raids.TryGetStageInfosByGroupId(Boss, out var stages) ? stages[0] : throw new InvalidOperationException();
+
+    public static Dictionary<long, long> Health => (ZorvAccount.Instance.WorldRaidObject.BossListInfoDB ?? [])
+        .ToDictionary(static boss => boss.GroupId, static boss => boss.WorldBossDB!.HP);
+
+    /// <summary>Its dates are moved to today.</summary>
+    public static WorldRaidSeasonInfo Fill()
+    {
+        SampleAccount.Fill();
+        var (raid, now) = (ZorvAccount.Instance.WorldRaidObject, ServerClock.Now);
+        var season = raid.FindSeason() ?? Raids.WorldRaidSeasonInfos.First();
+        season.BeforehandExposedTime = now.AddDays(-6);
+        season.EventContentOpenTime = now.AddDays(-5);
+        season.EventContentCloseTime = now.AddDays(5);
+        season.ExtensionTime = now.AddDays(9);
+        foreach (var (i, boss) in season.RaidBossGroup.Index())
+        {
+            boss.BossSpawnTime = now.AddDays(3 * i - 5);
+            boss.EliminateTime = boss.BossSpawnTime.AddDays(4).AddHours(5);
+        }
+        ZorvAccount.Instance.CurrencyInfo.DBCache!.CurrencyDict[season.EnterTicket] = 4;
+        // No story comes first.
+        if (DataManager.Need<EventContentData>().TryGetScenario(season.SeasonId, out var stories))
+            ZorvAccount.Instance.ScenarioHistory.Sync([.. stories.SelectMany(static story => story.GetScenarioGroupIdArray())
+                .Select(group => new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, EventContentId = season.SeasonId })]);
+        raid.CurrentSeasonInfo = season;
+        raid.SetEnterParcelInfo((long)season.EnterTicket);
+        raid.Sync(new WorldRaidLobbyResponse
+        {
+            ClearHistoryDBs = [],
+            LocalBossDBs = [new() { SeasonId = season.SeasonId, GroupId = Beaten, UniqueId = First(Beaten), IsCleardEver = true }],
+        }, season.SeasonId);
+        raid.Sync(new WorldRaidBossListResponse { BossListInfoDBs = [.. season.RaidBossGroup.Select(boss => Show(season, boss.GroupId))] },
+            season.SeasonId, false, false);
+        return season;
+    }
+
+    private static long First(long group) => Raids.TryGetStageInfosByGroupId(group, out var stages) ? stages[0].Id : 0;
+
+    private static WorldRaidBossListInfoDB Show(WorldRaidSeasonInfo season, long id)
+    {
+        Raids.TryGetGroupInfo(id, out var group);
+        Raids.TryGetStageInfosByGroupId(id, out var stages);
+        return new()
+        {
+            GroupId = id,
+            WorldBossDB = new() { GroupId = id, HP = id == Beaten ? 0 : group!.WorldBossHP * 62 / 100, Participants = 4210 },
+            LocalBossDBs = stages.ConvertAll(stage => new WorldRaidLocalBossDB
+            {
+                SeasonId = season.SeasonId,
+                GroupId = id,
+                UniqueId = stage.Id,
+                IsScenario = stage.IsScenarioBoss,
+                IsCleardEver = stage.Difficulty == WorldRaidDifficulty.A,
+            }),
+        };
+    }
+}
