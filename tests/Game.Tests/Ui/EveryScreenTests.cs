@@ -16,7 +16,7 @@ public abstract class EveryScreen : ScreenTest
     /// the next three end with the server's answer. Those of a song are never left by chance, and
     /// an upgrade must be taken.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", Choice,
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", nameof(UIConquestProgress), Choice,
         Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause),
         nameof(UIMiniGameShootingGeasSelect)];
 

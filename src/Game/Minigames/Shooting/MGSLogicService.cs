@@ -121,7 +121,7 @@ public static class MGSLogicService
     public static void PlayVoice(VoiceEvent ev, long characterId)
     {
         if (DataManager.Get<AudioData>()?.GetVoiceCommon(ev, out var row) != true || System.Random.Shared.Next(10000) >= row.Rate
-            || !DataManager.Need<MiniGameShootingData>().TryGetCharacterExcel(characterId, out var character))
+            || !MiniGameShootingData.Load().TryGetCharacterExcel(characterId, out var character))
             return;
         AudioService.CreateCommonVoicePlayInfo(ev, character.ModelPrefabName.Replace(FigureEnd, "", StringComparison.Ordinal), static voice =>
         {
