@@ -24,7 +24,7 @@ public sealed class CafeTouches
         for (var i = 0; i < count; i++)
         {
             Play();
-            Pass(random.Next(1, 12));
+            Pass(random.Next(1, 12), trouble);
             Return(player);
         }
         foreach (var finger in new[] { 0, 1 })
@@ -81,16 +81,28 @@ public sealed class CafeTouches
         player.Rest();
         for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not ([.., UICafe] or [UILobby]); tries++)
         {
-            Assert.Null(player.Walk([new("back", "", "", "")]));
+            Walk(player, new Step("back", "", "", ""));
             player.Rest();
         }
         if (!UIManager.Instance.IsOpened<UICafe>())
-            Assert.Null(player.Walk([new("tap", nameof(UILobby), nameof(UILobby.CafeButton), ""), new("see", nameof(UICafe), "", "")]));
+            Walk(player, new Step("tap", nameof(UILobby), nameof(UILobby.CafeButton), ""), new Step("see", nameof(UICafe), "", ""));
     }
 
-    private static void Pass(int frames)
+    private static void Walk(Player player, params Step[] steps)
+    {
+        var obstacle = player.Walk(steps);
+        Assert.True(obstacle == null, obstacle);
+    }
+
+    /// <summary>The servers keep to no clock of ours: a game that ran ahead of them would take them for lost.</summary>
+    private static void Pass(int frames, Trouble trouble)
     {
         for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
+        {
+            var isUnderWay = trouble.IsSomethingUnderWay;
+            GameLoop.Frame(isUnderWay ? 1 / 240f : 1 / 60f);
+            if (isUnderWay)
+                Thread.Sleep(1);
+        }
     }
 }

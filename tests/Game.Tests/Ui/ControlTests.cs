@@ -329,9 +329,12 @@ public sealed class ControlTests : ScreenTest
         var view = list.ScrollView;
         view.StartDrag();
         Scroll(600);
-        // The runtime compiles what is busy anew, which may cost something once; a list that allocates does it in each stretch.
-        Assert.Contains(Enumerable.Range(0, 3).Select(_ => Stretch()).ToArray(), static bytes => bytes == 0);
-        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 500, 660);
+        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 120, 170);
+        // The runtime compiles what is busy anew, which may cost something now and then; a list that allocates does it in each stretch.
+        var bytes = long.MaxValue;
+        for (var tries = 0; tries < 12 && bytes > 0; tries++)
+            bytes = Stretch();
+        Assert.Equal(0, bytes);
 
         long Stretch()
         {

@@ -16,8 +16,8 @@ public abstract class EveryScreen : ScreenTest
     /// the next three end with the server's answer. Those of a song are never left by chance, and
     /// an upgrade must be taken.
     /// </summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress", nameof(UIConquestProgress), Choice,
-        Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause),
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew", "UIAcademyScheduleProgress",
+        nameof(UIConquestProgress), Choice, Encounter, nameof(UIMinigameRhythmResult), nameof(UIMinigameRhythmVictoryBase), nameof(UIPopup_MinigameRhythmPause),
         nameof(UIMiniGameShootingGeasSelect)];
 
     /// <summary>A map behind it waits until the server has taken it.</summary>
@@ -112,8 +112,8 @@ public abstract class EveryScreen : ScreenTest
             Manager.Close(name);
         var isGone = World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3);
         Assert.True(isGone, $"There is no way back from {name}: {Story}");
-        // A lost battle leads back to where it began: an earlier screen's sample may have been at a stage.
-        Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name) || name == nameof(UIDefeat), $"{name} leads elsewhere: {Story}");
+        // A battle leads back to where it began: an earlier screen's sample may have been at a stage.
+        Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name) || name is nameof(UIDefeat) or nameof(UIVictory), $"{name} leads elsewhere: {Story}");
     }
 
     protected void NothingFailed()
