@@ -25,7 +25,7 @@ public sealed class NextLogin
         "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
         // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
-        "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.",
+        "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.", "WorldRaidObject.worldRaidRetryInfo.",
     ];
 
     [Theory]
@@ -43,7 +43,10 @@ public sealed class NextLogin
         ZorvAccount.Instance.Enter(0);
         using var again = new Device(trouble, past);
         var player = new Player(again, trouble);
-        var fault = player.Walk(TroubleWalk.Entry);
+        // A login tells nothing of the bosses that the whole city fights: their lobby asks for them.
+        Step[] toBosses = known.Keys.Any(static what => what.StartsWith("WorldRaidObject.BossListInfoDB[", StringComparison.Ordinal))
+            ? [new("open", nameof(UIWorldRaidLobby), "", ""), new("see", nameof(UIWorldRaidLobby), "", "")] : [];
+        var fault = player.Walk([.. TroubleWalk.Entry, .. toBosses]);
         // Whatever opens there by itself may stay.
         for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
             player.Rest();
