@@ -55,6 +55,13 @@ public sealed class NextLogin
         for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
             player.Rest();
         player.Rest();
+        // The shooter's lobby asks for the day's runs: it must be told there what the player had known.
+        if (known.FirstOrDefault(static line => line.Key.StartsWith("MiniGameShootingObject.", StringComparison.Ordinal)
+            && line.Key.EndsWith(".EventContentId", StringComparison.Ordinal)).Value is string season)
+        {
+            NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = long.Parse(season, null) });
+            player.Rest();
+        }
         return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance))
             .Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
     }

@@ -17,9 +17,13 @@ public static partial class Publication
     /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
     private static readonly string[] Later = ["character-", "place-"];
 
+    [GeneratedRegex(@"^\s*(?:bg|fade) BG_(\w+)", RegexOptions.Multiline)]
+    private static partial Regex StoryPlaces();
+
     /// <summary>Characters and places of the two prologues: a new player may put off the rest.</summary>
-    private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry", "HarbourDusk",
-        "HarbourNight"];
+    private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry",
+        .. StoryPlaces().Matches(File.ReadAllText(Path.Combine(Sources.Content, "world", "story", "first_tide.txt")))
+            .Select(static shown => shown.Groups[1].Value).Distinct()];
 
     private static bool IsFirst(string bundle) =>
         !Later.Any(bundle.StartsWith) || InPrologue.Any(name => bundle.EndsWith($"-{name}.bundle", StringComparison.Ordinal));

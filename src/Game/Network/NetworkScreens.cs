@@ -20,7 +20,14 @@ public static class NetworkScreens
             UIManager.Instance.ClearNonStackedUI(null);
             UIManager.Instance.OpenAsync(nameof(UIMailBox));
         };
-        NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
+        NetworkHost.ToLobby = static () =>
+        {
+            // A refusal may come at a battle's end: the battle has to go first.
+            if (TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is BattleSceneHandler battle && battle.Alive())
+                BattleExit.Leave();
+            else
+                UIManager.Instance.ToLobby(null);
+        };
         NetworkHost.RequestNoticeToast = static () =>
         {
             if (TaskManager.IsAlive)

@@ -37,7 +37,7 @@ public sealed class PracticeRaidEndingSubScene(BattleSceneHandler mainScene) : E
 /// </summary>
 public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : EndingSubScene(mainScene)
 {
-    private bool isRefused;
+    private bool isRefused, hasOwnResult;
 
     protected bool IsWin => MainScene.EndType == BattleEndType.Clear;
 
@@ -75,16 +75,18 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
         {
             if (isRefused)
                 return;
-            if (state == TaskState.Success)
-                ShowResult();
-            else
+            if (state != TaskState.Success)
                 MainScene.Fail("Nobody knows whether the server has settled the battle");
+            else if (task.IsAnswered || hasOwnResult)
+                ShowResult();
+            // Some refusals are told in the same way everywhere, as that of a season that has ended: the notice leads out of here.
         });
     }
 
     private bool ErrorAction(ErrorPacket error)
     {
-        if (!IsRefusal(error))
+        hasOwnResult = !IsRefusal(error);
+        if (hasOwnResult)
             return false;
         isRefused = true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>

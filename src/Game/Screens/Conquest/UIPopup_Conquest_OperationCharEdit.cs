@@ -21,7 +21,8 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
     private string ManageWord => ConquestWords.Manage(tileData);
 
     private ConquestGroupBonusExcelData? Bonus =>
-        DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tileData.ConquestTileExcel.GroupBonusId, out var bonus) ? bonus : null;
+        tileData != null && DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tileData.ConquestTileExcel.GroupBonusId, out var bonus)
+            ? bonus : null;
 
     private int GroupBonusAppliedStudents =>
         Bonus is ConquestGroupBonusExcelData bonus ? Members.Count(student => bonus.Schools.Contains(student.School)) : 0;
@@ -56,8 +57,13 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
     {
         disableServerId.Clear();
         disableServerId.UnionWith((Account.ConquestContentObject.ConquestEchelonDBs ?? [])
-            .Where(team => team.TileUniqueId != tileData.TileUniqueId).SelectMany(static team => team.EchelonDB?.AllCharacterServerIds ?? []));
+            .Where(team => team.TileUniqueId != tileData?.TileUniqueId).SelectMany(static team => team.EchelonDB?.AllCharacterServerIds ?? []));
         base.OnOpened(isBack);
+        if (tileData == null)
+        {
+            UIManager.Instance.Close(this);
+            return;
+        }
         uiConquest?.Remember(this);
         titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON", ManageWord);
         var (limit, used) = ConquestOperationEchelonInfo.Changes;
