@@ -23,9 +23,16 @@ public sealed class NextLogin
         "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
         "ConquestContentObject.",
         "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
-        // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
+        // The last map, and the last battle of the raid and of the arena, stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
         "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.", "WorldRaidObject.worldRaidRetryInfo.",
+        "ArenaObject.ParcelResult.", "ArenaObject.PrevAllTimeRecord", "ArenaObject.PrevSeasonRecord",
+        // Told when the arena is entered; only the teams are known before.
+        "ArenaObject.OffenseUserDB.AccountServerId", "ArenaObject.OffenseUserDB.Level", "ArenaObject.OffenseUserDB.NickName",
+        "ArenaObject.OffenseUserDB.Rank", "ArenaObject.OffenseUserDB.RepresentCharacterUniqueId",
+        "ArenaObject.DefenseUserDB.AccountServerId", "ArenaObject.DefenseUserDB.Level", "ArenaObject.DefenseUserDB.NickName",
+        "ArenaObject.DefenseUserDB.Rank", "ArenaObject.DefenseUserDB.RepresentCharacterUniqueId",
+        "ArenaObject.DefenseUserDB.TeamSettingDB.MapId", "ArenaObject.OpponentRefresher.", "ArenaObject.LastHistoryRequestTime",
     ];
 
     [Theory]
@@ -51,6 +58,13 @@ public sealed class NextLogin
         for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
             player.Rest();
         player.Rest();
+        // The shooter's lobby asks for the day's runs: it must be told there what the player had known.
+        if (known.FirstOrDefault(static line => line.Key.StartsWith("MiniGameShootingObject.", StringComparison.Ordinal)
+            && line.Key.EndsWith(".EventContentId", StringComparison.Ordinal)).Value is string season)
+        {
+            NetworkTaskManager.Send(new MiniGameShootingLobbyNetworkTask { EventContentId = long.Parse(season, null) });
+            player.Rest();
+        }
         return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance))
             .Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
     }

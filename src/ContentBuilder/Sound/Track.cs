@@ -75,12 +75,13 @@ public sealed class Track(int length, bool isLoop = false)
         {
             var echo = new float[pass + spread];
             var at = 0;
-            for (var i = 0; i < wet.Length; i++)
+            for (var i = -lead; i < wet.Length; i++)
             {
                 var old = echo[at];
-                echo[at] = wet[i] + old * 0.5f;
-                wet[i] = old - wet[i];
+                var sound = wet[i < 0 ? i + wet.Length : i];
+                echo[at] = sound + old * 0.5f;
                 if (++at == echo.Length) at = 0;
+                if (i >= 0) wet[i] = old - sound;
             }
         }
         for (var i = 0; i < wet.Length; i++) to[i] += wet[i] * amount;

@@ -326,7 +326,7 @@ public sealed class Character : Entity
         MGSManager.Instance.Summary.AddGeas(id);
         if (Geas.TryGetValue(id, out var known))
             known.Apply(this);
-        else if (DataManager.Need<MiniGameShootingData>().TryGetGeasExcel(id, out var row))
+        else if (MiniGameShootingData.Load().TryGetGeasExcel(id, out var row))
             ResourceService.LoadAsync<LogicEffect>(row.GeasData, effect =>
             {
                 if (effect == null || this == null)

@@ -86,7 +86,7 @@ public static class MGSLogicService
     /// <summary>Different ones, by their weight. Those that are taken as often as can be (`hasGeas`) open those that need them.</summary>
     public static MiniGameShootingGeasExcel[] PickRandomGeas(int count, List<long> hasGeas)
     {
-        var left = DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().Where(row => !hasGeas.Contains(row.UniqueId)
+        var left = MiniGameShootingData.Load().GetGeasExcelEnumerable().Where(row => !hasGeas.Contains(row.UniqueId)
             && (row.NeedGeasId < 1 || hasGeas.Contains(row.NeedGeasId))).ToList();
         var offer = new List<MiniGameShootingGeasExcel>();
         while (offer.Count < count && PickRandomGeas(left) is { IsEmpty: false } row)

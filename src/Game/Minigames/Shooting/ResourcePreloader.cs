@@ -14,7 +14,7 @@ public sealed class ResourcePreloader(MGSManager manager)
     {
         foreach (var path in always.Append(ConstData.MiniGameShootingData.SpawnEffectPath ?? ""))
             AddParticle(path);
-        var data = DataManager.Need<MiniGameShootingData>();
+        var data = MiniGameShootingData.Load();
         var skills = new List<Answer<SkillData?>>();
         foreach (var id in manager.Sections.Values.SelectMany(static section => section.EnemySpawnPoints.Values).SelectMany(static wave => wave)
             .Select(static point => point.CharacterID).Append(manager.Setting.PlayerSetting.CharacterId).Distinct())

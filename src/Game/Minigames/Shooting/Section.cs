@@ -228,7 +228,7 @@ public abstract class SpawnPoint : Behaviour
 
     protected void Spawn(int section, long characterId, bool isPlayer, Action<Character?> onLoaded)
     {
-        if (!DataManager.Need<MiniGameShootingData>().TryGetCharacterExcel(characterId, out var row))
+        if (!MiniGameShootingData.Load().TryGetCharacterExcel(characterId, out var row))
         {
             onLoaded(null);
             return;

@@ -105,7 +105,7 @@ public sealed class UIMiniGameShootingGeasSelect : UIBase
 
     public override void SampleOpened()
     {
-        var rows = DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().ToArray();
+        var rows = MiniGameShootingData.Load().GetGeasExcelEnumerable().ToArray();
         Offer([rows[0], rows[6], rows[8]]);
         SelectGeas(UIGeas[1]);
     }

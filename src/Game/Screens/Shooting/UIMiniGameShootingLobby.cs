@@ -99,8 +99,8 @@ public sealed class UIMiniGameShootingLobby : UIBase
     public void RefreshInfo()
     {
         var stages = ConstData.MiniGameShootingData;
-        if (!DataManager.Need<MiniGameShootingData>()
-            .TryGetShootingStageInfo(TabController.Current ? stages.HardStageId : stages.NormalStageId, out var stage))
+        if (!MiniGameShootingData.Load().TryGetShootingStageInfo(TabController.Current ? stages.HardStageId : stages.NormalStageId,
+            out var stage))
             return;
         StageInfo = stage;
         ShowCost();

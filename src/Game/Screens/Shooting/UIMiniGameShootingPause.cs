@@ -56,6 +56,6 @@ public sealed class UIMiniGameShootingPause : UIBase
 
     public override void SampleOpened()
     {
-        Show(DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().Take(5));
+        Show(MiniGameShootingData.Load().GetGeasExcelEnumerable().Take(5));
     }
 }

@@ -58,7 +58,7 @@ public sealed class UIMiniGameShootingResult : UIBase
         if (portraitSpineCharacter != null)
             Destroy(portraitSpineCharacter.SceneObject);
         portraitSpineCharacter = null;
-        if (DataManager.Need<MiniGameShootingData>().TryGetCharacterExcel(characterId, out var row)
+        if (MiniGameShootingData.Load().TryGetCharacterExcel(characterId, out var row)
             && row.SpineResourceName is { Length: > 0 } portrait)
             UIService.LoadPortraitSpineCharacterAsyncWithClip(portrait, "00", SpineParent, SpineOrder, loaded =>
             {

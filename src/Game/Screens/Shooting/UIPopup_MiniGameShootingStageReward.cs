@@ -9,7 +9,7 @@ public sealed class UIPopup_MiniGameShootingStageReward : UIBase
     {
         base.OnOpened(isBack);
         RewardList.ClearItems();
-        if (DataManager.Need<MiniGameShootingData>().TryGetShootingStageInfo(ConstData.MiniGameShootingData.NormalStageId, out var stage))
+        if (MiniGameShootingData.Load().TryGetShootingStageInfo(ConstData.MiniGameShootingData.NormalStageId, out var stage))
             RewardList.AddItems(stage.RewardsBySection.Select(static pair => new MiniGameShootingRewardUIInfo(pair.Key, pair.Value)));
         RewardList.ResetScroll();
     }

@@ -26,7 +26,7 @@ public sealed class UIPopup_MiniGameShootingSweep : UIBase
         var (stageId, sections) = isHard ? (rows.HardStageId, rows.HardSectionCount) : (rows.NormalStageId, rows.NormalSectionCount);
         SweepObject.Initialize(contentId, stageId);
         if (ZorvAccount.Instance.MiniGameShootingObject.GetHistory(stageId) is not MiniGameShootingHistoryDB today
-            || !DataManager.Need<MiniGameShootingData>().TryGetShootingStageInfo(stageId, out var stage))
+            || !MiniGameShootingData.Load().TryGetShootingStageInfo(stageId, out var stage))
             return;
         ArriveSection.SetData(BarWidth, sections, (int)today.ArriveSection);
         ClearSection.Text = UIService.SetMiniGameShootingSectionName(today.IsClearToday ? 0 : today.ArriveSection);

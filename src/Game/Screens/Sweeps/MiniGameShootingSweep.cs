@@ -8,7 +8,7 @@ public sealed class MiniGameShootingSweep(long eventContentId, long stageId, Act
 
     protected override void InitCost()
     {
-        if (DataManager.Need<MiniGameShootingData>().TryGetShootingStageInfo(StageId, out var stage))
+        if (MiniGameShootingData.Load().TryGetShootingStageInfo(StageId, out var stage))
             ParcelCosts.AddRange(stage.Cost.ParcelInfos);
     }
 
