@@ -23,9 +23,16 @@ public sealed class NextLogin
         "EventContentInfo.contentDict[", "EventContentInfo.boxGachaProgresses[", "EventContentDiceRaceObject.EventContentDiceRace.",
         "ConquestContentObject.",
         "RaidObject.RaidLobbyInfo.", "ClanInfoObject.chatConfig.", "TBGObject.SaveDB.",
-        // The last map and the last raid's battle stay for the screens of their results; the next one replaces them.
+        // The last map, and the last battle of the raid and of the arena, stay for the screens of their results; the next one replaces them.
         "CampaignInfo.MainStageSaveData.", "CampaignInfo.RetreatRewardParcels[", "RaidObject.IsActiveRaid",
-        "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.",
+        "RaidObject.RaidEndBattleResponse.", "RaidObject.raidRetryInfo.", "WorldRaidObject.worldRaidRetryInfo.",
+        "ArenaObject.ParcelResult.", "ArenaObject.PrevAllTimeRecord", "ArenaObject.PrevSeasonRecord",
+        // Told when the arena is entered; only the teams are known before.
+        "ArenaObject.OffenseUserDB.AccountServerId", "ArenaObject.OffenseUserDB.Level", "ArenaObject.OffenseUserDB.NickName",
+        "ArenaObject.OffenseUserDB.Rank", "ArenaObject.OffenseUserDB.RepresentCharacterUniqueId",
+        "ArenaObject.DefenseUserDB.AccountServerId", "ArenaObject.DefenseUserDB.Level", "ArenaObject.DefenseUserDB.NickName",
+        "ArenaObject.DefenseUserDB.Rank", "ArenaObject.DefenseUserDB.RepresentCharacterUniqueId",
+        "ArenaObject.DefenseUserDB.TeamSettingDB.MapId", "ArenaObject.OpponentRefresher.", "ArenaObject.LastHistoryRequestTime",
     ];
 
     [Theory]
@@ -43,7 +50,10 @@ public sealed class NextLogin
         ZorvAccount.Instance.Enter(0);
         using var again = new Device(trouble, past);
         var player = new Player(again, trouble);
-        var fault = player.Walk(TroubleWalk.Entry);
+        // A login tells nothing of the bosses that the whole city fights: their lobby asks for them.
+        Step[] toBosses = known.Keys.Any(static what => what.StartsWith("WorldRaidObject.BossListInfoDB[", StringComparison.Ordinal))
+            ? [new("open", nameof(UIWorldRaidLobby), "", ""), new("see", nameof(UIWorldRaidLobby), "", "")] : [];
+        var fault = player.Walk([.. TroubleWalk.Entry, .. toBosses]);
         // Whatever opens there by itself may stay.
         for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
             player.Rest();

@@ -19,6 +19,12 @@ public static class SampleBattle
     {
         lock (Gate)
         {
+            // A game that ran in this process has left the skills that it downloaded, or none.
+            if (SkillDataFile.AreUnpacked)
+            {
+                SkillDataFile.AreUnpacked = false;
+                NewSkillDataRepository.Instance.Clear();
+            }
             // Checking a world puts others in their place.
             if (grounds != null && DataManager.Get<GroundData>() == grounds)
                 return;

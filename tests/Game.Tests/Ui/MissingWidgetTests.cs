@@ -110,12 +110,12 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// or the field goes.
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
-        AlphaChanger AutoScrollActivator BoolTabController BossLevelWidget CanvasUIManager CharacterOpenConditionController
+        AlphaChanger AutoScrollActivator BossLevelWidget CanvasUIManager CharacterOpenConditionController
             CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
             InclinedWrapContent MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
             SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
-            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UICategoryShopButton
+            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssistSlot UICategoryShopButton
             UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
             UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
             UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D
@@ -125,7 +125,8 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
             UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
             UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D UITSSRedDot
             UITSSWeaponInfo UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
-            UITutorialToggle WidgetAlpha WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton
+            UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup
+            WidgetAlpha WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton
             ZorvTweenPosition ZorvTweenRotation
         BossHPBar: championIcon
         EmojiContent: countLabel
@@ -183,7 +184,6 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UISkillCostGauge: FullFXObjects
         UISkillInfo: bulletType maxIcon maxIconWithHideLevel parcelBg reinforcedIcon selectWidget
         UISmallBannerScrollViewElement: ComebackLabelTextureDisabled
-        UISmallParcelCard: disabled
         UIStageSelect_ChapterWidgets: chapterTagLabel gradientSprite
         UIStatDetailSlot: StatCorrectionValue
         UITSSInfo: TSSCard WeaponInfo
@@ -195,6 +195,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         UIVideoPlay: VideoPlayer
         UIWeaponGrowth_Transcendence: curStarGrade effectWeaponInfo nextStarGrade
         UIWeaponReinforcementOption: cost costBlock optionChangeDescription reinforcedIconBg
+        UIWorldRaidZoneBalloon: DisableBossPortrait
         """)];
 
     /// <summary>`Class: field field` stands for fields, a name alone for a class.</summary>

@@ -51,7 +51,13 @@ public sealed class ShootingScreenTests(SampleWorld sample) : SampleScreenTest(s
     [InlineData(2, 5, "05")]
     public void The_farther_run_of_the_day_is_repeated(long normal, long hard, string shown)
     {
+        // Settings that know of no guide yet: it lies over the lobby until it is closed.
+        GameConfig.Instance.LoadDefault();
         var lobby = Enter<UIMiniGameShootingLobby>();
+        Assert.True(World.Until(() => Manager.GetOpened<UIEventPlayGuide>() is { IsAnimationEnd: true }
+            && UIManager.CanInputLayer.CanInput, 3));
+        Tap(Manager.Get<UIEventPlayGuide>()!.closeButton);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIEventPlayGuide>() && UIManager.CanInputLayer.CanInput, 3));
         var rows = ConstData.MiniGameShootingData;
         ZorvAccount.Instance.MiniGameShootingObject.SyncHistory(
             [new() { UniqueId = rows.NormalStageId, ArriveSection = normal }, new() { UniqueId = rows.HardStageId, ArriveSection = hard }]);

@@ -22,9 +22,6 @@ public sealed class WatchedBattleTests : IDisposable
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();
-        // A game that another test has begun reads downloaded skills.
-        SkillDataFile.AreUnpacked = false;
-        NewSkillDataRepository.Instance.Clear();
         SampleBattle.LoadTables();
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();
