@@ -81,8 +81,13 @@ public sealed class SchoolRoadTests : PlayerAtHome
     private void SkipStory()
     {
         world.Frames(60);
-        The<UIScenarioNew>().OnAndroidBackButton();
-        Await(Stands<UIPopup_ScenarioSkip>);
+        // The key does nothing while a title card stands.
+        Await(static () =>
+        {
+            if (UIManager.CanInputLayer.CanInput && !UIManager.Instance.IsOpened<UIPopup_ScenarioSkip>())
+                The<UIScenarioNew>().OnAndroidBackButton();
+            return Stands<UIPopup_ScenarioSkip>();
+        });
         The<UIPopup_ScenarioSkip>().OnClickConfirm();
     }
 
