@@ -20,7 +20,10 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
     /// <summary>Students that the map has brought, until they were introduced.</summary>
     private List<RewardConfirmData>? arrivals;
 
-    private static CampaignMainStageEndSummary? Ended => CampaignTask.ActivatedTask?.MainStageEndSummary;
+    /// <summary>A picture has no map behind it.</summary>
+    private CampaignMainStageEndSummary? sample;
+
+    private CampaignMainStageEndSummary? Ended => sample ?? CampaignTask.ActivatedTask?.MainStageEndSummary;
 
     public override void OnOpened(bool isBack)
     {
@@ -44,7 +47,7 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
             arrivals = UIService.GenerateRewardConfirmDatas(ended.ParcelResultDB);
             if (ended.OldLevel != ended.NewLevel)
                 popupList.Add(PopupType.LevelUp);
-            if (StageInfo?.ContentType != ContentType.StoryStrategyStage)
+            if (StageInfo is CampaignStageInfo stage && stage.ContentType != ContentType.StoryStrategyStage)
                 popupList.Add(PopupType.StageMission);
             if (HasRewards)
                 popupList.Add(PopupType.Reward);
@@ -78,7 +81,7 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
         switch (popupType)
         {
             case PopupType.LevelUp:
-                yield return CoShow<UILevelUpPopup>(popupType, static popup => popup.Initialize(Ended!.NewLevel, false, null));
+                yield return CoShow<UILevelUpPopup>(popupType, popup => popup.Initialize(Ended!.NewLevel, false, null));
                 break;
             case PopupType.StageMission:
                 yield return CoShow<UIStageMissionPopup>(popupType,
@@ -138,6 +141,15 @@ public sealed class UICampaignVictory : UIBattleEnd<UICampaignVictory.PopupType>
         Show(lobbyButton, true);
         ShowNeighbours(popupList.IndexOf(currentPopup));
     }
+
+    /// <summary>For its picture: without a won map it would close at once.</summary>
+    public void ShowSample() => sample = new()
+    {
+        IsWin = true,
+        OldLevel = 5,
+        NewLevel = 6,
+        Rewards = new() { [RewardTag.Default] = [new(CurrencyTypes.Gold, 6000), new(CurrencyTypes.GemBonus, 40)] },
+    };
 
     /// <summary>The story goes on with what it tells after the map.</summary>
     protected override void Leave()

@@ -35,6 +35,15 @@ public static class ScreenShots
                 Begin();
                 Open(screen.Name);
             }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true } && RunSample.IsReady);
+        Shots.Register(nameof(UICampaignVictory), static () =>
+        {
+            Begin();
+            UIManager.Instance.GetAsync<UICampaignVictory>(static screen =>
+            {
+                screen?.ShowSample();
+                UIManager.Instance.OpenAsync<UICampaignVictory>();
+            });
+        }, static () => UIManager.Instance.IsOpened<UICampaignVictory>());
         Shots.Register("UICampaignTurn", static () =>
         {
             Begin();
@@ -149,6 +158,9 @@ public static class ScreenShots
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
         SampleAccount.LoadSaves();
+        // A screen that tells its first story stays hidden behind it, whatever an earlier picture has forgotten.
+        if (DataManager.Has<ContentsScenarioData>())
+            SampleAccount.KnowStories();
         // What the last picture's account had not reached yet, or had still to be given, is no matter of this one.
         ZorvAccount.Instance.AccountInfo.AccountDB = null;
         ZorvAccount.Instance.Attendance.Initialize();
