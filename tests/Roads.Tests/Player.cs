@@ -123,8 +123,8 @@ internal sealed class Player(Device device, Trouble trouble)
             Frame(HasWaited(5, 0.2f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
-                // A touch that led nowhere is repeated, as people do.
-                if (HasWaited(8, 0.05f) && again < 3 && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                // A touch that led nowhere is repeated, as people do: a guest of the cafe may have walked on before the finger came.
+                if (HasWaited(8, 0.05f) && again < 3 && at > 0 && steps[at - 1].Verb is "tap" or "touch" or "drag" && WhyNot(steps[at - 1]) == null)
                 {
                     Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
                     Do(steps[at - 1]);

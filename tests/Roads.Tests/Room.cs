@@ -45,7 +45,7 @@ internal static class Room
             && !StageFingers.IsOverWidget(found) ? found : null;
     }
 
-    /// <summary>Others may stand before its middle.</summary>
+    /// <summary>Others may stand before its middle. A student is found behind furniture, too.</summary>
     private static Vector2? FreePixelOf(Component thing, Vector3 offset)
     {
         var hits = new List<RayHit>();
@@ -56,6 +56,8 @@ internal static class Room
                 continue;
             hits.Clear();
             Physics.RaycastAll(UIManager.Instance.CurrentCamera!.ScreenRay(pixel), hits);
+            if (thing is CafeCharacter)
+                hits.RemoveAll(static hit => hit.Collider.GetComponentInParent<CafeCharacter>() == null);
             if (hits.Count > 0 && hits[0].Collider.Transform.IsChildOf(thing.Transform))
                 return pixel;
         }
