@@ -233,7 +233,7 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         // After a failure the patch screen waits for a touch to try again.
         foreach (var (screen, button) in new[] { (nameof(UIPopup_System), "ConfirmButton"), (nameof(UIPopup_System), "OkButton"),
-            (nameof(UIPatchDownload), nameof(UIPatchDownload.TouchToStartBtn)) })
+            (nameof(UIPopup_ScenarioSkip), "confirm"), (nameof(UIPatchDownload), nameof(UIPatchDownload.TouchToStartBtn)) })
             if (WhyNot(new Step("tap", screen, button, "")) == null)
             {
                 UIManager.Instance.Get(screen)!.Tap(button);
