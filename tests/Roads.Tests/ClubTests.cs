@@ -24,8 +24,8 @@ public sealed class ClubTests
         WaitForOldLines();
         Assert.Single(chat.Lines, static line => line.Text == "Hello, [all]");
         Assert.Single(chat.Lines, static line => line.StickerId == 2);
-        Assert.Equal(chat.Lines.OrderBy(static line => line.ClientSendTime).Select(static line => line.Text),
-            chat.Lines.Select(static line => line.Text));
+        Assert.Equal(chat.Lines.OrderBy(static line => line.ClientSendTime).Select(static line => $"{line}"),
+            chat.Lines.Select(static line => $"{line}"));
 
         // Another screen over it, and back.
         Walk("tap UIClanLobby.topBar.mailButton", "see UIMailBox", "back", "see UIClanLobby.clanScriptChatPopulator.chatInput");

@@ -151,13 +151,23 @@ internal sealed class Device : IDisposable
         new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
+    /// <summary>A download that is still being written is taken as far as it has come, as a power cut leaves it.</summary>
     internal static void CopyFolder(string from, string to)
     {
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {
             var copy = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Copy(file, copy, overwrite: true);
+            try
+            {
+                using var source = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+                using var target = File.Create(copy);
+                source.CopyTo(target);
+            }
+            catch (FileNotFoundException)
+            {
+                // It was complete, and got its name.
+            }
         }
     }
 

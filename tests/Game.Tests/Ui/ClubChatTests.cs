@@ -56,4 +56,24 @@ public sealed class ClubChatTests(SampleWorld sample) : SampleScreenTest(sample)
         World.Frames(2);
         Assert.Equal(place, Number(Seen()[0]));
     }
+
+    /// <summary>The first page may come when the player has already spoken.</summary>
+    [Fact]
+    public void What_the_player_says_while_old_lines_come_stays_behind_them_in_order()
+    {
+        var history = new ClanChatHistory();
+        var shown = new List<string>();
+        history.Live += line => shown.Add(line.Text);
+        history.Old += lines => shown.InsertRange(0, lines.Select(static line => line.Text).Reverse());
+        history.Take(Said("hello"));
+        history.Take(new IrcMessage(new IrcUser("clan_7"), new IrcJsonMessage("[1]", 0) { MessageType = IrcMessageType.HistoryCount }));
+        history.Take(Said("again"));
+        history.Take(Line(0));
+        World.Frames(30);
+        history.Update();
+        Assert.Equal(["line 0", "hello", "again"], shown);
+
+        static IrcMessage Said(string text) =>
+            new(new IrcUser("clan_1"), new IrcJsonMessage(text, ServerClock.Now.AddSeconds(-1).Ticks)) { IsSaidHere = true };
+    }
 }

@@ -183,7 +183,7 @@ public sealed class IrcComponent : Behaviour
         body.CharacterId = CharacterId;
         body.AccountNickname = me.AccountNickname;
         activeChannel.Say(JsonService.Serialize(body));
-        HandleMessage(this, new IrcMessage(me, body));
+        HandleMessage(this, new IrcMessage(me, body) { IsSaidHere = true });
         return true;
     }
 

@@ -22,6 +22,9 @@ public sealed class IrcMessage : IComparable<IrcMessage>
 
     public IrcUser User { get; }
 
+    /// <summary>The player said it on this connection, and sees it before the server does.</summary>
+    public bool IsSaidHere { get; init; }
+
     public IrcJsonMessage? JsonMessage { get; }
 
     public IrcMessageType MessageType => JsonMessage?.MessageType ?? IrcMessageType.None;

@@ -10,7 +10,7 @@ public sealed class ClanChatHistory
 {
     private const float Patience = 5;
 
-    /// <summary>The player's own line may have taken the place of an old one in the count.</summary>
+    /// <summary>Another clock's line may have taken the place of an old one in the count.</summary>
     private const float Grace = 0.2f;
 
     private readonly List<IrcMessage> batch = [];
@@ -58,7 +58,7 @@ public sealed class ClanChatHistory
                 Finish();
             return;
         }
-        if (!IsAsking || message.ClientSendTime > askedAt)
+        if (!IsAsking || message.IsSaidHere || message.ClientSendTime > askedAt)
         {
             Live?.Invoke(message);
             return;
