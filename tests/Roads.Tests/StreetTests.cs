@@ -122,15 +122,22 @@ public sealed class StreetTests
     /// <summary>With a helping hand: enemies fall soon, and she doesn't.</summary>
     private static void Play(MGSManager run, StreetPlayer walker, Func<bool> isThere)
     {
-        for (var frame = 0; !isThere() && frame < 60 * 60; frame++)
+        for (var (frame, waited) = (0, 0); !isThere() && frame < 60 * 60 && waited < 60_000;)
         {
             if (run is { GameStart: true, IsPause: false })
             {
+                frame++;
                 walker.Steer(run, 1 / 60f);
                 if (run.Player is { Initialized: true } student)
                     student.Stat.Hp = student.Stat.MaxHp.Current;
                 if (frame % 30 == 0 && run.CurSection is { Enemies: [var enemy, ..] } && enemy.StateMachine is { IsStopped: false })
                     enemy.Hit(2000, false, null);
+            }
+            else
+            {
+                // What the next street needs comes in its own time.
+                waited++;
+                Thread.Sleep(1);
             }
             GameLoop.Frame(1 / 60f);
         }
