@@ -31,7 +31,7 @@ internal sealed class Device : IDisposable
     /// `past` is what another run has left; `level`, if any, what the account has reached since; `day` the next of that number in a month;
     /// with the same `luck`, the server's dice fall the same.
     /// </summary>
-    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int? luck = null)
+    public Device(Trouble trouble, string? past, int level = 0, int day = 0, int luck = 1)
     {
         if (past != null)
             CopyFolder(past, world.Folder);
@@ -43,10 +43,9 @@ internal sealed class Device : IDisposable
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value)
         {
             Spoil = trouble.SpoilCall,
-            Clock = () => start.AddSeconds(Time.UnscaledNow)
+            Clock = () => start.AddSeconds(Time.UnscaledNow),
+            Random = new PseudoRandom(luck)
         };
-        if (luck != null)
-            game.Random = new PseudoRandom(luck.Value);
         if (level > 0)
             Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
@@ -151,23 +150,28 @@ internal sealed class Device : IDisposable
         new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is StackFrame frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
-    /// <summary>A download that is still being written is taken as far as it has come, as a power cut leaves it.</summary>
+    /// <summary>A file that is being written is taken when it is done.</summary>
     internal static void CopyFolder(string from, string to)
     {
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {
             var copy = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            try
-            {
-                using var source = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-                using var target = File.Create(copy);
-                source.CopyTo(target);
-            }
-            catch (FileNotFoundException)
-            {
-                // It was complete, and got its name.
-            }
+            for (var tries = 0; ; tries++)
+                try
+                {
+                    File.Copy(file, copy, overwrite: true);
+                    break;
+                }
+                catch (FileNotFoundException)
+                {
+                    // It was complete, and got its name.
+                    break;
+                }
+                catch (IOException) when (tries < 500)
+                {
+                    Thread.Sleep(10);
+                }
         }
     }
 

@@ -11,7 +11,7 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
     IReadOnlyList<Step> Steps)
 {
     /// <summary>With the same number, the server's dice and draws fall the same each time.</summary>
-    public int? Luck { get; private init; }
+    public int Luck { get; private init; }
 
     private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back", "touch", "drag", "point"];
 
@@ -36,7 +36,7 @@ public sealed record Road(string Name, string? After, int Level, int Day, bool H
     {
         string? after = null;
         var (level, day, hasPrologue) = (0, 0, false);
-        int? luck = null;
+        var luck = 1;
         var gifts = new List<ParcelInfo>();
         var steps = new List<Step>();
         foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())

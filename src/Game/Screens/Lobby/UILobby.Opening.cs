@@ -134,8 +134,14 @@ public sealed partial class UILobby
                 hasSurvey |= isSurvey;
             }
         }
-        while (guides.TryDequeue(out var guide))
+        while (guides.Count > 0)
         {
+            // The player may have touched a button just now: what leads away from here has the word, and the rest waits for the next visit.
+            while (!UIManager.CanInputLayer.CanInput)
+                yield return null;
+            if (!UIManager.Instance.IsOpened<UILobby>())
+                yield break;
+            var guide = guides.Dequeue();
             var seen = ClientSaveDataRepository.Instance.Get<GuidePopupWatchedOnceSaveData>();
             if (guide.PopupType == PopupType.OneTime && seen.GuidePopupIdList?.Contains(guide.Id) == true)
                 continue;
