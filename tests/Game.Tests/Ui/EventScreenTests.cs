@@ -57,4 +57,22 @@ public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(samp
 
     private static List<MissionContentBase> ListOf(EventContentSeasonInfo season) =>
         ZorvAccount.Instance.EventContentMission.GetEventContentMissionContainer(season.EventContentId)!.CurrentMissionContentList;
+
+    /// <summary>The lobby's pictures take turns, but not under a finger.</summary>
+    [Fact]
+    public void A_picture_stays_as_long_as_a_finger_lies_on_it()
+    {
+        var lobby = Open<Zorv.Screens.UILobby>(static lobby => lobby.Sample());
+        var pictures = lobby.GetComponentInChildren<UILobbyEventScrollController>()!;
+        World.Frames(60);
+        var button = pictures.GetComponentsInChildren<UILobbyEventScrollElement>()
+            .First(static picture => InterfaceInput.Find(ScreenDriver.MiddleOf(picture.BannerBtn)) == picture.BannerBtn.SceneObject).BannerBtn;
+        var pixel = ScreenDriver.MiddleOf(button);
+        var place = button.Transform.Position;
+        Input.Report(0, TouchPhase.Began, pixel);
+        World.Frames(60 * 8);
+        Assert.Equal(place, button.Transform.Position);
+        Input.Report(0, TouchPhase.Canceled, pixel);
+        Assert.True(World.Until(() => button.Transform.Position != place, 8));
+    }
 }

@@ -110,7 +110,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// or the field goes.
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
-        AlphaChanger AutoScrollActivator BossLevelWidget CanvasUIManager CharacterOpenConditionController
+        AlphaChanger BossLevelWidget CanvasUIManager CharacterOpenConditionController
             CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
             EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
             InclinedWrapContent MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Zorv.Screens;
 
 /// <summary>Pictures that take turns by themselves and can be leafed through; dots beneath tell which one is seen.</summary>
@@ -52,21 +50,5 @@ public abstract class BannerList<T> : ScrollViewController<T>
     {
         if (bannerIndicator != null && centered.GetComponent<ScrollViewElement<T>>() is ScrollViewElement<T> page)
             bannerIndicator.SetToggle(page.myIndex);
-    }
-
-    /// <summary>A player that rests a finger on a picture wants to see it.</summary>
-    public void HoldWhilePressed(ZorvButton button)
-    {
-        if (Count > 1)
-            StartRoutine(CoHold(button));
-    }
-
-    private IEnumerator CoHold(ZorvButton button)
-    {
-        SetPaging(false);
-        scrollView.Enabled = true;
-        while (button != null && button.CanTrigger)
-            yield return null;
-        SetPaging(Count > 1);
     }
 }

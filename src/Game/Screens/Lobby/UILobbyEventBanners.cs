@@ -153,7 +153,6 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
     {
         base.OnCreate();
         BannerBtn.onClick.Add(OnClickBanner);
-        BannerBtn.onPress.Add(() => (controller as UILobbyEventScrollController)?.HoldWhilePressed(BannerBtn));
     }
 
     public override void SetData(LobbyEventBase item)

@@ -134,10 +134,10 @@ public sealed class AutoScrollActivator : Behaviour, ITouchHandler
     private AutoScroller? autoScroller;
     private bool isAutoScrollerEnabled;
 
-    protected override void OnEnable() => autoScroller = GetComponentInParent<AutoScroller>();
-
     void ITouchHandler.OnPress(bool isDown)
     {
+        // Lists get theirs when their rows stand already.
+        autoScroller ??= GetComponentInParent<AutoScroller>();
         if (autoScroller == null)
             return;
         if (isDown && autoScroller.Enabled && !isAutoScrollerEnabled)
