@@ -10,12 +10,13 @@ namespace Zorv.LocalServer.Tests;
 internal static class SecondLook
 {
     /// <summary>
-    /// What a login has anew, what only remembers how the player looks at things, and the card that is asked for whenever it is shown.
+    /// What a login has anew, what only remembers how the player looks at things, and what is asked for or worked out when it is shown.
     /// </summary>
     private static readonly string[] MayDiffer =
     [
         "SessionKey", "LastConnectTime", "ConnectTime", "SyncTime", "IsNew", "Cache", "Filter", "Sort", "MailId", "PivotTime",
         "LatestClearStageId", "LatestClearModeId", "reservedCharacter", "SubStageSaveData", "myIdCard",
+        "availableCharacterStates",
     ];
 
     public static Dictionary<string, string> Read(ZorvAccount account)
