@@ -142,6 +142,9 @@ public sealed class StreetTests
             GameLoop.Frame(1 / 60f);
         }
         Assert.True(isThere(), $"street {run.CurSectionIndex + 1}, {run.LeftTime} s left, ended {run.IsEnded}, she at "
-            + $"{run.Player?.Transform.Position}, {string.Join("; ", run.CurSection?.Enemies.Select(static enemy => $"{enemy.Name} at {enemy.Transform.Position} with {enemy.Stat.Hp} points, stopped: {enemy.StateMachine?.IsStopped}") ?? [])}");
+            + $"{run.Player?.Transform.Position}, {string.Join("; ", run.CurSection?.Enemies.Select(Told) ?? [])}");
+
+        static string Told(MinigameShooting.Character enemy) =>
+            $"{enemy.Name} at {enemy.Transform.Position} with {enemy.Stat.Hp} points, stopped: {enemy.StateMachine?.IsStopped}";
     }
 }
