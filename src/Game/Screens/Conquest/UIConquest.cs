@@ -101,6 +101,7 @@ public sealed partial class UIConquest : UIBase
     public void Initialize(EventContentSeasonInfo season)
     {
         seasonInfo = season;
+        refreshed = null;
         HexaUIPopup.Initialize(this);
     }
 
@@ -260,6 +261,7 @@ public sealed partial class UIConquest : UIBase
             tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;
+        conquestEventDisplayer.CacheClear();
         isRefreshing = false;
         refreshAgain = false;
         base.OnClosed();
