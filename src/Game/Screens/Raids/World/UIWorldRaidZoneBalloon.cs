@@ -123,6 +123,7 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
                 break;
             case BossAppearState.World when before is null or BossAppearState.Ready:
                 TellArrival(OperatorCondition.WorldRaidBossSpawn);
+                SetHpOnEnter(Raid.GetWorldBossDB(bossGroupId)?.HP ?? groupInfo.WorldBossHP);
                 break;
             case BossAppearState.Scenario when before is null or BossAppearState.Ready:
                 TellArrival(OperatorCondition.WorldRaidBossSpawn);
