@@ -101,6 +101,7 @@ public sealed partial class UIConquest : UIBase
     public void Initialize(EventContentSeasonInfo season)
     {
         seasonInfo = season;
+        refreshed = null;
         HexaUIPopup.Initialize(this);
     }
 
@@ -260,6 +261,7 @@ public sealed partial class UIConquest : UIBase
             tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;
+        conquestEventDisplayer.CacheClear();
         isRefreshing = false;
         refreshAgain = false;
         base.OnClosed();
@@ -275,6 +277,5 @@ public sealed partial class UIConquest : UIBase
     }
 
     /// <summary>Where a finger finds a tile: for those that point at one.</summary>
-    public Vector2 PixelOf(ConquestTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
-        : default;
+    public Vector2 PixelOf(ConquestTileVisual tile) => stage.PixelOf(tile.Transform.Position);
 }

@@ -106,7 +106,7 @@ internal sealed partial class WorldRaidDesk
         {
             if (!season.CanWorldRaidGemEnter)
                 throw Refuse(WebAPIErrorCode.WorldRaidCannotGemEnter, "Gems open nothing here.");
-            if (GemEntries?.ContentValue >= ConstData.CommonData.WorldRaidGemEnterAmout)
+            if (GemEntries.ContentValue >= ConstData.CommonData.WorldRaidGemEnterAmout)
                 throw Refuse(WebAPIErrorCode.WorldRaidGemEnterCountLimitOver, "No more gems are taken today.");
             cost = new([new ParcelInfo(CurrencyTypes.Gem, ConstData.CommonData.WorldRaidGemEnterCost)]);
         }
@@ -114,23 +114,7 @@ internal sealed partial class WorldRaidDesk
             : throw Refuse(WebAPIErrorCode.AccountCurrencyCannotAffordCost, $"The boss {stage.Id} can't be paid for.");
     }
 
-    private ResetableContentValueDB? GemEntries
-    {
-        get
-        {
-            var counter = call.Read(Books.Counters).Find(static known => known.ResetableContentId.Type == ResetContentType.WorldRaidGemEnterCount);
-            counter?.ResetValue(call.Now);
-            return counter;
-        }
-    }
-
-    private void CountGemEntry()
-    {
-        var counters = call.Change(Books.Counters);
-        if (GemEntries is not ResetableContentValueDB counter)
-            counters.Add(counter = new() { ResetableContentId = new(ResetContentType.WorldRaidGemEnterCount, 0) });
-        counter.Update(call.Now, 1, out _);
-    }
+    private ResetableContentValueDB GemEntries => call.Ledger.Counter(ResetContentType.WorldRaidGemEnterCount);
 
     // The caller's own boss.
 
@@ -171,7 +155,7 @@ internal sealed partial class WorldRaidDesk
             return;
         call.Ledger.Pay(Price(stage, entry.IsTicket));
         if (!entry.IsTicket && !stage.IsScenarioBoss)
-            CountGemEntry();
+            GemEntries.Update(call.Now, 1, out _);
         Keep(stage, entry.Boss, summary);
         Count(stage, damage, summary);
     }
