@@ -127,17 +127,12 @@ internal sealed partial class WorldRaidDesk
     private long Health(WorldRaidStageInfo stage, int index) => raids.TryGetLocalBossMaxHP(stage.Id, index, out var health) ? Math.Max(1, health)
         : throw Refuse(WebAPIErrorCode.WorldRaidDataNotFound, $"Nobody knows the health of {stage.Id}.");
 
-    private RaidBattleDB Fresh(WorldRaidStageInfo stage)
-    {
-        var account = call.Ledger.Account;
-        var student = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
-        return new(ContentType.WorldRaid, stage.Id, new() { ContentType = ContentType.WorldRaid, BossCurrentHP = Health(stage, 0) },
-            new(call.Account, student, account.Nickname ?? ""))
-        { CurrentBossAIPhase = FirstPhase(stage) };
-    }
-
-    /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
-    private static int FirstPhase(WorldRaidStageInfo stage) => stage.UseBossAIPhaseSync ? 0 : -1;
+    private RaidBattleDB Fresh(WorldRaidStageInfo stage) =>
+        new(ContentType.WorldRaid, stage.Id, new() { ContentType = ContentType.WorldRaid, BossCurrentHP = Health(stage, 0) },
+            new(call.Account, call.Ledger.Representative, call.Ledger.Account.Nickname ?? ""))
+        {
+            CurrentBossAIPhase = RaidWounds.FirstPhase(stage.UseBossAIPhaseSync)
+        };
 
     // The result.
 
@@ -172,32 +167,13 @@ internal sealed partial class WorldRaidDesk
         StageBattles.Check(summary, stage.BattleDuration, sent, WebAPIErrorCode.WorldRaidBattleResultUpdateFailed);
     }
 
-    /// <summary>At most what was left of each boss, and of the next one only when he has fallen.</summary>
     private long Wound(WorldRaidStageInfo stage, RaidBattleDB boss, RaidBossResultCollection told)
     {
-        var (results, last) = (new RaidBossResultCollection(), stage.UseBossIndex ? stage.BossCharacterIds.Count - 1 : 0);
-        var left = boss.CurrentBossHP;
-        for (var index = boss.RaidBossIndex; index <= last && told.TryGet(index, out var result); left = Health(stage, ++index))
-        {
-            var dealt = Math.Clamp(result.GivenDamage, 0, left);
-            results.Add(new(index, dealt, Math.Clamp(result.GivenGroggyPoint, 0, int.MaxValue), result.AIPhase)
-            {
-                SubPartsHPs = result.SubPartsHPs,
-            });
-            if (dealt < left || index == last)
-                break;
-        }
-        if (!boss.Update(call.Account, results, raids))
-            return 0;
-        if (boss.CurrentBossHP == 0 && boss.RaidBossIndex < last)
-        {
-            // The battle ended with his fall: the next one begins with the next boss.
-            boss.CurrentBossHP = Health(stage, ++boss.RaidBossIndex);
-            boss.CurrentBossGroggy = 0;
-            boss.CurrentBossAIPhase = FirstPhase(stage);
-        }
+        List<long> left = [.. Enumerable.Range(0, stage.UseBossIndex ? stage.BossCharacterIds.Count : 1).Select(index => Health(stage, index))];
+        left[boss.RaidBossIndex] = boss.CurrentBossHP;
+        var damage = RaidWounds.Take(boss, told, left, stage.UseBossAIPhaseSync, results => boss.Update(call.Account, results, raids));
         boss.IsClear = boss.CurrentBossHP == 0;
-        return results.TotalDamage;
+        return damage;
     }
 
     /// <summary>A story boss pays for his first fall alone: he costs nothing.</summary>
