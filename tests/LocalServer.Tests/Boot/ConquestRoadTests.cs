@@ -117,8 +117,7 @@ public sealed class ConquestRoadTests : ConquestEvening
             Give(call, Alleys, 815107);
         });
         new ConquestUIOpener(Alleys).OpenUI();
-        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1);
-        Assert.Equal(1, Land.CurrentViewingStep);
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1 && Land.CurrentViewingStep == 1);
         Land.previousStep.Tap();
         Await(static () => IsIdle && Land.CurrentViewingStep == 0);
         Land.RefreshConquestState(null);
