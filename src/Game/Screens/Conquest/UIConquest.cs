@@ -289,6 +289,5 @@ public sealed partial class UIConquest : UIBase
     }
 
     /// <summary>Where a finger finds a tile: for those that point at one.</summary>
-    public Vector2 PixelOf(ConquestTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
-        : default;
+    public Vector2 PixelOf(ConquestTileVisual tile) => stage.PixelOf(tile.Transform.Position);
 }

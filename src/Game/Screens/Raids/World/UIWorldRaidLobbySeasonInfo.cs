@@ -98,11 +98,7 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
         UIService.SetParcelInfoCostSprite(ParcelIcon, Ticket);
         RefreshCount();
         StopRoutine(timer);
-        // Tickets that come at a certain hour count down to nothing.
-        var isTimed = currentSeasonInfo.IsSeasonOpen(ServerClock.Now) && Currency is { IsEmpty: false, AutoChargeMsc: > 0 };
-        ParcelTimerTransform.LocalScale = new(isTimed ? 1 : 0, 1, 1);
-        if (isTimed)
-            timer = StartRoutine(CoTimer());
+        timer = StartRoutine(CoTimer(currentSeasonInfo));
     }
 
     public void RefreshCount()
@@ -111,20 +107,25 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
         ParcelCount.Text = $"{prevCount}/{(Currency is { IsEmpty: false } row ? row.ChargeLimit : 0)}";
     }
 
-    private IEnumerator CoTimer()
+    /// <summary>Nothing tells that a ticket has come by itself. Those of a certain hour have no countdown.</summary>
+    private IEnumerator CoTimer(WorldRaidSeasonInfo season)
     {
         var row = Currency;
-        while (Count < row.ChargeLimit)
+        while (!row.IsEmpty)
         {
             if (Count != prevCount)
                 RefreshCount();
-            var refill = Math.Max(1, row.AutoChargeMsc / 1000);
-            var since = ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict.GetValueOrDefault((CurrencyTypes)Ticket!.Key.Id) ?? ServerClock.Now;
-            var passed = Math.Max(0, (long)(ServerClock.Now - since).TotalSeconds);
-            ParcelTimer.Text = RaidTexts.Clock(TimeSpan.FromSeconds(refill - passed % refill));
+            var isAwaited = row.AutoChargeMsc >= 1000 && prevCount < row.ChargeLimit && season.IsSeasonOpen(ServerClock.Now);
+            ParcelTimerTransform.LocalScale = new(isAwaited ? 1 : 0, 1, 1);
+            if (isAwaited)
+                ParcelTimer.Text = RaidTexts.Clock(TimeToNext(row.AutoChargeMsc / 1000));
             yield return WaitRealSeconds.One;
         }
-        ParcelTimerTransform.LocalScale = new(0, 1, 1);
-        ParcelTimer.Text = "--:--:--";
+    }
+
+    private static TimeSpan TimeToNext(long refill)
+    {
+        var since = ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict.GetValueOrDefault((CurrencyTypes)Ticket!.Key.Id) ?? ServerClock.Now;
+        return TimeSpan.FromSeconds(refill - Math.Max(0, (long)(ServerClock.Now - since).TotalSeconds) % refill);
     }
 }
