@@ -101,6 +101,8 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
     /// <summary>Those of the base's schools first. Of the best only; a second self of one of them leaves her place empty.</summary>
     protected override void SetAutoCharacters()
     {
+        if (tileData == null)
+            return;
         DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tileData.ConquestTileExcel.GroupBonusId, out var bonus);
         var schools = bonus?.Schools ?? [];
         var free = Account.CharacterInventory.All.Where(who => !IsDeployed(who.ServerId))
