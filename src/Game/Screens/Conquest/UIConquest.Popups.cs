@@ -27,12 +27,14 @@ public sealed partial class UIConquest
     }
 
     /// <summary>What land costs counts for the player's level.</summary>
-    private void HandleConquer(ConquestNormalConquerNetworkMessage message) => RefreshConquestState(() =>
+    private void HandleConquer(ConquestNormalConquerNetworkMessage message)
     {
         if (message.IsLevelUp)
-            UIManager.Instance.OpenAsync<UILevelUpPopup>(static popup =>
-                popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, true, null));
-    });
+            UIManager.Instance.OpenAsync<UILevelUpPopup>(popup =>
+                popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, true, () => RefreshConquestState(null)));
+        else
+            RefreshConquestState(null);
+    }
 
     private void ReopenPopups(bool isBack)
     {

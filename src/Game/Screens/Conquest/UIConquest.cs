@@ -221,7 +221,19 @@ public sealed partial class UIConquest : UIBase
         RefreshConquestUI();
         ReopenPopups(isBack);
         if (!isSample)
-            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
+            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => StartRoutine(CoBegin()));
+    }
+
+    /// <summary>A new player reads how it is played before anything moves on the map.</summary>
+    private IEnumerator CoBegin()
+    {
+        if (playGuideButton.SceneObject.ActiveSelf && UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Conquest))
+        {
+            yield return UIManager.Instance.Open<UIEventPlayGuide>(guide => guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
+            while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
+                yield return null;
+        }
+        RefreshConquestState(null);
     }
 
     private void PlayScenario(long group, Action next)

@@ -156,22 +156,24 @@ public sealed class UIPopup_Conquest_Operation : UIBase
     {
         if (uiConquest == null || !ConquestContentObject.CanPay(Cost))
             return;
+        // The popup below may begin anew with 1 while the player reads.
+        var count = currentOperationCount;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_NORMALTILE_TEXT",
-            DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), currentOperationCount * Cost.Amount, ManageWord,
-            currentOperationCount), CheckAnyStudentDeployedForManage, null));
+            DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), count * Cost.Amount, ManageWord, count),
+            () => CheckAnyStudentDeployedForManage(count), null));
     }
 
     /// <summary>It also goes without students, but brings less.</summary>
-    private void CheckAnyStudentDeployedForManage()
+    private void CheckAnyStudentDeployedForManage(long count)
     {
         if (operationEchelonInfo.Members.Any())
-            RequestSweep();
+            RequestSweep(count);
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), RequestSweep, null));
+                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), () => RequestSweep(count), null));
     }
 
-    private void RequestSweep()
+    private void RequestSweep(long count)
     {
         if (uiConquest is not UIConquest screen || ConquestContentObject.IsOver(screen.ConquestEventContentId, this, screen))
             return;
@@ -180,7 +182,7 @@ public sealed class UIPopup_Conquest_Operation : UIBase
             EventContentId = screen.ConquestEventContentId,
             Difficulty = screen.CurrentStageDifficulty,
             TileUniqueId = selectedTileData.TileUniqueId,
-            ManageCount = (int)currentOperationCount
+            ManageCount = (int)count
         }, OpenRewardPopup);
     }
 
