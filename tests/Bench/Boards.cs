@@ -1,28 +1,25 @@
 using System.Diagnostics;
-using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Core;
-using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Minigames;
-using Zorv.Rules;
 using Zorv.Screens;
-using Zorv.Tables;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
 /// <summary>The largest board of the dice journey: how soon it and its popup stand, and what it costs to look at.</summary>
 internal static class Boards
 {
-    private const int Rounds = 200, Garden = 2;
+    private const int Rounds = 200, Frames = 300, Garden = 2;
 
     public static IEnumerable<string> Run()
     {
         SampleGame.Begin();
         SampleAccount.Fill();
         UIManager.Instance.OpenAsync<UILobby>();
-        School.Pass(600);
+        Pass(600);
         yield return School.Look<UIPopup_TBGIncounter>();
 
         var random = new PseudoRandom(1);
@@ -32,12 +29,12 @@ internal static class Boards
         var opening = Stopwatch.StartNew();
         UIManager.Instance.OpenAsync<UITBGCampaign>();
         while (UIManager.Instance.GetOpened<UITBGCampaign>() is not { IsAnimationEnd: true, Map.MovementMap.Count: > 0 })
-            School.Pass(1);
+            Pass(1);
         var map = UIManager.Instance.Get<UITBGCampaign>()!.Map!;
         yield return $"a board of {map.Data.Tiles.Count} tiles stands after {opening.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";
-        School.Pass(600);
-        var (silent, spent) = School.Rest();
-        yield return $"idle: {spent:0.000} ms a frame, {silent} of {School.Frames} allocate nothing (wanted: all but those in which the clock goes on)";
+        Pass(600);
+        var (silent, spent) = Rest(Frames);
+        yield return $"idle: {spent:0.000} ms a frame, {silent} of {Frames} allocate nothing (wanted: all but those in which the clock goes on)";
         var ways = double.MaxValue;
         for (var i = 0; i < Rounds; i++)
         {

@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using Zorv.Accounts;
-using Zorv.App;
-using Zorv.ContentBuilder;
 using Zorv.Core;
 using Zorv.Data;
 using Zorv.Engine;
@@ -10,6 +8,7 @@ using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Tables;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -34,12 +33,14 @@ internal static class Cafe
         yield return $"the first visit: {watch.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";
         Pass(900);
         var root = UIManager.Instance.Get<UICafe>()!.GetComponent<ScreenStage>()!.Root;
-        var (whole, silent) = Measure();
+        Pass(60);
+        var (silent, whole) = Rest(Frames);
         var code = root.GetComponentsInChildren<Behaviour>()
             .Where(static part => part.GetType().Namespace == typeof(UICafe).Namespace || part is NavAgent or NavObstacle).ToArray();
         foreach (var part in code)
             part.Enabled = false;
-        var (bare, _) = Measure();
+        Pass(60);
+        var (_, bare) = Rest(Frames);
         yield return $"{root.GetComponentsInChildren<CafeCharacter>().Count()} students among {root.GetComponentsInChildren<FurnitureVisual>().Count()} pieces: "
             + $"{whole:0.000} ms a frame, {bare:0.000} ms without the cafe's code (wanted: at least half); "
             + $"{silent} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on or somebody speaks)";
@@ -88,14 +89,6 @@ internal static class Cafe
             && UIManager.CanInputLayer.CanInput);
     }
 
-    private static void Until(Func<bool> isThere)
-    {
-        for (var watch = Stopwatch.StartNew(); !isThere(); Pass(1))
-            if (watch.Elapsed.TotalSeconds > 30)
-                throw new TimeoutException(
-                    $"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}; {string.Join(", ", UIManager.Instance.UIStack.Select(static screen => screen.Name))}");
-    }
-
     /// <summary>The least that was kept after one of the last visits: some leave a large picture of the way for the next.</summary>
     private static (long Kept, double Milliseconds) Visit(int times)
     {
@@ -110,32 +103,5 @@ internal static class Cafe
                 kept = Math.Min(kept, Memory());
         }
         return (kept, milliseconds / times);
-    }
-
-    private static (double Milliseconds, int Silent) Measure()
-    {
-        Pass(60);
-        var (silent, watch) = (0, Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.Frame(1 / 60f);
-            if (GC.GetAllocatedBytesForCurrentThread() == before)
-                silent++;
-        }
-        return (watch.Elapsed.TotalMilliseconds / Frames, silent);
-    }
-
-    private static long Memory()
-    {
-        AssetLoader.UnloadUnused();
-        Pass(10);
-        return GC.GetTotalMemory(forceFullCollection: true);
-    }
-
-    private static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
     }
 }

@@ -3,6 +3,7 @@ using Zorv.Engine;
 using Zorv.Network;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -16,12 +17,12 @@ internal static class Clubs
         SampleGame.Begin();
         SampleAccount.Fill();
         UIManager.Instance.OpenAsync<UILobby>();
-        School.Pass(600);
+        Pass(600);
         yield return School.Look<UIClanSearchList>();
         yield return School.Look<UIClanLobby>();
 
         School.Open<UIClanLobby>();
-        School.Pass(60);
+        Pass(60);
         var chat = UIManager.Instance.Get<UIClanLobby>()!.clanScriptChatPopulator;
         var times = new Dictionary<int, double>();
         foreach (var count in new[] { FewLines, Lines, FewLines, Lines })
@@ -29,7 +30,7 @@ internal static class Clubs
             chat.ChatClose();
             for (var i = 0; i < count; i++)
                 chat.AddItemData(Line());
-            School.Pass(5);
+            Pass(5);
             times[count] = Enumerable.Range(0, Rounds).Select(_ =>
             {
                 var start = Stopwatch.GetTimestamp();

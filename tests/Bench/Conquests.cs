@@ -1,11 +1,11 @@
 using System.Diagnostics;
-using Zorv.App;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Presentation;
 using Zorv.Screens;
 using Zorv.Tables;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -30,22 +30,10 @@ internal static class Conquests
         var map = UIManager.Instance.Get<UIConquest>()!.Map!;
         yield return $"a map of {map.ConquestTileVisualList.Count} tiles stands after {opening.Elapsed.TotalMilliseconds:0} ms (wanted: under 2000)";
         Pass(Frames);
-        var (silent, spent) = (0, Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.Frame(1 / 60f);
-            silent += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
-        }
-        yield return $"looking at it: {spent.Elapsed.TotalMilliseconds / Frames:0.000} ms a frame, {silent} of {Frames} allocate nothing (wanted: all)";
+        var (silent, spent) = Rest(Frames);
+        yield return $"looking at it: {spent:0.000} ms a frame, {silent} of {Frames} allocate nothing (wanted: all)";
         yield return Outlines();
         GameLoop.Reset();
-    }
-
-    private static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
     }
 
     /// <summary>Of a ragged area, against one look at the six neighbours of each tile.</summary>

@@ -1,8 +1,8 @@
-using Zorv.Accounts;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -16,7 +16,7 @@ internal static class Events
         // Read at the login.
         DataManager.Need<EventContentData>();
         UIManager.Instance.OpenAsync<UILobby>();
-        School.Pass(600);
+        Pass(600);
         yield return School.Look<UIEventLobby>();
         yield return School.Look<UIEventShop>();
         yield return School.Look<UIEventBoxGacha>();

@@ -1,10 +1,8 @@
 using System.Diagnostics;
 using Zorv.Accounts;
-using Zorv.App;
-using Zorv.ContentBuilder;
 using Zorv.Engine;
-using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -18,7 +16,7 @@ internal static class Formations
         SampleGame.Begin();
         ZorvAccount.Instance.Initialize();
         Open<UIFormation>(static screen => screen.Sample());
-        Await(HasFigures);
+        Until(HasFigures);
         Pass(Frames);
         var figures = UIManager.Instance.Get<UIFormation>()!.UIEchelonInfo.Positions.Count(static position => position.Character != null);
         var idle = long.MaxValue;
@@ -72,25 +70,7 @@ internal static class Formations
     {
         UIManager.Instance.OpenAsync(fill);
         Pass(90);
-        Await(UIManager.Instance.IsOpened<T>);
-        if (!UIManager.Instance.IsOpened<T>())
-            throw new InvalidOperationException($"{typeof(T).Name} does not open.");
-    }
-
-    /// <summary>What comes from another thread, the first time.</summary>
-    private static void Await(Func<bool> isThere)
-    {
-        for (var i = 0; i < 2000 && !isThere(); i++)
-        {
-            Pass(1);
-            Thread.Sleep(1);
-        }
-    }
-
-    private static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
+        Until(UIManager.Instance.IsOpened<T>);
     }
 
     private static double Middle(List<double> values) => values.Order().ElementAt(Turns / 2);

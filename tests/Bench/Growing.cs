@@ -23,8 +23,7 @@ internal static class Growing
     {
         Begin();
         SampleBattle.LoadTables();
-        foreach (var name in new[] { nameof(UICharacterDetail), nameof(UITSSDetail), nameof(UIGacha), nameof(UIShop),
-            nameof(UIArena) })
+        foreach (var name in new[] { nameof(UICharacterDetail), nameof(UITSSDetail), nameof(UIGacha), nameof(UIShop), nameof(UIArena) })
             yield return $"{name}, open and idle: {Idle(name)} bytes a frame (goal: 0; its clock may write once a second)";
 
         Prepare(Few, Stacks);

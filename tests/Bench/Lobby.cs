@@ -1,13 +1,10 @@
 using System.Diagnostics;
 using Zorv.Accounts;
-using Zorv.App;
-using Zorv.Assets;
-using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -111,13 +108,6 @@ internal static class Lobby
         GoHome();
     }
 
-    private static void Until(Func<bool> isThere)
-    {
-        for (var watch = Stopwatch.StartNew(); !isThere(); Pass(1))
-            if (watch.Elapsed.TotalSeconds > 30)
-                throw new TimeoutException($"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}");
-    }
-
     private static double Time(Action work)
     {
         var start = Stopwatch.GetTimestamp();
@@ -139,18 +129,5 @@ internal static class Lobby
         }
         return $"{frames.Count(static bytes => bytes == 0)} of {Frames} frames allocate nothing (wanted: all but those in which the clock goes on), "
             + $"the others {frames.Sum()} bytes together";
-    }
-
-    private static long Memory()
-    {
-        AssetLoader.UnloadUnused();
-        Pass(10);
-        return GC.GetTotalMemory(forceFullCollection: true);
-    }
-
-    private static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
     }
 }

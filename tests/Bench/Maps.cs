@@ -6,8 +6,8 @@ using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Rules;
 using Zorv.Screens;
-using Zorv.Tables;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -53,14 +53,8 @@ internal static class Maps
         yield return $"a map of {stage.HexaTileMap!.hexaTileList.Count} tiles stands after {first:0} ms (wanted: under 2000), "
             + $"and again after {Open():0} ms (wanted: under 300)";
         Pass(600);
-        var (silent, spent) = (0, Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.Frame(1 / 60f);
-            silent += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
-        }
-        yield return $"with {UIManager.Instance.Get<UICampaign>()!.Map.UnitVisualList.Count} units: {spent.Elapsed.TotalMilliseconds / Frames:0.000} ms a frame, "
+        var (silent, spent) = Rest(Frames);
+        yield return $"with {UIManager.Instance.Get<UICampaign>()!.Map.UnitVisualList.Count} units: {spent:0.000} ms a frame, "
             + $"{silent} of {Frames} allocate nothing (wanted: all but those in which the clock goes on)";
         stage.HexaTileMap = usual;
         GameLoop.Reset();
@@ -74,12 +68,6 @@ internal static class Maps
         while (UIManager.Instance.GetOpened<UICampaign>() is not { IsAnimationEnd: true, Flow.IsPlaying: false })
             Pass(1);
         return watch.Elapsed.TotalMilliseconds;
-    }
-
-    private static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
     }
 
     private static HexaTileMap Field(int radius, int tiles = int.MaxValue)

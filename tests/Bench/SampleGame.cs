@@ -1,4 +1,6 @@
+using System.Diagnostics;
 using Zorv.App;
+using Zorv.Assets;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Ui;
@@ -15,5 +17,65 @@ internal static class SampleGame
         SampleBattle.LoadTables();
         AssetLoader.Source = new BuiltContent();
         ScreenLooks.Prepare();
+    }
+
+    /// <summary>As a player has it who has loaded everything.</summary>
+    public static void BeginWithSound()
+    {
+        GameLoop.Reset();
+        Entry.Register();
+        var content = new BuiltContent();
+        AssetLoader.Source = content;
+        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
+        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
+        SampleBattle.LoadTables();
+        ScreenShots.Begin();
+    }
+
+    public static void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(1 / 60f);
+    }
+
+    /// <summary>Much comes from other threads.</summary>
+    public static void Until(Func<bool> isThere)
+    {
+        for (var watch = Stopwatch.StartNew(); !isThere(); Thread.Yield())
+        {
+            if (watch.Elapsed.TotalSeconds > 60)
+                throw new TimeoutException($"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}; "
+                    + string.Join(", ", UIManager.Instance.UIStack.Select(static screen => screen.Name)));
+            Pass(1);
+        }
+    }
+
+    /// <summary>How many frames allocate nothing while the player only looks, and what one takes.</summary>
+    public static (int Silent, double Milliseconds) Rest(int frames)
+    {
+        var (silent, watch) = (0, Stopwatch.StartNew());
+        for (var i = 0; i < frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.Frame(1 / 60f);
+            silent += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+        }
+        return (silent, watch.Elapsed.TotalMilliseconds / frames);
+    }
+
+    /// <summary>What a frame costs while time hardly passes, so that nothing comes, is due or ends.</summary>
+    public static (double Milliseconds, long Bytes) Still(int frames)
+    {
+        var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(0.00002f);
+        return (watch.Elapsed.TotalMilliseconds / frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames);
+    }
+
+    public static long Memory()
+    {
+        AssetLoader.UnloadUnused();
+        Pass(10);
+        return GC.GetTotalMemory(forceFullCollection: true);
     }
 }

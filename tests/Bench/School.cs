@@ -1,18 +1,16 @@
 using System.Diagnostics;
 using Zorv.Accounts;
-using Zorv.App;
 using Zorv.Engine;
-using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
 /// <summary>The screens of an afternoon with the students: how soon they stand, what they cost at rest, and a very long conversation.</summary>
 internal static class School
 {
-    internal const int Frames = 300;
-    private const int Rounds = 15, Entries = 1000, FewEntries = 20;
+    private const int Frames = 300, Rounds = 15, Entries = 1000, FewEntries = 20;
 
     public static IEnumerable<string> Run()
     {
@@ -80,24 +78,11 @@ internal static class School
         Open<T>();
         var time = watch.Elapsed.TotalMilliseconds;
         Pass(900);
-        var (silent, _) = Rest();
+        var (silent, _) = Rest(Frames);
         UIManager.Instance.Get<T>()!.OnBack();
         Until(static () => !UIManager.Instance.IsOpened<T>() && UIManager.CanInputLayer.CanInput);
         return $"{typeof(T).Name} stands after {time:0} ms (wanted: under 300, a map 2000); {silent} of {Frames} frames allocate nothing "
             + "(wanted: all but those in which the clock goes on or somebody speaks)";
-    }
-
-    /// <summary>How many frames allocate nothing, and what one takes.</summary>
-    internal static (int Silent, double Milliseconds) Rest()
-    {
-        var (silent, spent) = (0, Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.Frame(1 / 60f);
-            silent += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
-        }
-        return (silent, spent.Elapsed.TotalMilliseconds / Frames);
     }
 
     internal static void Open<T>() where T : UIBase
@@ -109,18 +94,5 @@ internal static class School
         });
         UIManager.Instance.OpenAsync<T>();
         Until(static () => UIManager.Instance.GetOpened<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
-    }
-
-    private static void Until(Func<bool> isThere)
-    {
-        for (var watch = Stopwatch.StartNew(); !isThere(); Pass(1))
-            if (watch.Elapsed.TotalSeconds > 30)
-                throw new TimeoutException($"It does not come: {UIManager.CanInputLayer.GetInputLayerString()}");
-    }
-
-    internal static void Pass(int frames)
-    {
-        for (var i = 0; i < frames; i++)
-            GameLoop.Frame(1 / 60f);
     }
 }

@@ -1,13 +1,11 @@
 using System.Diagnostics;
-using Zorv.Accounts;
-using Zorv.App;
 using Zorv.Assets;
-using Zorv.ContentBuilder;
 using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Minigames;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
@@ -18,14 +16,7 @@ internal static class Songs
 
     public static IEnumerable<string> Run()
     {
-        GameLoop.Reset();
-        Entry.Register();
-        var content = new BuiltContent();
-        AssetLoader.Source = content;
-        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
-        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
-        SampleBattle.LoadTables();
-        ScreenShots.Begin();
+        BeginWithSound();
         DeviceSaveDataRepository.Instance.Initialize();
         Scenes.Keep(SceneObject.Instantiate(ResourceService.Load<SceneObject>("Minigame/Rhythm/Logic")!));
         var game = MinigameRhythmLogicManager.Instance;
@@ -53,13 +44,13 @@ internal static class Songs
         var (playing, walking, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
         for (var round = 0; round < Rounds; round++)
         {
-            var (time, allocated) = Measure();
+            var (time, allocated) = Still(Frames);
             playing = Math.Min(playing, time);
             bytes = Math.Min(bytes, allocated);
         }
         game.PauseGame();
         for (var round = 0; round < Rounds; round++)
-            walking = Math.Min(walking, Measure().Milliseconds);
+            walking = Math.Min(walking, Still(Frames).Milliseconds);
         yield return $"{game.CurrentGeneratedNoteIndex + 1} notes in sight, {Notes} in all: {playing:F3} ms (wanted: up to twice "
             + $"{walking:F3} ms, as while it rests) and {bytes} bytes a frame (wanted: 0)";
         watch.Restart();
@@ -67,25 +58,5 @@ internal static class Songs
         Until(static () => UIManager.Instance.IsOpened<UIPopup_MinigameRhythmPause>());
         yield return $"its pause: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 0.3)";
         GameLoop.Reset();
-    }
-
-    private static void Until(Func<bool> isThere)
-    {
-        var watch = Stopwatch.StartNew();
-        while (!isThere() && watch.Elapsed.TotalSeconds < 60)
-        {
-            GameLoop.Frame(1 / 60f);
-            if (!isThere())
-                Thread.Yield();
-        }
-    }
-
-    /// <summary>Time hardly passes, so that nothing comes or is due.</summary>
-    private static (double Milliseconds, long Bytes) Measure()
-    {
-        var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-            GameLoop.Frame(0.00002f);
-        return (watch.Elapsed.TotalMilliseconds / Frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames);
     }
 }

@@ -1,12 +1,10 @@
 using System.Diagnostics;
 using System.Numerics;
-using Zorv.App;
-using Zorv.Assets;
-using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.MinigameShooting;
 using Zorv.Screens;
 using Zorv.Ui;
+using static Zorv.Bench.SampleGame;
 using Character = Zorv.MinigameShooting.Character;
 
 namespace Zorv.Bench;
@@ -19,14 +17,7 @@ internal static class Streets
 
     public static IEnumerable<string> Run()
     {
-        GameLoop.Reset();
-        Entry.Register();
-        var content = new BuiltContent();
-        AssetLoader.Source = content;
-        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
-        Folders.BuiltIn = WorldBuilder.PackBuiltIn();
-        SampleBattle.LoadTables();
-        ScreenShots.Begin();
+        BeginWithSound();
         var run = MGSManager.Instance;
         var watch = Stopwatch.StartNew();
         run.StartGame(MGSManager.CreateSetting(Season, Student, Stage));
@@ -54,7 +45,7 @@ internal static class Streets
         var (playing, resting, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
         for (var round = 0; round < Rounds; round++)
         {
-            var (time, allocated) = Measure();
+            var (time, allocated) = Still(Frames);
             playing = Math.Min(playing, time);
             bytes = Math.Min(bytes, allocated);
         }
@@ -63,7 +54,7 @@ internal static class Streets
         foreach (var enemy in street.Enemies.Append(run.Player!))
             enemy.StateMachine!.IsStopped = true;
         for (var round = 0; round < Rounds; round++)
-            resting = Math.Min(resting, Measure().Milliseconds);
+            resting = Math.Min(resting, Still(Frames).Milliseconds);
         yield return $"{enemies} enemies, {shots} shots and {Numbers} numbers: {playing:F3} ms (wanted: up to twice {resting:F3} ms, as "
             + $"while they rest) and {bytes} bytes a frame (wanted: 0)";
         watch.Restart();
@@ -73,29 +64,9 @@ internal static class Streets
         GameLoop.Reset();
     }
 
-    private static void Until(Func<bool> isThere)
-    {
-        var watch = Stopwatch.StartNew();
-        while (!isThere() && watch.Elapsed.TotalSeconds < 60)
-        {
-            GameLoop.Frame(1 / 60f);
-            if (!isThere())
-                Thread.Yield();
-        }
-    }
-
     private static void Settle(int frames)
     {
         for (var i = 0; i < frames; i++)
             GameLoop.Frame(0.0001f);
-    }
-
-    /// <summary>Time hardly passes, so that nothing ends.</summary>
-    private static (double Milliseconds, long Bytes) Measure()
-    {
-        var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
-        for (var i = 0; i < Frames; i++)
-            GameLoop.Frame(0.00002f);
-        return (watch.Elapsed.TotalMilliseconds / Frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames);
     }
 }

@@ -14,30 +14,23 @@ public sealed class DamagedDevice
     [Fact(Explicit = true)]
     public void A_damaged_file_costs_nobody_the_account()
     {
-        if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Damage"))
+        if (TroubleShare.Named is not ("" or "Damage"))
             return;
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
-            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        var only = int.TryParse(Environment.GetEnvironmentVariable("ZORV_CASE"), out var given) ? given : -1;
-        // Another walk may have silenced the console before.
-        using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
-        Console.SetOut(TextWriter.Null);
-        Console.SetError(TextWriter.Null);
+        var only = int.TryParse(TroubleShare.Only, out var given) ? given : -1;
+        var share = new TroubleShare();
         var past = Ending.Of("NewPlayer").Folder;
-        var faults = 0;
         for (var number = 0; number < Cases; number++)
         {
-            if (only >= 0 ? number != only : number % parts != part - 1)
+            if (only >= 0 ? number != only : !share.Holds(number))
                 continue;
             var copy = Directory.CreateTempSubdirectory("zorv-damaged-").FullName;
             Device.CopyFolder(past, copy);
             var damage = Damage(copy, new Random(number));
             var fault = FaultOf(copy);
             Directory.Delete(copy, recursive: true);
-            faults += fault == null ? 0 : 1;
-            report.WriteLine($"{(fault == null ? "ok  " : "FAIL")} Damage {number} {damage}{(fault == null ? "" : "\n" + fault)}");
+            share.Tell($"Damage {number} {damage}", fault);
         }
-        Assert.Equal(0, faults);
+        share.End();
     }
 
     private static string Damage(string folder, Random luck)

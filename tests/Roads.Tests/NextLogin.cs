@@ -73,17 +73,10 @@ public sealed class NextLogin
     [Fact(Explicit = true)]
     public void Finds_all_that_each_deed_has_changed()
     {
-        if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Look"))
+        if (TroubleShare.Named is not ("" or "Look"))
             return;
-        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
-            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        // Another walk may have silenced the console before.
-        using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
-        Console.SetOut(TextWriter.Null);
-        Console.SetError(TextWriter.Null);
-        var faults = 0;
-        foreach (var name in Road.Names.Where((name, index) => only == "" ? index % parts == part - 1 : name == only))
+        var share = new TroubleShare();
+        foreach (var name in Road.Names.Where((name, index) => TroubleShare.Only == "" ? share.Holds(index) : name == TroubleShare.Only))
         {
             var (past, moments) = Moments(Road.Load(name));
             foreach (var (deed, known, accounts) in moments)
@@ -91,12 +84,10 @@ public sealed class NextLogin
                 Directory.Delete(Path.Combine(past, "server"), recursive: true);
                 Directory.Move(accounts, Path.Combine(past, "server"));
                 var differences = Differences(past, known);
-                faults += differences == "" ? 0 : 1;
-                report.WriteLine($"{(differences == "" ? "ok  " : "FAIL")} Look {name} after '{deed}'"
-                    + $"{(differences == "" ? "" : "\n  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal))}");
+                share.Tell($"Look {name} after '{deed}'", differences == "" ? null : "  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal));
             }
         }
-        Assert.Equal(0, faults);
+        share.End();
     }
 
     /// <summary>

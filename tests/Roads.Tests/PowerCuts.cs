@@ -33,27 +33,19 @@ public sealed class PowerCuts
     [Fact(Explicit = true)]
     public void Are_survived_everywhere()
     {
-        if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Power"))
+        if (TroubleShare.Named is not ("" or "Power"))
             return;
-        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
-            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        // Another walk may have silenced the console before.
-        using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
-        Console.SetOut(TextWriter.Null);
-        Console.SetError(TextWriter.Null);
-        var faults = 0;
-        foreach (var name in Road.Names.Where(name => only == "" || name == only))
+        var share = new TroubleShare();
+        foreach (var name in Road.Names.Where(static name => TroubleShare.Only == "" || name == TroubleShare.Only))
             for (var deeds = 1; deeds <= Road.Load(name).Steps.Count; deeds++)
             {
-                if (deeds % parts != part - 1)
+                if (!share.Holds(deeds))
                     continue;
                 var road = Road.Load(name);
                 var fault = FaultOf(road, deeds, deeds % 2 * 20);
-                faults += fault == null ? 0 : 1;
-                report.WriteLine($"{(fault == null ? "ok  " : "FAIL")} Power {name} after {deeds} '{road.Steps[deeds - 1]}'{(fault == null ? "" : "\n" + fault)}");
+                share.Tell($"Power {name} after {deeds} '{road.Steps[deeds - 1]}'", fault);
             }
-        Assert.Equal(0, faults);
+        share.End();
     }
 
     private static string? FaultOf(Road road, int deeds, int frames)

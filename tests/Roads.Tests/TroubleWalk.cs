@@ -72,32 +72,21 @@ public sealed class WholeTrouble
     [Fact(Explicit = true)]
     public void Everything_that_a_road_needs_fails_once()
     {
-        var road = Environment.GetEnvironmentVariable("ZORV_ROAD") ?? "";
-        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b]
-            ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
-        var faults = 0;
-        var report = Console.Out;
+        var only = TroubleShare.Only;
         var isOne = int.TryParse(only, out _);
-        if (!isOne)
-        {
-            // The game's own log would drown the report.
-            Console.SetOut(TextWriter.Null);
-            Console.SetError(TextWriter.Null);
-        }
-        foreach (var name in Road.Names.Where(name => road is "" || name == road))
+        var share = new TroubleShare(isLogged: isOne);
+        foreach (var name in Road.Names.Where(static name => TroubleShare.Named is "" || name == TroubleShare.Named))
         {
             var cases = TroubleWalk.CasesOf(Road.Load(name));
             foreach (var (number, item) in cases.Index())
             {
-                if (isOne ? $"{number}" != only : number % parts != part - 1 || !$"{item}".Contains(only, StringComparison.Ordinal))
+                if (isOne ? $"{number}" != only : !share.Holds(number) || !$"{item}".Contains(only, StringComparison.Ordinal))
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);
-                faults += fault == null ? 0 : 1;
-                report.WriteLine($"{(fault == null ? "ok  " : "FAIL")} {name} {number} {item} ({watch.Elapsed.TotalSeconds:0.0} s){(fault == null ? "" : "\n" + fault)}");
+                share.Tell($"{name} {number} {item} ({watch.Elapsed.TotalSeconds:0.0} s)", fault);
             }
         }
-        Assert.Equal(0, faults);
+        share.End();
     }
 }

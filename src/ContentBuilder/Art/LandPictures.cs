@@ -10,6 +10,7 @@ internal static class LandPictures
     private static readonly (string Name, string Scene, string Left, string Right)[] pictures =
     [
         ("Map_815", "StreetNight", "Oriel", "Kaya"),
+        ("Map_822", "HarbourDusk", "Wen", "Ren"),
         ("Work_Upgrade", "Workshop", "Saffi", "Ren"),
         ("Work_Manage", "Street", "Tomo", "Pell"),
     ];

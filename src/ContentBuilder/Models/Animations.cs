@@ -139,16 +139,18 @@ public static class Animations
         from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f),
             (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
         let state = $"{AnimatorController.LayerName}.{stance}{heard.State}"
-        select new Dictionary<string, object?>
-        {
-            ["ControllerNameHash"] = XXHashService.CalculateHash(kind.Name),
-            ["StateNameHash"] = XXHashService.CalculateHash(state),
-            ["StateName"] = state,
-            ["IgnoreInterruptPlay"] = true,
-            ["Volume"] = heard.Volume,
-            ["AudioPriority"] = 128,
-            ["AudioClipPath"] = new[] { heard.Sound },
-        };
+        select SoundRow(kind.Name, state, heard.Volume, heard.Sound);
+
+    internal static Dictionary<string, object?> SoundRow(string controller, string state, float volume, string clip) => new()
+    {
+        ["ControllerNameHash"] = XXHashService.CalculateHash(controller),
+        ["StateNameHash"] = XXHashService.CalculateHash(state),
+        ["StateName"] = state,
+        ["IgnoreInterruptPlay"] = true,
+        ["Volume"] = volume,
+        ["AudioPriority"] = 128,
+        ["AudioClipPath"] = new[] { clip },
+    };
 
     /// <summary>
     /// In how many seconds a movement takes over from another one: more for figures that carry much. The attack has a beat of its own.

@@ -106,7 +106,7 @@ public static class Poses
             Spine = pose.Spine + new Vector3(6, 0, 0)
         };
 
-    private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+    internal static float Wave(float t) => MathF.Sin(t * MathF.Tau);
     private static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
 
     internal static Pose Breathe(Pose pose, float t) => pose with

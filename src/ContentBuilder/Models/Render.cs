@@ -102,6 +102,7 @@ public sealed class Render
         static float Most(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
         int left = (int)Math.Clamp(Least(p.X, q.X, r.X), 0, width), right = (int)Math.Clamp(Most(p.X, q.X, r.X), -1, width - 1);
         int top = (int)Math.Clamp(Least(p.Y, q.Y, r.Y), 0, height), bottom = (int)Math.Clamp(Most(p.Y, q.Y, r.Y), -1, height - 1);
+        var rows = texture.Length / Solid.TextureWidth;
         for (var y = top; y <= bottom; y++)
             for (var x = left; x <= right; x++)
             {
@@ -115,7 +116,6 @@ public sealed class Render
                 if (z >= depths[place]) continue;
                 depths[place] = z;
                 var uv = (a.Uv * i1 + b.Uv * i2 + c.Uv * i3) * z;
-                var rows = texture.Length / Solid.TextureWidth;
                 var texel = texture[Math.Clamp((int)(uv.Y * rows), 0, rows - 1) * Solid.TextureWidth
                     + Math.Clamp((int)(uv.X * Solid.TextureWidth), 0, Solid.TextureWidth - 1)];
                 var normal = (a.Normal * i1 + b.Normal * i2 + c.Normal * i3) * z;

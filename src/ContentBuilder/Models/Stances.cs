@@ -1,4 +1,5 @@
 using System.Numerics;
+using static Zorv.ContentBuilder.Poses;
 
 namespace Zorv.ContentBuilder;
 
@@ -129,13 +130,11 @@ public static class Stances
         }, static (pose, t) => pose with { Head = new(4 + 17 * Doze(t), 0, 6 + 5 * Doze(t)), Hip = new(0, -0.015f - 0.01f * Doze(t), 0) }),
     ];
 
-    private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
-
     /// <summary>Slowly down, up with a start.</summary>
     private static float Doze(float t) => t < 0.8f ? t / 0.8f * (t / 0.8f) : (1 - t) / 0.2f;
 
     private static Movement Make(string word, float length, Pose pose, Func<Pose, float, Pose>? move = null) =>
-        new($"{Replaced}_{word}", length, true, t => move is null ? Poses.Breathe(pose, t) : Poses.Breathe(move(pose, t), t));
+        new($"{Replaced}_{word}", length, true, t => Breathe(move?.Invoke(pose, t) ?? pose, t));
 
     public static Movement? Of(Character who)
     {

@@ -12,14 +12,14 @@ public static class ShootingFigures
 {
     public static readonly string[] Names = ["Saffi", "Isolde", "Pell", "Ragbag", "Visor", "Pailer", "Sentry", "Telly", "Lanternking"];
 
-    /// <summary>Seconds from the beginning of an attack to its shot: heavy weapons are aimed first, and enemies give a warning.</summary>
-    private static readonly (string Weapon, float Aim)[] weapons =
-        [("machinegun", 0.1f), ("sniper", 0.35f), ("launcher", 0.35f), ("bat", 0.45f), ("rifle", 0.6f), ("shotgun", 0.7f), ("smg", 0.6f)];
-
-    private static readonly (string Weapon, string Sound, string Student)[] heard =
+    /// <summary>
+    /// `Aim` is the seconds from the beginning of an attack to its shot: heavy weapons are aimed first, and enemies give a warning. Enemies
+    /// don't speak.
+    /// </summary>
+    private static readonly (string Weapon, float Aim, string Sound, string? Student)[] weapons =
     [
-        ("machinegun", "Shot_SMG", "Saffi"), ("sniper", "Shot_SR", "Isolde"), ("launcher", "Shot_GL", "Pell"), ("bat", "Hit", ""),
-        ("rifle", "Shot_AR", ""), ("shotgun", "Shot_SG", ""), ("smg", "Shot_HG", ""),
+        ("machinegun", 0.1f, "Shot_SMG", "Saffi"), ("sniper", 0.35f, "Shot_SR", "Isolde"), ("launcher", 0.35f, "Shot_GL", "Pell"),
+        ("bat", 0.45f, "Hit", null), ("rifle", 0.6f, "Shot_AR", null), ("shotgun", 0.7f, "Shot_SG", null), ("smg", 0.6f, "Shot_HG", null),
     ];
 
     /// <summary>A public skill is announced by its pose for so long.</summary>
@@ -35,7 +35,7 @@ public static class ShootingFigures
 
     public static void WriteControllers(Output output)
     {
-        foreach (var (weapon, _) in weapons)
+        foreach (var (weapon, _, _, _) in weapons)
             output.Text("Animation/" + Controller(weapon), "animator", Make(weapon).Write(),
                 [.. states.Select(state => $"Animation/{Grip(weapon)}_{state.Movement}").Distinct()]);
     }
@@ -83,29 +83,19 @@ public static class ShootingFigures
     /// <summary>Every shot is heard, a skill's announcement, and a student who falls.</summary>
     public static IEnumerable<Dictionary<string, object?>> SoundRows()
     {
-        foreach (var (weapon, sound, student) in heard)
+        foreach (var (weapon, _, sound, student) in weapons)
         {
-            yield return Sound(weapon, "AniEvtShot", 0.5f, sound);
+            yield return Animations.SoundRow(Controller(weapon), "AniEvtShot", 0.5f, sound);
             for (var skill = 1; skill <= 3; skill++)
-                yield return Sound(weapon, $"{AnimatorController.LayerName}.PublicSkill{skill}", 0.6f, "Skill");
-            if (student != "")
-                yield return Sound(weapon, $"{AnimatorController.LayerName}.Die", 1, "Defeat", student, XXHashService.CalculateHash("Defeat"));
+                yield return Animations.SoundRow(Controller(weapon), $"{AnimatorController.LayerName}.PublicSkill{skill}", 0.6f, "Skill");
+            if (student == null)
+                continue;
+            var fall = Animations.SoundRow(Controller(weapon), $"{AnimatorController.LayerName}.Die", 1, "Defeat");
+            fall["VoiceNamePrefix"] = student;
+            fall["VoiceHash"] = new[] { XXHashService.CalculateHash("Defeat") };
+            yield return fall;
         }
     }
-
-    private static Dictionary<string, object?> Sound(string weapon, string state, float volume, string clip, string student = "", uint? voice = null) =>
-        new()
-        {
-            ["ControllerNameHash"] = XXHashService.CalculateHash(Controller(weapon)),
-            ["StateNameHash"] = XXHashService.CalculateHash(state),
-            ["StateName"] = state,
-            ["IgnoreInterruptPlay"] = true,
-            ["Volume"] = volume,
-            ["AudioPriority"] = 128,
-            ["AudioClipPath"] = new[] { clip },
-            ["VoiceNamePrefix"] = student,
-            ["VoiceHash"] = voice == null ? [] : new[] { voice.Value },
-        };
 
     public static void Write(Output output)
     {

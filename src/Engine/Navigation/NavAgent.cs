@@ -9,7 +9,9 @@ public sealed class NavAgent : Behaviour
     private int corner;
     private int version;
     private Vector3 stand;
-    private bool isAsNearAsCanBe;
+
+    /// <summary>How long the way from there was; endless once it has to be looked for anew.</summary>
+    private float wayFromStand = float.PositiveInfinity;
 
     public float Radius { get; set; } = 0.5f;
 
@@ -54,14 +56,14 @@ public sealed class NavAgent : Behaviour
     {
         var floor = Navigation.SurfaceAt(Transform.Position)?.Version ?? 0;
         // Penned in by others it asks in every frame, and stands as near as it gets.
-        if (isAsNearAsCanBe && floor == version && destination == Destination && Transform.Position == stand)
+        if (wayFromStand <= StoppingDistance + 1e-3f && floor == version && destination == Destination && Transform.Position == stand)
             return true;
         Destination = destination;
         IsPathComplete = Navigation.FindPath(Transform.Position, destination, path, Radius);
         version = floor;
         stand = Transform.Position;
         corner = Math.Min(1, path.Count);
-        isAsNearAsCanBe = HasPath && RemainingDistance <= StoppingDistance + 1e-3f;
+        wayFromStand = HasPath ? RemainingDistance : float.PositiveInfinity;
         return path.Count > 0;
     }
 
@@ -112,6 +114,7 @@ public sealed class NavAgent : Behaviour
         if (Navigation.SurfaceAt(Transform.Position) is NavSurface surface && surface.Version != version)
         {
             version = surface.Version;
+            wayFromStand = float.PositiveInfinity;
             if (!IsOpen(surface) && !SetDestination(Destination))
                 return;
         }

@@ -31,5 +31,5 @@ public sealed class WorldRaidProgress(WorldRaidSeasonInfo season, IReadOnlyColle
 
     private bool IsFought(long groupId) => season.IsSeasonOpen(now) && Find(groupId) is WorldRaidBossListInfoDB boss
         && boss.LocalBossDBs?.TrueForAll(static local => local.IsScenario) == false && boss.WorldBossDB?.HP >= 1
-        && now <= season.RaidBossGroup.Find(known => known.GroupId == groupId)?.EliminateTime;
+        && now <= season.FindBoss(groupId)?.EliminateTime;
 }

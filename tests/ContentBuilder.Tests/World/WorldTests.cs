@@ -115,5 +115,10 @@ public sealed class WorldTests : IDisposable
         Assert.True(packed["Excel.zip"].Count > 300);
         var findings = string.Join("\n", tables.Check(archives).Where(static finding => !finding.Contains("StageCharacterReleaseCheck")));
         Assert.True(findings == "", findings);
+        // A player that skips a story reads what it would have told; two stories of one number would be told as one.
+        var texts = tables["LocalizeCode"].ToLookup(static row => row["Key"]);
+        var stories = tables["ScenarioScriptMain1"].Select(static row => row["GroupId"]).Distinct();
+        Assert.All(stories, story => Assert.All(["Title", "Description"], part =>
+            Assert.Single(texts[Core.XXHashService.CalculateHash($"ScenarioDigest_{part}_{story}")])));
     }
 }

@@ -4,47 +4,20 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>Evenings at the old quay: the flood comes, land is won back, steps open on other maps.</summary>
 [Collection(World.Collection)]
-public sealed class ConquestFloodRoadTests : PlayerAtHome
+public sealed class ConquestFloodRoadTests : ConquestEvening
 {
     private const long Quay = 82203, Always = 8220, FirstBoss = 822107, SecondBoss = 822208;
-
-    private static UIConquest Land => The<UIConquest>();
-
-    private static bool IsIdle => UIManager.Instance.IsOpened<UIConquest>() && Land.Map != null && UIManager.CanInputLayer.CanInput;
 
     private void Arrive(long land, DateTime now, params long[] taken)
     {
         game.Clock = () => now;
         GoHome(call =>
         {
-            StandReadyFor(call, EchelonType.Conquest);
-            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
-            {
-                StageUniqueId = 1011100 + stage,
-                ClearTurnRecord = 1,
-                FirstClearRewardReceive = call.Now,
-            }));
-            call.Change(Books.Stories).Groups.Add(new()
-            {
-                ScenarioGroupUqniueId = 82200,
-                EventContentId = 822,
-                ScenarioType = (long)ScenarioContentType.EventContent,
-            });
-            call.Change(Books.Conquests)[land] = new()
-            {
-                Info = new() { AccountId = call.Account, EventContentId = land, CumulatedConditionValue = 120 },
-                ErodedUntil = now.AddDays(-1),
-                Tiles = [.. new[] { "Ebb_Piers", "Ebb_Rock" }.SelectMany(static map => ConquestTileMap.Find(map)!.conquestUnitList)
-                    .Where(unit => taken.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
-                    {
-                        EventContentId = land,
-                        Difficulty = StageDifficulty.Normal,
-                        TileUniqueId = unit.TileUniqueId,
-                        TileState = TileState.FullyConquested,
-                        Level = 1,
-                        StarFlags = [true, true, true],
-                    })],
-            };
+            Prepare(call);
+            Hear(call, 822);
+            var book = Give(call, land, taken);
+            book.Info.CumulatedConditionValue = 120;
+            book.ErodedUntil = now.AddDays(-1);
         });
         new ConquestUIOpener(land).OpenUI();
         Await(static () => IsIdle);
@@ -62,14 +35,7 @@ public sealed class ConquestFloodRoadTests : PlayerAtHome
         Land.HexaUIPopup.AttackConquestButton.Tap();
         Await(Stands<UIPopup_Conquest_RemoveErosionUnit>);
         The<UIPopup_Conquest_RemoveErosionUnit>().StartButton.Tap();
-        Await(Stands<UIFormation>);
-        The<UIFormation>().Tap("ActionButton");
-        Await(Stands<UIVictory>, 120);
-        Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
-        The<UIVictory>().Tap("showResultButton");
-        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
-        The<UIVictory>().Tap("confirmButton");
-        Await(static () => IsIdle, 60);
+        Win();
         Assert.DoesNotContain(Land.Map!.Data.conquestTileList, static tile => tile.HasErosionEnemy);
     }
 
@@ -78,7 +44,11 @@ public sealed class ConquestFloodRoadTests : PlayerAtHome
     {
         Arrive(Quay, new(2026, 3, 25, 19, 0, 0), FirstBoss, SecondBoss);
         Await(static () => IsIdle && Land.CurrentViewingStep == 2 && Land.Map!.MaxOpenedStep == 2);
-        Land.previousStep.Tap();
+        // As from the map's information to a base: what was asked for there waits for the other map.
+        var isThere = false;
+        Land.MoveCameraToStage(0, () => isThere = Land.Map != null && Land.CurrentViewingStep == 0);
+        Await(() => IsIdle && isThere);
+        Land.nextStep.Tap();
         Await(static () => IsIdle && Land.CurrentViewingStep == 1);
         Land.challengeButton.Tap();
         Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.VeryHard);
@@ -108,13 +78,7 @@ public sealed class ConquestFloodRoadTests : PlayerAtHome
         game.Clock = static () => new DateTime(2026, 6, 12, 19, 0, 0);
         GoHome(static call =>
         {
-            StandReadyFor(call, EchelonType.Conquest);
-            call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
-            {
-                StageUniqueId = 1011100 + stage,
-                ClearTurnRecord = 1,
-                FirstClearRewardReceive = call.Now,
-            }));
+            Prepare(call);
             call.Change(Books.Stories).Histories.AddRange(new long[] { 101, 102, 103 }.Select(episode => new ScenarioHistoryDB
             {
                 ScenarioUniqueId = episode,

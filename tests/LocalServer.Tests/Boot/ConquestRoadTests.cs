@@ -4,13 +4,9 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>An evening in the dark alleys: land is bought, and fought for.</summary>
 [Collection(World.Collection)]
-public sealed class ConquestRoadTests : PlayerAtHome
+public sealed class ConquestRoadTests : ConquestEvening
 {
     private const long Alleys = 81503, Holder = 815101, Base = 815105;
-
-    private static UIConquest Land => The<UIConquest>();
-
-    private static bool IsIdle => UIManager.Instance.IsOpened<UIConquest>() && Land.Map != null && UIManager.CanInputLayer.CanInput;
 
     private void Choose(Func<ConquestTile, bool> isMeant)
     {
@@ -23,7 +19,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
     public void Land_is_bought_and_fought_for_and_the_map_stands_there_again_after_the_battle()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
-        GoHome(Prepare);
+        GoHome(Arrive);
         DataManager.Need<EventContentData>().TryGetSeasonInfo(Alleys, EventContentType.Stage, out var season);
         new EventLobbyUIOpener(season!).OpenUI();
         Await(Stands<UIEventLobby>);
@@ -41,27 +37,14 @@ public sealed class ConquestRoadTests : PlayerAtHome
         Land.HexaUIPopup.AttackConquestButton.Tap();
         Await(Stands<UIPopup_ConquestBattleEnter_Sub>);
         The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
-        Await(Stands<UIFormation>);
-        The<UIFormation>().Tap("ActionButton");
-        Await(Stands<UIVictory>, 120);
-        Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
-        The<UIVictory>().Tap("showResultButton");
-        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
-        The<UIVictory>().Tap("confirmButton");
-        Await(static () => IsIdle, 60);
+        Win();
         Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
     }
 
-    private static void Prepare(ServerCall call)
+    private static void Arrive(ServerCall call)
     {
-        StandReadyFor(call, EchelonType.Conquest);
-        call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
-        {
-            StageUniqueId = 1011100 + stage,
-            ClearTurnRecord = 1,
-            FirstClearRewardReceive = call.Now,
-        }));
-        call.Change(Books.Stories).Groups.Add(new() { ScenarioGroupUqniueId = 81500, EventContentId = 815, ScenarioType = (long)ScenarioContentType.EventContent });
+        Prepare(call);
+        Hear(call, 815);
     }
 
     [Fact]
@@ -70,8 +53,8 @@ public sealed class ConquestRoadTests : PlayerAtHome
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
         GoHome(static call =>
         {
-            Prepare(call);
-            Give(call, Holder, Base);
+            Arrive(call);
+            Give(call, Alleys, Holder, Base);
         });
         new ConquestUIOpener(Alleys).OpenUI();
         Await(static () => IsIdle);
@@ -102,7 +85,7 @@ public sealed class ConquestRoadTests : PlayerAtHome
     public void A_battle_that_was_broken_off_is_offered_at_the_next_login_with_the_student_that_was_borrowed_for_it()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
-        GoHome(Prepare);
+        GoHome(Arrive);
         var key = ZorvAccount.Instance.AccountInfo.SessionKey;
         Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys }, key);
         var lent = Ask<ClanAllAssistListResponse>(new ClanAllAssistListRequest { EchelonType = EchelonType.EventContent }, key).AssistCharacterDBs!
@@ -124,37 +107,17 @@ public sealed class ConquestRoadTests : PlayerAtHome
             ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB!.TileUniqueId));
     }
 
-    /// <summary>Tiles that are wholly taken, by their holders.</summary>
-    private static void Give(ServerCall call, params long[] units)
-    {
-        var map = ConquestTileMap.Find("Alleys")!;
-        call.Change(Books.Conquests)[Alleys] = new()
-        {
-            Info = new() { AccountId = call.Account, EventContentId = Alleys },
-            Tiles = [.. map.conquestUnitList.Where(unit => units.Contains(unit.ConquestUnitId)).Select(unit => new ConquestTileDB
-            {
-                EventContentId = Alleys,
-                Difficulty = StageDifficulty.Normal,
-                TileUniqueId = unit.TileUniqueId,
-                TileState = TileState.FullyConquested,
-                Level = 1,
-                StarFlags = [true, true, true],
-            })],
-        };
-    }
-
     [Fact]
     public void When_the_boss_has_fallen_the_next_step_opens_before_the_players_eyes_once()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
         GoHome(static call =>
         {
-            Prepare(call);
-            Give(call, 815107);
+            Arrive(call);
+            Give(call, Alleys, 815107);
         });
         new ConquestUIOpener(Alleys).OpenUI();
-        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1);
-        Assert.Equal(1, Land.CurrentViewingStep);
+        Await(static () => IsIdle && Land.Map!.MaxOpenedStep == 1 && Land.CurrentViewingStep == 1);
         Land.previousStep.Tap();
         Await(static () => IsIdle && Land.CurrentViewingStep == 0);
         Land.RefreshConquestState(null);

@@ -20,11 +20,7 @@ public sealed class EventHoursRoadTests : PlayerAtHome
             call.Ledger.Give([new ParcelInfo(ParcelType.Item, Coins, 5000)]);
         });
         HearNews();
-        DataManager.Need<EventContentData>().TryGetSeasonInfo(Fair, EventContentType.Stage, out var season);
-        new EventLobbyUIOpener(season!).OpenUI();
-        AwaitHub();
-        world.Frames(90);
-        AwaitHub();
+        OpenEvent(Fair);
         var panel = The<UIEventLobby>().GetComponentInChildren<UIEventLobbyContentController_StageList>()!;
         var enter = panel.GetComponentsInChildren<ZorvButton>().First(static button => button.Name == "EnterButton");
         Assert.True(enter.SceneObject.ActiveInHierarchy);
@@ -63,13 +59,4 @@ public sealed class EventHoursRoadTests : PlayerAtHome
             The<UIShop_Popup_Input_Count>().Tap("okButtonType01");
         Await(static () => Stands<UIRewardPopup>() || Stands<UIPopup_System>());
     }
-
-    private void AwaitHub() => Await(static () =>
-    {
-        if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
-            story.OnTouch();
-        else if (UIManager.Instance.OpenUIList.FirstOrDefault(static screen => screen is not (UIEventLobby or UILobby)) is { IsAnimationEnd: true } told)
-            told.OnAndroidBackButton();
-        return UIManager.Instance.OpenUIList is [UIEventLobby { IsAnimationEnd: true }] && UIManager.CanInputLayer.CanInput;
-    }, 120);
 }

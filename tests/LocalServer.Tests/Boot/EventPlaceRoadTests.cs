@@ -21,11 +21,7 @@ public sealed class EventPlaceRoadTests : PlayerAtHome
             call.Ledger.Give([new ParcelInfo(ParcelType.Item, Bells, 1000)]);
         });
         HearNews();
-        DataManager.Need<EventContentData>().TryGetSeasonInfo(Event, EventContentType.Stage, out var season);
-        new EventLobbyUIOpener(season!).OpenUI();
-        AwaitScreen<UIEventLobby>();
-        world.Frames(90);
-        AwaitScreen<UIEventLobby>();
+        OpenEvent(Event);
         var door = The<UIEventLobby>().menuController.GetComponentsInChildren<ZorvButton>()
             .First(static button => button.GetComponentInChildren<Label>()?.Text == "축제 거리");
         door.Tap();
@@ -64,15 +60,4 @@ public sealed class EventPlaceRoadTests : PlayerAtHome
             return code;
         }
     }
-
-    /// <summary>Whatever is told on the way is closed.</summary>
-    private void AwaitScreen<T>() where T : UIBase => Await(static () =>
-    {
-        if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
-            story.OnTouch();
-        else if (UIManager.CanInputLayer.CanInput
-            && UIManager.Instance.OpenUIList.FirstOrDefault(static screen => screen is not (T or UILobby or UIEventLobby)) is { IsAnimationEnd: true } told)
-            told.OnAndroidBackButton();
-        return UIManager.Instance.OpenUIList is [T { IsAnimationEnd: true }] && UIManager.CanInputLayer.CanInput;
-    }, 120);
 }

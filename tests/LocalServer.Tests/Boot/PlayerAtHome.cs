@@ -91,6 +91,27 @@ public abstract class PlayerAtHome : WholeClient
         Await(Stands<T>);
     }
 
+    /// <summary>Its lobby, when all that is told there has been heard.</summary>
+    protected void OpenEvent(long eventContentId)
+    {
+        DataManager.Need<EventContentData>().TryGetSeasonInfo(eventContentId, EventContentType.Stage, out var season);
+        new EventLobbyUIOpener(season!).OpenUI();
+        AwaitScreen<UIEventLobby>();
+        world.Frames(90);
+        AwaitScreen<UIEventLobby>();
+    }
+
+    /// <summary>Whatever is told on the way is closed.</summary>
+    protected void AwaitScreen<T>() where T : UIBase => Await(static () =>
+    {
+        if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+            story.OnTouch();
+        else if (UIManager.CanInputLayer.CanInput
+            && UIManager.Instance.OpenUIList.FirstOrDefault(static screen => screen is not (T or UILobby or UIEventLobby)) is { IsAnimationEnd: true } told)
+            told.OnAndroidBackButton();
+        return UIManager.Instance.OpenUIList is [T { IsAnimationEnd: true }] && UIManager.CanInputLayer.CanInput;
+    }, 120);
+
     /// <summary>What the lobby tells by itself is closed, one after another.</summary>
     protected void HearNews()
     {

@@ -11,51 +11,24 @@ public sealed class ConquestTests : IDisposable
     private const long Alleys = 81503, Boss = 815107, Reports = 11;
 
     private readonly Guest guest = new() { Now = new(2026, 3, 1, 12, 0, 0) };
-    private readonly EchelonDB team;
-    private readonly ConquestTileMap map;
+    private readonly ConquestWalker walker;
+    private readonly ConquestTileMap map = Look(static () => ConquestTileMap.Find("Alleys")!);
 
-    public ConquestTests()
-    {
-        guest.Do(static call => call.Change(Books.Stages).Histories.AddRange(Enumerable.Range(1, 5).Select(stage => new CampaignStageHistoryDB
-        {
-            StageUniqueId = 1011100 + stage,
-            ClearTurnRecord = 1,
-            FirstClearRewardReceive = call.Now,
-        })));
-        guest.Do(static call => call.Ledger.Change(call.Ledger.Account).Level = 30);
-        guest.Give(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 700);
-        guest.Give(ParcelType.Currency, (long)CurrencyTypes.Gold, 200_000);
-        team = new EchelonDB { EchelonType = EchelonType.Conquest, EchelonNumber = 1 };
-        team.MainSlotServerIds.AddRange(guest.Students.Where(IsFighter).Take(4).Select(static student => student.ServerId));
-        team = guest.Ask<EchelonSaveResponse>(new EchelonSaveRequest { EchelonDB = team }).EchelonDB!;
-        map = Look(static () => ConquestTileMap.Find("Alleys")!);
-    }
+    public ConquestTests() => walker = new(guest);
 
-    private static T Look<T>(Func<T> ask)
-    {
-        using var tables = SampleWorld.Tables.Use();
-        return ask();
-    }
+    private EchelonDB team => walker.Team;
 
-    private static bool IsFighter(CharacterDB student) => Look(() =>
-        DataManager.Need<CharacterData>().TryGetCharacterData(student.UniqueId, out var row) && row.SquadType == SquadType.Main);
+    private static T Look<T>(Func<T> ask) => ConquestWalker.Look(ask);
 
     public void Dispose() => guest.Dispose();
 
     private ConquestGetInfoResponse Visit() => guest.Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Alleys });
 
-    private long TileOf(long unit) => Look(() => map.TileLocationMap[map.conquestUnitList.Find(known =>
-        known.ConquestUnitId == unit)!.Location].TileUniqueId);
+    private long TileOf(long unit) => walker.TileOf("Alleys", unit);
 
-    private long Points => guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint];
+    private long Points => walker.Points;
 
-    private ConquestConquerWithBattleStartRequest Entry(long unit) => new()
-    {
-        EventContentId = Alleys,
-        Difficulty = StageDifficulty.Normal,
-        TileUniqueId = TileOf(unit),
-        EchelonNumber = 1,
-    };
+    private ConquestConquerWithBattleStartRequest Entry(long unit) => ConquestWalker.Entry(Alleys, TileOf(unit));
 
     private ConquestConquerWithBattleResultRequest Result(long unit, bool isWon = true, int fallen = 0) => new()
     {

@@ -228,20 +228,10 @@ public abstract class RaidObjectBase : IAccountPart
         }, nameof(UIFormation), LobbyName);
     }
 
-    /// <summary>
-    /// A battle that can't be entered again leaves an empty stage: the player goes back to the lobby, and the error is shown there.
-    /// </summary>
     public bool EnterBattleCustomError(ErrorPacket errorPacket)
     {
-        TaskManager.Instance.StartRoutine(CoLeaveBattle());
+        BattleExit.LeaveEmptyStage(OpenLobby);
         return false;
-    }
-
-    private IEnumerator CoLeaveBattle()
-    {
-        yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, false);
-        TimeScaleService.Set(1);
-        OpenLobby();
     }
 
     // Screens.

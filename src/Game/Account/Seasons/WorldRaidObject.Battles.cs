@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Zorv.Accounts;
 
 // Its screens, what is called out there, and the way into a battle.
@@ -248,17 +246,9 @@ public sealed partial class WorldRaidObject
             EnterBattle(last.BossDB, last.EchelonNumber, last.IsPractice, last.IsTicket, last.AssistUseInfos, true);
     }
 
-    /// <summary>A battle that can't be entered again leaves an empty stage: the player goes back, and the error is shown there.</summary>
     private bool EnterBattleCustomError(ErrorPacket errorPacket)
     {
-        TaskManager.Instance.StartRoutine(CoLeaveBattle());
+        BattleExit.LeaveEmptyStage(() => ReturnToLobby(worldRaidRetryInfo?.BossDB.SeasonId ?? 0));
         return false;
-    }
-
-    private IEnumerator CoLeaveBattle()
-    {
-        yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, false);
-        TimeScaleService.Set(1);
-        ReturnToLobby(worldRaidRetryInfo?.BossDB.SeasonId ?? 0);
     }
 }

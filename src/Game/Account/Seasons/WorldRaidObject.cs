@@ -93,7 +93,7 @@ public sealed partial class WorldRaidObject : IAccountPart
         PlayingLocalBossDBs = response.LocalBossDBs;
         if (CurrentSeasonInfo is WorldRaidSeasonInfo season && season.SeasonId == seasonId)
             foreach (var told in response.BossGroups ?? [])
-                if (season.RaidBossGroup.Find(boss => boss.GroupId == told.GroupId) is WorldRaidBossGroup boss)
+                if (season.FindBoss(told.GroupId) is WorldRaidBossGroup boss)
                 {
                     boss.BossSpawnTime = told.BossSpawnTime;
                     boss.EliminateTime = told.EliminateTime;

@@ -26,6 +26,16 @@ public static class BattleExit
         ToLobby();
     }
 
+    /// <summary>A battle that can't be entered again leaves an empty stage: its lobby opens, and the error is shown there.</summary>
+    public static void LeaveEmptyStage(Action openLobby) => TaskManager.Instance.StartRoutine(CoLeaveEmptyStage(openLobby));
+
+    private static IEnumerator CoLeaveEmptyStage(Action openLobby)
+    {
+        yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, false);
+        TimeScaleService.Set(1);
+        openLobby();
+    }
+
     /// <summary>`fill` gets the screen before it is shown; `opened` is called whichever came.</summary>
     public static void To<T>(Action<T>? fill = null, Action? opened = null) where T : UIBase =>
         To(typeof(T).Name, fill == null ? null : loaded => fill((T)loaded), opened);

@@ -6,20 +6,18 @@ public sealed record StateSounds(string[] Clips, uint[] Voices, string VoiceName
 {
     /// <summary>Null for a controller that is silent.</summary>
     public static Dictionary<uint, StateSounds>? OfBattle(string controllerName) =>
-        DataManager.Get<AudioData>()?.GetAniStateAudioTable(controllerName)?.ToDictionary(static state => state.Key, static state =>
-        {
-            var row = state.Value;
-            return new StateSounds([.. Enumerable.Range(0, row.AudioClipPathLength).Select(i => row.AudioClipPath(i))],
-                [.. Enumerable.Range(0, row.VoiceHashLength).Select(i => row.VoiceHash(i))], row.VoiceNamePrefix ?? "", row.Delay, row.Volume,
-                row.AudioPriority, row.IgnoreInterruptDelay, row.IgnoreInterruptPlay);
-        });
+        DataManager.Get<AudioData>()?.GetAniStateAudioTable(controllerName)
+            ?.ToDictionary(static state => state.Key, static state => Of(state.Value));
 
     public static Dictionary<uint, StateSounds>? OfShooter(string controllerName) =>
-        MiniGameShootingData.Load().GetAniStateAudioTable(controllerName)?.ToDictionary(static state => state.Key, static state =>
-        {
-            var row = state.Value;
-            return new StateSounds([.. Enumerable.Range(0, row.AudioClipPathLength).Select(i => row.AudioClipPath(i))],
-                [.. Enumerable.Range(0, row.VoiceHashLength).Select(i => row.VoiceHash(i))], row.VoiceNamePrefix ?? "", row.Delay, row.Volume,
-                row.AudioPriority, row.IgnoreInterruptDelay, row.IgnoreInterruptPlay);
-        });
+        MiniGameShootingData.Load().GetAniStateAudioTable(controllerName)
+            ?.ToDictionary(static state => state.Key, static state => Of(state.Value));
+
+    private static StateSounds Of(AudioAnimatorExcel row) =>
+        new([.. Enumerable.Range(0, row.AudioClipPathLength).Select(row.AudioClipPath)], row.GetVoiceHashArray() ?? [],
+            row.VoiceNamePrefix ?? "", row.Delay, row.Volume, row.AudioPriority, row.IgnoreInterruptDelay, row.IgnoreInterruptPlay);
+
+    private static StateSounds Of(MiniGameAudioAnimatorExcel row) =>
+        new([.. Enumerable.Range(0, row.AudioClipPathLength).Select(row.AudioClipPath)], row.GetVoiceHashArray() ?? [],
+            row.VoiceNamePrefix ?? "", row.Delay, row.Volume, row.AudioPriority, row.IgnoreInterruptDelay, row.IgnoreInterruptPlay);
 }

@@ -106,7 +106,7 @@ public sealed class UITBGCampaign : UIBase
     }
 
     /// <summary>Where a finger finds the cell.</summary>
-    public Vector2 PixelOf(HexLocation cell) => stage.Camera.WorldToScreen(Map!.PlaceOf(cell)) is var place ? new(place.X, place.Y) : default;
+    public Vector2 PixelOf(HexLocation cell) => stage.PixelOf(Map!.PlaceOf(cell));
 
     private void Touch(Ray ray)
     {

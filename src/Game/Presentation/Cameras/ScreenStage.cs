@@ -37,6 +37,8 @@ public sealed class ScreenStage : Behaviour
         }
     }
 
+    public Vector2 PixelOf(Vector3 place) => Camera.WorldToScreen(place).AsVector2();
+
     /// <summary>
     /// While the screen is shown, world and interface keep to an upright column in the middle of the window. Set before it opens.
     /// </summary>

@@ -23,8 +23,12 @@ public sealed class CharacterEyelids : Behaviour
     /// <summary>Clips call it. 0 opens them, other numbers are pieces of the face's picture.</summary>
     public void SetLids(int shape)
     {
+        // Movements that begin again say it each time; she may be blinking.
+        if (shape == held)
+            return;
         held = shape;
         Show(shape);
+        next = Time.Now + Pause();
     }
 
     protected override void Update()

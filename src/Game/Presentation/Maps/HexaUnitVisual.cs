@@ -25,16 +25,7 @@ public sealed class HexaUnitVisual : Behaviour
     public HexaUI? HexaUI { get; set; }
 
     /// <summary>Puts the map's view in the place of the battle's.</summary>
-    public static HexaUnitVisual SetHexaUnit(CharacterVisual character)
-    {
-        var figure = character.SceneObject;
-        DestroyNow(character);
-        // They look for a battle.
-        foreach (var part in figure.GetComponentsInChildren<Behaviour>(includeInactive: true))
-            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or EntityAudioController)
-                part.Enabled = false;
-        return figure.AddComponent<HexaUnitVisual>();
-    }
+    public static HexaUnitVisual SetHexaUnit(CharacterVisual character) => character.TurnIntoPiece().AddComponent<HexaUnitVisual>();
 
     /// <summary>`enterState` is how the leader sets out; without one she loads her weapon.</summary>
     public void InitData(HexaUnit data, string enterState = "Reload")

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// <summary>Lists of rewards in the conquest's popups.</summary>
+/// <summary>Lists of rewards and schools in the conquest's popups.</summary>
 internal static class ConquestCards
 {
     /// <summary>What one turn of work on a base brings.</summary>
@@ -23,5 +23,15 @@ internal static class ConquestCards
                 cards[i].Init(rewards[i].Parcel, rewards[i].Tag);
         }
         grid.Reposition();
+    }
+
+    public static void Show(Picture[] icons, School[] schools)
+    {
+        for (var i = 0; i < icons.Length; i++)
+        {
+            icons[i].SceneObject.SetActive(i < schools.Length);
+            if (i < schools.Length)
+                UIService.LoadSchoolIcon(schools[i], icons[i]);
+        }
     }
 }

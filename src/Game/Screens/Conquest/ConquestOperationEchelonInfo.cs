@@ -7,7 +7,6 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
     [Bind] public ZorvButton editEchelonButton = null!;
     [Bind] public SceneObject disabledEchelonButton = null!;
     [Bind] public Label disabledEchelonButtonActionLabel = null!, editEchelonButtonCountLabel = null!;
-    [Bind(Optional = true)] public Label? echelonChangeLockLabel;
 
     private UIConquest? uiConquest;
     private ConquestTile tileData = null!;
@@ -26,8 +25,7 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         && DataManager.Need<ConquestData>().TryGetConquestEventExcel(info.EventContentId, out var row)
         ? (row.ManageUnitChange, info.EchelonChangeCount) : default;
 
-    /// <summary>True when the base has no team yet. A locked team can only be looked at.</summary>
-    public bool SetData(UIConquest? screen, ConquestTile tile, bool lockEdit)
+    public void SetData(UIConquest? screen, ConquestTile tile)
     {
         uiConquest = screen;
         tileData = tile;
@@ -41,7 +39,7 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
             EchelonDB = new EchelonDB(Account.AccountInfo.AccountServerId),
         };
         var (limit, used) = Changes;
-        var canEdit = !lockEdit && (limit == 0 || used < limit);
+        var canEdit = limit == 0 || used < limit;
         editEchelonButton.SceneObject.SetActive(canEdit);
         disabledEchelonButton.SetActive(!canEdit);
         var caption = EventTexts.Format(isEmpty ? "UI_CONQUESTMANAGE_UNIT_ADD_BUTTON" : "UI_CONQUESTMANAGE_UNIT_EDIT_BUTTON",
@@ -50,10 +48,7 @@ public sealed class ConquestOperationEchelonInfo : Behaviour
         disabledEchelonButtonActionLabel.Text = caption;
         editEchelonButtonCountLabel.SceneObject.SetActive(!isEmpty && limit != 0);
         editEchelonButtonCountLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_EDIT_INFO_DAILYEDITTIME1_TEXT", limit - used, limit);
-        Utility.SetActive(echelonChangeLockLabel, lockEdit);
-        echelonChangeLockLabel?.Text = EventTexts.Format("UI_CONQUESTEROSIONREMOVE_EDIT_IMPOSSIBLE_TEXT", ConquestWords.Sudden(tile));
         RefreshCharacterCards();
-        return isEmpty;
     }
 
     public void RefreshCharacterCards()

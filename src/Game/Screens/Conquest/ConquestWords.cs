@@ -12,6 +12,14 @@ internal static class ConquestWords
     public static string Step(ConquestTileExcel tile, int step) =>
         EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, Word(tile, static row => row.LocalizeStep));
 
+    /// <summary>In the popups of a fight.</summary>
+    public static string StepOfFight(ConquestTile tile) => tile.Unit?.ConquestUnitExcel.EnemyType switch
+    {
+        ConquestEnemyType.UnexpectedEvent => ScreenLooks.Localize("UI_CONQUESTLOBBY_UNEXPECTEDEVENT_TEXT"),
+        ConquestEnemyType.Challenge => ScreenLooks.Localize("UI_EVENT_LOCKSTAGE_TEXT_VERYHARD"),
+        _ => Step(tile),
+    };
+
     public static string Manage(ConquestTile tile) => Word(tile.ConquestTileExcel, static row => row.LocalizeManage);
 
     public static string Upgrade(ConquestTile tile) => Word(tile.ConquestTileExcel, static row => row.LocalizeUpgrade);

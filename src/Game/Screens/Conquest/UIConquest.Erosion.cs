@@ -32,14 +32,10 @@ public sealed partial class UIConquest
         Seasons.Save();
     }
 
-    public StepState StateOf(int step) => ConquestService.GetStepState(seasonInfo, step, SummaryOf(step),
+    /// <summary>As the map shows it.</summary>
+    public StepState StateOf(int step) => ConquestService.GetStepState(seasonInfo, step,
+        Conquest.GetConquestSummary(seasonInfo.EventContentId)?.ConquestStepSummaryDict?.GetValueOrDefault(step),
         Conquest.ConquestInfoDB?.CumulatedConditionValue ?? 0);
-
-    private ConquestStepSummary? SummaryOf(int step)
-    {
-        Conquest.RefreshConquestSummaryByConquestInfoDB(seasonInfo.EventContentId);
-        return Conquest.GetConquestSummary(seasonInfo.EventContentId)?.ConquestStepSummaryDict?.GetValueOrDefault(step);
-    }
 
     /// <summary>Single tiles of a step that the flood has.</summary>
     public bool IsErodedInPart(int step) => Conquest.ConquestObjectDBs?.Exists(thing => thing is ConquestErosionDB { IsAlive: true }
@@ -54,6 +50,7 @@ public sealed partial class UIConquest
         erosionAlarmDisplayBar.SetActive(false);
         if (!hasErosion)
             return;
+        Conquest.RefreshConquestSummaryByConquestInfoDB(seasonInfo.EventContentId);
         ErosionInfoButtonYellowDot.SetActive(Enumerable.Range(0, NormalStepCount).Any(HasNews));
         if (CurrentStageDifficulty != StageDifficulty.Normal || StateOf(CurrentViewingStep) != StepState.StandBy
             || !Data.TryGetMassErosionExcelByEventContentId(seasonInfo.EventContentId, out var erosions)

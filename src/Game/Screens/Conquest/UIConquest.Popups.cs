@@ -5,8 +5,6 @@ namespace Zorv.Screens;
 // What lies over the map: popups that tell of all of it, and those that come back with it.
 public sealed partial class UIConquest
 {
-    private const float WayToStepSeconds = 0.5f;
-
     [Bind] public ZorvButton mapInfoButton = null!, calculateGaugeDetailButton = null!;
 
     /// <summary>A student's page that one of them has opened leads back here, and then they open again, in this order.</summary>
@@ -29,12 +27,14 @@ public sealed partial class UIConquest
     }
 
     /// <summary>What land costs counts for the player's level.</summary>
-    private void HandleConquer(ConquestNormalConquerNetworkMessage message) => RefreshConquestState(() =>
+    private void HandleConquer(ConquestNormalConquerNetworkMessage message)
     {
         if (message.IsLevelUp)
-            UIManager.Instance.OpenAsync<UILevelUpPopup>(static popup =>
-                popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, true, null));
-    });
+            UIManager.Instance.OpenAsync<UILevelUpPopup>(popup =>
+                popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, true, () => RefreshConquestState(null)));
+        else
+            RefreshConquestState(null);
+    }
 
     private void ReopenPopups(bool isBack)
     {
@@ -62,16 +62,24 @@ public sealed partial class UIConquest
     }
 
     /// <summary>Looks at a step, and then does there what was asked for.</summary>
-    public void MoveCameraToStage(int step, Action arrived) => UIManager.Instance.StartRoutine(CoMoveToStage(step, arrived));
+    public void MoveCameraToStage(int step, Action arrived)
+    {
+        if (HasStep(step) && !IsSameMap(step))
+        {
+            refreshed += arrived;
+            GoTo(CurrentStageDifficulty, step);
+        }
+        else
+        {
+            StartRoutine(CoMoveToStage(step, arrived));
+        }
+    }
 
     private IEnumerator CoMoveToStage(int step, Action arrived)
     {
-        if (step != CurrentViewingStep)
-        {
-            ShowStep(step);
-            yield return new WaitSeconds(WayToStepSeconds);
-        }
-        if (this != null && UIManager.Instance.IsOpened<UIConquest>())
-            arrived();
+        UnselectTileVisual();
+        yield return CoMoveToStep(step);
+        SaveView();
+        arrived();
     }
 }

@@ -7,23 +7,21 @@ public sealed partial class UIConquest
     private bool isSample;
 
     /// <summary>For the popups: a tile of that kind, taken but for a base's last level.</summary>
-    internal static ConquestTile SampleTile(ConquestTileType type, out ConquestEventExcel words)
+    internal static ConquestTile SampleTile(ConquestTileType type)
     {
         FillSample();
-        Data.TryGetConquestEventExcel(SampleEventId, out words);
         return ConquestTileMap.Find("Alleys")!.ForPlay().conquestTileList.First(tile => tile.ConquestTileExcel.TileType == type);
     }
 
     /// <summary>A pier that the flood has taken back.</summary>
-    internal static (ConquestTile Tile, ConquestUnit? Enemy) SampleEroded(out ConquestEventExcel words)
+    internal static ConquestTile SampleEroded()
     {
-        const long Flooded = 822, FirstFlood = 822011;
+        const long FirstFlood = 822011;
         FillSample();
-        Data.TryGetConquestEventExcel(Flooded, out words);
         var map = ConquestTileMap.Find("Ebb_Piers")!.ForPlay();
         var tile = map.conquestTileList.First(static tile => Data.TryGetErosionUnitExcel(tile.ConquestTilePresetId, out _));
         map.AddErosionEnemy(tile, new() { ObjectId = FirstFlood, IsAlive = true });
-        return (tile, tile.Unit);
+        return tile;
     }
 
     /// <summary>The quay on its fourth day: two steps open, a pier lost, the second step warned, and a settlement due.</summary>
@@ -61,12 +59,12 @@ public sealed partial class UIConquest
             Select(tile);
     }
 
-    private static EventContentSeasonInfo? FillSample()
+    private static void FillSample()
     {
         SampleAccount.Fill();
         if (SampleEvent.Season(EventContentType.Stage, SampleEventId) is not EventContentSeasonInfo season
             || ConquestTileMap.Find("Alleys") is not ConquestTileMap map)
-            return null;
+            return;
         List<ConquestTileDB> tiles = [.. map.conquestTileList.Where(static tile => tile.Step == 0).Take(6)
             .Where(static tile => tile.ConquestTileExcel.TileType != ConquestTileType.Start).Select((tile, i) => new ConquestTileDB
             {
@@ -81,6 +79,5 @@ public sealed partial class UIConquest
         Conquest.SyncConquestDBs(new() { EventContentId = season.EventContentId, CumulatedConditionValue = 70, EventGauge = 25 }, tiles,
             [new ConquestTreasureBoxDB { IsAlive = true, Difficulty = StageDifficulty.Normal, TileUniqueId = tiles[2].TileUniqueId,
                 ObjectId = SampleEventId * 10000 + 100 + season.EventContentId % 100 }], [], new() { [StageDifficulty.Normal] = 0 }, false, null);
-        return season;
     }
 }

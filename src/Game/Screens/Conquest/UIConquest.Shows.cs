@@ -12,20 +12,21 @@ public sealed partial class UIConquest
     /// <summary>Shows that wait for the map to which they belong.</summary>
     private List<ConquestDisplayInfo> switchedDisplayInfos = [];
 
+    /// <summary>Runs when all has been shown, on another map if the player was taken there.</summary>
+    private Action? refreshed;
+
     // One refresh at a time. What is asked for meanwhile comes behind it.
 
     public void RefreshConquestState(Action? finished)
     {
+        refreshed += finished;
         if (isRefreshing)
-        {
             refreshAgain = true;
-            finished?.Invoke();
-            return;
-        }
-        StartRoutine(CoRefreshState(finished));
+        else
+            StartRoutine(CoRefreshState());
     }
 
-    private IEnumerator CoRefreshState(Action? finished)
+    private IEnumerator CoRefreshState()
     {
         isRefreshing = true;
         using (InputProtecter.Hold(InputLayer.Animation))
@@ -44,7 +45,10 @@ public sealed partial class UIConquest
             var step = conquestEventDisplayer.StepToSwitch;
             conquestEventDisplayer.CacheClear();
             GoTo(CurrentStageDifficulty, step);
+            yield break;
         }
+        var finished = refreshed;
+        refreshed = null;
         finished?.Invoke();
     }
 
@@ -62,7 +66,7 @@ public sealed partial class UIConquest
         yield return Map.CoSync(shownStep);
         mapBackgroundVisual?.SetFog(shownStep);
         RefreshConquestUI();
-        // A show that fails ends this routine; then the newest state is what the next refresh begins with.
+        // Before they are played: one that fails isn't tried again at each visit.
         Seen.AddTileMapEventDBs(once);
         SaveView();
         yield return conquestEventDisplayer.PlayConquestDisplayInfos(news);
@@ -71,6 +75,7 @@ public sealed partial class UIConquest
         conquestEventDisplayer.CacheClear();
         yield return Map.CoSync(MaxOpenedStep);
         mapBackgroundVisual?.SetFog(MaxOpenedStep);
+        hud.SetActive(true);
         ShowHexaUI(true);
         RefreshConquestUI();
         SaveView();
@@ -158,9 +163,13 @@ public sealed partial class UIConquest
             InitCamera(false);
     }
 
+    /// <summary>Shows keep the player's fingers off the map, but a story goes on by them.</summary>
     public IEnumerator CoPlayStepScenario(StageDifficulty difficulty, int step)
     {
-        if (Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
-            yield return new Answer(done => PlayScenario(row.StepEnterScenarioGroupId, done));
+        if (!Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
+            yield break;
+        UIManager.CanInputLayer[InputLayer.Animation] = true;
+        yield return new Answer(done => PlayScenario(row.StepEnterScenarioGroupId, done));
+        UIManager.CanInputLayer[InputLayer.Animation] = false;
     }
 }

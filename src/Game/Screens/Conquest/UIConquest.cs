@@ -101,6 +101,7 @@ public sealed partial class UIConquest : UIBase
     public void Initialize(EventContentSeasonInfo season)
     {
         seasonInfo = season;
+        refreshed = null;
         HexaUIPopup.Initialize(this);
     }
 
@@ -220,7 +221,19 @@ public sealed partial class UIConquest : UIBase
         RefreshConquestUI();
         ReopenPopups(isBack);
         if (!isSample)
-            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => RefreshConquestState(null));
+            PlayScenario(eventExcel.MapEnterScenarioGroupId, () => StartRoutine(CoBegin()));
+    }
+
+    /// <summary>A new player reads how it is played before anything moves on the map.</summary>
+    private IEnumerator CoBegin()
+    {
+        if (playGuideButton.SceneObject.ActiveSelf && UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Conquest))
+        {
+            yield return UIManager.Instance.Open<UIEventPlayGuide>(guide => guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
+            while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
+                yield return null;
+        }
+        RefreshConquestState(null);
     }
 
     private void PlayScenario(long group, Action next)
@@ -260,6 +273,7 @@ public sealed partial class UIConquest : UIBase
             tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;
+        conquestEventDisplayer.CacheClear();
         isRefreshing = false;
         refreshAgain = false;
         base.OnClosed();
@@ -275,6 +289,5 @@ public sealed partial class UIConquest : UIBase
     }
 
     /// <summary>Where a finger finds a tile: for those that point at one.</summary>
-    public Vector2 PixelOf(ConquestTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
-        : default;
+    public Vector2 PixelOf(ConquestTileVisual tile) => stage.PixelOf(tile.Transform.Position);
 }

@@ -33,11 +33,11 @@ public sealed class UIConquestProgress : UIAcademyScheduleProgress
             SoundManager.Instance.PlayVoice(voiceClip);
     }
 
-    public override void SampleLoading() => UIConquest.SampleTile(ConquestTileType.Base, out _);
+    public override void SampleLoading() => UIConquest.SampleTile(ConquestTileType.Base);
 
     public override void Sample()
     {
-        var tile = UIConquest.SampleTile(ConquestTileType.Base, out _);
+        var tile = UIConquest.SampleTile(ConquestTileType.Base);
         if (DataManager.Need<ConquestData>().TryGetConquestProgressResource(tile.ConquestTileExcel.EventId, ConquestProgressType.Manage, out var row))
             SetData(row, ScreenLooks.Localize(tile.ConquestTileExcel.TileNameLocalize), ConquestWords.Manage(tile), null);
         OnSuccess();

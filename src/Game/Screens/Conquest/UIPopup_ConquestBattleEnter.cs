@@ -16,7 +16,6 @@ public class UIPopup_ConquestBattleEnter : UIBase
 
     private readonly List<UISmallParcelCard> rewardParcels = [];
     private UIConquest? uiConquest;
-    private ConquestEventExcel words;
     private ConquestTile selectedTileData = null!;
 
     private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
@@ -37,11 +36,10 @@ public class UIPopup_ConquestBattleEnter : UIBase
     public void SetData(UIConquest screen, ConquestTile tile)
     {
         uiConquest = screen;
-        words = screen.EventExcel;
         selectedTileData = tile;
     }
 
-    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Battle, out words);
+    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Battle);
 
     public override void OnOpened(bool isBack)
     {
@@ -53,8 +51,7 @@ public class UIPopup_ConquestBattleEnter : UIBase
         }
         var record = Conquest.GetTileDB(selectedTileData.TileUniqueId);
         RecommandLevel.Text = UIService.GetParcelLevelText(Row.RecommandLevel);
-        stageNumberLabel.Text = Row.EnemyType == ConquestEnemyType.UnexpectedEvent ? ScreenLooks.Localize(words.LocalizeUnexpected)
-            : EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", selectedTileData.Step + 1, ScreenLooks.Localize(words.LocalizeStep));
+        stageNumberLabel.Text = ConquestWords.StepOfFight(selectedTileData);
         stageName.Text = ScreenLooks.Localize(selectedTileData.ConquestTileExcel.TileNameLocalize);
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(Row.StageTopography) ?? "");
         UIService.SetConquestUnitMissions(missionDisplays, Row, record);
@@ -69,12 +66,7 @@ public class UIPopup_ConquestBattleEnter : UIBase
         var favoured = DataManager.Need<ConquestData>().TryGetConquestGroupBuff(Row.GroupBuffId, out var buff) ? buff.GetSchoolArray() : [];
         schools.SetActive(favoured.Length > 0);
         groupBuffButton.SceneObject.SetActive(favoured.Length > 0);
-        for (var i = 0; i < schoolTexture.Length; i++)
-        {
-            schoolTexture[i].SceneObject.SetActive(i < favoured.Length);
-            if (i < favoured.Length)
-                UIService.LoadSchoolIcon(favoured[i], schoolTexture[i]);
-        }
+        ConquestCards.Show(schoolTexture, favoured);
     }
 
     /// <summary>What comes once goes when it was given.</summary>

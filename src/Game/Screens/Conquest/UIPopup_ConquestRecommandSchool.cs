@@ -64,7 +64,7 @@ public sealed class UIPopup_ConquestRecommandSchool : UIBase
         }
     }
 
-    public override void Sample() => SetBonusData(UIConquest.SampleTile(ConquestTileType.Base, out _), 4);
+    public override void Sample() => SetBonusData(UIConquest.SampleTile(ConquestTileType.Base), 4);
 
     public sealed class SchoolBuffLogoName : Behaviour
     {

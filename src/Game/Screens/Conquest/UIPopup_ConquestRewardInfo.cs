@@ -27,7 +27,7 @@ public sealed class UIPopup_ConquestRewardInfo : UIBase
 
     public override void Sample()
     {
-        UIConquest.SampleTile(ConquestTileType.Base, out var row);
+        DataManager.Need<ConquestData>().TryGetConquestEventExcel(UIConquest.SampleTile(ConquestTileType.Base).ConquestTileExcel.EventId, out var row);
         SetData(row, [new ParcelInfo(CurrencyTypes.Gold, 1900)], 8, 0);
     }
 }

@@ -53,7 +53,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         messageCache = null;
     }
 
-    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Base, out _);
+    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Base);
 
     public override void OnOpened(bool isBack)
     {
@@ -82,19 +82,9 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
     {
         BuffBonusInfoOn.SetActive(Row.TileType != ConquestTileType.Normal);
         actionBuffLabel.Text = ConquestWords.Manage(selectedTileData);
-        Show(schoolBonusIcons, !IsMainStory && Data.TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus.Schools : []);
-        Show(schoolBuffIcons, selectedTileData.Unit is ConquestUnit unit
+        ConquestCards.Show(schoolBonusIcons, !IsMainStory && Data.TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus.Schools : []);
+        ConquestCards.Show(schoolBuffIcons, selectedTileData.Unit is ConquestUnit unit
             && Data.TryGetConquestGroupBuff(unit.ConquestUnitExcel.GroupBuffId, out var buff) ? buff.GetSchoolArray() : []);
-
-        static void Show(Picture[] icons, School[] schools)
-        {
-            for (var i = 0; i < icons.Length; i++)
-            {
-                icons[i].SceneObject.SetActive(i < schools.Length);
-                if (i < schools.Length)
-                    UIService.LoadSchoolIcon(schools[i], icons[i]);
-            }
-        }
     }
 
     // What it brings.

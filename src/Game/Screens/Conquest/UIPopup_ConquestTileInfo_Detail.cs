@@ -20,7 +20,7 @@ public sealed class UIPopup_ConquestTileInfo_Detail : UIBase
             levelInfos[i].SetData(tileData, i + 1, tileBaseLevel);
     }
 
-    public override void Sample() => SetData(UIConquest.SampleTile(ConquestTileType.Base, out _), 2);
+    public override void Sample() => SetData(UIConquest.SampleTile(ConquestTileType.Base), 2);
 }
 
 public sealed class ConquestTileInfoDetailElement : Behaviour

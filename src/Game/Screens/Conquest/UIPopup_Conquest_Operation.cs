@@ -4,48 +4,39 @@ using System.Globalization;
 namespace Zorv.Screens;
 
 /// <summary>Work on an own base: its team, what one turn brings, and how many are done in one go.</summary>
-public class UIPopup_Conquest_Operation : UIBase
+public sealed class UIPopup_Conquest_Operation : UIBase
 {
     /// <summary>Steps a second while a finger rests on a count button.</summary>
     public float operationCountAccumSpeed = 5;
 
-    [Bind] public Label titleLabel = null!, stageStepLabel = null!, stageNameLabel = null!, actionEchelonLabel = null!;
-    [Bind(Optional = true)] public Label? actionSweepLabel, countLabel;
+    [Bind]
+    public Label titleLabel = null!, stageStepLabel = null!, stageNameLabel = null!, actionEchelonLabel = null!, actionSweepLabel = null!,
+        countLabel = null!;
     [Bind] public ScrollView rewardListScrollView = null!;
     [Bind] public Grid rewardGrid = null!;
     [Bind] public UISmallParcelCard rewardParcelPref = null!;
-    [Bind(Optional = true)] public ButtonActivator? minusButton, plusButton;
+    [Bind] public ButtonActivator minusButton = null!, plusButton = null!;
     [Bind] public ZorvButton StartButton = null!;
     [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!;
     [Bind] public ConquestOperationEchelonInfo operationEchelonInfo = null!;
-    [Bind(Optional = true)] public GroupBuffBonusUI? groupBuffBonusUI;
+    [Bind] public GroupBuffBonusUI groupBuffBonusUI = null!;
 
     private readonly List<UISmallParcelCard> RewardParcels = [];
     private Routine? countRoutine;
     private ConquestManageBaseResponseMessage? messageCache;
     private long currentOperationCount = 1;
     private bool fromMapInfo;
+    private UIConquest? uiConquest;
+    private ConquestTile selectedTileData = null!;
 
-    protected UIConquest? uiConquest { get; private set; }
-
-    protected ConquestTile selectedTileData { get; private set; } = null!;
-
-    protected static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
-
-    protected ConquestTileExcel Row => selectedTileData.ConquestTileExcel;
+    private ConquestTileExcel Row => selectedTileData.ConquestTileExcel;
 
     private string ManageWord => ConquestWords.Manage(selectedTileData);
 
     /// <summary>Of one turn.</summary>
-    protected virtual ParcelInfo Cost => new(Row.ManageCostType, Row.ManageCostId, Row.ManageCostAmount);
-
-    private ConquestGroupBonusExcelData? Bonus =>
-        DataManager.Need<ConquestData>().TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus : null;
+    private ParcelInfo Cost => new(Row.ManageCostType, Row.ManageCostId, Row.ManageCostAmount);
 
     private long MaxOperationCount => Cost.Amount == 0 ? 0 : ZorvAccount.Instance.GetCurrentAssetCount(Cost) / Cost.Amount;
-
-    private int GroupBonusAppliedStudents =>
-        Bonus is ConquestGroupBonusExcelData bonus ? operationEchelonInfo.Members.Count(student => bonus.Schools.Contains(student.School)) : 0;
 
     protected override void OnCreate()
     {
@@ -53,9 +44,6 @@ public class UIPopup_Conquest_Operation : UIBase
         StartButton.onClick.Add(OnClickStartButton);
         Prepare(plusButton, 1);
         Prepare(minusButton, -1);
-        if (groupBuffBonusUI != null)
-            groupBuffBonusUI.BuffBonusDetailButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ConquestRecommandSchool>(popup =>
-                popup.SetBonusData(selectedTileData, GroupBonusAppliedStudents)));
         this.Hear<ConquestDeployEchelonNetworkMessage>(_ => SetEchelonData());
         this.Hear<CurrencyUpdateMessage>(_ => SetCount(1));
         this.Hear<ConquestManageBaseResponseMessage>(message => messageCache = message);
@@ -77,7 +65,7 @@ public class UIPopup_Conquest_Operation : UIBase
         yield return base.Co_Loading();
     }
 
-    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Base, out _);
+    public override void SampleLoading() => selectedTileData = UIConquest.SampleTile(ConquestTileType.Base);
 
     public override void OnOpened(bool isBack)
     {
@@ -95,11 +83,11 @@ public class UIPopup_Conquest_Operation : UIBase
         SetCount(1);
     }
 
-    protected virtual void SetLocalizeText()
+    private void SetLocalizeText()
     {
         titleLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_TITLE", ManageWord);
         actionEchelonLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_UNIT_TITLE", ManageWord);
-        actionSweepLabel?.Text = EventTexts.Format("UI_CONQUESTMANAGE_MANAGETIMR_TITLE", ManageWord);
+        actionSweepLabel.Text = EventTexts.Format("UI_CONQUESTMANAGE_MANAGETIMR_TITLE", ManageWord);
         StartButton.SetButtonLabel(EventTexts.Format("UI_CONQUESTMANAGE_START_BUTTON", ManageWord));
     }
 
@@ -107,39 +95,33 @@ public class UIPopup_Conquest_Operation : UIBase
 
     public void OpenEchelonEditPopup() => operationEchelonInfo.OnClickEditEchelon();
 
-    public virtual void SetEchelonData()
+    public void SetEchelonData()
     {
         if (selectedTileData == null)
             return;
-        operationEchelonInfo.SetData(uiConquest, selectedTileData, false);
-        if (groupBuffBonusUI != null)
-        {
-            groupBuffBonusUI.SceneObject.SetActive(Bonus != null);
-            if (Bonus is ConquestGroupBonusExcelData bonus)
-                groupBuffBonusUI.RefreshUIForBonusTable(GroupBonusAppliedStudents, bonus);
-        }
+        operationEchelonInfo.SetData(uiConquest, selectedTileData);
+        groupBuffBonusUI.ShowWork(selectedTileData, operationEchelonInfo.Members);
         SetRewards();
     }
 
     /// <summary>The bonus is computed as the server does.</summary>
-    protected void SetRewards()
+    private void SetRewards()
     {
-        var (bonus, helpers) = (Bonus, GroupBonusAppliedStudents);
-        var rewards = GetFilteredStageRewards();
+        DataManager.Need<ConquestData>().TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus);
+        var helpers = bonus?.CountHelpers(operationEchelonInfo.Members.Select(static student => student.School)) ?? 0;
+        var rewards = ConquestCards.RewardsOfWork(Row);
         rewards.AddRange(rewards.Select(reward => ConquestService.GetManageBonus(bonus, helpers, reward.Parcel)).OfType<ParcelInfo>()
             .Select(static extra => (extra, RewardTag.EventBonus)).ToArray());
         ConquestCards.Show(RewardParcels, rewardParcelPref, rewardGrid, rewards);
         rewardListScrollView.ResetPosition();
     }
 
-    protected virtual List<(ParcelInfo Parcel, RewardTag Tag)> GetFilteredStageRewards() => ConquestCards.RewardsOfWork(Row);
-
     // How many turns.
 
-    private void Prepare(ButtonActivator? button, int step)
+    private void Prepare(ButtonActivator button, int step)
     {
-        button?.onClick.Add(() => SetCount(currentOperationCount + step));
-        button?.onPress.Add(() =>
+        button.onClick.Add(() => SetCount(currentOperationCount + step));
+        button.onPress.Add(() =>
         {
             StopRoutine(countRoutine);
             countRoutine = StartRoutine(CoRepeat(button, step));
@@ -162,34 +144,36 @@ public class UIPopup_Conquest_Operation : UIBase
             return;
         var most = MaxOperationCount;
         currentOperationCount = Math.Max(1, Math.Min(wanted, most));
-        countLabel?.Text = currentOperationCount.ToString(CultureInfo.InvariantCulture);
-        plusButton?.IsActive = currentOperationCount < most;
-        minusButton?.IsActive = currentOperationCount > 1;
+        countLabel.Text = currentOperationCount.ToString(CultureInfo.InvariantCulture);
+        plusButton.IsActive = currentOperationCount < most;
+        minusButton.IsActive = currentOperationCount > 1;
         apAdmissionDisplay.SetCost(ZorvAccount.Instance.GetCurrentAssetCount(Cost), currentOperationCount, Cost.Amount, Cost, 0);
     }
 
     // The work.
 
-    protected virtual void OnClickStartButton()
+    private void OnClickStartButton()
     {
         if (uiConquest == null || !ConquestContentObject.CanPay(Cost))
             return;
+        // The popup below may begin anew with 1 while the player reads.
+        var count = currentOperationCount;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_NORMALTILE_TEXT",
-            DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), currentOperationCount * Cost.Amount, ManageWord,
-            currentOperationCount), CheckAnyStudentDeployedForManage, null));
+            DataManager.Need<LocalizeEtcData>().GetName(Cost.Key.Type, Cost.Key.Id), count * Cost.Amount, ManageWord, count),
+            () => CheckAnyStudentDeployedForManage(count), null));
     }
 
     /// <summary>It also goes without students, but brings less.</summary>
-    private void CheckAnyStudentDeployedForManage()
+    private void CheckAnyStudentDeployedForManage(long count)
     {
         if (operationEchelonInfo.Members.Any())
-            RequestSweep();
+            RequestSweep(count);
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), RequestSweep, null));
+                popup.InitializeOkCancel(EventTexts.Format("UI_CONQUESTMANAGE_UNIT_INFO_TEXT", ManageWord, ManageWord), () => RequestSweep(count), null));
     }
 
-    private void RequestSweep()
+    private void RequestSweep(long count)
     {
         if (uiConquest is not UIConquest screen || ConquestContentObject.IsOver(screen.ConquestEventContentId, this, screen))
             return;
@@ -198,7 +182,7 @@ public class UIPopup_Conquest_Operation : UIBase
             EventContentId = screen.ConquestEventContentId,
             Difficulty = screen.CurrentStageDifficulty,
             TileUniqueId = selectedTileData.TileUniqueId,
-            ManageCount = (int)currentOperationCount
+            ManageCount = (int)count
         }, OpenRewardPopup);
     }
 

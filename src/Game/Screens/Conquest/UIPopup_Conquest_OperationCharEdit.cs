@@ -20,13 +20,6 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
 
     private string ManageWord => ConquestWords.Manage(tileData);
 
-    private ConquestGroupBonusExcelData? Bonus =>
-        tileData != null && DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tileData.ConquestTileExcel.GroupBonusId, out var bonus)
-            ? bonus : null;
-
-    private int GroupBonusAppliedStudents =>
-        Bonus is ConquestGroupBonusExcelData bonus ? Members.Count(student => bonus.Schools.Contains(student.School)) : 0;
-
     // It has no formation screen behind it.
 
     protected override UIEchelonInfo? View => null;
@@ -34,13 +27,6 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
     protected override bool HasAssists => true;
 
     protected override EchelonType AssistType => EchelonType.EventContent;
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        groupBuffBonusUI.BuffBonusDetailButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ConquestRecommandSchool>(popup =>
-            popup.SetBonusData(tileData, GroupBonusAppliedStudents)));
-    }
 
     /// <summary>Before it opens. A base without a team brings a new record.</summary>
     public void Initialize(UIConquest? screen, ConquestEchelonDB conquestEchelonDB, ConquestTile tile)
@@ -108,15 +94,17 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
 
     protected override void RefreshGroupBuff()
     {
-        groupBuffBonusUI.SceneObject.SetActive(Bonus != null);
-        if (Bonus is ConquestGroupBonusExcelData bonus)
-            groupBuffBonusUI.RefreshUIForBonusTable(GroupBonusAppliedStudents, bonus);
+        if (tileData != null)
+            groupBuffBonusUI.ShowWork(tileData, Members);
     }
 
     /// <summary>Those of the base's schools first. Of the best only; a second self of one of them leaves her place empty.</summary>
     protected override void SetAutoCharacters()
     {
-        var schools = Bonus?.Schools ?? [];
+        if (tileData == null)
+            return;
+        DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tileData.ConquestTileExcel.GroupBonusId, out var bonus);
+        var schools = bonus?.Schools ?? [];
         var free = Account.CharacterInventory.All.Where(who => !IsDeployed(who.ServerId))
             .OrderByDescending(who => schools.Contains(who.School)).ThenBy(static who => who, new TeamOrder(0)).ToList();
         HashSet<long> persons = [];
@@ -209,7 +197,7 @@ public sealed class UIPopup_Conquest_OperationCharEdit : UIPopup_Formation_CharE
 
     public override void SampleLoading()
     {
-        var tile = UIConquest.SampleTile(ConquestTileType.Base, out _);
+        var tile = UIConquest.SampleTile(ConquestTileType.Base);
         SampleAccount.FillTeam();
         Initialize(null, new() { TileUniqueId = tile.TileUniqueId, EchelonDB = new EchelonDB(0) }, tile);
     }

@@ -16,10 +16,10 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
 
     private readonly List<UISmallParcelCard> rewardParcels = [];
     private UIConquest? uiConquest;
-    private ConquestEventExcel words;
     private ConquestTile selectedTileData = null!;
-    private ConquestUnit? selectedUnit;
     private bool useConquestManageEchelon;
+
+    private ConquestUnit? selectedUnit => selectedTileData?.Unit;
 
     private static ConquestContentObject Conquest => ZorvAccount.Instance.ConquestContentObject;
 
@@ -46,12 +46,10 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
     public void SetData(UIConquest screen, ConquestTile tile)
     {
         uiConquest = screen;
-        words = screen.EventExcel;
         selectedTileData = tile;
-        selectedUnit = tile.Unit;
     }
 
-    public override void SampleLoading() => (selectedTileData, selectedUnit) = UIConquest.SampleEroded(out words);
+    public override void SampleLoading() => selectedTileData = UIConquest.SampleEroded();
 
     public override void OnOpened(bool isBack)
     {
@@ -62,12 +60,10 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
             return;
         }
         var row = selectedUnit.ConquestUnitExcel;
-        stageStepLabel.Text = EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", selectedTileData.Step + 1,
-            ScreenLooks.Localize(words.LocalizeStep));
+        stageStepLabel.Text = ConquestWords.Step(selectedTileData);
         stageNameLabel.Text = ScreenLooks.Localize(selectedTileData.ConquestTileExcel.TileNameLocalize);
         RecommandLevel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
-        erosionAlarmLabel.Text = EventTexts.Format("UI_CONQUESTBASE_EROSION_REMOVE_STATE_ONGOING",
-            ScreenLooks.Localize(words.LocalizeErosions));
+        erosionAlarmLabel.Text = EventTexts.Format("UI_CONQUESTBASE_EROSION_REMOVE_STATE_ONGOING", ConquestWords.Sudden(selectedTileData));
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
         DataManager.Need<ConquestData>().TryGetConquestDisplayedStageRewardParcelInfo(row.ConquestRewardId, out var rewards);
         ConquestCards.Show(rewardParcels, rewardCard, rewardGrid, rewards.FindAll(static reward => reward.Tag == RewardTag.Default));

@@ -8,7 +8,19 @@ public sealed class GroupBuffBonusUI : Behaviour
     [Bind] public Label BuffBonusValueOnLabel = null!, BuffBonusValueOffLabel = null!;
     [Bind] public ZorvButton BuffBonusDetailButton = null!;
 
-    /// <summary>Of work on a base.</summary>
+    /// <summary>For the team that works on a base; hidden where no school counts.</summary>
+    public void ShowWork(ConquestTile tile, IEnumerable<CharacterObject> team)
+    {
+        var isGranted = DataManager.Need<ConquestData>().TryGetConquestGroupBonus(tile.ConquestTileExcel.GroupBonusId, out var bonus);
+        SceneObject.SetActive(isGranted);
+        if (!isGranted)
+            return;
+        var count = bonus!.CountHelpers(team.Select(static student => student.School));
+        RefreshUIForBonusTable(count, bonus);
+        BuffBonusDetailButton.onClick.Set(() =>
+            UIManager.Instance.OpenAsync<UIPopup_ConquestRecommandSchool>(popup => popup.SetBonusData(tile, count)));
+    }
+
     public void RefreshUIForBonusTable(int studentCount, ConquestGroupBonusExcelData bonus) =>
         Show(bonus.Schools, studentCount, bonus.BonusElements.FirstOrDefault()?.GetMaxBonusWithStudentCount(studentCount) is { StudentCount: > 0 });
 

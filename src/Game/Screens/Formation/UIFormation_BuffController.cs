@@ -19,6 +19,8 @@ public sealed class UIFormation_BuffController : Behaviour
     [Bind] public Label FavorBuffLabel = null!;
     [Bind] public GroupBuffBonusUI GroupBuffBonusUI = null!;
 
+    private Routine? guide;
+
     public UIEchelonInfo? EchelonInfo { get; private set; }
 
     /// <summary>In some seasons of the world raid the bonds of the team count.</summary>
@@ -59,8 +61,6 @@ public sealed class UIFormation_BuffController : Behaviour
             guide = StartRoutine(CoShowFavorGuide());
         }
     }
-
-    private Routine? guide;
 
     /// <summary>Once a season, as soon as a team stands.</summary>
     private IEnumerator CoShowFavorGuide()

@@ -46,8 +46,7 @@ public sealed partial class UICampaign
     }
 
     /// <summary>Where a finger finds a tile: for those that point at one.</summary>
-    public Vector2 PixelOf(HexaTileVisual tile) => stage.Camera.WorldToScreen(tile.Transform.Position) is var place ? new(place.X, place.Y)
-        : default;
+    public Vector2 PixelOf(HexaTileVisual tile) => stage.PixelOf(tile.Transform.Position);
 
     private bool Covers(HexaUnitVisual view, Vector2 pixel)
     {

@@ -11,7 +11,7 @@ public sealed class UICampaign_Result : UIBase
     [Bind] public SceneObject VictoryRoot = null!, DefeatRoot = null!, recordObject = null!, squadLeader = null!;
     [Bind] public Label stageName = null!, turnLabel = null!, killedUnits = null!, defeatedEchelons = null!, lastEchelonLeaderName = null!;
     [Bind] public SceneObject LeaderAnchor = null!;
-    [Bind] public Picture blur = null!;
+    [Bind] public Widget veil = null!;
     [Bind] public ZorvButton replayButton = null!, exitButton = null!;
     [Bind] public AccountLevelExpIndicator playerInfo = null!;
 
@@ -73,7 +73,7 @@ public sealed class UICampaign_Result : UIBase
                     SoundManager.Instance.PlayVoice(voice.SoundClip);
             });
         var wanted = shown = row.Id;
-        UIService.LoadPortraitSpineCharacterAsync(wanted, LeaderAnchor, blur, loaded =>
+        UIService.LoadPortraitSpineCharacterAsync(wanted, LeaderAnchor, veil, loaded =>
         {
             if (loaded == null)
                 return;
@@ -163,7 +163,7 @@ public sealed class UICampaign_Result : UIBase
         turnLabel.Text = "4";
         killedUnits.Text = "3";
         defeatedEchelons.Text = "0";
-        squadLeader.SetActive(false);
+        ShowLeader(null);
         playerInfo.SetData(new AccountInfo { Nickname = "Sensei", Level = 12, Exp = 60 }, 10, 0);
     }
 }

@@ -184,25 +184,23 @@ public sealed class UIPopup_RaidEnterCheck : UIBase
 
     public void Initialize(ContentType contentType, long stageId, Difficulty difficulty, Action ok) =>
         Initialize(UIService.GetRaidDifficultyText(difficulty), DataManager.Need<RaidData>().GetRaidEnterParcelInfo(contentType, stageId), 1,
-            "UIPOPUP_OPTION_CONFIRM", ok);
+            "UIPOPUP_OPTION_CONFIRM", "UI_Raid_EnterCurrencyCheck", ok);
 
     /// <summary>A boss of the world raid that was fought already may cost less.</summary>
     public void Initialize(WorldRaidStageInfo stageInfo, Action ok)
     {
         var raid = ZorvAccount.Instance.WorldRaidObject;
         Initialize(UIService.GetWorldRaidDifficulty(stageInfo.Difficulty), raid.WorldRaidEnterParcelInfo, raid.GetEnterTicketAmount(stageInfo.Id),
-            raid.IsStageFirstEnter(stageInfo) ? "UIPOPUP_OPTION_CONFIRM" : "UI_POPUP_WORLDBOSSLIST_ReEnter", ok);
-        if (raid.WorldRaidEnterParcelInfo is ParcelInfo ticket)
-            Message.Text = RaidTexts.Text("UI_WorldRaid_EnterCurrencyCheck", DataManager.Need<LocalizeEtcData>().GetName(ticket));
+            raid.IsStageFirstEnter(stageInfo) ? "UIPOPUP_OPTION_CONFIRM" : "UI_POPUP_WORLDBOSSLIST_ReEnter", "UI_WorldRaid_EnterCurrencyCheck", ok);
     }
 
-    private void Initialize(string difficulty, ParcelInfo? ticket, long cost, string button, Action ok)
+    private void Initialize(string difficulty, ParcelInfo? ticket, long cost, string button, string question, Action ok)
     {
         okAction = ok;
         parcelInfo = ticket;
         costPerRound = cost;
         Difficulty.Text = difficulty;
-        Message.Text = ticket == null ? "" : RaidTexts.Text("UI_Raid_EnterCurrencyCheck", DataManager.Need<LocalizeEtcData>().GetName(ticket));
+        Message.Text = ticket == null ? "" : RaidTexts.Text(question, DataManager.Need<LocalizeEtcData>().GetName(ticket));
         OkButtonLabel.Text = ScreenLooks.Localize(button);
         SetAdmissionDisplay();
     }

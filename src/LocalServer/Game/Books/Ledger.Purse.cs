@@ -77,7 +77,7 @@ public sealed partial class Ledger
         if (type == CurrencyTypes.Gem)
             type = CurrencyTypes.GemBonus;
         if (type == CurrencyTypes.MasterCoin)
-            amount = Weekly(ResetContentType.WeeklyMasterCoin, amount);
+            amount = Counter(ResetContentType.WeeklyMasterCoin).Update(call.Now, amount, out var counted) ? counted : 0;
         var before = Snapshot.GetValue(type);
         var after = before + Math.Min(amount, Room(type));
         Post(new Dictionary<CurrencyTypes, long>(Snapshot.CurrencyValues) { [type] = after });
@@ -101,15 +101,15 @@ public sealed partial class Ledger
         && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit
             ? Math.Max(0, row.OverChargeLimit - Snapshot.GetValue(type)) : long.MaxValue;
 
-    /// <summary>How much of it still counts this week.</summary>
-    private long Weekly(ResetContentType type, long amount)
+    /// <summary>What is limited by day or week, as it stands now.</summary>
+    internal ResetableContentValueDB Counter(ResetContentType type)
     {
         var counters = call.Change(Books.Counters);
         var counter = counters.Find(known => known.ResetableContentId.Type == type);
         if (counter == null)
             counters.Add(counter = new() { ResetableContentId = new(type, 0) });
         counter.ResetValue(call.Now);
-        return counter.Update(call.Now, amount, out var counted) ? counted : 0;
+        return counter;
     }
 
     /// <summary>Some payment before this call had an answer without a place for it.</summary>

@@ -170,6 +170,10 @@ public sealed partial class Ledger
 
     public AccountDB Account => call.Read(Books.Account);
 
+    /// <summary>The student that others see beside the player's name; 0 without one.</summary>
+    public long Representative =>
+        call.Read(Books.Characters).Find(student => student.ServerId == Account.RepresentCharacterServerId)?.UniqueId ?? 0;
+
     public CharacterDB Character(long serverId) => call.Read(Books.Characters).Find(student => student.ServerId == serverId)
         ?? throw new GameError(WebAPIErrorCode.CharacterNotFound, $"There is no student {serverId}.");
 

@@ -43,7 +43,7 @@ internal static class AcademyCalls
     private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call) => Visitors(call,
         DataManager.Need<AcademyData>().ZoneData.Select(static zone => (zone.Id, zone.VisitProbabilitys, zone.TagsWithCount)));
 
-    /// <summary>Nobody is in two rooms at once.</summary>
+    /// <summary>A student is in one room at a time.</summary>
     public static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call,
         IEnumerable<(long Id, List<long> Chances, Dictionary<Tag, int> Tags)> zones)
     {

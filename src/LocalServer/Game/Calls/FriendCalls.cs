@@ -155,8 +155,7 @@ internal static class FriendCalls
     {
         var (account, card) = (call.Ledger.Account, new FriendIdCardDB(call.Read(Books.Friends).Card));
         if (card.RepresentCharacterUniqueId == 0)
-            card.RepresentCharacterUniqueId = call.Read(Books.Characters)
-                .Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
+            card.RepresentCharacterUniqueId = call.Ledger.Representative;
         if (card.CardBackgroundId == 0)
             card.CardBackgroundId = call.Read(Books.CardBackgrounds).FirstOrDefault()?.UniqueId ?? 0;
         card.Level = account.Level;

@@ -124,6 +124,9 @@ public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
         (row.BonusCharacterCount1(i), row.BonusPercentage1(i)), (row.BonusCharacterCount2(i), row.BonusPercentage2(i)),
         (row.BonusCharacterCount3(i), row.BonusPercentage3(i))))];
 
+    /// <summary>How many of a team count.</summary>
+    public int CountHelpers(IEnumerable<School> team) => team.Count(Schools.Contains);
+
     public class ConquestGroupBonusElement(ParcelType bonusParcelType, long bonusParcelId, params (int Count, long Percentage)[] bonuses)
     {
         public ParcelType BonusParcelType { get; } = bonusParcelType;

@@ -70,7 +70,7 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
     public bool IsBossEliminated(DateTime serverTime, long groupId) =>
         FindBoss(groupId) is WorldRaidBossGroup boss && serverTime > boss.EliminateTime;
 
-    private WorldRaidBossGroup? FindBoss(long groupId) => RaidBossGroup?.Find(boss => boss.GroupId == groupId);
+    public WorldRaidBossGroup? FindBoss(long groupId) => RaidBossGroup?.Find(boss => boss.GroupId == groupId);
 }
 
 /// <summary>A local boss. The one of a story costs nothing and gives nothing for a single battle.</summary>

@@ -13,16 +13,7 @@ public sealed class ConquestUnitVisual : Behaviour
     /// <summary>Leaders have one.</summary>
     public ConquestBossShieldFx? BossShieldFx { get; private set; }
 
-    public static ConquestUnitVisual SetConquestUnit(CharacterVisual character)
-    {
-        var figure = character.SceneObject;
-        DestroyNow(character);
-        // They look for a battle.
-        foreach (var part in figure.GetComponentsInChildren<Behaviour>(includeInactive: true))
-            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or EntityAudioController)
-                part.Enabled = false;
-        return figure.AddComponent<ConquestUnitVisual>();
-    }
+    public static ConquestUnitVisual SetConquestUnit(CharacterVisual character) => character.TurnIntoPiece().AddComponent<ConquestUnitVisual>();
 
     protected override void OnEnable() => PlayIdle();
 

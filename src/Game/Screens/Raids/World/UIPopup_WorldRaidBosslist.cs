@@ -45,11 +45,7 @@ public sealed class UIPopup_WorldRaidBosslist : UIBase
 
     public override void Sample() => SetInfo(WorldRaidSamples.Fill());
 
-    public override void SampleOpened()
-    {
-        SetData([1, 2, 3]);
-        MessagingSystem.Instance.TriggerMessage(new WorldBossHpFakeSyncCallBackMessage(WorldRaidSamples.Health));
-    }
+    public override void SampleOpened() => SetData([1, 2, 3]);
 }
 
 public sealed record UIWorldRaidBosslistInfo(long SeasonId, long GroupId);
@@ -107,9 +103,8 @@ public sealed class UIWorldRaidBosslist : ScrollViewElement<UIWorldRaidBosslistI
         var boss = Raid.GetWorldBossDB(groupInfo.GroupId);
         WorldRaidTexts.ShowCrowd(isUp ? boss?.Participants ?? 0 : 0, UserTag_Little, UserTag_Middle, UserTag_High, UserTag_VeryHigh);
         SetHp(boss?.HP ?? groupInfo.WorldBossHP);
-        var (season, group) = (seasonInfo, groupInfo.GroupId);
         if (isUp)
-            timer = StartRoutine(WorldRaidTexts.CoRemainTimer(RemainTime, () => season.RaidBossGroup.Find(boss => boss.GroupId == group)?.EliminateTime));
+            timer = StartRoutine(WorldRaidTexts.CoRemainTimer(RemainTime, seasonInfo, groupInfo.GroupId));
     }
 
     public void SetHp(long bossHp)

@@ -22,8 +22,6 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
 
     private static WorldRaidData Raids => DataManager.Need<WorldRaidData>();
 
-    private DateTime? EliminateTime => seasonInfo?.RaidBossGroup.Find(boss => boss.GroupId == groupInfo?.GroupId)?.EliminateTime;
-
     private WorldRaidStageInfo? SelectedStage => Raids.TryGetStageInfo(RoomlistScrollView.GetSelectedLocalBossID(), out var stage) ? stage : null;
 
     protected override void OnCreate()
@@ -33,7 +31,12 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
         PracticeButton.onClick.Add(OnClickPractice);
         AvailableFormationInfoButton.onClick.Add(OnClickAvailableEchelonInfoButton);
         FinalClearRewardButton.onClick.Add(OnClickFinalClearRewardButton);
-        this.Hear<WorldRaidBossListResponseMessage>(_ => SetWorldBossInfoUI());
+        this.Hear<WorldRaidBossListResponseMessage>(_ =>
+        {
+            SetWorldBossInfoUI();
+            // New tickets may have come with the new day.
+            ShowTicket();
+        });
         this.Hear<CurrencyUpdateMessage>(_ => ShowTicket());
         this.Hear<WorldBossHpFakeSyncCallBackMessage>(message =>
         {
@@ -54,7 +57,7 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
         if (seasonInfo == null || groupInfo == null)
             return;
         StopRoutine(timer);
-        timer = StartRoutine(WorldRaidTexts.CoRemainTimer(RemainTimeLabel, () => EliminateTime));
+        timer = StartRoutine(WorldRaidTexts.CoRemainTimer(RemainTimeLabel, seasonInfo, groupInfo.GroupId));
         AvailableFormationInfoButton.SceneObject.SetActive(groupInfo.EchelonConstraintGroupId != 0);
         FinalClearRewardButton.SceneObject.SetActive(groupInfo.ClearRewards.Count > 0);
         SetHp(Raid.GetWorldBossDB(groupInfo.GroupId)?.HP ?? groupInfo.WorldBossHP);
@@ -81,7 +84,7 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
 
     // The player's own.
 
-    /// <summary>Begins with the difficulty that the player chose last.</summary>
+    /// <summary>Begins with the difficulty that the player chose last, if this boss is open so far.</summary>
     private void SetBosslistScrollView()
     {
         UIWorldRaidRoomlistInfo[] rooms =
@@ -91,7 +94,8 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
         ];
         var latest = ClientSaveDataRepository.Instance.Get<WorldRaidSaveData>().GetLatestSelectDifficulty();
         RoomlistScrollView.SelectedRoomIndex = Math.Max(0,
-            Array.FindIndex(rooms, room => Raids.TryGetStageInfo(room.UniqueId, out var stage) && stage.Difficulty == latest));
+            Array.FindIndex(rooms, room => Raids.TryGetStageInfo(room.UniqueId, out var stage) && stage.Difficulty == latest
+                && Raid.IsDifficultyOpened(stage.Id)));
         RoomlistScrollView.ClearItems();
         RoomlistScrollView.AddItems(rooms);
         RoomlistScrollView.ResetScroll();
@@ -146,7 +150,7 @@ public sealed class UIPopup_WorldRaidEnter : UIBase
     {
         if (SelectedStage is not WorldRaidStageInfo stage || seasonInfo is not WorldRaidSeasonInfo season)
             return;
-        if (EliminateTime <= ServerClock.Now)
+        if (season.FindBoss(stage.GroupId)?.EliminateTime <= ServerClock.Now)
         {
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup =>
                 popup.InitializeWithKey("POPUP_TEXT_WORLDBOSSLIST_ALREADYDEADBOSS", static () => UIManager.Instance.ToLobby(null)));

@@ -44,13 +44,12 @@ public class UIWorldRaidAniPlayer : Behaviour
         callback?.Invoke();
     }
 
-    /// <summary>Touches wait until it ends, however it does.</summary>
+    /// <summary>The player goes on meanwhile, and may be in a popup above.</summary>
     public virtual void StartPlayOnRefresh(bool exceptCheck, Action? cb) => Begin(CoRefresh(exceptCheck, cb));
 
     private IEnumerator CoRefresh(bool exceptCheck, Action? cb)
     {
-        using (InputProtecter.Hold(InputLayer.Animation))
-            yield return CoPlayPass(exceptCheck);
+        yield return CoPlayPass(exceptCheck);
         cb?.Invoke();
     }
 

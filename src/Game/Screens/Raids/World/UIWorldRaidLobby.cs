@@ -105,24 +105,9 @@ public sealed partial class UIWorldRaidLobby : UIBase
     /// <summary>From a battle's end there is nothing below it: the event's own place comes first, if it has one.</summary>
     protected override IEnumerator CreateStackUI()
     {
-        if (SeasonInfo == null || !DataManager.Need<EventContentData>().TryGetSeasonInfo(SeasonInfo.EventContentId, EventContentType.Stage, out var season))
-        {
-            yield return base.CreateStackUI();
-            yield break;
-        }
         string[] names = Raid.FromUI == WorldRaidObject.FromUIScene.Work ? [nameof(UILobby), nameof(UIWork), nameof(UIEventLobby)]
             : [nameof(UILobby), nameof(UIEventLobby)];
-        foreach (var name in names)
-        {
-            if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name) || !UIManager.IsBuilt(name))
-                continue;
-            var load = new Answer<UIBase?>(done => UIManager.Instance.GetAsync(name, done));
-            yield return load;
-            if (load.Value is UIEventLobby hub)
-                hub.SetData(season, false);
-            if (load.Value != null)
-                UIManager.Instance.AddToStack(load.Value);
-        }
+        return EventWays.CoPutUnder(names, SeasonInfo?.EventContentId ?? 0);
     }
 
     // Opening.

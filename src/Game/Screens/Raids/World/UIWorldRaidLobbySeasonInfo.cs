@@ -82,7 +82,7 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
     [Bind] public Label ParcelCount = null!, ParcelTimer = null!;
     [Bind] public Transform ParcelTimerTransform = null!;
 
-    private Routine? timer;
+    private WorldRaidSeasonInfo? seasonInfo;
     private long prevCount;
 
     private static ParcelInfo? Ticket => ZorvAccount.Instance.WorldRaidObject.WorldRaidEnterParcelInfo;
@@ -93,16 +93,14 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
 
     protected override void OnCreate() => this.Hear<CurrencyUpdateMessage>(_ => RefreshCount());
 
+    protected override void OnEnable() => StartRoutine(CoTimer());
+
     public void SetData(WorldRaidSeasonInfo currentSeasonInfo)
     {
+        seasonInfo = currentSeasonInfo;
         UIService.SetParcelInfoCostSprite(ParcelIcon, Ticket);
         RefreshCount();
-        StopRoutine(timer);
-        // Tickets that come at a certain hour count down to nothing.
-        var isTimed = currentSeasonInfo.IsSeasonOpen(ServerClock.Now) && Currency is { IsEmpty: false, AutoChargeMsc: > 0 };
-        ParcelTimerTransform.LocalScale = new(isTimed ? 1 : 0, 1, 1);
-        if (isTimed)
-            timer = StartRoutine(CoTimer());
+        ShowTimer();
     }
 
     public void RefreshCount()
@@ -111,20 +109,31 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
         ParcelCount.Text = $"{prevCount}/{(Currency is { IsEmpty: false } row ? row.ChargeLimit : 0)}";
     }
 
+    /// <summary>Nothing tells that a ticket has come by itself.</summary>
     private IEnumerator CoTimer()
     {
-        var row = Currency;
-        while (Count < row.ChargeLimit)
+        while (true)
         {
             if (Count != prevCount)
                 RefreshCount();
-            var refill = Math.Max(1, row.AutoChargeMsc / 1000);
-            var since = ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict.GetValueOrDefault((CurrencyTypes)Ticket!.Key.Id) ?? ServerClock.Now;
-            var passed = Math.Max(0, (long)(ServerClock.Now - since).TotalSeconds);
-            ParcelTimer.Text = RaidTexts.Clock(TimeSpan.FromSeconds(refill - passed % refill));
+            ShowTimer();
             yield return WaitRealSeconds.One;
         }
-        ParcelTimerTransform.LocalScale = new(0, 1, 1);
-        ParcelTimer.Text = "--:--:--";
+    }
+
+    /// <summary>Tickets of a certain hour have no countdown.</summary>
+    private void ShowTimer()
+    {
+        var isAwaited = seasonInfo?.IsSeasonOpen(ServerClock.Now) == true && Currency is { IsEmpty: false, AutoChargeMsc: >= 1000 } row
+            && prevCount < row.ChargeLimit;
+        ParcelTimerTransform.LocalScale = new(isAwaited ? 1 : 0, 1, 1);
+        if (isAwaited)
+            ParcelTimer.Text = RaidTexts.Clock(TimeToNext(Currency.AutoChargeMsc / 1000));
+    }
+
+    private static TimeSpan TimeToNext(long refill)
+    {
+        var since = ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict.GetValueOrDefault((CurrencyTypes)Ticket!.Key.Id) ?? ServerClock.Now;
+        return TimeSpan.FromSeconds(refill - Math.Max(0, (long)(ServerClock.Now - since).TotalSeconds) % refill);
     }
 }

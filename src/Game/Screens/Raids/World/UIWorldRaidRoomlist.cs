@@ -31,6 +31,7 @@ public sealed class UIWorldRaidRoomlist : ScrollViewElement<UIWorldRaidRoomlistI
 
     private WorldRaidStageInfo? stage;
     private bool isWaiting;
+    private Routine? unlocking;
 
     private static WorldRaidObject Raid => ZorvAccount.Instance.WorldRaidObject;
 
@@ -41,13 +42,15 @@ public sealed class UIWorldRaidRoomlist : ScrollViewElement<UIWorldRaidRoomlistI
         this.Hear<EnterPopupOpenedCallBackMessage>(_ =>
         {
             if (isWaiting)
-                StartRoutine(PlayUnlock());
+                unlocking = StartRoutine(PlayUnlock());
             isWaiting = false;
         });
     }
 
     public override void SetData(UIWorldRaidRoomlistInfo data)
     {
+        // It would take the lock from the next room that this row shows.
+        StopRoutine(unlocking);
         isWaiting = false;
         if (!DataManager.Need<WorldRaidData>().TryGetStageInfo(data.UniqueId, out stage))
             return;

@@ -31,11 +31,7 @@ public sealed class UIWorldRaidZone : Behaviour
     public void Refresh(bool fromEnter)
     {
         foreach (var balloon in Playable)
-        {
             balloon.CheckAppearState(!fromEnter);
-            if (balloon.CurrentAppearState == WorldRaidObject.BossAppearState.World)
-                balloon.SetRemainTime();
-        }
         foreach (var balloon in Playable)
             balloon.SceneObject.SetActive(!balloon.CheckHideToSpawn(Balloons));
     }

@@ -48,8 +48,9 @@ public sealed partial class UIWorldRaidZoneBalloon
     public void SetTagCollection(BossAppearState state)
     {
         SetTagCollectionOnOff(state == BossAppearState.World, state == BossAppearState.Scenario, state == BossAppearState.Clear, true);
+        StopRoutine(countdown);
         if (state == BossAppearState.World)
-            SetRemainTimeText();
+            SetRemainTime();
     }
 
     // Health.

@@ -105,8 +105,8 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
 
     // How he stands.
 
-    /// <summary>What has changed since the player was last told is noted, called out and shown once.</summary>
-    public void CheckAppearState(bool isShowToast)
+    /// <summary>What has changed since the player was last told is noted, called out and shown once. An answer has told of a fall itself.</summary>
+    public void CheckAppearState(bool fromAnswer)
     {
         if (seasonInfo == null || groupInfo == null)
             return;
@@ -123,6 +123,7 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
                 break;
             case BossAppearState.World when before is null or BossAppearState.Ready:
                 TellArrival(OperatorCondition.WorldRaidBossSpawn);
+                SetHpOnEnter(Raid.GetWorldBossDB(bossGroupId)?.HP ?? groupInfo.WorldBossHP);
                 break;
             case BossAppearState.Scenario when before is null or BossAppearState.Ready:
                 TellArrival(OperatorCondition.WorldRaidBossSpawn);
@@ -131,7 +132,7 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
                 TellArrival(OperatorCondition.WorldRaidScenarioBattle);
                 break;
             case BossAppearState.Clear when before != BossAppearState.Clear:
-                TellEnd();
+                TellEnd(fromAnswer);
                 break;
         }
     }
@@ -143,11 +144,11 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
         WorldRaidObject.RequestPlaySpecificOpenEvent(groupInfo.GroupId);
     }
 
-    private void TellEnd()
+    private void TellEnd(bool fromAnswer)
     {
         if (Raids.ContainScenarioBoss(groupInfo!.GroupId))
             WorldRaidObject.ShowToastOnSync("WorldRaidBossComplete", RaidTexts.Text("UI_Toast_WorldRaidBossComplete", groupInfo.GetWorldBossName()));
-        else
+        else if (!fromAnswer)
             WorldRaidObject.ShowToastOnSync("WorldRaidBossKill");
         Raid.RequestShowOperator(groupInfo.GroupId, OperatorCondition.WorldRaidBossKill);
         Announce();
@@ -201,24 +202,21 @@ public sealed partial class UIWorldRaidZoneBalloon : Behaviour
             RequestOnlyWorldBossData = true,
             SeasonId = seasonId,
             Sync = WorldRaidBossListNetworkTask.SyncType.Auto,
-        }, static _ => Raid.IsWaitSpawn = false);
+        }, static _ =>
+        {
+            Raid.IsWaitSpawn = false;
+            Raid.EndCollectOperatorOrder();
+        });
     }
 
     // How long he stays.
 
-    public void SetRemainTime()
+    /// <summary>Counts on while its tag is shown.</summary>
+    private void SetRemainTime()
     {
-        StopRoutine(countdown);
-        countdown = StartRoutine(WorldRaidTexts.CoRemainTimer(TagCollection.RemainTime, () => EliminateTime));
-    }
-
-    private DateTime? EliminateTime => seasonInfo?.RaidBossGroup.Find(boss => boss.GroupId == bossGroupId)?.EliminateTime;
-
-    private void SetRemainTimeText()
-    {
-        if (seasonInfo?.IsSeasonOpen(ServerClock.Now) != true || EliminateTime is not DateTime end)
+        if (seasonInfo?.IsSeasonOpen(ServerClock.Now) != true)
             TagCollection.SetTimeTagEnable(false);
-        else
-            TagCollection.RemainTime.Text = WorldRaidTexts.Remaining(end - ServerClock.Now);
+        else if (ActiveAndEnabled)
+            countdown = StartRoutine(WorldRaidTexts.CoRemainTimer(TagCollection.RemainTime, seasonInfo, bossGroupId));
     }
 }

@@ -10,9 +10,6 @@ internal static class WorldRaidSamples
 
     public static WorldRaidStageInfo Stage => Raids.TryGetStageInfosByGroupId(Boss, out var stages) ? stages[0] : throw new InvalidOperationException();
 
-    public static Dictionary<long, long> Health => (ZorvAccount.Instance.WorldRaidObject.BossListInfoDB ?? [])
-        .ToDictionary(static boss => boss.GroupId, static boss => boss.WorldBossDB!.HP);
-
     /// <summary>Its dates are moved to today.</summary>
     public static WorldRaidSeasonInfo Fill()
     {

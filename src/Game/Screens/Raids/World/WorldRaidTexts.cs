@@ -21,12 +21,12 @@ internal static class WorldRaidTexts
     public static string Remaining(TimeSpan left) => left.Days > 0 ? RaidTexts.Text("UI_WORLDRAIDLOBBY_BOSSTIMELIMIT", left.Days)
         : RaidTexts.Clock(left < TimeSpan.Zero ? TimeSpan.Zero : left);
 
-    /// <summary>Written when it changes; ends with the time.</summary>
-    public static IEnumerator CoRemainTimer(Label label, Func<DateTime?> end)
+    /// <summary>How long a boss stays: written when it changes, until his time is over.</summary>
+    public static IEnumerator CoRemainTimer(Label label, WorldRaidSeasonInfo season, long groupId)
     {
-        while (end() is DateTime until)
+        while (season.FindBoss(groupId) is WorldRaidBossGroup boss)
         {
-            var left = until - ServerClock.Now;
+            var left = boss.EliminateTime - ServerClock.Now;
             label.Text = Remaining(left);
             if (left < TimeSpan.Zero)
                 yield break;

@@ -153,7 +153,7 @@ internal static class ConquestBases
         ParcelInfo[] cost = [new(row.ManageCostType, row.ManageCostId, row.ManageCostAmount)];
         call.Ledger.Pay(cost, request.ManageCount);
         ConquestLand.Data.TryGetConquestGroupBonus(row.GroupBonusId, out var bonus);
-        var helpers = bonus == null ? 0 : SchoolsOf(call, team).Count(bonus.Schools.Contains);
+        var helpers = bonus?.CountHelpers(SchoolsOf(call, team)) ?? 0;
         var rewards = ConquestService.GetConquestRewardByTags(row.ConquestRewardId, ConquestService.GetManageRewardTags())?
             .Select(ConquestService.ToParcel).ToList() ?? [];
         var (runs, extras) = (new List<List<ParcelInfo>>(), new List<List<ParcelInfo>>());

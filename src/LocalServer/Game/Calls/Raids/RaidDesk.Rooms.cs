@@ -36,7 +36,7 @@ internal sealed partial class RaidDesk
             call.Ledger.Pay(stage.GetEnterCost());
         var book = Changed;
         var account = call.Ledger.Account;
-        var owner = new RaidMemberDescription(call.Account, Representative(), account.Nickname ?? "");
+        var owner = new RaidMemberDescription(call.Account, call.Ledger.Representative, account.Nickname ?? "");
         var end = call.Now.AddSeconds(stage.RaidRoomLifeTime);
         book.Room = new()
         {
@@ -56,7 +56,10 @@ internal sealed partial class RaidDesk
             IsEnterRoom = true,
             AccountLevelWhenCreateDB = account.Level,
         };
-        book.Battle = new(content, stage.Id, book.Room.RaidBossDBs[0], owner.Clone()) { CurrentBossAIPhase = FirstPhase(stage) };
+        book.Battle = new(content, stage.Id, book.Room.RaidBossDBs[0], owner.Clone())
+        {
+            CurrentBossAIPhase = RaidWounds.FirstPhase(stage.UseBossAIPhaseSync)
+        };
         book.Tries = [];
         book.Milliseconds = 0;
         return (book.Room, book.Battle, Begin(assist));
@@ -68,12 +71,6 @@ internal sealed partial class RaidDesk
         BossIndex = index,
         BossCurrentHP = Math.Max(1, raids.GetRaidBossMaxHP(content, stage.Id, index)),
     };
-
-    /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
-    private static int FirstPhase(RaidStageInfo stage) => stage.UseBossAIPhaseSync ? 0 : -1;
-
-    private long Representative() => call.Read(Books.Characters)
-        .Find(student => student.ServerId == call.Ledger.Account.RepresentCharacterServerId)?.UniqueId ?? 0;
 
     public (RaidDB Room, RaidBattleDB Battle, AssistCharacterDB? Borrowed) Enter(long roomId, ClanAssistUseInfo? assist)
     {
@@ -148,38 +145,16 @@ internal sealed partial class RaidDesk
     private static long PointsForTime(RaidStageInfo stage, long milliseconds) => Math.Max(0,
         stage.MaximumScore - stage.DefaultClearScore - stage.HPPercentScore - stage.PerSecondMinusScore * milliseconds / 1000);
 
-    /// <summary>At most what was left of each boss, and of the next one only when he has fallen.</summary>
     private long Wound(RaidDB room, RaidBattleDB battle, RaidStageInfo stage, RaidBossResultCollection told)
     {
-        var results = new RaidBossResultCollection();
         var bosses = room.RaidBossDBs!;
-        for (var index = battle.RaidBossIndex; index < bosses.Count && told.TryGet(index, out var result); index++)
-        {
-            var left = bosses[index].BossCurrentHP;
-            var dealt = Math.Clamp(result.GivenDamage, 0, left);
-            results.Add(new(index, dealt, Math.Clamp(result.GivenGroggyPoint, 0, int.MaxValue), result.AIPhase)
-            {
-                SubPartsHPs = result.SubPartsHPs
-            });
-            if (dealt < left)
-                break;
-        }
-        if (!battle.Update(call.Account, results, raids))
-            return 0;
-        // The battle ended with his fall: the next one begins with the next boss.
-        if (battle.CurrentBossHP == 0 && battle.RaidBossIndex + 1 < bosses.Count)
-        {
-            bosses[battle.RaidBossIndex].BossCurrentHP = 0;
-            battle.RaidBossIndex++;
-            battle.CurrentBossHP = bosses[battle.RaidBossIndex].BossCurrentHP;
-            battle.CurrentBossGroggy = 0;
-            battle.CurrentBossAIPhase = FirstPhase(stage);
-        }
+        var damage = RaidWounds.Take(battle, told, bosses.ConvertAll(static boss => boss.BossCurrentHP), stage.UseBossAIPhaseSync,
+            results => battle.Update(call.Account, results, raids));
         foreach (var boss in bosses.Where(boss => boss.BossIndex < battle.RaidBossIndex))
             boss.BossCurrentHP = 0;
         bosses[battle.RaidBossIndex].BossCurrentHP = battle.CurrentBossHP;
         bosses[battle.RaidBossIndex].BossGroggyPoint = battle.CurrentBossGroggy;
-        return results.TotalDamage;
+        return damage;
     }
 
     private RaidTeamSettingDB Remember(EchelonDB team, RaidBook book)
@@ -249,7 +224,7 @@ internal sealed partial class RaidDesk
             ranking.Add(mine = new() { Account = call.Account });
         mine.Name = call.Ledger.Account.Nickname ?? "";
         mine.Level = call.Ledger.Account.Level;
-        mine.Student = Representative();
+        mine.Student = call.Ledger.Representative;
         mine.Points[stage.RaidBossGroup] = points;
         mine.Teams[stage.RaidBossGroup] = [.. Book.Tries];
     }

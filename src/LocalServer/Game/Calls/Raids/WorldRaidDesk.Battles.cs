@@ -106,7 +106,7 @@ internal sealed partial class WorldRaidDesk
         {
             if (!season.CanWorldRaidGemEnter)
                 throw Refuse(WebAPIErrorCode.WorldRaidCannotGemEnter, "Gems open nothing here.");
-            if (GemEntries?.ContentValue >= ConstData.CommonData.WorldRaidGemEnterAmout)
+            if (GemEntries.ContentValue >= ConstData.CommonData.WorldRaidGemEnterAmout)
                 throw Refuse(WebAPIErrorCode.WorldRaidGemEnterCountLimitOver, "No more gems are taken today.");
             cost = new([new ParcelInfo(CurrencyTypes.Gem, ConstData.CommonData.WorldRaidGemEnterCost)]);
         }
@@ -114,23 +114,7 @@ internal sealed partial class WorldRaidDesk
             : throw Refuse(WebAPIErrorCode.AccountCurrencyCannotAffordCost, $"The boss {stage.Id} can't be paid for.");
     }
 
-    private ResetableContentValueDB? GemEntries
-    {
-        get
-        {
-            var counter = call.Read(Books.Counters).Find(static known => known.ResetableContentId.Type == ResetContentType.WorldRaidGemEnterCount);
-            counter?.ResetValue(call.Now);
-            return counter;
-        }
-    }
-
-    private void CountGemEntry()
-    {
-        var counters = call.Change(Books.Counters);
-        if (GemEntries is not ResetableContentValueDB counter)
-            counters.Add(counter = new() { ResetableContentId = new(ResetContentType.WorldRaidGemEnterCount, 0) });
-        counter.Update(call.Now, 1, out _);
-    }
+    private ResetableContentValueDB GemEntries => call.Ledger.Counter(ResetContentType.WorldRaidGemEnterCount);
 
     // The caller's own boss.
 
@@ -143,17 +127,12 @@ internal sealed partial class WorldRaidDesk
     private long Health(WorldRaidStageInfo stage, int index) => raids.TryGetLocalBossMaxHP(stage.Id, index, out var health) ? Math.Max(1, health)
         : throw Refuse(WebAPIErrorCode.WorldRaidDataNotFound, $"Nobody knows the health of {stage.Id}.");
 
-    private RaidBattleDB Fresh(WorldRaidStageInfo stage)
-    {
-        var account = call.Ledger.Account;
-        var student = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
-        return new(ContentType.WorldRaid, stage.Id, new() { ContentType = ContentType.WorldRaid, BossCurrentHP = Health(stage, 0) },
-            new(call.Account, student, account.Nickname ?? ""))
-        { CurrentBossAIPhase = FirstPhase(stage) };
-    }
-
-    /// <summary>Where the phase isn't kept, it follows from the boss's health.</summary>
-    private static int FirstPhase(WorldRaidStageInfo stage) => stage.UseBossAIPhaseSync ? 0 : -1;
+    private RaidBattleDB Fresh(WorldRaidStageInfo stage) =>
+        new(ContentType.WorldRaid, stage.Id, new() { ContentType = ContentType.WorldRaid, BossCurrentHP = Health(stage, 0) },
+            new(call.Account, call.Ledger.Representative, call.Ledger.Account.Nickname ?? ""))
+        {
+            CurrentBossAIPhase = RaidWounds.FirstPhase(stage.UseBossAIPhaseSync)
+        };
 
     // The result.
 
@@ -171,7 +150,7 @@ internal sealed partial class WorldRaidDesk
             return;
         call.Ledger.Pay(Price(stage, entry.IsTicket));
         if (!entry.IsTicket && !stage.IsScenarioBoss)
-            CountGemEntry();
+            GemEntries.Update(call.Now, 1, out _);
         Keep(stage, entry.Boss, summary);
         Count(stage, damage, summary);
     }
@@ -188,32 +167,13 @@ internal sealed partial class WorldRaidDesk
         StageBattles.Check(summary, stage.BattleDuration, sent, WebAPIErrorCode.WorldRaidBattleResultUpdateFailed);
     }
 
-    /// <summary>At most what was left of each boss, and of the next one only when he has fallen.</summary>
     private long Wound(WorldRaidStageInfo stage, RaidBattleDB boss, RaidBossResultCollection told)
     {
-        var (results, last) = (new RaidBossResultCollection(), stage.UseBossIndex ? stage.BossCharacterIds.Count - 1 : 0);
-        var left = boss.CurrentBossHP;
-        for (var index = boss.RaidBossIndex; index <= last && told.TryGet(index, out var result); left = Health(stage, ++index))
-        {
-            var dealt = Math.Clamp(result.GivenDamage, 0, left);
-            results.Add(new(index, dealt, Math.Clamp(result.GivenGroggyPoint, 0, int.MaxValue), result.AIPhase)
-            {
-                SubPartsHPs = result.SubPartsHPs,
-            });
-            if (dealt < left || index == last)
-                break;
-        }
-        if (!boss.Update(call.Account, results, raids))
-            return 0;
-        if (boss.CurrentBossHP == 0 && boss.RaidBossIndex < last)
-        {
-            // The battle ended with his fall: the next one begins with the next boss.
-            boss.CurrentBossHP = Health(stage, ++boss.RaidBossIndex);
-            boss.CurrentBossGroggy = 0;
-            boss.CurrentBossAIPhase = FirstPhase(stage);
-        }
+        List<long> left = [.. Enumerable.Range(0, stage.UseBossIndex ? stage.BossCharacterIds.Count : 1).Select(index => Health(stage, index))];
+        left[boss.RaidBossIndex] = boss.CurrentBossHP;
+        var damage = RaidWounds.Take(boss, told, left, stage.UseBossAIPhaseSync, results => boss.Update(call.Account, results, raids));
         boss.IsClear = boss.CurrentBossHP == 0;
-        return results.TotalDamage;
+        return damage;
     }
 
     /// <summary>A story boss pays for his first fall alone: he costs nothing.</summary>

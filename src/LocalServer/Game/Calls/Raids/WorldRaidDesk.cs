@@ -59,7 +59,7 @@ internal sealed partial class WorldRaidDesk
 
     private WorldRaidWorldBossDB Shared(WorldRaidBossGroupInfo group, WorldRaidTally tally)
     {
-        var times = season.RaidBossGroup.Find(boss => boss.GroupId == group.GroupId)!;
+        var times = season.FindBoss(group.GroupId)!;
         var whole = (times.EliminateTime - times.BossSpawnTime).Ticks;
         var passed = Math.Clamp((call.Now - times.BossSpawnTime).Ticks, 0, Math.Max(0, whole));
         long Share(long of) => whole <= 0 ? 0 : (long)((Int128)of * passed / whole);
