@@ -143,6 +143,7 @@ public sealed class UIWorldRaidAniPlayer_823 : UIWorldRaidAniPlayer
                 break;
             case BossAppearState.Scenario when balloon.AniInfo.AniName == Finally:
                 balloon.SetHpControllerOnOff(!firstSeasonEnter, false);
+                balloon.SetTagCollection(BossAppearState.World);
                 balloon.SetTagCollectionOnOff(!firstSeasonEnter, firstSeasonEnter, false, true);
                 // She never saw him whole.
                 if (firstSeasonEnter)

@@ -82,7 +82,7 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
     [Bind] public Label ParcelCount = null!, ParcelTimer = null!;
     [Bind] public Transform ParcelTimerTransform = null!;
 
-    private Routine? timer;
+    private WorldRaidSeasonInfo? seasonInfo;
     private long prevCount;
 
     private static ParcelInfo? Ticket => ZorvAccount.Instance.WorldRaidObject.WorldRaidEnterParcelInfo;
@@ -93,12 +93,14 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
 
     protected override void OnCreate() => this.Hear<CurrencyUpdateMessage>(_ => RefreshCount());
 
+    protected override void OnEnable() => StartRoutine(CoTimer());
+
     public void SetData(WorldRaidSeasonInfo currentSeasonInfo)
     {
+        seasonInfo = currentSeasonInfo;
         UIService.SetParcelInfoCostSprite(ParcelIcon, Ticket);
         RefreshCount();
-        StopRoutine(timer);
-        timer = StartRoutine(CoTimer(currentSeasonInfo));
+        ShowTimer();
     }
 
     public void RefreshCount()
@@ -107,20 +109,26 @@ public sealed class UIWorldRaidEnterParcel : Behaviour
         ParcelCount.Text = $"{prevCount}/{(Currency is { IsEmpty: false } row ? row.ChargeLimit : 0)}";
     }
 
-    /// <summary>Nothing tells that a ticket has come by itself. Those of a certain hour have no countdown.</summary>
-    private IEnumerator CoTimer(WorldRaidSeasonInfo season)
+    /// <summary>Nothing tells that a ticket has come by itself.</summary>
+    private IEnumerator CoTimer()
     {
-        var row = Currency;
-        while (!row.IsEmpty)
+        while (true)
         {
             if (Count != prevCount)
                 RefreshCount();
-            var isAwaited = row.AutoChargeMsc >= 1000 && prevCount < row.ChargeLimit && season.IsSeasonOpen(ServerClock.Now);
-            ParcelTimerTransform.LocalScale = new(isAwaited ? 1 : 0, 1, 1);
-            if (isAwaited)
-                ParcelTimer.Text = RaidTexts.Clock(TimeToNext(row.AutoChargeMsc / 1000));
+            ShowTimer();
             yield return WaitRealSeconds.One;
         }
+    }
+
+    /// <summary>Tickets of a certain hour have no countdown.</summary>
+    private void ShowTimer()
+    {
+        var isAwaited = seasonInfo?.IsSeasonOpen(ServerClock.Now) == true && Currency is { IsEmpty: false, AutoChargeMsc: >= 1000 } row
+            && prevCount < row.ChargeLimit;
+        ParcelTimerTransform.LocalScale = new(isAwaited ? 1 : 0, 1, 1);
+        if (isAwaited)
+            ParcelTimer.Text = RaidTexts.Clock(TimeToNext(Currency.AutoChargeMsc / 1000));
     }
 
     private static TimeSpan TimeToNext(long refill)
