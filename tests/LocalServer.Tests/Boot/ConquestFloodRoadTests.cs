@@ -44,7 +44,11 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
     {
         Arrive(Quay, new(2026, 3, 25, 19, 0, 0), FirstBoss, SecondBoss);
         Await(static () => IsIdle && Land.CurrentViewingStep == 2 && Land.Map!.MaxOpenedStep == 2);
-        Land.previousStep.Tap();
+        // As from the map's information to a base: what was asked for there waits for the other map.
+        var isThere = false;
+        Land.MoveCameraToStage(0, () => isThere = Land.Map != null && Land.CurrentViewingStep == 0);
+        Await(() => IsIdle && isThere);
+        Land.nextStep.Tap();
         Await(static () => IsIdle && Land.CurrentViewingStep == 1);
         Land.challengeButton.Tap();
         Await(static () => IsIdle && Land.CurrentStageDifficulty == StageDifficulty.VeryHard);

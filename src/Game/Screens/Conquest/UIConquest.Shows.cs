@@ -163,9 +163,13 @@ public sealed partial class UIConquest
             InitCamera(false);
     }
 
+    /// <summary>Shows keep the player's fingers off the map, but a story goes on by them.</summary>
     public IEnumerator CoPlayStepScenario(StageDifficulty difficulty, int step)
     {
-        if (Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
-            yield return new Answer(done => PlayScenario(row.StepEnterScenarioGroupId, done));
+        if (!Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row))
+            yield break;
+        UIManager.CanInputLayer[InputLayer.Animation] = true;
+        yield return new Answer(done => PlayScenario(row.StepEnterScenarioGroupId, done));
+        UIManager.CanInputLayer[InputLayer.Animation] = false;
     }
 }
