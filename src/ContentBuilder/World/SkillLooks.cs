@@ -23,7 +23,7 @@ internal static class SkillLooks
             SkillIdToBind = (int)definition["SkillId"]!,
             SkillUniqueNameToBind = skill.Group,
             MaxLevelToBind = (int)definition["MaxLevel"]!,
-            GuidePrefabPath = GuideOf(definition["MainEntityData"]),
+            GuidePrefabPath = GuideOf(definition),
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName")
                 .Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon, hit)).OfType<EntityEffect>()],
@@ -36,10 +36,13 @@ internal static class SkillLooks
         };
     }
 
-    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is int radius
-            ? AimingGuides.Circle(radius, aimed.SelectTokens("$..EntityName").Any(static name => (string?)name is "Spring" or "Rally" or "Ward"))
-        : aimed?["ObbWidth"] != null ? AimingGuides.Line
-        : "";
+    private static string GuideOf(JObject skill)
+    {
+        var aimed = skill["MainEntityData"];
+        if ((int?)aimed?.SelectToken("$..Radius") is int radius)
+            return AimingGuides.Circle(radius, helps: (string?)skill.SelectToken("EssentialCandidateRule.TargetSide") == "Ally");
+        return aimed?["ObbWidth"] != null ? AimingGuides.Line : "";
+    }
 
     private static EntityEffect? Look(string name, string weapon, string hit) => name switch
     {

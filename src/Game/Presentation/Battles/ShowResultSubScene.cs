@@ -10,8 +10,15 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
 
     public override BattleSceneHandler MainScene => mainScene;
 
-    public override void Enter()
+    public override void Enter() => mainScene.StartRoutine(CoAfterCutIn());
+
+    /// <summary>The last enemy may fall just as a student begins her skill: her scene would lie over the result and take its camera.</summary>
+    private IEnumerator CoAfterCutIn()
     {
+        if (SkillTimelinePlayer.IsShowing)
+            using (InputProtecter.Hold(InputLayer.BattleResult))
+                while (SkillTimelinePlayer.IsShowing)
+                    yield return null;
         UIManager.Instance.Close<UIDamageFloater>();
         UIManager.Instance.Close<UIHPBar>();
         UIManager.Instance.Close<UIExSkillPlayer>();

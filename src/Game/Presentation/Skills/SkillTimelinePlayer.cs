@@ -36,6 +36,9 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     public static bool IsPlayingAny => CutinPlaylist.Count > 0;
 
+    /// <summary>Also while the battle's own picture comes back.</summary>
+    public static bool IsShowing => IsPlayingAny || bannerRoutine != null;
+
     private (ExSkillTransitionPlayer? In, ExSkillTransitionPlayer? Out) Transition => isSupporter ? supportTransition : mainTransition;
 
     private static Battle? Battle => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle;

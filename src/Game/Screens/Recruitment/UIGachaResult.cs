@@ -53,6 +53,8 @@ public sealed class UIGachaResult : UIBase
     {
         rewardList = UIService.MergeDuplicateElement(rewards.Select(static parcel => new ParcelInfo(parcel.Key, parcel.Amount)));
         hasReward = IsTutorial || rewardList.Count > 0;
+        // A tutorial leads on from here.
+        showRewardButton.SetButtonLabel(ScreenLooks.Localize(IsTutorial ? "UI_Battle_Next" : "UI_Gacha_Result_Rewards"));
         SetUI();
         RefreshGachaItemList(gachaIdList, newList);
     }

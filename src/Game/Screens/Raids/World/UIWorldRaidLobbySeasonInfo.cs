@@ -30,7 +30,6 @@ public sealed class UIWorldRaidLobbySeasonInfo : Behaviour
         EnterParcel.SceneObject.SetActive(!season.HideWorldRaidTicketUI);
         if (!season.HideWorldRaidTicketUI)
             EnterParcel.SetData(season);
-        Refresh();
     }
 
     public void Refresh()
