@@ -50,6 +50,7 @@ internal sealed class LocalWorld : IDisposable
         if (game.Store.Found != AccountsFound.Whole)
             Entry.Tidings = $"Accounts_{game.Store.Found}";
         var content = await ContentServer.Start(world.Served, extend: game.Map);
+        content.Documents.Clock = () => game.Clock();
         if (ServerInfoDataRepository.GivenUrl == "")
             ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.

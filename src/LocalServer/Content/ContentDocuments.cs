@@ -67,24 +67,28 @@ public sealed class ContentDocuments
             // The banner's own row says it.
             GachaDisplayTag = -1
         }),
-        // The table's dates of a banner that never closes would tell players nothing.
-        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = In(language, "언제나 열려 있음", "いつでも開催中") } },
+        // The table's dates of the banners that never close would tell players nothing.
+        GachaPeriodDisplay = Enumerable.Range(1, 4)
+        .Select(banner => new { GachaPeriodDisplayId = banner, Text = In(language, "언제나 열려 있음", "いつでも開催中") }),
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,
         NotificationBeforeMaintenance = Notice is { } notice ? new { PopupType = 0, notice.StartDate, notice.EndDate, notice.Text } : null,
     });
 
-    /// <summary>Whatever is announced has just begun, and ends in two weeks.</summary>
-    private static DateTime Since => DateTime.Today.AddDays(-2);
+    /// <summary>The game server's, on whatever day it plays.</summary>
+    public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
-    private static DateTime Until => DateTime.Today.AddDays(12);
+    /// <summary>Whatever is announced has just begun, and ends in two weeks.</summary>
+    private DateTime Since => Clock().Date.AddDays(-2);
+
+    private DateTime Until => Clock().Date.AddDays(12);
 
     private static string Pages(string root) => root + "/content/pages/";
 
     private static string In(string language, string korean, string japanese) => language == Japanese ? japanese : korean;
 
-    private static object Page(string root, string language, int id, string name, string korean, string japanese) =>
+    private object Page(string root, string language, int id, string name, string korean, string japanese) =>
         new
         {
             NoticeId = id,
@@ -98,7 +102,7 @@ public sealed class ContentDocuments
     /// <summary>The event of the stage of songs.</summary>
     private const int Songs = 801;
 
-    private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place,
+    private object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place,
         EventContentType type = EventContentType.Gacha) => new
         {
             BannerId = id,
