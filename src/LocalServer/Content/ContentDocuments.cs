@@ -67,8 +67,9 @@ public sealed class ContentDocuments
             // The banner's own row says it.
             GachaDisplayTag = -1
         }),
-        // The table's dates of a banner that never closes would tell players nothing.
-        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = In(language, "언제나 열려 있음", "いつでも開催中") } },
+        // The table's dates of the banners that never close would tell players nothing.
+        GachaPeriodDisplay = Enumerable.Range(1, 4)
+        .Select(banner => new { GachaPeriodDisplayId = banner, Text = In(language, "언제나 열려 있음", "いつでも開催中") }),
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,

@@ -19,6 +19,7 @@ public abstract class ScreenTest : IDisposable
         // What the samples of another test's screens have left.
         ZorvAccount.Instance.Initialize();
         ZorvAccount.Instance.AccountInfo.AccountDB = null;
+        CampaignTask.ActivatedTask?.SetStageInfo(null);
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);

@@ -645,6 +645,19 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_battle_that_is_won_as_a_skill_begins_shows_its_result_after_the_skills_scene()
+    {
+        Begin("Street_1", ["Ren", "Mirae"]);
+        Await(static () => Commander.Ready is UISkillCard card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Commander.Ready!);
+        Await(static () => SkillTimelinePlayer.IsPlayingAny);
+        Scene.BattleState = BattleSceneState.ShowResult;
+        Await(static () => !SkillTimelinePlayer.IsPlayingAny || UIManager.Instance.IsOpened<UIBattleResult>());
+        Assert.False(UIManager.Instance.IsOpened<UIBattleResult>());
+        Await(static () => UIManager.Instance.IsOpened<UIBattleResult>());
+    }
+
+    [Fact]
     public void A_card_that_is_touched_after_the_last_shot_aims_no_more()
     {
         Begin("Street_1", ["Ren", "Mirae"]);
