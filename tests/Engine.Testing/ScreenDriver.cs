@@ -106,7 +106,7 @@ public static partial class ScreenDriver
     }
 
     /// <summary>
-    /// By number, or by the key of whatever has one. Anything else counts the rows that it shows. "#Event_815" is the row that shows
+    /// By number, or by the key of whatever has one. Anything else counts the rows that it shows. "#Event_815_" is the row that shows
     /// such a picture; the list is leafed to it.
     /// </summary>
     private static object? Item(object owner, string key, string path)

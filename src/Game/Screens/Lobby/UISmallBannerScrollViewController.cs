@@ -125,30 +125,16 @@ public sealed class UISmallBannerScrollViewElement : ScrollViewElement<SmallBann
     [Bind(Optional = true)] public Widget? ComebackLabelTextureEnabled, ComebackLabelTextureDisabled;
 
     private OpenConditionButtonController? openConditionButton;
-    private SmallBannerBase? smallBannerBase, pressed;
+    private SmallBannerBase? smallBannerBase;
 
     protected override void OnCreate()
     {
         base.OnCreate();
         openConditionButton = GetComponentInChildren<OpenConditionButtonController>(includeInactive: true);
-        bannerButton.onPress.Add(OnPressBannerButton);
         bannerButton.onClick.Add(OnClickBannerButton);
     }
 
-    /// <summary>On the finger's way down, and again on its way up.</summary>
-    private void OnPressBannerButton()
-    {
-        if (!bannerButton.CanTrigger)
-            pressed = smallBannerBase;
-    }
-
-    /// <summary>What lay under the finger counts, though the banners may have changed places meanwhile.</summary>
-    public void OnClickBannerButton()
-    {
-        var banner = pressed ?? smallBannerBase;
-        pressed = null;
-        banner?.OnClickBanner();
-    }
+    public void OnClickBannerButton() => controller?.Item(myIndex)?.OnClickBanner();
 
     /// <summary>Called each second for what is seen: pictures and texts change only with the banner.</summary>
     public override void SetData(SmallBannerBase data)

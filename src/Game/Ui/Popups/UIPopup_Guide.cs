@@ -26,6 +26,10 @@ public sealed class UIPopup_Guide : UIBase
         this.closeCallback = closeCallback;
         messageLabel.HasMarkup = false;
         messageLabel.Text = guidePopupData.Message ?? "";
+        // There is a choice only where the answer leads somewhere.
+        Utility.SetActive(cancelButton, guidePopupData.GuidePopupType == GuidePopupType.SurveyGuidePopup
+            || !string.IsNullOrEmpty(guidePopupData.GotoUrl));
+        cancelButton.GetComponentInParent<Flow>()?.Arrange();
     }
 
     /// <summary>The words don't wait for their picture.</summary>
