@@ -25,11 +25,14 @@ public sealed class UIOpenedContents : Behaviour
         Show([.. locked.Where(content => IsOpen(content) && content != told).Select(TextOf)]);
 
     /// <summary>For a victory that the account knew of before this screen came.</summary>
-    public void ShowOpenedBy(long stageId, int oldLevel, int newLevel) =>
+    public void ShowOpenedBy(long stageId, int oldLevel, int newLevel)
+    {
+        var told = OpenConditionListObject.NewsOf(stageId);
         Show(DataManager.Get<OpenConditionData>() is not OpenConditionData data ? []
-            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content =>
-                data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
-                && content != OpenConditionListObject.NewsOf(stageId) && (row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
+            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content => content != told
+                && data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
+                && (row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
+    }
 
     private static string TextOf(OpenConditionContent content) =>
         ScreenLooks.Localize($"UI_Popup_OpenCondition_{content}").Replace('\n', ' ');
