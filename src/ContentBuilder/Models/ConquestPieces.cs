@@ -45,12 +45,12 @@ public static class ConquestPieces
             + PropAnimationVisual  propKey=1
             clips
               Shine 3 hold = key(Lamp.scale,0:0,0.3:1.5,0.6:1) + key(Beam.scale,0:0,0.5:0,0.9:1) + key(Beam.angles,0:0/0/-150,0.6:0/0/-150,3:0/0/14)
-            node Land  angles=-45,0,0
+            node Land  angles=-30,0,0
               node Rock
                 + MeshRenderer  Mesh=Models/Map_Lighthouse Texture={Colors}
-            node Lamp  at=0,1.75,-2.5 scale=0
+            node Lamp  at=0,2.13,-1.7 scale=0
               + SpriteRenderer  Texture={Disc} Size=1.6x1.6 Color=FFE9A0D0
-            node Beam  at=0,1.75,-2.4 scale=0
+            node Beam  at=0,2.13,-1.6 scale=0
               node Light  at=-2.6,0,0
                 + SpriteRenderer  Texture={Disc} Size=5.4x0.9 Color=FFE9A070
         """;

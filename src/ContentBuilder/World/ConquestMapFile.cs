@@ -22,7 +22,7 @@ public static class ConquestMapFile
     /// <summary>Counts, merges and the settlement know a tile by its number alone.</summary>
     private const int TilesOfADifficulty = 1000;
 
-    private const int StepOpenOrder = 50, AfterwardsOrder = 45, FirstOwnEvent = 1;
+    private const int StepOpenOrder = 50, AfterwardsOrder = 55, FirstOwnEvent = 1;
 
     /// <summary>Enemies look to the lower left, where the player comes from.</summary>
     private static readonly Vector3 enemyTurn = new(0, 215, 0);
