@@ -72,7 +72,10 @@ public sealed partial class UIConquest : UIBase
 
     private static ConquestSaveDataDict Seasons => ClientSaveDataRepository.Instance.Get<ConquestSaveDataDict>();
 
-    public override List<string>? needStackUIs => [nameof(UILobby)];
+    public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIEventLobby)];
+
+    /// <summary>From a battle's end there is nothing below it: the event's own place comes first, as on the way here.</summary>
+    protected override IEnumerator CreateStackUI() => EventWays.CoPutUnder(needStackUIs!, seasonInfo?.EventContentId ?? 0);
 
     protected override void OnCreate()
     {
