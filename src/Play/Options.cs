@@ -27,6 +27,9 @@ internal sealed record Options
     /// <summary>Where the pictures of the way from the start into an account go.</summary>
     public string? Road { get; private init; }
 
+    /// <summary>Tells how often the students' faces are seen in battles.</summary>
+    public bool CountsFaces { get; private init; }
+
     /// <summary>Tells how long the window and the title took, and ends.</summary>
     public bool IsTimed { get; private init; }
 
@@ -84,6 +87,9 @@ internal sealed record Options
                 case "--road" when i + 1 < args.Length:
                     options = options with { Road = args[++i] };
                     break;
+                case "--faces":
+                    options = options with { CountsFaces = true };
+                    break;
                 case "--timed":
                     options = options with { IsTimed = true };
                     break;
@@ -112,7 +118,7 @@ internal sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null } && !options.IsTimed ? null
+        return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null, IsTimed: false, CountsFaces: false } ? null
             : options;
     }
 

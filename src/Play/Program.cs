@@ -16,6 +16,7 @@ const string Help = """
     ./play --headless --road FOLDER         plays from the start through a first evening and keeps pictures
       --battle 1011101                      goes on through that stage, won and lost
       --timed                               tells how long each screen of an evening takes to come
+    ./play --headless --faces               watches eight battles and tells how often one sees the students' faces
     ./play --timed                          tells how long the window and the title take to come, and ends
     ./play --day "2027-01-12 19:50"         plays on that evening, with an account apart from your own
       --account FILE                        with the one that lies there; `./test -class "*MonthTests"` tells where it leaves some
@@ -40,14 +41,20 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-Entry.Register();
-Demo.Register();
-DrawingSheet.Register();
-EffectSheet.Register();
-BattleView.Register();
-SongView.Register();
-ShootingView.Register();
-BattleMoments.Register();
+// Beside the window's opening.
+var names = Task.Run(static () =>
+{
+    Entry.Register();
+    Demo.Register();
+    DrawingSheet.Register();
+    EffectSheet.Register();
+    BattleView.Register();
+    SongView.Register();
+    ShootingView.Register();
+    BattleMoments.Register();
+});
+if (options.ListsShots || options.Shots.Count > 0)
+    names.Wait();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));
@@ -75,6 +82,8 @@ try
 {
     if (options.Shots.Count > 0)
         return Photographer.Run(options);
+    if (options.CountsFaces)
+        return FacesReport.Run(options);
     ServerInfoDataRepository.GivenUrl = options.Server ?? "";
     // Its servers get ready while the window opens.
     using var world = new LocalWorld(options.Account, options.Day);
@@ -84,6 +93,7 @@ try
         Height = options.Height,
         IsHidden = options.IsHeadless
     });
+    names.GetAwaiter().GetResult();
     var curtain = Curtain.Open();
     // Something moves before anything else is ready.
     window.Step();

@@ -12,6 +12,7 @@ using Zorv.Engine;
     ("cafe", Cafe.Run),
     ("school", School.Run),
     ("clubs", Clubs.Run),
+    ("arena and raids", Contests.Run),
     ("events", Events.Run),
     ("maps", Maps.Run),
     ("conquests", Conquests.Run),

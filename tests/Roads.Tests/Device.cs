@@ -99,6 +99,19 @@ internal sealed class Device : IDisposable
         };
     }
 
+    /// <summary>How often the server is asked for it from now on.</summary>
+    public Func<int> Count(Protocol call)
+    {
+        var usual = game.Spoil;
+        var count = 0;
+        game.Spoil = asked =>
+        {
+            count += asked == call ? 1 : 0;
+            return usual(asked);
+        };
+        return () => count;
+    }
+
     /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
     public void AtServer(Action<ServerCall> deed) => game.Change(1, deed);
 

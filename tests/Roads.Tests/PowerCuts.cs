@@ -21,6 +21,8 @@ public sealed class PowerCuts
     [InlineData("Fair", 18)]
     [InlineData("Fair", 36)]
     [InlineData("Fair", 40)]
+    [InlineData("Streets", 18)]
+    [InlineData("Streets", 20)]
     [InlineData("Map", 7)]
     [InlineData("Map", 9)]
     public void Are_survived(string road, int deeds)

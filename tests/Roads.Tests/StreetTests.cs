@@ -42,6 +42,7 @@ public sealed class StreetTests
         var trouble = new Trouble(null, default);
         using var device = Ending.Before(Road.Load("Streets"), trouble);
         var player = Enter(device, trouble);
+        var (points, gold) = (Points(), Gold());
         Walk(player, [Begin, .. steps]);
         for (var frame = 0; frame < frames; frame++)
             GameLoop.Frame(1 / 60f);
@@ -50,6 +51,9 @@ public sealed class StreetTests
         Assert.Null(player.Walk(TroubleWalk.Entry));
         Assert.False(MGSManager.IsAlive);
         Assert.Equal(InterfaceRoot.StandardSize, UIManager.Instance.screenRoot.Reference);
+        // Only a retreat is a result.
+        if (steps.Length < 2)
+            Assert.Equal((points, gold), (Points(), Gold()));
         player.Rest();
         OpenLobby();
         Walk(player, "tap UIMiniGameShootingLobby.Start", Begin, "see UIMinigameShooting.TimeLabel");
@@ -86,6 +90,47 @@ public sealed class StreetTests
         Assert.Empty(player.Leftovers());
     }
 
+    public enum Loss
+    {
+        Time,
+        Death,
+        Retreat,
+    }
+
+    /// <summary>The server hears of it once, takes what the lobby showed, and gives what the result shows.</summary>
+    [Theory]
+    [InlineData(Loss.Time)]
+    [InlineData(Loss.Death)]
+    [InlineData(Loss.Retreat)]
+    public void A_lost_run_is_told_once(Loss loss)
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Streets"), trouble);
+        var player = Enter(device, trouble);
+        var told = device.Count(Protocol.MiniGame_ShootingBattleResult);
+        var (points, gold) = (UIManager.Instance.Get<UIMiniGameShootingLobby>()!.Cost.restCurrencyLabel!.Text, Gold());
+        Walk(player, Begin, "see UIMinigameShooting.TimeLabel");
+        var run = MGSManager.Instance;
+        if (loss == Loss.Retreat)
+            Walk(player, "tap UIMinigameShooting.Back", "tap UIMiniGameShootingPause.ButtonRetreat");
+        for (var frame = 0; frame < 1000 && !run.IsEnded; frame++)
+        {
+            // She runs against a wall until the time is over, or falls to the first shot.
+            run.Stick.Steer(new Vector2(0, -1));
+            run.Player!.Stat.Hp = loss == Loss.Time ? run.Player.Stat.MaxHp.Current : Math.Min(run.Player.Stat.Hp, 1);
+            GameLoop.Frame(0.1f);
+        }
+        Walk(player, "see UIMiniGameShootingResult.DefeatImg");
+        Assert.Equal(loss == Loss.Time, run.LeftTime == 0);
+        Assert.Equal(loss == Loss.Death, run.Player == null);
+        var shown = UIManager.Instance.Get<UIMiniGameShootingResult>()!.RewardsGrid.GetComponentsInChildren<Label>();
+        Assert.Contains(shown, label => label.Text.EndsWith($"{Gold() - gold}", StringComparison.Ordinal));
+        Walk(player, "tap UIMiniGameShootingResult.OkButton", "see UIMiniGameShootingLobby.Start");
+        Assert.Equal(points, $"{Points()}");
+        Assert.Equal(1, told());
+        Assert.Empty(player.Leftovers());
+    }
+
     /// <summary>What was played can be told again, or given up without a cost.</summary>
     [Theory]
     [InlineData("OkButtonNormal", 10)]
@@ -105,7 +150,9 @@ public sealed class StreetTests
         Assert.Empty(player.Leftovers());
     }
 
-    private static long Points() => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 0));
+    private static long Points() => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+
+    private static long Gold() => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
 
     private static void Hold(Vector2 from, Vector2 to, int frames)
     {

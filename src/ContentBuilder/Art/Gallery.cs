@@ -19,6 +19,7 @@ public static class Gallery
             ("backgrounds", 1920, 360 * ((Scenery.All.Length + Scenery.OfStories.Length + 2) / 3), Backgrounds),
             ("effects", 1920, 2160, Effects),
             ("figures", 2000, 2620, Figures),
+            ("closeups", 2400, 4800, Closeups),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("lobby", 1920, 1080, Lobby),
@@ -311,6 +312,36 @@ public static class Gallery
             float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : 1330 + step / 10 * 256;
             canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
             if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
+            images[i].Dispose();
+        }
+    }
+
+    /// <summary>Each student large: a change of hair or cloth needs a look from behind, from the side, and at a run.</summary>
+    private static void Closeups(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Sky);
+        var run = Array.Find(Poses.All, static move => move.Name == "MoveIng")!;
+        var aim = Array.Find(Poses.All, static move => move.Name == "AttackDelay")!;
+        (Movement? Move, float Time, float Turn)[] views =
+            [(null, 0, 0.3f), (null, 0, 1.5f), (null, 0, 2.9f), (run, 0.1f, 1.5f), (run, 0.35f, 0.7f), (aim, 0, 1.3f)];
+        var cast = Character.All.Value.Where(static who => !who.IsEnemy).ToArray();
+        var images = new SKImage[cast.Length * views.Length];
+        Parallel.For(0, cast.Length, i =>
+        {
+            var (who, figure) = (cast[i], new Figure(cast[i]));
+            var texture = figure.Picture();
+            for (var n = 0; n < views.Length; n++)
+            {
+                var (move, time, turn) = views[n];
+                var render = new Render(400, 480, new(0, 1.3f, 5), new(0, 0.72f, 0), 18);
+                render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(turn),
+                    Poses.Skin((move ?? Stances.Of(who) ?? Poses.All[0]).At(time), Weapons.Reach(who.Word("weapon", "none"))));
+                images[i * views.Length + n] = render.Finish();
+            }
+        });
+        for (var i = 0; i < images.Length; i++)
+        {
+            canvas.DrawImage(images[i], i % views.Length * 400, i / views.Length * 480, SKSamplingOptions.Default);
             images[i].Dispose();
         }
     }

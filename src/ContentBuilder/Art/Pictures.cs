@@ -407,6 +407,11 @@ public static class Pictures
         }
         foreach (var language in new[] { "Kr", "Jp" })
             Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
+        // The pages that tell of a month's events.
+        foreach (var (name, scene, student) in new[]
+        {
+            ("Alleys", "StreetNight", "Oriel"), ("Fair", "ParkNight", "Tomo"), ("Breakwater", "HarbourNight", "Kaya"), ("Quay", "HarbourDusk", "Pell"),
+        }) drawn.Add(() => Add($"Pages/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
         foreach (var hour in Enum.GetValues<Hour>())

@@ -49,7 +49,8 @@ public static class BattleObjects
             output.Text("Obstacle/New/" + cover, "ui", $"""
                 node {cover}
                   + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris FxShake=Idle
-                  node Idle
+                  # Seen from its end, a cover hides its length: it stands a little askew.
+                  node Idle  angles=0,-24,0
                     + FxShake  Amplitude=0.035,0,0.02
                     + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
                     node Shade  at=0,0.025,0 angles=90,0,0

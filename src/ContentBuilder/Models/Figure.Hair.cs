@@ -26,7 +26,8 @@ public sealed partial class Figure
     {
         "straight" => (0.47f, 0.02f, 0.85f),
         "buns" or "wavy" => (0.5f, 0.1f, 0.85f),
-        "bob" or "sidebraid" => (0.93f, 0.07f, 0.85f),
+        "bob" => (0.92f, 0.08f, 0.9f),
+        "sidebraid" => (0.93f, 0.07f, 0.85f),
         "fluffy" => (0.95f, 0.13f, 0.85f),
         "short" or "onebun" or "braids" => (0.96f, 0.03f, 0.5f),
         "spiky" => (0.97f, 0.1f, 0.3f),
@@ -76,7 +77,7 @@ public sealed partial class Figure
         {
             reach += 1 - 0.035f * MathF.Min(4, up * up) * float.Lerp(1, 0.3f, behind);
             // A bob is widest half way down and curls in below.
-            reach += behind * Cut.Flare * (who.Word("hair", "") == "bob" ? 1.5f * MathF.Sin(MathF.Min(1.1f, -up) * 3.2f)
+            reach += behind * Cut.Flare * (who.Word("hair", "") == "bob" ? 1.6f * MathF.Sin(MathF.Min(1.15f, -up) * 4)
                 : MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1));
         }
         if (IsLong) reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
@@ -99,13 +100,15 @@ public sealed partial class Figure
         List<(float Turn, float Low)> columns = [(first, HeightOf(points[1].Y))];
         for (var i = 1; i < points.Length; i += 2) columns.Add((Turn(points[i].X), HeightOf(points[i].Y)));
         columns.Add((last, HeightOf(points[^2].Y)));
-        for (var i = 1; i < behind; i++) columns.Add((float.Lerp(last, first + 360, i / (float)behind), 1));
+        var nape = who.Word("hair", "") == "bob" ? 0.96f : 1;
+        for (var i = 1; i < behind; i++) columns.Add((float.Lerp(last, first + 360, i / (float)behind), nape));
         solid.Grid(rows, columns.Count, true, (r, c) =>
         {
             var (turn, low) = columns[c];
             // Row 0 folds the edge inwards.
             var up = MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
-            return Place(turn, float.Lerp(low, Crown, up), r == 0 ? -0.16f : 0);
+            var y = float.Lerp(low, Crown, up);
+            return Place(turn, y, r == 0 ? -0.16f : y < Widest ? -0.02f : 0);
         }, (r, _) => r == 0 ? Under : who.Hair, Sway);
     }
 

@@ -212,7 +212,7 @@ public sealed partial class Figure
     private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
     {
         var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
-        solid.Tube(rings, 7, who.Hair, hold);
+        solid.Tube(rings, 6, who.Hair, hold);
     }
 
     private void Extras()
@@ -235,17 +235,19 @@ public sealed partial class Figure
                     solid.Ball(new(-0.18f, 1.23f, 0.162f), new(0.018f), Palette.Sun, head, 6, 4);
                     break;
                 case "beret":
-                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.006f, 1.3f, -0.023f), 0.262f, 0.25f),
-                        new(new(0.02f, 1.34f, -0.03f), 0.271f, 0.256f), new(new(0.032f, 1.384f, -0.036f), 0.246f, 0.232f),
-                        new(new(0.04f, 1.415f, -0.04f), 0.19f, 0.18f),
-                        new(new(0.045f, 1.435f, -0.04f), 0.06f, 0.06f)], 18, color, head, true, row => row == 0 ? color.Shade() : color);
+                    solid.Tube([new(new(-0.005f, 1.27f, -0.02f), 0.238f, 0.232f), new(new(0.004f, 1.295f, -0.022f), 0.26f, 0.248f),
+                        new(new(0.016f, 1.328f, -0.028f), 0.271f, 0.256f), new(new(0.026f, 1.364f, -0.033f), 0.26f, 0.246f),
+                        new(new(0.034f, 1.396f, -0.037f), 0.226f, 0.214f), new(new(0.04f, 1.419f, -0.04f), 0.168f, 0.16f),
+                        new(new(0.044f, 1.433f, -0.04f), 0.095f, 0.092f), new(new(0.046f, 1.437f, -0.04f), 0.03f, 0.03f)], 20, color, head, true,
+                        row => row == 0 ? color.Shade() : color);
                     solid.Plate(Star(0.036f), 0.007f, Palette.Sun,
                         Matrix4x4.CreateRotationY(0.5f) * Matrix4x4.CreateTranslation(0.13f, 1.335f, 0.2f), new(Rig.Find("Bip001 Head")));
                     break;
                 case "catcap":
-                    solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.30f, -0.012f), 0.246f, 0.24f),
-                        new(new(0, 1.301f, -0.012f), 0.236f, 0.23f), new(new(0, 1.37f, -0.012f), 0.2f, 0.2f),
-                        new(new(0, 1.42f, -0.012f), 0.11f, 0.11f), new(new(0, 1.43f, -0.012f), 0.04f, 0.04f)], 18, color, head, true,
+                    solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.298f, -0.012f), 0.247f, 0.241f),
+                        new(new(0, 1.3f, -0.012f), 0.237f, 0.231f), new(new(0, 1.34f, -0.012f), 0.226f, 0.221f),
+                        new(new(0, 1.376f, -0.012f), 0.2f, 0.196f), new(new(0, 1.406f, -0.012f), 0.158f, 0.156f),
+                        new(new(0, 1.426f, -0.012f), 0.1f, 0.1f), new(new(0, 1.434f, -0.012f), 0.035f, 0.035f)], 18, color, head, true,
                         row => row == 0 ? color.Shade() : color);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                         solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f),
@@ -374,9 +376,11 @@ public sealed partial class Figure
     private static Hold Hem(Vector3 p)
     {
         if (p.Y > 0.5f) return Trunk(p);
-        var panel = $"Skirt_{(p.Z >= 0 ? "F" : "B")}{(p.X > 0 ? "R" : "L")}";
-        return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel,
-            Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(0.3f + MathF.Abs(p.X) * 9, 0, 1));
+        string panel = p.Z >= 0 ? "Skirt_F" : "Skirt_B", end = p.Y < 0.4f ? "1" : "";
+        var free = Math.Clamp((0.5f - p.Y) * 2.4f, 0, 0.9f);
+        // Between the legs it follows both, or it would hang in a fold there.
+        var right = Math.Clamp(0.5f + p.X * 6, 0, 1);
+        return new(Rig.Find("Bip001"), Rig.Find($"{panel}R{end}"), free * right, Rig.Find($"{panel}L{end}"), free * (1 - right));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -398,6 +402,14 @@ public sealed partial class Figure
     private void Legs()
     {
         var (leg, sock, shoe) = Lower();
+        // Short trousers below each skirt.
+        var clothes = who.Word("clothes", "blazer");
+        var hips = leg != who.Skin ? leg : clothes switch
+        {
+            "hoodie" => ShortsColor,
+            "kimono" or "parka" => who.Coat.Shade(),
+            _ => Palette.Navy.Shade(),
+        };
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
         {
             var (side, x) = s > 0 ? ("R", 0.062f) : ("L", -0.062f);
@@ -413,7 +425,7 @@ public sealed partial class Figure
                 new(new(x * 1.04f, 0.255f, 0.004f), 0.052f, 0.054f), new(new(x * 1.05f, 0.225f, 0.006f), 0.049f, 0.051f),
                 new(new(x * 1.07f, 0.195f, 0.003f), 0.05f, 0.052f), new(new(x * 1.1f, 0.12f, -0.004f), 0.046f, 0.05f),
                 new(new(x * 1.12f, 0.05f, -0.006f), 0.038f, 0.042f),
-            ], 9, leg, Leg, true, row => row < 2 ? leg : sock);
+            ], 9, leg, Leg, true, row => row == 0 || row == 1 && clothes == "kimono" ? hips : row < 2 ? leg : sock);
             Hold Shoe(Vector3 _) => new(Rig.Find(foot));
             solid.Grid(6, 10, true, (r, c) =>
             {
@@ -472,13 +484,12 @@ public sealed partial class Figure
         };
         solid.Tube(
         [
-            new(a - along * 0.012f, 0.046f, 0.05f), new(a + along * 0.05f, 0.046f, 0.048f), new(b - along * 0.025f, 0.043f, 0.044f),
-            new(b + along * 0.02f, 0.043f, 0.044f),
+            new(a - along * 0.034f, 0.03f, 0.034f), new(a - along * 0.012f, 0.05f, 0.053f), new(a + along * 0.04f, 0.05f, 0.05f),
+            new(b - along * 0.025f, 0.042f, 0.043f), new(b + along * 0.02f, 0.041f, 0.042f),
             new(c - along * 0.045f, isShort ? 0.034f : wide, isShort ? 0.034f : wide * 0.9f),
             new(c - along * 0.02f, isShort ? 0.032f : wide, isShort ? 0.032f : wide * 0.9f),
             new(c - along * 0.004f, isShort ? 0.03f : wide * 0.96f, isShort ? 0.03f : wide * 0.86f),
-        ], 9, sleeve, Sleeve, true, row => isShort && row > 2 ? who.Skin
-        : row > 5 - (isShort ? 0 : 1) ? isShort ? who.Skin : cuff : sleeve);
+        ], 9, sleeve, Sleeve, true, row => isShort && row > 3 ? who.Skin : row > 5 ? cuff : sleeve);
         Hold Grip(Vector3 _) => new(Rig.Find(hand));
         var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
         // A fist around a grip: four fingers ahead, the thumb inside.

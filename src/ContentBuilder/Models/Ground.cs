@@ -182,7 +182,10 @@ public sealed class Ground
                 }
                 return place;
             });
-            yield return (number, new Mesh([.. corners], [.. order]));
+            MeshVertex[] vertices = [.. corners];
+            if (isThing)
+                Hull.Close(vertices);
+            yield return (number, new Mesh(vertices, [.. order]));
         }
     }
 

@@ -32,17 +32,19 @@ public static class ModelFile
     {
         var vertices = solid.Corners.Select(corner =>
         {
-            var share = (uint)MathF.Round(corner.Hold.Share * 255);
+            var (second, third) = ((uint)MathF.Round(corner.Hold.Share * 255), (uint)MathF.Round(corner.Hold.ThirdShare * 255));
             return new MeshVertex
             {
                 Position = corner.Position,
                 Normal = corner.Normal,
                 Uv = corner.Uv,
                 Color = uint.MaxValue,
-                Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8,
-                Weights = 255 - share | share << 8,
+                Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8 | (uint)corner.Hold.Third << 16,
+                Weights = 255 - second - third | second << 8 | third << 16,
             };
         }).ToArray();
+        if (!hasBones)
+            Hull.Close(vertices);
         return new Mesh(vertices, [.. solid.Triangles.Select(static corner => checked((ushort)corner))],
             hasBones ? [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))] : null);
     }

@@ -17,7 +17,8 @@ public static class Objects
     {
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who);
         var used = new Figure(who).Solid.Corners.SelectMany(corner =>
-            new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct()
+            new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone,
+                corner.Hold.ThirdShare > 0 ? corner.Hold.Third : corner.Hold.Bone }).Distinct()
             .Select(bone => Rig.Joints[bone].Name).ToArray();
         var bones = new StringBuilder();
         Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name)
@@ -35,6 +36,7 @@ public static class Objects
               + AudioPlayer
               + VoicePlayer
               + EntityAudioController  AudioPlayer={who.Id}_Original VoicePlayer={who.Id}_Original
+              {(who.IsEnemy ? "" : "+ ViewerGlance")}
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
               {(who.IsEnemy ? "" : Eyelids.Line($"{who.Id}_Original"))}
               # Where her feet keep the light away, however far the sun throws her shadow.

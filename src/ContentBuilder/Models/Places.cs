@@ -24,11 +24,7 @@ public static class Places
         ("Cover_Barrier", m => { m.Block(0, 0, 0, 1.5f, 0.14f, 0.5f, curb); m.Block(0, 0.12f, 0, 1.44f, 0.58f, 0.26f, Palette.White, stone,
             0.07f); for (var i = 0; i < 3; i++) m.Block(-0.48f + i * 0.48f, 0.34f, 0, 0.2f, 0.2f, 0.28f, Palette.Coral); }),
         ("Cover_Crates", m => { Crate(m.At(-0.36f, 0, 0, 6)); Crate(m.At(0.38f, 0, 0.04f, -9)); Crate(m.At(0.02f, 0.66f, 0, 17, 0.8f)); }),
-        ("Cover_Planter", m => { m.Block(0, 0, 0, 1.5f, 0.5f, 0.55f, C("D98C6C"), C("C97F5F")); for (var i = 0; i < 5; i++)
-            m.Ball(-0.56f + i * 0.28f, 0.56f + i % 2 * 0.07f, 0, 0.25f, 0.22f, 0.25f, i % 2 == 0 ? C("74B384") : C("86C293"), 8,
-                5); for (var i = 0; i < 6; i++)
-                m.Ball(-0.6f + i * 0.24f, 0.74f, i % 2 == 0 ? 0.12f : -0.08f, 0.05f, 0.05f, 0.05f,
-                    i % 2 == 0 ? Palette.White : Palette.Rose, 6, 4); }),
+        ("Cover_Planter", Planter),
         ("Cover_Sandbags", m => { for (var row = 0; row < 3; row++) for (var i = 0; i < 4 - row % 2; i++)
             m.Ball(-0.6f + row % 2 * 0.2f + i * 0.4f, 0.13f + row * 0.2f, 0, 0.24f, 0.13f, 0.19f,
                 i % 2 == 0 ? Palette.Sand : Palette.Sand.Shade().Lit(0.2), 8, 5); }),
@@ -155,6 +151,17 @@ public static class Places
     }
 
     internal static void Prop(Mason m, string name) => Props.First(prop => prop.Name == name).Build(m);
+
+    private static void Planter(Mason m)
+    {
+        m.Block(0, 0, 0, 1.5f, 0.44f, 0.6f, C("E2A07F"), C("CF8462"), 0.04f);
+        m.Block(0, 0.36f, 0, 1.58f, 0.1f, 0.68f, C("EBB091"), C("D98C6C"), 0.03f);
+        for (var i = 0; i < 5; i++)
+            m.Leaves(-0.56f + i * 0.28f, 0.6f + i % 2 * 0.05f, i % 2 * 0.1f - 0.05f, 0.29f, i % 2 == 0 ? C("74B384") : C("86C293"));
+        for (var i = 0; i < 8; i++)
+            m.Ball(-0.62f + i * 0.18f, 0.82f + i % 3 * 0.03f, (i * 5 % 4 - 1.5f) * 0.13f, 0.055f, 0.05f, 0.055f,
+                i % 3 == 0 ? Palette.White : i % 3 == 1 ? Palette.Rose : Palette.Sun, 6, 4);
+    }
 
     private static void Crate(Mason m)
     {

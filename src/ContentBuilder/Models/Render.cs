@@ -44,7 +44,8 @@ public sealed class Render
             if (bones != null)
             {
                 var own = bones[corner.Hold.Bone];
-                if (corner.Hold.Share > 0) own = own * (1 - corner.Hold.Share) + bones[corner.Hold.Other] * corner.Hold.Share;
+                if (corner.Hold.Share + corner.Hold.ThirdShare is > 0 and var others)
+                    own = own * (1 - others) + bones[corner.Hold.Other] * corner.Hold.Share + bones[corner.Hold.Third] * corner.Hold.ThirdShare;
                 matrix = own * place;
             }
             world[i] = Vector3.Transform(corner.Position, matrix);

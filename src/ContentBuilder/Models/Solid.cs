@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>At most two bones move a corner; `Share` is the second one's.</summary>
-public readonly record struct Hold(int Bone, int Other = 0, float Share = 0);
+/// <summary>At most three bones move a corner; the shares are the second one's and the third one's.</summary>
+public readonly record struct Hold(int Bone, int Other = 0, float Share = 0, int Third = 0, float ThirdShare = 0);
 
 public readonly record struct Corner(Vector3 Position, Vector3 Normal, Vector2 Uv, Hold Hold);
 

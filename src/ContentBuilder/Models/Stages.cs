@@ -223,6 +223,30 @@ public static class Stages
             Places.Tree(m.At(27 + i * 37 % 5, 0, z, i * 50, 1.5f + i % 3 * 0.3f), i % 5 == 2 ? blossom : leaf);
     }
 
+    /// <summary>The town's other shore, its lighthouse and its ships; storehouses at both ends of the quay.</summary>
+    private static void Bay(Mason m)
+    {
+        Places.Row(m.At(-8, 0, Start - 14, -90), 0, -16, 14, 1, 3);
+        Places.Row(m.At(-8, 0, End + 14, 90), 0, -14, 16, 3, 3);
+        m.Block(64, -1, Middle, 26, 2, 250, C("A9CFA0"), stone);
+        Places.Row(m, 58, Start - 50, End + 50, 5, 2);
+        foreach (var (z, i) in Every(9, Start - 40, End + 40))
+            Places.Tree(m.At(66 + i * 37 % 5, 0.9f, z, i * 50, 2.6f + i % 3 * 0.5f), i % 5 == 2 ? blossom : leaf);
+        foreach (var (z, i) in Every(27, Start - 6))
+            Places.Prop(m.At(30 + i % 2 * 9, -0.8f, z, 20 - i * 50 % 40, 2.2f), "Prop_Boat");
+        foreach (var z in new[] { Start - 26, End + 22 })
+        {
+            // Stripes of red and white on a rock, and the lamp's room.
+            m.At(30, -1.2f, z).Prism(5, 1.6f, 11, stone, curb, 0.3f);
+            for (var i = 0; i < 6; i++)
+                m.Rod(new(30, 0.3f + i * 1.5f, z), new(30, 1.8f + i * 1.5f, z), 1.7f - i * 0.13f, i % 2 == 0 ? Palette.White : Palette.Coral, 16,
+                    1.57f - i * 0.13f);
+            m.Rod(new(30, 9.3f, z), new(30, 9.5f, z), 1.4f, Palette.Navy, 16);
+            m.Rod(new(30, 9.5f, z), new(30, 10.8f, z), 0.7f, Places.Lamp, 12);
+            m.Rod(new(30, 10.8f, z), new(30, 11.9f, z), 1.05f, Palette.Coral, 16, 0.05f);
+        }
+    }
+
     /// <summary>Squares to hop through, and a sun: somebody has drawn on the ground with chalk.</summary>
     private static void Chalk(Mason m, SKColor color)
     {
@@ -331,6 +355,7 @@ public static class Stages
         ground.Floor("Planks", 4.9f, Start, 6.9f, End, 0.05f);
         ground.Floor("Water", 6.9f, Start, 20, End, -0.75f);
         Beyond(ground, "Quay", "Water");
+        Bay(m);
         foreach (var (z, _) in Every(3, Start))
         {
             m.Block(7.05f, -0.9f, z + 1.5f, 0.42f, 1.04f, 2.97f, Palette.White, stone, 0.05f);
@@ -394,6 +419,9 @@ public static class Stages
         ground.Floor("Grass", 3.6f, Start, 20, End);
         ground.Floor("Path", -3.6f, Start, 3.6f, End);
         Beyond(ground, "Grass", "Grass");
+        Horizon(m);
+        foreach (var (z, i) in Every(4.3f, Start - 12, End + 12))
+            Places.Tree(m.At(-18.5f - i * 37 % 5, 0, z, i * 50, 2 + i % 3 * 0.35f), i % 6 == 2 ? blossom : leaf);
         foreach (var s in new[] { -1, 1 })
         {
             foreach (var (z, i) in Every(0.62f, Start))

@@ -13,7 +13,9 @@ public struct MeshVertex
     /// <summary>Red lowest.</summary>
     public uint Color;
 
-    /// <summary>Four joints, one a byte, and their weights, which add up to 255.</summary>
+    /// <summary>
+    /// Four joints, one a byte, and their weights, which add up to 255. Without joints: where the outline's hull grows, if not along the normal.
+    /// </summary>
     public uint Joints, Weights;
 }
 

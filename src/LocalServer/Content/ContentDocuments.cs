@@ -47,7 +47,9 @@ public sealed class ContentDocuments
     {
         Notices = new[] { Page(root, language, 1, "welcome", "환영합니다", "ようこそ"), Page(root, language, 2, "coupon", "축하 쿠폰", "お祝いクーポン"),
             Page(root, language, 3, "shop", "상점 소식", "ショップだより") },
-        Events = new[] { Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"), Page(root, language, 12, "free", "무료 만남", "無料の出会い") },
+        Events = Runs.Select((run, i) => Page(root, language, 4 + i, run.Page, run.Korean, run.Japanese, DayOfMonth(run.From), DayOfMonth(run.To)))
+            .Append(Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"))
+            .Append(Page(root, language, 12, "free", "무료 만남", "無料の出会い")),
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup", EventContentType.Gacha), (Songs, "music", EventContentType.MinigameRhythmEvent),
             (3, "harbour", EventContentType.Gacha), (1, "welcome", EventContentType.Gacha) }
@@ -79,6 +81,23 @@ public sealed class ContentDocuments
     /// <summary>The game server's, on whatever day it plays.</summary>
     public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
+    private const int NextMonth = 0;
+
+    /// <summary>What runs for some days of each month, as content/NUMBERS.md plans them. The client shows those of today.</summary>
+    private static readonly (string Page, int From, int To, string Korean, string Japanese)[] Runs =
+    [
+        ("alleys", 1, 10, "불 꺼진 골목", "灯りの消えた小路"), ("fair", 10, 20, "등불 축제", "灯籠祭り"),
+        ("breakwater", 10, 20, "모두의 방파제", "みんなの防波堤"), ("quay", 20, NextMonth, "썰물 부두", "引き潮の桟橋"),
+    ];
+
+    /// <summary>Days begin at four, months as well.</summary>
+    private DateTime DayOfMonth(int day)
+    {
+        var today = Clock().AddHours(-4).Date;
+        var month = new DateTime(today.Year, today.Month, 1).AddHours(4);
+        return day == NextMonth ? month.AddMonths(1) : month.AddDays(day - 1);
+    }
+
     /// <summary>Whatever is announced has just begun, and ends in two weeks.</summary>
     private DateTime Since => Clock().Date.AddDays(-2);
 
@@ -88,12 +107,13 @@ public sealed class ContentDocuments
 
     private static string In(string language, string korean, string japanese) => language == Japanese ? japanese : korean;
 
-    private object Page(string root, string language, int id, string name, string korean, string japanese) =>
+    private object Page(string root, string language, int id, string name, string korean, string japanese, DateTime? since = null,
+        DateTime? until = null) =>
         new
         {
             NoticeId = id,
-            StartDate = Since,
-            EndDate = Until,
+            StartDate = since ?? Since,
+            EndDate = until ?? Until,
             Url = $"{Pages(root)}{name}.{language}.html",
             Title = In(language, korean, japanese),
             DisplayOrder = 100 - id

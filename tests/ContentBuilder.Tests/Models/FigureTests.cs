@@ -32,6 +32,21 @@ public class FigureTests
         Assert.InRange(Places.Build(Places.Grounds.First(ground => ground.Name == name).Build, []).Corners.Count, 1, 65536);
     }
 
+    /// <summary>A hull that grew along each face's own normal would gape where they meet.</summary>
+    [Fact]
+    public void The_outline_of_a_box_is_closed()
+    {
+        var solid = new Solid();
+        solid.Box(new(-1), new(1), Palette.White, Palette.Ink, bevel: 0.2f);
+        var mesh = ModelFile.ToMesh(solid, hasBones: false);
+
+        foreach (var corner in mesh.Vertices.GroupBy(static vertex => Vector3.Round(vertex.Position * 1000)))
+        {
+            var way = Assert.Single(corner.Select(static vertex => vertex.Joints).Distinct());
+            Assert.Equal(1u, way >> 24);
+        }
+    }
+
     [Fact]
     public void All_places_share_256_colours()
     {

@@ -55,6 +55,8 @@ public sealed class ShootingRulesTests : IDisposable
     private void Shoot(Character student, float frame)
     {
         student.Stat.CriticalRate.Base = BasisPoint.Zero;
+        student.Stat.AttackPower.Base = 60;
+        student.Stat.AttackPower.Rate = BasisPoint.One;
         MGSLogicService.ProjectileSkill(student, (ProjectileSkillData)student.AttackData!, Vector3.UnitZ);
         world.Frames((int)(2 / frame), frame);
     }
@@ -101,7 +103,7 @@ public sealed class ShootingRulesTests : IDisposable
         var student = Fighter(Student, 0, isPlayer: true);
         Take(student, 3, 9, 12, 12);
         var attack = (ProjectileSkillData)student.AttackData!;
-        Assert.Equal((3, 1, 90), (attack.ProjectileData.Count, attack.LogicEffects.Count, student.Stat.AttackPower.Current));
+        Assert.Equal((3, 1, 15000), (attack.ProjectileData.Count, attack.LogicEffects.Count, student.Stat.AttackPower.Rate.RawValue));
         var next = (ProjectileSkillData)Fighter(Student, 0, isPlayer: true).AttackData!;
         Assert.Equal((1, 0), (next.ProjectileData.Count, next.LogicEffects.Count));
     }
@@ -114,12 +116,78 @@ public sealed class ShootingRulesTests : IDisposable
         var enemy = Fighter(Enemy, 3);
         Shoot(student, 1 / 60f);
         world.Frames(180);
-        Assert.Equal(60 + 6 * 15, Lost(enemy));
+        Assert.Equal(60 + 6 * 22, Lost(enemy));
         Assert.Empty(enemy.BuffController.Buffs);
         new ChangeStatLogicEffect { Stat = StatType.Hp, MultiplyStat = -20000 }.Apply(enemy);
         Assert.Equal(0, enemy.Stat.Hp);
         enemy.StateMachine!.IsStopped = false;
         world.Frames(2);
         Assert.Equal(CharacterState.Die, enemy.StateMachine.CurState);
+    }
+
+    [Fact]
+    public void A_skill_with_a_scene_ends_once_and_when_the_scene_does()
+    {
+        var king = Fighter(21, 3);
+        king.PublicSkillTimelinePlayer = TemplateBuilder.Build("node scene\n  timeline  duration=1", "scene").Create().GetComponent<TimelineDirector>();
+        var ends = 0;
+        bool End() => ++ends > 0;
+        Assert.False(king.AnimationController.PlayPublicTimeline(1, AnimatorState.PublicSkill2, End));
+        Assert.True(king.AnimationController.PlayPublicTimeline(0, AnimatorState.PublicSkill1, End));
+        Assert.Equal(AnimatorState.None, king.AnimationController.CurAnimation);
+        world.Frames(50);
+        Assert.Equal((0, DirectorState.Playing), (ends, king.PublicSkillTimelinePlayer!.State));
+        world.Frames(100);
+        Assert.Equal(1, ends);
+        // Whatever he does next cuts it short.
+        king.AnimationController.PlayPublicTimeline(0, AnimatorState.PublicSkill1, End);
+        king.StateMachine!.ChangeState(CharacterState.Idle);
+        world.Frames(100);
+        Assert.Equal(1, ends);
+    }
+
+    /// <summary>Reads one figure only when it is told to.</summary>
+    private sealed class Late(AssetSource source, string address) : AssetSource
+    {
+        public readonly ManualResetEventSlim Comes = new();
+
+        public override AssetEntry? Find(string name) => source.Find(name);
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry)
+        {
+            if (entry.Address.Equals(address, StringComparison.OrdinalIgnoreCase))
+                Comes.Wait();
+            return source.Read(entry);
+        }
+    }
+
+    /// <summary>He would walk about unseen, fall to a stray shot, and be waited for ever after.</summary>
+    [Fact]
+    public void An_enemy_joins_his_wave_before_slower_ones_have_come()
+    {
+        var late = new Late(AssetLoader.Source!, "Character/Visor_Shooting");
+        AssetLoader.Source = late;
+        var street = run.CurSection!;
+        var group = new SceneObject("Group", street.Transform).AddComponent<SectionGroup>();
+        new SceneObject("Start", group.Transform).AddComponent<PlayerSpawnPoint>();
+        foreach (var id in new[] { 12, 11 })
+        {
+            var point = new SceneObject($"Wave 1: {id}", group.Transform).AddComponent<EnemySpawnPoint>();
+            point.CharacterID = id;
+            point.SpawnGroupId = 1;
+        }
+        street.SelectSectionGroup(group);
+        var loading = run.StartRoutine(street.Load());
+        Assert.True(world.Until(() => loading!.IsDone));
+        street.StartSection();
+        Assert.True(world.Until(() => street.Enemies.Count == 1));
+        Assert.True(street.Enemies[0].StateMachine!.IsStopped);
+        late.Comes.Set();
+        Assert.True(world.Until(() => street.Enemies is [_, { StateMachine.IsStopped: false }]));
+        foreach (var enemy in street.Enemies.ToArray())
+            enemy.Hit(9999, false, null);
+        Assert.True(world.Until(() => run.IsEnded));
+        Assert.True(run.IsWin);
     }
 }

@@ -62,13 +62,26 @@ public sealed class ShootingRunTests : IDisposable
         Assert.Equal(0, Won(Hard, 4));
     }
 
-    /// <summary>So many runs with each of the three students.</summary>
-    private int Won(long stage, int runs)
+    /// <summary>For changes of their numbers: it takes ten minutes. Those of the second kind need one of the first.</summary>
+    [Fact(Explicit = true)]
+    public void No_upgrade_wins_twice_as_often_as_another()
+    {
+        var rows = DataManager.Need<MiniGameShootingData>().GetGeasExcelEnumerable().ToDictionary(static row => row.UniqueId);
+        foreach (var kind in rows.Values.GroupBy(static row => row.NeedGeasId > 0))
+        {
+            var won = kind.ToDictionary(static row => row.UniqueId, row => Won(Normal, 25, rows.TryGetValue(row.NeedGeasId, out var first)
+                ? [.. Enumerable.Repeat(first.UniqueId, (int)first.MaxOverlapCount), row.UniqueId] : [row.UniqueId]));
+            Assert.True(won.Values.Max() < 2 * won.Values.Min(), string.Join(", ", won));
+        }
+    }
+
+    /// <summary>So many runs with each of the three students, whose first upgrades are those that are `wanted`.</summary>
+    private int Won(long stage, int runs, params long[] wanted)
     {
         var won = 0;
         for (var i = 0; i < runs * 3; i++)
         {
-            var run = new StreetWalker(world, i / 3).Play(i % 3 + 1, stage)!;
+            var run = new StreetWalker(world, i / 3, wanted).Play(i % 3 + 1, stage)!;
             won += run.IsWin ? 1 : 0;
             run.Clear();
             EngineObject.DestroyNow(run.SceneObject);

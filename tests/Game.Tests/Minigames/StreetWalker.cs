@@ -3,8 +3,8 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// <summary>Plays whole runs without a screen.</summary>
-internal sealed class StreetWalker(World world, int seed)
+/// <summary>Plays whole runs without a screen. The first upgrades are those that are `wanted`, the others any.</summary>
+internal sealed class StreetWalker(World world, int seed, params long[] wanted)
 {
     private const float Frame = 1 / 30f;
 
@@ -18,7 +18,8 @@ internal sealed class StreetWalker(World world, int seed)
         run.Prepare(MGSManager.CreateSetting(82203, student, stage));
         run.GeasChoice = chosen =>
         {
-            run.Player?.AddGeas(player.Choose(run.GetGeasOffer(3)).UniqueId);
+            var choice = player.Choose(run.GetGeasOffer(3)).UniqueId;
+            run.Player?.AddGeas(run.Summary.GeasIds.Count < wanted.Length ? wanted[run.Summary.GeasIds.Count] : choice);
             chosen();
         };
         var loading = run.StartRoutine(run.CoLoadGround());

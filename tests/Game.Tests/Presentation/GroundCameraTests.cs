@@ -159,4 +159,26 @@ public sealed class GroundCameraTests : ScreenTest
         area.Refresh();
         Assert.True(CameraConstraintArea.IsConstrained(camera, area));
     }
+
+    [Fact]
+    public void In_a_fight_heads_turn_to_the_viewer_and_back_when_a_scene_takes_the_camera()
+    {
+        var run = new HeadlessBattle(SampleBattle.Create("Street_1", 1)!);
+        run.Start();
+        while (run.Battle.GameState != BattleLogicState.InProgress)
+            run.Step();
+        Begin(0, Point(0));
+        var girl = new SceneObject("girl");
+        var head = new SceneObject("Bip001 Head", girl.Transform).Transform;
+        girl.AddComponent<CharacterVisual>().Character = run.Battle.PlayerGroup.AliveCharacters[0];
+        girl.AddComponent<ViewerGlance>();
+        float Aside() => MathF.Atan2(head.Forward.X, head.Forward.Z) * 180 / MathF.PI;
+
+        World.Frames(60);
+        var seen = camera.Transform.Position - head.Position;
+        Assert.InRange(Aside() * MathF.Sign(seen.X), 20, 50);
+        ground.TurnOffCameraLogic();
+        World.Frames(60);
+        Assert.Equal(0, Aside(), 0.01f);
+    }
 }

@@ -130,10 +130,24 @@ public sealed class CafeRoomTests : SampleScreenTest
             .ToArray();
         var before = new Dictionary<long, Vector3>();
         var stuck = new Dictionary<long, int>();
+        var sideways = new Dictionary<long, int>();
         for (var second = 0; second < 600; second++)
         {
             for (var frame = 0; frame < 10; frame++)
+            {
+                var places = students.Characters.ToDictionary(static student => student, static student => student.Transform.Position);
                 GameLoop.Frame(0.1f);
+                foreach (var (student, place) in places)
+                {
+                    var step = student.Transform.Position - place;
+                    var isAside = !student.IsFurnitureAttachedState && student.MyAnimator.GetBool("CafeMove") && step.Length() > 0.02f
+                        && Vector3.Dot(Vector3.Normalize(step), student.Transform.Forward) < 0.7f;
+                    // She needs a moment to turn.
+                    sideways[student.UniqueId] = isAside ? sideways.GetValueOrDefault(student.UniqueId) + 1 : 0;
+                    if (sideways[student.UniqueId] > 5)
+                        faults.Add($"{student.UniqueId} walks sideways");
+                }
+            }
             spoken.UnionWith(cafe.GetComponentsInChildren<CafeCharacterBubble>()
                 .Where(static bubble => bubble.BubbleType == BubbleType.Monologue)
                 .Select(static bubble => bubble.CharacterId));
@@ -151,8 +165,6 @@ public sealed class CafeRoomTests : SampleScreenTest
                 stuck[student.UniqueId] = isWalking && way.Length() < 0.1f ? stuck.GetValueOrDefault(student.UniqueId) + 1 : 0;
                 if (stuck[student.UniqueId] > 3)
                     faults.Add($"{student.UniqueId} walks on the spot");
-                if (isWalking && way.Length() > 0.3f && Vector3.Dot(Vector3.Normalize(way), student.Transform.Forward) < 0)
-                    faults.Add($"{student.UniqueId} walks backwards");
                 before[student.UniqueId] = student.Transform.Position;
             }
         }

@@ -39,6 +39,12 @@ public sealed class ConquestRoadTests : ConquestEvening
         The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
         Win();
         Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
+        // As before the battle, the way back leads over the event's own place.
+        Land.OnBack();
+        Await(Stands<UIEventLobby>);
+        Await(static () => UIManager.CanInputLayer.CanInput);
+        The<UIEventLobby>().OnBack();
+        Await(Stands<UILobby>);
     }
 
     private static void Arrive(ServerCall call)

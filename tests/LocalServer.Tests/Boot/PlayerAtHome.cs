@@ -91,6 +91,28 @@ public abstract class PlayerAtHome : WholeClient
         Await(Stands<T>);
     }
 
+    /// <summary>Whatever is open by now.</summary>
+    protected void Return()
+    {
+        var quiet = 0;
+        Await(() =>
+        {
+            if (!UIManager.CanInputLayer.CanInput)
+                return false;
+            if (!UIManager.Instance.IsLoaded<UILobby>() || UIManager.Instance.UIStack is not [UILobby])
+                UIManager.Instance.ToLobby(null);
+            else if (UIManager.Instance.OpenUIList.LastOrDefault(static screen => screen is not UILobby) is UIBase popup)
+                UIManager.Instance.Close(popup);
+            else
+                return ++quiet > 30;
+            quiet = 0;
+            return false;
+        }, 60);
+    }
+
+    protected static bool IsThere(string screen) =>
+        UIManager.Instance.IsOpened(screen) && UIManager.Instance.Get(screen) is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
     /// <summary>Its lobby, when all that is told there has been heard.</summary>
     protected void OpenEvent(long eventContentId)
     {

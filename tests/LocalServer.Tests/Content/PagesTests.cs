@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
@@ -40,6 +41,30 @@ public sealed partial class PagesTests : IDisposable
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
         Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ 4.1", rates);
     }
+
+    [Theory]
+    [InlineData("2026-03-05 12:00", 1, "a conquest")]
+    [InlineData("2026-03-15 12:00", 2, "fair and breakwater")]
+    [InlineData("2026-03-20 04:00", 1, "the other conquest, from its first second")]
+    [InlineData("2027-01-01 03:00", 1, "the last night of December's")]
+    public async Task The_list_of_events_has_the_days_of_their_seasons(string day, int count, string what)
+    {
+        var now = DateTime.Parse(day, CultureInfo.InvariantCulture);
+        await using var server = await ContentServer.Start(SampleWorld.Built.Served, 0, guest.Server.Map);
+        server.Documents.Clock = () => now;
+        using var client = new HttpClient();
+        var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
+        using var tables = SampleWorld.Tables.Use();
+        var seasons = DataManager.GetTable<EventContentSeasonExcelTable>().Rows()
+            .Where(static row => row.EventContentType is EventContentType.WorldRaid or EventContentType.Stage && row.EventContentId > 9999)
+            .Select(static row => (Open: Date(row.EventContentOpenTime), Close: Date(row.EventContentCloseTime)))
+            .Where(run => run.Open <= now && now < run.Close).ToList();
+        var told = document["Events"]!.Select(static page => (Open: (DateTime)page["StartDate"]!, Close: (DateTime)page["EndDate"]!))
+            .Where(run => run.Open <= now && now < run.Close && run.Open.Hour == 4).ToList();
+        Assert.True(told.Count == count && told.Order().SequenceEqual(seasons.Order()), $"{what}: {string.Join(", ", told)}");
+    }
+
+    private static DateTime Date(string? text) => TimeService.TryParse(text, out var date) ? date : default;
 
     [Fact]
     public void The_coupon_on_its_page_brings_a_mail_once()

@@ -135,6 +135,35 @@ public sealed class RaidTests : IDisposable
     }
 
     [Fact]
+    public void Lists_show_the_own_room_and_pay_it_once_when_it_is_over()
+    {
+        Save(1, Teams[0]);
+        var room = Open();
+        List<RaidDB> Rooms(Difficulty difficulty) => guest.Ask<RaidListResponse>(new RaidListRequest
+        {
+            RaidBossGroup = "Greatwave_2",
+            RaidDifficulty = difficulty,
+        }).CreateRaidDBs!;
+        Assert.Equal((room.ServerId, 0), (Rooms(Difficulty.Normal).Single().ServerId, Rooms(Difficulty.Hard).Count));
+
+        // What a battle tells on its way is shown, and only its result is settled.
+        var told = guest.Ask<RaidBattleUpdateResponse>(new RaidBattleUpdateRequest { RaidServerId = room.ServerId, CumulativeDamage = 1000 });
+        Assert.Equal((room.SessionHitPoint - 1000, room.SessionHitPoint),
+            (told.RaidBattleDB!.CurrentBossHP, Lobby.RaidLobbyInfoDB!.PlayingRaidDB!.SessionHitPoint));
+        guest.Send(Result(room, 1, room.SessionHitPoint / 2 + 1));
+        var detail = guest.Ask<RaidDetailResponse>(new RaidDetailRequest { RaidServerId = room.ServerId });
+        Assert.Equal((room.SessionHitPoint / 2 + 1, 4), (detail.RaidDetailDB!.DamageTable.Single().DamageAmount, detail.ParticipateCharacterServerIds!.Count));
+
+        Assert.Equal(WebAPIErrorCode.RaidCompleteListEmpty, guest.Refusal(new RaidRewardAllRequest()));
+        guest.Now += TimeSpan.FromHours(2);
+        Assert.Single(guest.Ask<RaidCompleteListResponse>(new RaidCompleteListRequest()).RaidDBs!);
+        Assert.Equal(50_000, guest.Ask<RaidRewardResponse>(new RaidRewardRequest { RaidServerId = room.ServerId }).RankingPoint);
+        Assert.Equal(WebAPIErrorCode.RaidRewardDataNotFound, guest.Refusal(new RaidRewardRequest { RaidServerId = room.ServerId }));
+        var list = guest.Ask<RaidCompleteListResponse>(new RaidCompleteListRequest());
+        Assert.Equal((0, 50_000, null), (list.RaidDBs!.Count, list.StackedDamage, Lobby.RaidGiveUpDB));
+    }
+
+    [Fact]
     public void Rewards_come_once_and_the_place_pays_between_two_seasons()
     {
         Save(1, Teams[0]);

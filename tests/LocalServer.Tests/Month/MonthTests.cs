@@ -45,7 +45,7 @@ public sealed partial class MonthTests : PlayedByCalls
                 KeepAccount(Path.Combine(Kept, $"{name.Split(' ')[0].ToLowerInvariant()}-{day:00}.db"));
         Console.WriteLine($"Accounts after some of the evenings lie in {Kept}: ./play --account FILE --day \"2026-03-20 19:50\"");
         Console.WriteLine(diary.Table());
-        diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length, [.. ThingsToCome]));
+        diary.Troubles.AddRange(Purses.Compare(diary, name, Players.Length));
         Assert.True(diary.Troubles.Count == 0, string.Join("\n", diary.Troubles));
     }
 
@@ -60,8 +60,6 @@ public sealed partial class MonthTests : PlayedByCalls
         foreach (var hour in player.Hours)
         {
             Now = date.AddHours(hour);
-            if (hour == player.Hours[0])
-                BringWhatIsComing(isEager: player.Hours.Length > 1);
             Visit(player.Minutes);
         }
         diary.End();

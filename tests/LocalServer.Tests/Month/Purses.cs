@@ -13,7 +13,7 @@ internal static class Purses
         ? shared : Directory.CreateTempSubdirectory("zorv-month").FullName;
 
     /// <summary>Says nothing before all have ended.</summary>
-    public static List<string> Compare(Diary diary, string player, int players, HashSet<string> toCome)
+    public static List<string> Compare(Diary diary, string player, int players)
     {
         Directory.CreateDirectory(folder);
         var file = Path.Combine(folder, player);
@@ -29,10 +29,10 @@ internal static class Purses
                 static kind => kind.Max(static line => long.Parse(line[1], CultureInfo.InvariantCulture)));
         var isAsked = Uses.Asked.ToHashSet();
         // What was too little for anything is still being saved.
-        return [.. gained.Where(thing => !spent.Contains(thing.Key) && !toCome.Contains(thing.Key) && !Uses.IsCounted(thing.Key)
+        return [.. gained.Where(thing => !spent.Contains(thing.Key) && !Uses.IsCounted(thing.Key)
                 && (!isAsked.Contains(thing.Key) || thing.Value >= Uses.CheapestFor(thing.Key)))
                 .Select(static thing => $"{thing.Key}: gained, and never spent by any of the three"),
-            .. isAsked.Except(gained.Keys).Except(toCome)
+            .. isAsked.Except(gained.Keys)
                 .Select(static kind => $"{kind}: asked for, and never gained by any of the three")];
     }
 }

@@ -16,6 +16,7 @@ public sealed class RandomCallTests
     [Fact]
     public Task A_changed_client_finds_no_fault_no_gain_and_no_loss() => Send(days: 2, seed: 1, count: 2000);
 
+    /// <summary>With `ZORV_CALLS=EventContent` those of one family alone.</summary>
     [Fact(Explicit = true)]
     public Task A_changed_client_finds_none_in_many_calls() => Send(days: Setting("ZORV_DAYS", 16), seed: Setting("ZORV_SEED", 1),
         count: Setting("ZORV_COUNT", 100_000));
@@ -55,6 +56,8 @@ public sealed class RandomCallTests
         var now = month.Live(days, accounts, (protocol, packet) => played.Add((protocol, packet))).AddDays(1);
         if (days > 5)
             ListenToTests((protocol, packet) => played.Add((protocol, packet)));
+        if (Environment.GetEnvironmentVariable("ZORV_CALLS") is { Length: > 0 } family)
+            played.RemoveAll(call => !$"{call.Protocol}".StartsWith(family, StringComparison.Ordinal));
         var (faults, sent, granted) = (new List<string>(), 0, 0);
         var kinds = new HashSet<Protocol>();
         // Again and again with the whole account: this one spends what it can.

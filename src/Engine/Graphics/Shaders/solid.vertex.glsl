@@ -46,7 +46,13 @@ void main()
     way = normalize(way);
     // The hull grows with the distance, so that the line keeps its width on the screen.
     if (_IsOutline > 0.5)
-        point.xyz += way * (_Outline * (_ViewProjection * point).w / _Focus);
+    {
+        vec3 outwards = way;
+        // Where flat faces meet, still meshes keep a common way out in place of joints.
+        if (_BoneCount == 0 && joints.w > 0u)
+            outwards = mat3(_World) * (vec3(joints.xyz) - 128.0) * (3.0 / 127.0 / length(_World[0].xyz));
+        point.xyz += outwards * (_Outline * (_ViewProjection * point).w / _Focus);
+    }
     at = point.xyz;
     facing = way;
     place = vec2(uv.x, _Flip > 0.5 ? 1.0 - uv.y : uv.y) * _MainTex_ST.xy + _MainTex_ST.zw;

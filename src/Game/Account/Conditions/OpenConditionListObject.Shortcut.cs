@@ -9,17 +9,20 @@ public sealed partial class OpenConditionListObject
     public static bool IsBuilt(OpenConditionExcel row) =>
         row.ShortcutUINameLength == 0 || UIManager.IsBuilt(row.ShortcutUIName(row.ShortcutUINameLength - 1) ?? "");
 
+    /// <summary>What the popup tells of after the first victory on a stage.</summary>
+    public static OpenConditionContent? NewsOf(long campaignStageId) =>
+        DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
+        && rows!.Where(IsBuilt).MaxBy(static row => row.ShortcutPopupPriority) is { ShortcutUINameLength: > 0 } row
+        && IsOnNow(row.OpenConditionContentType) ? row.OpenConditionContentType : null;
+
     /// <summary>`shortcutAction` runs before the way there, `cancelAction` when there is nothing to tell or the player stays.</summary>
     public void ShowOpenConditionShortcutPopup(long campaignStageId, Action? shortcutAction, Action? cancelAction)
     {
-        if (!DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
-            || rows!.FindAll(IsBuilt) is not { Count: > 0 } built || built.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row
-            || !IsOnNow(row.OpenConditionContentType))
+        if (NewsOf(campaignStageId) is not OpenConditionContent content)
         {
             cancelAction?.Invoke();
             return;
         }
-        var content = row.OpenConditionContentType;
         // The player stays with the second button, and so it is the one that says OK.
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
             popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", $"UI_Popup_OpenCondition_{content}",

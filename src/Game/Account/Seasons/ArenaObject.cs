@@ -233,8 +233,8 @@ public sealed class ArenaObject : IAccountPart
         }
     }
 
-    public bool HasToShowSeasonClosingComment => ConstData.ArenaData is var constants && constants.ShowSeasonId == SeasonId
-        && TimeService.Between(ServerClock.Now, Date(constants.ShowSeasonChangeInfoStartTime), Date(constants.ShowSeasonChangeInfoEndTime));
+    public bool HasToShowSeasonClosingComment => ConstData.ArenaNotices.Any(row => row.ShowSeasonId == SeasonId
+        && TimeService.Between(ServerClock.Now, Date(row.ShowSeasonChangeInfoStartTime), Date(row.ShowSeasonChangeInfoEndTime)));
 
     private static DateTime Date(string text) =>
         DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date

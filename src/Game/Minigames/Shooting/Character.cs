@@ -30,6 +30,9 @@ public sealed class Character : Entity
     [Authored] public Transform? HeadBone { get; set; }
     [Authored] public Transform? BodyBone { get; set; }
 
+    /// <summary>Its timelines are those of the public skills, for fighters that have more than a movement for them.</summary>
+    [Authored] public TimelineDirector? PublicSkillTimelinePlayer { get; set; }
+
     public MiniGameShootingCharacterExcel Data { get; private set; }
 
     /// <summary>Without one he never attacks.</summary>

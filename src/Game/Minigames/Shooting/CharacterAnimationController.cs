@@ -1,3 +1,4 @@
+using System.Collections;
 using AnimatorTable = Zorv.Data.AnimatorData;
 
 namespace Zorv.MinigameShooting;
@@ -29,6 +30,7 @@ public sealed class CharacterAnimationController
     private readonly Animator? animator;
     private Func<bool>? animationEndCallback;
     private float endCallbackTimer;
+    private Routine? endRoutine;
 
     public CharacterAnimationController(Character character)
     {
@@ -67,8 +69,53 @@ public sealed class CharacterAnimationController
         Begin(ani, endCallback);
     }
 
+    /// <summary>None for a skill that is a single movement.</summary>
+    public Timeline? GetPlayableAsset(int index) => character.PublicSkillTimelinePlayer?.Timelines.ElementAtOrDefault(index);
+
+    /// <summary>A public skill that has a scene of its own. `endCallback` comes once, at its end.</summary>
+    public bool PlayPublicTimeline(int index, AnimatorState ani, Func<bool>? endCallback)
+    {
+        if (GetPlayableAsset(index) is not Timeline scene)
+            return false;
+        Play(AnimatorState.None, null);
+        character.AudioController.OnPlayAnimation(paths[(int)ani], false);
+        Show(scene);
+        if (endCallback != null)
+            endRoutine = character.StartRoutine(TimelineEndCallback(scene.Duration, endCallback));
+        return true;
+    }
+
+    private void Show(Timeline scene)
+    {
+        var player = character.PublicSkillTimelinePlayer!;
+        player.Stop();
+        player.Timeline = scene;
+        player.Play();
+    }
+
+    private static IEnumerator TimelineEndCallback(float seconds, Func<bool> endCallback)
+    {
+        yield return new WaitSeconds(seconds);
+        endCallback();
+    }
+
+    /// <summary>Any scene, beside what the fighter does. Another state cuts it short, but `endCallback` comes when its time is over.</summary>
+    public IEnumerator CoPlayPublicTimeline(Timeline scene, Action? endCallback)
+    {
+        var state = character.StateMachine!.CurState;
+        Show(scene);
+        for (var time = 0f; time < scene.Duration; time += Time.Delta)
+        {
+            if (character.StateMachine.CurState != state || state == CharacterState.Die)
+                character.PublicSkillTimelinePlayer!.Stop();
+            yield return null;
+        }
+        endCallback?.Invoke();
+    }
+
     private void Begin(AnimatorState ani, Func<bool>? endCallback)
     {
+        character.StopRoutine(endRoutine);
         CurAnimation = ani;
         animationEndCallback = endCallback;
         endCallbackTimer = 0;

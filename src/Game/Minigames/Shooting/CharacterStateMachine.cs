@@ -220,7 +220,14 @@ public abstract class BehaviourBase(CharacterStateMachine machine)
         timer = 0;
     }
 
-    protected static AnimatorState PublicSkill(int number) => AnimatorState.PublicSkill1 + number - 1;
+    /// <summary>The skill's scene, or its movement.</summary>
+    protected void PlayPublicSkill(int number, int scene, Func<bool> ended)
+    {
+        var movement = AnimatorState.PublicSkill1 + number - 1;
+        if (!AnimationController.PlayPublicTimeline(scene, movement, ended))
+            AnimationController.CrossFade(movement, 0.05f, 0, ended);
+        UseShotEvents(movement);
+    }
 }
 
 /// <summary>The last one.</summary>
@@ -229,6 +236,8 @@ public sealed class BehaviourDie(CharacterStateMachine machine) : BehaviourBase(
     public override void OnEnter(CharacterState prevState)
     {
         base.OnEnter(prevState);
+        if (Character.PublicSkillTimelinePlayer is TimelineDirector scene)
+            scene.Stop();
         AnimationController.Play(AnimatorState.Die, null);
         Character.Die();
     }

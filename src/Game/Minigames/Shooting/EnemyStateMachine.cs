@@ -183,8 +183,7 @@ public sealed class BehaviourEnemyPublicSkill : EnemyBehaviourBase
     {
         base.OnEnter(prevState);
         Character.NavToggle(false);
-        AnimationController.CrossFade(PublicSkill(number), 0.05f, 0, endPublicAni);
-        UseShotEvents(PublicSkill(number));
+        PlayPublicSkill(number, number - 1, endPublicAni);
     }
 
     public override void OnUpdate()

@@ -157,8 +157,7 @@ public sealed class BehaviourPlayerPublicSkill : PlayerBehaviourBase
     public override void OnEnter(CharacterState prevState)
     {
         base.OnEnter(prevState);
-        AnimationController.CrossFade(PublicSkill(number), 0.05f, 0, endPublicAni);
-        UseShotEvents(PublicSkill(number));
+        PlayPublicSkill(number, 1, endPublicAni);
     }
 
     public override void OnUpdate()

@@ -124,18 +124,14 @@ public sealed class Section : Behaviour
     {
         if (!EnemySpawnPoints.TryGetValue(wave, out var points))
             yield break;
-        var arrivals = points.ConvertAll(point => new Answer<Character?>(done => point.Spawn(SectionIndex, done)));
-        foreach (var arrival in arrivals)
+        // Each joins when he has come, not when the others have: a shot may fell him meanwhile.
+        var arrivals = points.ConvertAll(point => new Answer<Character?>(done => point.Spawn(SectionIndex, enemy =>
         {
+            Join(enemy, wave);
+            done(enemy);
+        })));
+        foreach (var arrival in arrivals)
             yield return arrival;
-            if (arrival.Value is not Character enemy || enemy == null)
-                continue;
-            AddEntity(enemy);
-            enemy.StateMachine!.IsStopped = true;
-            if (wave > 0)
-                Run.ProjectilePool.PlayAndPool(ConstData.MiniGameShootingData.SpawnEffectPath ?? "", enemy.Transform.Position,
-                    enemy.Transform.Forward);
-        }
         if (wave == 0)
             yield break;
         yield return new WaitSeconds(ConstData.MiniGameShootingData.WaitTimeAfterSpawn);
@@ -146,6 +142,17 @@ public sealed class Section : Behaviour
         // None of them could be loaded.
         if (Enemies.Count == 0)
             EnemyAllDead();
+    }
+
+    private void Join(Character? enemy, int wave)
+    {
+        if (enemy == null)
+            return;
+        AddEntity(enemy);
+        enemy.StateMachine!.IsStopped = true;
+        if (wave > 0)
+            Run.ProjectilePool.PlayAndPool(ConstData.MiniGameShootingData.SpawnEffectPath ?? "", enemy.Transform.Position,
+                enemy.Transform.Forward);
     }
 
     public void StartSection()

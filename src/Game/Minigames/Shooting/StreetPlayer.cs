@@ -40,6 +40,8 @@ public sealed class StreetPlayer(int seed)
             .Select(place => (here - place) with { Y = 0 }).OrderBy(static way => way.Length()).FirstOrDefault(new Vector3(99));
         if (near.Length() > Danger)
         {
+            // Having stopped, she shoots once.
+            rest = Math.Max(Thought, player.Stat.ShotTime.Seconds);
             run.Stick.Steer(default);
             return;
         }

@@ -8,7 +8,7 @@ public static class BoardPiece
         var figure = character.SceneObject;
         Component.DestroyNow(character);
         foreach (var part in figure.GetComponentsInChildren<Behaviour>(includeInactive: true))
-            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or EntityAudioController)
+            if (part is ZorvAimIK or ZorvLookIK or ZorvRotateBodyIK or ViewerGlance or EntityAudioController)
                 part.Enabled = false;
         return figure;
     }

@@ -17,6 +17,8 @@ internal static class FigureShots
         Shots.Register("Standing", static () => Show("Idle", 0));
         foreach (var scene in (string[])["Engage", "EngageWithSupporters", "Victory"])
             Shots.Register(scene, () => Play("Timelines/" + scene));
+        foreach (var place in (string[])["Harbour", "Park"])
+            Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
         foreach (var who in (string[])[.. Cast, "Kaya", "Oriel", "Wen"])
             Shots.Register("CutIn" + who, () => PlayCutIn(who));
     }
@@ -51,9 +53,9 @@ internal static class FigureShots
         director.Play();
     }
 
-    private static void Play(string address)
+    private static void Play(string address, string place = "Stage_Street")
     {
-        AssetLoader.LoadNow("Scenes/Stage_Street").As<Template>()!.Create();
+        AssetLoader.LoadNow("Scenes/" + place).As<Template>()!.Create();
         var scene = AssetLoader.LoadNow(address).As<Template>()!.Create();
         var director = scene.GetComponent<TimelineDirector>()!;
         foreach (var actor in scene.GetComponentsInChildren<TimelineActor>())

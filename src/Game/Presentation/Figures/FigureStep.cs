@@ -6,7 +6,7 @@ namespace Zorv.Presentation;
 /// </summary>
 public abstract class FigureStep : Behaviour
 {
-    protected const int AimOrder = 0, LookOrder = 1, BodyOrder = 2, SpringOrder = 3;
+    protected const int AimOrder = 0, LookOrder = 1, BodyOrder = 2, GlanceOrder = 3, SpringOrder = 4;
 
     private FigurePose? pose;
 

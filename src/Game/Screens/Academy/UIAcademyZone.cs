@@ -20,6 +20,12 @@ public sealed class UIAcademyZone : Behaviour
     [Bind] public ClipPlayer unlockAni = null!;
     [Bind] public UIAcademyZoneBalloon[] balloons = [];
 
+    /// <summary>The whole room leads into it, as each of its balloons does.</summary>
+    [Bind(Optional = true)] public ZorvButton? room;
+
+    protected override void OnCreate() => room?.onClick.Add(() =>
+        MessagingSystem.Instance.TriggerMessage(new SelectAcademyZoneMessage(zoneId, 0, false)));
+
     public long LocationRankForUnlock { get; private set; }
 
     public void Refresh()

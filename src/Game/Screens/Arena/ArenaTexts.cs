@@ -14,6 +14,10 @@ internal static class ArenaTexts
 
     public static string Level(long level) => Text("UI_Common_Level", level);
 
+    /// <summary>A date that can't be read is over.</summary>
+    public static DateTime EndOf(ArenaSeasonExcel season) => DateTime.TryParseExact(season.SeasonEndDate, "yyyy-MM-dd HH:mm:ss",
+        CultureInfo.InvariantCulture, DateTimeStyles.None, out var end) ? end : DateTime.MinValue;
+
     public static void ShowRankIcon(Picture icon, long rank) =>
         UIService.SetArenaRankTexture(icon, DataManager.Need<ArenaData>().GetArenaRankIconPath(rank));
 

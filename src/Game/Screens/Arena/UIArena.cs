@@ -6,8 +6,6 @@ namespace Zorv.Screens;
 /// <summary>The arena's lobby: the opponents of the moment, and the player's own place.</summary>
 public sealed class UIArena : UIBase
 {
-    private const string DateFormat = "yyyy-MM-dd HH:mm:ss";
-
     [Bind] public SceneObject ArenaClosedObject = null!, OpponentListObject = null!;
     [Bind] public ZorvButton refreshButton = null!;
     [Bind] public UIArenaAccountInfo accountInfo = null!;
@@ -69,7 +67,7 @@ public sealed class UIArena : UIBase
     {
         seasonClosingLabel.SceneObject.SetActive(Arena.HasToShowSeasonClosingComment);
         seasonClosingLabel.Text = DataManager.Need<ArenaData>().TryGetSeasonExcel(Arena.SeasonId, out var season)
-            && DateTime.TryParseExact(season.SeasonEndDate, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var end)
+            && ArenaTexts.EndOf(season) is var end && end != DateTime.MinValue
             ? ArenaTexts.Text("Arena_Lobby_SeasonChange_Text", end.ToString(@"MM\/dd", CultureInfo.InvariantCulture)) : "";
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Zorv.Screens;
 
@@ -19,7 +20,10 @@ public sealed class UIArenaAccountInfo : Behaviour
     [Bind] public ButtonActivator timeRewardButton = null!, dailyRewardButton = null!;
     [Bind] public ClipPlayer rankFx = null!;
 
-    private bool isArenaOpen;
+    private readonly Countdown coolTime = new(@"mm\:ss", TimeSpan.TicksPerSecond), dailyTime = new(@"hh\:mm", TimeSpan.TicksPerMinute);
+    private bool isArenaOpen, earnsDaily;
+    private DateTime seasonEnd;
+    private long countedMinutes;
     private Routine? rankRoutine;
 
     private static ZorvAccount Account => ZorvAccount.Instance;
@@ -55,14 +59,18 @@ public sealed class UIArenaAccountInfo : Behaviour
         });
         timeRewardButton.onClick.Add(static () => NetworkTaskManager.Send<ArenaCumulativeTimeRewardNetworkTask>());
         dailyRewardButton.onClick.Add(static () => NetworkTaskManager.Send<ArenaDailyRewardNetworkTask>());
-        this.Hear<ArenaCumulativeTimeRewardResponseMessage>(_ => CurrentTimeReward = 0);
+        this.Hear<ArenaCumulativeTimeRewardResponseMessage>(_ => CurrentTimeReward = countedMinutes = 0);
         this.Hear<ArenaDailyRewardResponseMessage>(_ => SetDaily(false));
         this.Hear<ArenaOpponentListResponseMessage>(_ => PlayRankFx());
         this.Hear<CurrencyUpdateMessage>(_ => ShowTickets());
         rankFx.SceneObject.SetActive(false);
     }
 
-    protected override void OnEnable() => StartRoutine(CoUpdatePerSecond());
+    protected override void OnEnable()
+    {
+        StartRoutine(CoUpdatePerSecond());
+        StartRoutine(DayWatch.CoTell());
+    }
 
     public void Initialize(bool isOpen)
     {
@@ -89,6 +97,10 @@ public sealed class UIArenaAccountInfo : Behaviour
         timeRewardLabel.Text = !isArenaOpen ? ScreenLooks.Localize("Arena_Lobby_UserInformation_TimeRewardTime_SeasonClosed")
             : Data.GetTimeRewardParcelInfoList(Arena.Rank) is [var perMinute, ..]
             ? ArenaTexts.Text("Arena_TimeReward_PerMin", perMinute.Amount) : ScreenLooks.Localize("Arena_TimeReward_PerMin_Zero");
+        earnsDaily = Data.GetDailyRewardParcelInfoList(Arena.Rank) is { Count: > 0 };
+        seasonEnd = Data.TryGetSeasonExcel(ServerClock.Now, out var season) && season.UniqueId == Arena.SeasonId
+            ? ArenaTexts.EndOf(season) : DateTime.MinValue;
+        countedMinutes = 0;
         ShowTickets();
         ShowTimes();
     }
@@ -114,12 +126,11 @@ public sealed class UIArenaAccountInfo : Behaviour
     {
         while (true)
         {
-            yield return new WaitRealSeconds(1);
+            yield return WaitRealSeconds.One;
             if (!isArenaOpen)
                 continue;
             ShowTimes();
-            ShowTickets();
-            if (Data.TryGetSeasonExcel(ServerClock.Now, out var season) && season.UniqueId == Arena.SeasonId)
+            if (ServerClock.Now < seasonEnd)
                 continue;
             // The season has ended before the player's eyes: the answer shows the next one, or that there is none.
             isArenaOpen = false;
@@ -130,20 +141,34 @@ public sealed class UIArenaAccountInfo : Behaviour
     /// <summary>The reward is projected by the rule with which the server will count it.</summary>
     private void ShowTimes()
     {
-        Write(coolTimeLabel, isArenaOpen ? TimeTo(Arena.BattleEnterActiveTime, @"mm\:ss") : NoTime);
-        Write(dailyRewardTimeLabel, isArenaOpen ? TimeTo(Arena.DailyRewardActiveTime, @"hh\:mm") : NoTime);
-        SetDaily(isArenaOpen && Arena.DailyRewardActiveTime <= ServerClock.Now
-            && Data.GetDailyRewardParcelInfoList(Arena.Rank) is { Count: > 0 });
+        coolTime.Show(coolTimeLabel, isArenaOpen ? Arena.BattleEnterActiveTime : DateTime.MaxValue);
+        dailyTime.Show(dailyRewardTimeLabel, isArenaOpen ? Arena.DailyRewardActiveTime : DateTime.MaxValue);
+        SetDaily(isArenaOpen && Arena.DailyRewardActiveTime <= ServerClock.Now && earnsDaily);
         var since = Arena.ArenaPlayerInfoDB.TimeRewardLastUpdateTime;
-        if (isArenaOpen && (ServerClock.Now - since).TotalSeconds >= 60
-            && ArenaDBService.CalculateCumulativeTimeReward(Arena.Rank, Arena.CumulativeTimeReward, ServerClock.Now, since) is ParcelInfo now
+        var minutes = (long)(ServerClock.Now - since).TotalMinutes;
+        if (!isArenaOpen || minutes < 1 || minutes == countedMinutes)
+            return;
+        countedMinutes = minutes;
+        if (ArenaDBService.CalculateCumulativeTimeReward(Arena.Rank, Arena.CumulativeTimeReward, ServerClock.Now, since) is ParcelInfo now
             && now.Amount != CurrentTimeReward)
             CurrentTimeReward = now.Amount;
     }
 
-    /// <summary>Whole hours, or days, aren't shown.</summary>
-    private static string TimeTo(DateTime time, string format) => time != DateTime.MaxValue && time - ServerClock.Now is var left
-        && left > TimeSpan.Zero ? left.ToString(format, System.Globalization.CultureInfo.InvariantCulture) : NoTime;
+    /// <summary>Written when what it shows changes. Whole hours, or days, aren't shown.</summary>
+    private sealed class Countdown(string format, long step)
+    {
+        private long shown = -1;
+
+        public void Show(Label label, DateTime time)
+        {
+            var left = time == DateTime.MaxValue ? 0 : Math.Max(0, (time - ServerClock.Now).Ticks);
+            var now = left == 0 ? 0 : left / step + 1;
+            if (now == shown)
+                return;
+            shown = now;
+            label.Text = left == 0 ? NoTime : new TimeSpan(left).ToString(format, CultureInfo.InvariantCulture);
+        }
+    }
 
     private void SetDaily(bool canTake)
     {

@@ -6,6 +6,9 @@ internal static class RaidSamples
     /// <summary>Somebody has fought here; the next one is open.</summary>
     public static long OpenStage => Stages()[0].Id;
 
+    public static long OpenEliminateStage => DataManager.Need<RaidData>()
+        .GetStageList(ContentType.EliminateRaid, Season(ContentType.EliminateRaid).OpenRaidBossGroup[0])[0].Id;
+
     private static RaidSeasonInfo Season(ContentType content) =>
         DataManager.Need<RaidData>().GetCurrentSeasonInfo(content, ServerClock.Now).Season!;
 

@@ -32,6 +32,8 @@ public sealed class UIEliminateRaidLobby : UIBase
         this.Hear<UIEliminateRaidRoomEnd>(_ => UIManager.Instance.StartRoutine(CoEndRoom()));
     }
 
+    protected override void OnEnable() => StartRoutine(DayWatch.CoTell());
+
     public override IEnumerator Co_Loading()
     {
         ZorvAccount.Instance.ActivateRaidObject(ContentType.EliminateRaid);

@@ -6,6 +6,7 @@ namespace Zorv.Screens;
 public sealed class UIPopup_RaidEnter : UIBase
 {
     [Bind] public UIRaidBossInfo UIRaidBossInfo = null!;
+    [Bind] public Label titleLabel = null!;
     [Bind] public SceneObject PracticeObject = null!, EnterObject = null!, ReEnterObject = null!;
     [Bind] public ZorvButton EnterButton = null!, PracticeButton = null!, ReEnterButton = null!, GiveUpButton = null!;
     [Bind] public UIAdmissionDisplay admissionDisplay = null!;
@@ -40,6 +41,7 @@ public sealed class UIPopup_RaidEnter : UIBase
     {
         stageId = id;
         raidType = contentType;
+        titleLabel.Text = ScreenLooks.Localize(contentType == ContentType.EliminateRaid ? "UI_Work_EliminateRaid" : "UI_Work_Raid");
         var playing = Raid.RaidLobbyInfo?.PlayingRaidDB;
         raidDB = playing?.UniqueId == id ? playing : null;
         PracticeObject.SetActive(raidDB is { IsPractice: true });
@@ -162,6 +164,13 @@ public sealed class UIPopup_RaidEnter : UIBase
     {
         RaidSamples.Fill();
         Initialize(RaidSamples.OpenStage, ContentType.Raid);
+    }
+
+    /// <summary>One of the three bosses that come together.</summary>
+    public void SampleEliminate()
+    {
+        RaidSamples.FillEliminate();
+        Initialize(RaidSamples.OpenEliminateStage, ContentType.EliminateRaid);
     }
 }
 

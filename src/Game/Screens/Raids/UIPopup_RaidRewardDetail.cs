@@ -78,10 +78,7 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
         DateLabel.Text = RaidTexts.Text("UI_Raid_SeasonRewardReciptDate", RaidTexts.Moment(lobby.SeasonStartDate),
             RaidTexts.Day(lobby.NextSeasonStartDate));
         ShowButton(SessionTask.NotificationFlag.HasFlag(Raid.GetReceiveRewardFlag()));
-        Show(season.SeasonRewardDamageTable.Select(static reward => new RaidSeasonRewardListInfo(RaidRewardSubTab.Point,
-            RaidTexts.Text("Raid_Code_StackDamage", reward.Value),
-            DataManager.Need<RaidData>().GetSeasonRewardInfo(Raid.RaidContentType, reward.Key)?.Reward ?? [],
-            Raid.ReceiveRewardId?.Contains(reward.Key) == true, null)).OrderBy(static reward => reward.AlreadyReceive));
+        Show(RaidSeasonRewardListInfo.ForPoints(Raid, season).OrderBy(static reward => reward.AlreadyReceive));
     }
 
     public void OnClickReward()
@@ -105,7 +102,14 @@ public sealed class UIPopup_RaidRewardDetail : Behaviour
 }
 
 public sealed record RaidSeasonRewardListInfo(RaidRewardSubTab Type, string ItemText, List<ParcelInfo> Rewards, bool AlreadyReceive,
-    RaidRankingRewardInfo? RaidRankingRewardInfo);
+    RaidRankingRewardInfo? RaidRankingRewardInfo)
+{
+    public static IEnumerable<RaidSeasonRewardListInfo> ForPoints(RaidObjectBase raid, RaidSeasonInfo season) =>
+        season.SeasonRewardDamageTable.Select(reward => new RaidSeasonRewardListInfo(RaidRewardSubTab.Point,
+            RaidTexts.Text("Raid_Code_StackDamage", reward.Value),
+            DataManager.Need<RaidData>().GetSeasonRewardInfo(raid.RaidContentType, reward.Key)?.Reward ?? [],
+            raid.ReceiveRewardId?.Contains(reward.Key) == true, null));
+}
 
 public sealed class RaidSeasonRewardScrollViewController : ScrollViewController<RaidSeasonRewardListInfo>;
 

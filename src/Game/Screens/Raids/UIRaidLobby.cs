@@ -30,6 +30,8 @@ public sealed class UIRaidLobby : UIBase
         this.Hear<UIRaidRoomEnd>(_ => UIManager.Instance.StartRoutine(CoEndRoom()));
     }
 
+    protected override void OnEnable() => StartRoutine(DayWatch.CoTell());
+
     public override IEnumerator Co_Loading()
     {
         ZorvAccount.Instance.ActivateRaidObject(ContentType.Raid);

@@ -12,6 +12,9 @@ public sealed class UIMinigameRhythmLobby : Behaviour
     private bool currentAlbumIsCenter = true, isEntering;
     private long totalAccumulatedScore;
 
+    /// <summary>What the player chose last, while a song that she never played stands at its easiest.</summary>
+    private Difficulty wished;
+
     [Bind] public ZorvButton GameStartButton = null!;
     [Bind] public ZorvButton GameStartDisableButton = null!;
     [Bind] public ZorvButton AutoOnButton = null!;
@@ -122,7 +125,7 @@ public sealed class UIMinigameRhythmLobby : Behaviour
                 opened.Add(chart.UniqueId);
                 if (chart.IsSpecial)
                     index = i;
-                else
+                else if (IsPlayed(bgmList[currentBgmIndex]))
                     difficulty = chart.StageDifficulty;
             }
         Select(difficulty);
@@ -145,6 +148,10 @@ public sealed class UIMinigameRhythmLobby : Behaviour
             yield return null;
         ShowStart(CanStart);
     }
+
+    private static bool IsPlayed(MiniGameRhythmBgmInfo song) =>
+        ZorvAccount.Instance.MinigameRhythmObject.MiniGameHistoryDBs?.Exists(history =>
+            song.DifficultyGameData.Values.Any(chart => chart.UniqueId == history.UniqueId)) == true;
 
     private void Select(Difficulty difficulty)
     {
@@ -188,6 +195,8 @@ public sealed class UIMinigameRhythmLobby : Behaviour
 
     public void OnTabChanged(bool on, Difficulty difficulty)
     {
+        if (on)
+            wished = difficulty;
         if (on && bgmList.Count > 0 && previousBgmIndex >= 0)
             SetBgmInfo(currentBgmIndex, centerAlbum);
     }
@@ -220,8 +229,14 @@ public sealed class UIMinigameRhythmLobby : Behaviour
             centerAlbum.PlayCenterToRight();
             otherAlbum.PlayLeftToCenter();
         }
-        SetBgmInfo((currentBgmIndex + way + bgmList.Count) % bgmList.Count, otherAlbum);
+        var next = (currentBgmIndex + way + bgmList.Count) % bgmList.Count;
+        SetBgmInfo(next, otherAlbum);
         currentAlbumIsCenter = !currentAlbumIsCenter;
+        if (bgmList[next].IsSpecial())
+            return;
+        var wish = wished;
+        Select(IsPlayed(bgmList[next]) ? wish : Difficulty.Normal);
+        wished = wish;
     }
 
     // Into a song.

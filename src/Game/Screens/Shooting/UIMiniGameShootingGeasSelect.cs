@@ -106,7 +106,7 @@ public sealed class UIMiniGameShootingGeasSelect : UIBase
     public override void SampleOpened()
     {
         var rows = MiniGameShootingData.Load().GetGeasExcelEnumerable().ToArray();
-        Offer([rows[0], rows[6], rows[8]]);
+        Offer([rows[5], rows[6], rows[15]]);
         SelectGeas(UIGeas[1]);
     }
 }

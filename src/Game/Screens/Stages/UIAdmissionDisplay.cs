@@ -8,6 +8,10 @@ public sealed class UIAdmissionDisplay : Behaviour
     [Bind(Optional = true)] public Label? hardStagePlayCountLabel, currentCurrencyLabel, restCurrencyLabel;
     [Bind(Optional = true)] public Sprite? currencyImage;
 
+    /// <summary>Where too little is left to show what remains, it says what one run takes.</summary>
+    [Bind(Optional = true)] public SceneObject? priceBack;
+    [Bind(Optional = true)] public Label? priceLabel;
+
     private static string Number(long value) => value.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Whether it can be paid at all is asked of a single run.</summary>
@@ -30,6 +34,8 @@ public sealed class UIAdmissionDisplay : Behaviour
         currentCurrencyLabel?.Text = Number(currentCost);
         var cost = Math.Max(0, costPerRound - Math.Max(0, reduceAmount));
         var rest = currentCost < cost ? "-" : Number(currentCost - count * cost);
+        Utility.SetActive(priceBack, currentCost < cost);
+        priceLabel?.Text = string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Admission_Price"), cost);
         restCurrencyLabel?.Text = reduceAmount > 0 && rest != "-" ? $"[c][007EFF]{rest}[/c]" : rest;
     }
 

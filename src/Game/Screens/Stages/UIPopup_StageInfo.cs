@@ -245,9 +245,12 @@ public abstract partial class UIPopup_StageInfo : UIBase
                 progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
     }
 
-    public override void Sample()
+    public override void Sample() => Sample(48);
+
+    public void Sample(long points)
     {
         SampleAccount.Fill();
+        ZorvAccount.Instance.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.ActionPoint] = points;
         SetData(DataManager.Need<CampaignData>().GetStageInfo(SampleStage)!,
             new() { StageUniqueId = SampleStage, Star1Flag = true, Star2Flag = true, Star3Flag = true });
     }

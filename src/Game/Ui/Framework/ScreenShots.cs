@@ -117,6 +117,16 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIAcademyLocation>(static screen => screen.Sample(809));
         }, static () => UIManager.Instance.Get<UIAcademyLocation>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("StageTooDear", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_StageInfo_New>(static popup => popup.Sample(5));
+        }, static () => UIManager.Instance.Get<UIPopup_StageInfo_New>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("EliminateEntry", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_RaidEnter>(static popup => popup.SampleEliminate());
+        }, static () => UIManager.Instance.Get<UIPopup_RaidEnter>() is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

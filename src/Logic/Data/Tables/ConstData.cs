@@ -15,12 +15,18 @@ public class ConstData : DataBase
     public ConstMiniGameShootingExcel MiniGameShootingConst;
     public ConstMinigameTBGExcel MinigameTBGConst;
 
+    private ConstArenaExcel[] arenaRows = [];
+
     private static ConstData Loaded => DataManager.Need<ConstData>();
 
     public static ConstCommonExcel CommonData => Loaded.CommonConst;
     public static ConstCombatExcel CombatData => Loaded.CombatConst;
     public static ConstStrategyExcel StrategyData => Loaded.StrategyConst;
     public static ConstArenaExcel ArenaData => Loaded.ArenaConst;
+
+    /// <summary>The constants are those of the first row; the others only announce the end of their season.</summary>
+    public static IReadOnlyList<ConstArenaExcel> ArenaNotices => Loaded.arenaRows;
+
     public static ConstAudioExcel AudioData => Loaded.AudioConst;
     public static ConstNewbieContentExcel NewbieContentData => Loaded.NewbieContentConst;
     public static ConstEventCommonExcel EventData => Loaded.EventConst;
@@ -48,6 +54,7 @@ public class ConstData : DataBase
         CombatConst = First(DataManager.GetTable<ConstCombatExcelTable>());
         StrategyConst = First(DataManager.GetTable<ConstStrategyExcelTable>());
         ArenaConst = First(DataManager.GetTable<ConstArenaExcelTable>());
+        arenaRows = [.. DataManager.GetTable<ConstArenaExcelTable>().Rows()];
         AudioConst = First(DataManager.GetTable<ConstAudioExcelTable>());
         NewbieContentConst = First(DataManager.GetTable<ConstNewbieContentExcelTable>());
         EventConst = First(DataManager.GetTable<ConstEventCommonExcelTable>());

@@ -20,14 +20,19 @@ public sealed class UIOpenedContents : Behaviour
                 data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && !IsOpen(content))];
     }
 
-    public void ShowNew() => Show([.. locked.Where(IsOpen).Select(TextOf)]);
+    /// <summary>`told` is what a popup tells of at the same time.</summary>
+    public void ShowNew(OpenConditionContent? told) =>
+        Show([.. locked.Where(content => IsOpen(content) && content != told).Select(TextOf)]);
 
     /// <summary>For a victory that the account knew of before this screen came.</summary>
-    public void ShowOpenedBy(long stageId, int oldLevel, int newLevel) =>
+    public void ShowOpenedBy(long stageId, int oldLevel, int newLevel)
+    {
+        var told = OpenConditionListObject.NewsOf(stageId);
         Show(DataManager.Get<OpenConditionData>() is not OpenConditionData data ? []
-            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content =>
-                data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
+            : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content => content != told
+                && data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
                 && (row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
+    }
 
     private static string TextOf(OpenConditionContent content) =>
         ScreenLooks.Localize($"UI_Popup_OpenCondition_{content}").Replace('\n', ' ');

@@ -116,11 +116,14 @@ public sealed partial class UIVictory
     /// <summary>A first victory may open something new: the player is asked whether to go there at once.</summary>
     private void EndPopups()
     {
-        opened.ShowNew();
         if (rewardParcels.ContainsKey(RewardTag.FirstClear) && BattleType == BattleTypes.Adventure && StageInfo is CampaignStageInfo stage)
+        {
+            opened.ShowNew(OpenConditionListObject.NewsOf(stage.UniqueId));
             ZorvAccount.Instance.OpenCondition.ShowOpenConditionShortcutPopup(stage.UniqueId, null, ActivateBackButtons);
-        else
-            ActivateBackButtons();
+            return;
+        }
+        opened.ShowNew(null);
+        ActivateBackButtons();
     }
 
     protected override IEnumerator ShowPopup(PopupType popupType)

@@ -66,9 +66,41 @@ internal static class RaidCalls
         });
         server.On<RaidGetBestTeamRequest, RaidGetBestTeamResponse>(static (call, request) =>
             new() { RaidTeamSettingDBs = Desk(call).BestTeams(request.SearchAccountId).Values.First() });
+        RegisterLists(server);
         server.On<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(static (call, _) => new()
         {
             RaidSeasonRankingHistoryDBs = [.. Desk(call).Places(), .. new RaidDesk(call, ContentType.EliminateRaid).Places()],
+        });
+    }
+
+    private static void RegisterLists(GameServer server)
+    {
+        server.On<RaidListRequest, RaidListResponse>(static (call, request) => new()
+        {
+            CreateRaidDBs = Desk(call).Rooms(request.RaidBossGroup, request.RaidDifficulty),
+            EnterRaidDBs = [],
+            ListRaidDBs = [],
+        });
+        server.On<RaidSearchRequest, RaidSearchResponse>(static (call, request) => new() { RaidDBs = Desk(call).Search(request.SecretCode) });
+        server.On<RaidDetailRequest, RaidDetailResponse>(static (call, request) =>
+        {
+            var (detail, used) = Desk(call).Detail(request.RaidServerId);
+            return new() { RaidDetailDB = detail, ParticipateCharacterServerIds = used };
+        });
+        server.On<RaidCompleteListRequest, RaidCompleteListResponse>(static (call, _) => Desk(call).Finished());
+        server.On<RaidRewardRequest, RaidRewardResponse>(static (call, request) =>
+        {
+            var (points, best) = Desk(call).TakeFinished(request.RaidServerId, WebAPIErrorCode.RaidRewardDataNotFound);
+            return new() { RankingPoint = points, BestRankingPoint = best };
+        });
+        server.On<RaidRewardAllRequest, RaidRewardAllResponse>(static (call, _) =>
+        {
+            Desk(call).TakeFinished(null, WebAPIErrorCode.RaidCompleteListEmpty);
+            return new();
+        });
+        server.On<RaidBattleUpdateRequest, RaidBattleUpdateResponse>(static (call, request) => new()
+        {
+            RaidBattleDB = Desk(call).Report(request.RaidServerId, request.RaidBossIndex, request.CumulativeDamage, request.CumulativeGroggyPoint),
         });
     }
 }
