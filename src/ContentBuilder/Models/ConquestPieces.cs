@@ -6,6 +6,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>Tiles of the conquests, and what lies on them. Foreign land is dark; what the player holds is lit, and grows with its level.</summary>
 public static class ConquestPieces
 {
+    /// <summary>Pictures of what lies far below the land. Each has a template named after it, with all that stands there.</summary>
+    internal const string Ground = "Conquest/Ground/";
+
     private const string Colors = "Models/Places_Texture", Disc = "Effect/Sprite/Disc", Effects = "Effect/Common/FX_Common_";
 
     /// <summary>Colours of land.</summary>
@@ -32,6 +35,25 @@ public static class ConquestPieces
                 "Map_Telescope at=0.45,0,-0.2 scale=0.8"],
         ]),
     ];
+
+    /// <summary>
+    /// Prop 1 of the rock in the sea, which the map's events can let "Shine": first the lamp, then its beam, which goes once round. The land leans
+    /// back; lights look at the camera.
+    /// </summary>
+    private const string lighthouse = $"""
+          node Tower  at=8.6,1.1,1
+            + PropAnimationVisual  propKey=1
+            clips
+              Shine 3 hold = key(Lamp.scale,0:0,0.3:1.5,0.6:1) + key(Beam.scale,0:0,0.5:0,0.9:1) + key(Beam.angles,0:0/0/-150,0.6:0/0/-150,3:0/0/14)
+            node Land  angles=-30,0,0
+              node Rock
+                + MeshRenderer  Mesh=Models/Map_Lighthouse Texture={Colors}
+            node Lamp  at=0,2.13,-1.7 scale=0
+              + SpriteRenderer  Texture={Disc} Size=1.6x1.6 Color=FFE9A0D0
+            node Beam  at=0,2.13,-1.6 scale=0
+              node Light  at=-2.6,0,0
+                + SpriteRenderer  Texture={Disc} Size=5.4x0.9 Color=FFE9A070
+        """;
 
     public static void Write(Output output)
     {
@@ -68,6 +90,14 @@ public static class ConquestPieces
                 + SpriteRenderer  Texture={Disc} Size=1.9x1.9 Color=7FC4E880
             {Effect("bossShieldBreakFx", "Shield_Break", 0.7f)}
             """, Disc, Effects + "Shield_Break_Data");
+        foreach (var place in MapPictures.conquests)
+            output.Text("Conquest/Background/" + place, "ui", $"""
+                node {place}
+                  node Picture  at=0,0,12
+                    + SpriteRenderer  Texture={Ground}{place} Size=64x36
+                    + ConquestMapBackgroundVisual
+                {(place == "Lighthouse" ? lighthouse : "")}
+                """, [Ground + place, .. place == "Lighthouse" ? ["Models/Map_Lighthouse", Colors, Disc] : Array.Empty<string>()]);
         output.Text("Conquest/Object/Box", "ui", $"""
             node Box  at=0.35,0,-0.25 scale=0.9
               + MeshRenderer  Mesh=Models/Map_Chest Texture={Colors} Color=E8735A

@@ -8,7 +8,7 @@ public static class MapPictures
     private const int Width = 1600, Height = 900;
 
     /// <summary>Those of the conquests; the others lie below strategy maps.</summary>
-    private static readonly string[] conquests = ["Alleys", "Quay", "Lighthouse"];
+    internal static readonly string[] conquests = ["Alleys", "Quay", "Lighthouse"];
 
     /// <summary>Where the map lies, seen from above: its colours, and how many soft spots of each lighten it.</summary>
     private static readonly (string Name, SKColor Ground, SKColor Spot, int Count, float Flat)[] places =
@@ -47,7 +47,7 @@ public static class MapPictures
     public static void Write(Output output)
     {
         foreach (var (name, ground, spot, count, flat) in places)
-            output.Add(conquests.Contains(name) ? "Conquest/Background/" + name : "Campaign/Background/" + name, "png", Shapes.Picture(Width, Height, canvas =>
+            output.Add(conquests.Contains(name) ? ConquestPieces.Ground + name : "Campaign/Background/" + name, "png", Shapes.Picture(Width, Height, canvas =>
             {
                 canvas.Clear(ground);
                 var random = new Random(count);

@@ -100,6 +100,17 @@ public static class MapPieces
             m.Rod(new(0, 0.12f, 0), new(0.26f, 0.56f, 0), 0.035f, Palette.White);
             m.Ball(0.27f, 0.58f, 0, 0.08f, 0.08f, 0.08f, Palette.Coral);
         }),
+        ("Map_Lighthouse", m =>
+        {
+            foreach (var (x, z, size) in new[] { (0f, 0f, 0.95f), (-0.7f, 0.2f, 0.5f), (0.6f, 0.35f, 0.45f), (0.3f, -0.6f, 0.5f) })
+                m.Ball(x, -0.1f, z, size, 0.3f, size * 0.8f, Palette.Slate, 9, 5);
+            for (var i = 0; i < 5; i++)
+                m.Rod(new(0, 0.15f + i * 0.42f, 0), new(0, 0.57f + i * 0.42f, 0), 0.44f - i * 0.045f, i % 2 == 0 ? Palette.White : Palette.Coral, 14,
+                    0.395f - i * 0.045f);
+            m.Rod(new(0, 2.25f, 0), new(0, 2.31f, 0), 0.36f, Palette.Navy, 14);
+            m.Rod(new(0, 2.31f, 0), new(0, 2.62f, 0), 0.17f, Palette.Sky, 10);
+            m.Rod(new(0, 2.62f, 0), new(0, 2.9f, 0), 0.3f, Palette.Coral, 14, 0.02f);
+        }),
         ("Map_Barrier", m =>
         {
             foreach (var s in new[] { -1, 1 })

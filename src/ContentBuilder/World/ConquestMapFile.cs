@@ -13,6 +13,8 @@ namespace Zorv.ContentBuilder;
 ///   unit a Land_815_1_Alley_A1    who holds it, by the name of her row in [ConquestUnit]
 ///   difficulty VeryHard       for another than the ordinary one: its tiles have numbers of their own
 ///   erodes                    enemies come back here
+///   after 2 prop 1 Shine      when the boss of that step has fallen, a piece of the background moves, and again at each later visit
+///   after 2 says Quay_Lamp    the first time, somebody says the lines of that group in [Operator]
 /// What every map shows, land taken or raised, bosses that appear, steps that open, comes by itself.
 /// </summary>
 public static class ConquestMapFile
@@ -20,7 +22,7 @@ public static class ConquestMapFile
     /// <summary>Counts, merges and the settlement know a tile by its number alone.</summary>
     private const int TilesOfADifficulty = 1000;
 
-    private const int StepOpenOrder = 50, FirstOwnEvent = 1;
+    private const int StepOpenOrder = 50, AfterwardsOrder = 55, FirstOwnEvent = 1;
 
     /// <summary>Enemies look to the lower left, where the player comes from.</summary>
     private static readonly Vector3 enemyTurn = new(0, 215, 0);
@@ -34,6 +36,7 @@ public static class ConquestMapFile
         var (looks, holders) = (new Dictionary<char, ConquestTileExcel>(), new Dictionary<char, ConquestUnitExcel>());
         var difficulty = StageDifficulty.Normal;
         var erodes = false;
+        var afterwards = new List<(int Step, MapDrawing.Line Line)>();
         foreach (var line in drawing.Lines)
             switch (line.Words)
             {
@@ -48,6 +51,9 @@ public static class ConquestMapFile
                     break;
                 case ["erodes"]:
                     erodes = true;
+                    break;
+                case ["after", [>= '0' and <= '9'] step, "prop" or "says", ..]:
+                    afterwards.Add((step[0] - '0', line));
                     break;
                 default:
                     throw Fault(line.Place, $"'{string.Join(' ', line.Words)}' can't be read");
@@ -78,7 +84,10 @@ public static class ConquestMapFile
         Check(drawing, map);
         foreach (var step in map.conquestTileList.Select(static tile => tile.Step).Distinct().Order().Where(step => step > 0
             || difficulty != StageDifficulty.Normal))
-            map.Events.Add(Opening(step, FirstOwnEvent + map.Events.Count));
+            map.Events.Add(OnceWhen(new ConquestConditionStepOpen { Step = step }, $"Open {step}", FirstOwnEvent + map.Events.Count,
+                new ConquestCommandStepOpen { Step = step, DisplayOrder = StepOpenOrder }));
+        foreach (var (step, line) in afterwards)
+            map.Events.AddRange(Afterwards(step, line, FirstOwnEvent + map.Events.Count, tables));
         map.CommonEventContainer.Setting = new()
         {
             UnexpectedEvent = true,
@@ -102,19 +111,48 @@ public static class ConquestMapFile
         tables[table].GroupBy(static row => $"{row["Name"]}")
             .ToDictionary(static same => same.Key, same => rows[Convert.ToInt64(same.First()["Id"], CultureInfo.InvariantCulture)]);
 
-    /// <summary>Shown once, at the first visit after the server has opened the step.</summary>
-    private static ConquestTileMapEvent Opening(int step, long id)
+    /// <summary>Shown once, at the first visit on which the condition holds.</summary>
+    private static ConquestTileMapEvent OnceWhen(ConquestEventCondition condition, string name, long id, ConquestCommand command)
     {
-        var opening = new ConquestTileMapEvent
+        var once = new ConquestTileMapEvent
         {
-            EventName = $"Open {step}",
+            EventName = name,
             TileMapEventId = id,
             TriggerType = Accounts.ConquestTriggerType.SyncState,
             DisplayOnce = true,
         };
-        opening.Conditions.Add(new ConquestConditionStepOpen { Step = step });
-        opening.Commands.Add(new ConquestCommandStepOpen { Step = step, DisplayOrder = StepOpenOrder });
-        return opening;
+        once.Conditions.Add(condition);
+        once.Commands.Add(command);
+        return once;
+    }
+
+    private static IEnumerable<ConquestTileMapEvent> Afterwards(int step, MapDrawing.Line line, long id, WorldTables tables)
+    {
+        var (name, fallen) = ($"After {step}", new ConquestConditionStepBossDead { Step = step });
+        switch (line.Words)
+        {
+            case [_, _, "prop", var number, var clip] when int.TryParse(number, out var key):
+                // The first time, the movement at the entry waits for its turn behind the victory.
+                var first = new ConquestCommandPropAnimationHold { PropKey = key, AnimationName = clip, DisplayOrder = AfterwardsOrder };
+                yield return OnceWhen(fallen, name, id, first);
+                var later = new ConquestTileMapEvent
+                {
+                    EventName = name,
+                    TileMapEventId = id + 1,
+                    TriggerType = Accounts.ConquestTriggerType.MapEnter,
+                };
+                later.Conditions.Add(fallen);
+                later.Commands.Add(new ConquestCommandPropAnimation { PropKey = key, AnimationName = clip });
+                yield return later;
+                break;
+            case [_, _, "says", var group]:
+                if (tables["Operator"].All(row => $"{row["GroupId"]}" != group))
+                    throw Fault(line.Place, $"[Operator] has no lines of a group '{group}'");
+                yield return OnceWhen(fallen, name, id, new ConquestCommandOperator { GroupId = group, DisplayOrder = AfterwardsOrder });
+                break;
+            default:
+                throw Fault(line.Place, $"'{string.Join(' ', line.Words)}' can't be read");
+        }
     }
 
     /// <summary>What a player would only find out on the map.</summary>

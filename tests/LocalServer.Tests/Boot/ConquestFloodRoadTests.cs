@@ -15,12 +15,17 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         {
             Prepare(call);
             Hear(call, 822);
-            var book = Give(call, land, taken);
-            book.Info.CumulatedConditionValue = 120;
-            book.ErodedUntil = now.AddDays(-1);
+            Hold(call, land, now, taken);
         });
         new ConquestUIOpener(land).OpenUI();
         Await(static () => IsIdle);
+    }
+
+    private static void Hold(ServerCall call, long land, DateTime now, params long[] taken)
+    {
+        var book = Give(call, land, taken);
+        book.Info.CumulatedConditionValue = 120;
+        book.ErodedUntil = now.AddDays(-1);
     }
 
     [Fact]
@@ -70,6 +75,35 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         world.Frames(3);
         Assert.False(Land.ErosionInfoButtonYellowDot.ActiveInHierarchy);
     }
+
+    [Fact]
+    public void The_lighthouse_shines_when_its_boss_has_fallen_and_again_at_each_visit()
+    {
+        var evening = new DateTime(2026, 3, 25, 19, 0, 0);
+        Arrive(Quay, evening, FirstBoss, SecondBoss);
+        Await(static () => IsIdle && Land.CurrentViewingStep == 2);
+        Assert.False(Shines);
+        AtServer(call => Hold(call, Quay, evening, FirstBoss, SecondBoss, 822305));
+        Leave();
+        new ConquestUIOpener(Quay).OpenUI();
+        Await(static () => UIManager.Instance.GetOpened<UIOperator>()?.generalOperator.textLabel.Text is { Length: > 0 });
+        Await(static () => IsIdle && Shines);
+        Leave();
+        new ConquestUIOpener(Quay).OpenUI();
+        Await(static () => IsIdle && Shines);
+        Assert.False(UIManager.Instance.IsOpened<UIOperator>());
+
+        void Leave()
+        {
+            Land.OnBack();
+            Await(Stands<UILobby>);
+            Await(static () => UIManager.CanInputLayer.CanInput);
+            Assert.False(UIManager.Instance.IsOpened<UIOperator>());
+        }
+    }
+
+    private static bool Shines => PropAnimationVisualManager.Instance.GetPoropAnimationVisual(1) is IPropAnimationVisual tower
+        && tower.SceneObject.Transform.Find("Beam")!.LocalScale.X > 0.5f;
 
     /// <summary>Asked once, when the first chapter has been read.</summary>
     [Fact]

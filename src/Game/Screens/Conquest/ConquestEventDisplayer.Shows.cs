@@ -31,7 +31,7 @@ public sealed partial class ConquestEventDisplayer
                 PropOf(info)?.PlayAnimation(info.Parameter ?? "");
                 return null;
             case ConquestDisplayType.Operator:
-                UIManager.Instance.OpenAsync<UIOperator>(overlay => overlay.Show(info.Parameter ?? ""));
+                UIManager.Instance.GetOrOpenAsync<UIOperator>(overlay => overlay.Show(info.Parameter ?? ""));
                 return null;
             case ConquestDisplayType.StepComplete or ConquestDisplayType.StepObjectComplete:
                 return CoPlayStepComplete((int)info.GetParameterAsLong());

@@ -9,7 +9,7 @@ public sealed partial class UIConquest : UIBase
     /// <summary>The map leans back, so that the camera looks down on it along its own axis.</summary>
     private const float Slope = -45;
 
-    private const float CameraAway = 30, BackgroundAway = 12;
+    private const float CameraAway = 30;
 
     [Bind]
     public ZorvButton BackButton = null!, playGuideButton = null!, previousStep = null!, nextStep = null!, challengeButton = null!,
@@ -152,7 +152,7 @@ public sealed partial class UIConquest : UIBase
         var sun = new SceneObject("Sun", root);
         sun.Transform.LocalEuler = new Vector3(50 + Slope, -30, 0);
         sun.AddComponent<Light>();
-        var picture = new Answer<Texture?>(done => ResourceService.LoadAsync("Conquest/Background/" + step.ConquestMapBG, done));
+        var ground = new Answer<Template?>(done => ResourceService.LoadAsync("Conquest/Background/" + step.ConquestMapBG, done));
         var body = new SceneObject("Map", root);
         body.Transform.LocalEuler = new Vector3(Slope, 0, 0);
         var map = body.AddComponent<ConquestTileMapVisual>();
@@ -160,25 +160,24 @@ public sealed partial class UIConquest : UIBase
         yield return map.CoBuild(land, CurrentStageDifficulty);
         map.SyncDB();
         yield return map.CoSync(MaxOpenedStep);
-        yield return picture;
+        yield return ground;
         if (root == null)
             yield break;
         Map = map;
-        if (picture.Value is Texture texture)
-            ShowBackground(root, texture);
+        if (ground.Value is Template template)
+            ShowBackground(template.Create(root));
         InitCamera(true);
     }
 
-    /// <summary>Behind the map, and always as large as the picture.</summary>
-    private void ShowBackground(Transform root, Texture texture)
+    /// <summary>What lies far below the map, and all that moves there when the map tells of it.</summary>
+    private void ShowBackground(SceneObject ground)
     {
-        var back = new SceneObject("Background", root);
-        back.Transform.LocalPosition = new Vector3(0, 0, BackgroundAway);
-        var sprite = back.AddComponent<SpriteRenderer>();
-        sprite.Texture = texture;
-        sprite.Size = new Vector2(64, 36);
-        mover.Background = back;
-        mapBackgroundVisual = back.AddComponent<ConquestMapBackgroundVisual>();
+        foreach (var prop in ground.GetComponentsInChildren<IPropAnimationVisual>(includeInactive: true))
+            prop.Initialize();
+        mapBackgroundVisual = ground.GetComponentInChildren<ConquestMapBackgroundVisual>();
+        if (mapBackgroundVisual == null)
+            return;
+        mover.Background = mapBackgroundVisual.SceneObject;
         mapBackgroundVisual.Initialize(Map!.ConquestTileVisualList.GroupBy(static tile => tile.Data.Step,
             static tile => tile.Transform.Position));
         mapBackgroundVisual.SetFog(MaxOpenedStep);
@@ -276,6 +275,9 @@ public sealed partial class UIConquest : UIBase
             tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;
+        // The next map brings its own under the same numbers.
+        PropAnimationVisualManager.Instance.ClearPropAnimationVisual();
+        UIManager.Instance.Close<UIOperator>();
         conquestEventDisplayer.CacheClear();
         isRefreshing = false;
         refreshAgain = false;
