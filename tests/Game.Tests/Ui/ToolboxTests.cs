@@ -67,7 +67,8 @@ public sealed class ToolboxTests : SampleScreenTest
         var camera = Node<Camera>("camera", panel.Transform);
         var root = Node<Plain>("root", panel.Transform).Transform;
         var keeper = Node<MoveUIByFov>("keeper", panel.Transform);
-        (keeper.MyCamera, keeper.RootUI) = (camera, root);
+        keeper.MyCamera = camera;
+        keeper.RootUI = root;
         keeper.Initialize();
         camera.FieldOfView = 20;
         World.Frames(1);
@@ -81,7 +82,8 @@ public sealed class ToolboxTests : SampleScreenTest
         card.SetSize(new Vector2(200, 100));
         card.SceneObject.SetActive(false);
         var lean = card.AddComponent<InclinedBoxCollider>();
-        (lean.target, lean.inclineAngle) = (card, 10);
+        lean.target = card;
+        lean.inclineAngle = 10;
         card.SceneObject.SetActive(true);
         var area = card.GetComponent<TouchArea>()!;
         Assert.Equal((new Vector2(200, 100), 10f), (area.Size, area.Incline));
