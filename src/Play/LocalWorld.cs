@@ -40,7 +40,10 @@ internal sealed class LocalWorld : IDisposable
             Console.Error.WriteLine(finding);
         Folders.BuiltIn = world.BuiltIn;
         hasFiles = true;
-        var game = new GameServer(accounts, Path.Combine(world.Served, "TableBundles"));
+        // Both take their time to start.
+        var starting = Task.Run(() => new GameServer(accounts, Path.Combine(world.Served, "TableBundles")));
+        var content = await ContentServer.Start(world.Served, extend: app => starting.GetAwaiter().GetResult().Map(app));
+        var game = await starting;
         if (day is DateTime begin)
         {
             var watch = Stopwatch.StartNew();
@@ -49,7 +52,6 @@ internal sealed class LocalWorld : IDisposable
         game.Store.IsHandedOver = isGiven;
         if (game.Store.Found != AccountsFound.Whole)
             Entry.Tidings = $"Accounts_{game.Store.Found}";
-        var content = await ContentServer.Start(world.Served, extend: game.Map);
         content.Documents.Clock = () => game.Clock();
         if (ServerInfoDataRepository.GivenUrl == "")
             ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;

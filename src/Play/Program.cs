@@ -41,14 +41,20 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-Entry.Register();
-Demo.Register();
-DrawingSheet.Register();
-EffectSheet.Register();
-BattleView.Register();
-SongView.Register();
-ShootingView.Register();
-BattleMoments.Register();
+// Beside the window's opening.
+var names = Task.Run(static () =>
+{
+    Entry.Register();
+    Demo.Register();
+    DrawingSheet.Register();
+    EffectSheet.Register();
+    BattleView.Register();
+    SongView.Register();
+    ShootingView.Register();
+    BattleMoments.Register();
+});
+if (options.ListsShots || options.Shots.Count > 0)
+    names.Wait();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));
@@ -87,6 +93,7 @@ try
         Height = options.Height,
         IsHidden = options.IsHeadless
     });
+    names.GetAwaiter().GetResult();
     var curtain = Curtain.Open();
     // Something moves before anything else is ready.
     window.Step();

@@ -70,6 +70,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             {
                 Line($"    int ITable<{rows.Type}>.Length => DataListLength;");
                 Line($"    {rows.Type} ITable<{rows.Type}>.this[int index] => DataList(index).GetValueOrDefault();");
+                Rows(rows.Type);
             }
         }
         foreach (var field in table.Fields)
@@ -79,6 +80,10 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             Finish(name);
         Line("}\n");
     }
+
+    /// <summary>The same for any table would have no machine code before the game runs.</summary>
+    private void Rows(string row) =>
+        Line($"    public IEnumerable<{row}> Rows() {{ for (int i = 0, all = DataListLength; i < all; i++) yield return DataList(i).GetValueOrDefault(); }}");
 
     private void Finish(string name)
     {
@@ -220,6 +225,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line("    public int DataListLength => _view.Length(4);");
         Line("    int ITable<" + row + ">.Length => _view.Length(4);");
         Line($"    {row} ITable<{row}>.this[int index] => _view.TableAt<{row}>(4, index).GetValueOrDefault();");
+        Rows(row);
         Line($"    public static void Start{name}(FlatBufferBuilder builder) => builder.StartTable(1);");
         Line("    public static void AddDataList(FlatBufferBuilder builder, VectorOffset dataListOffset) => builder.AddOffset(0, dataListOffset.Value, 0);");
         Line($"    public static Offset<{name}> End{name}(FlatBufferBuilder builder) => new(builder.EndTable());");

@@ -28,6 +28,9 @@ public static class WorldBuilder
     {
         var watch = Stopwatch.StartNew();
         var root = Path.Combine(Sources.Cache, "world");
+        var known = new KnownWorld(root, Programs);
+        if (known.Find() is string whole)
+            return Take(whole);
         var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
         Once(folder, unfinished =>
         {
@@ -38,11 +41,18 @@ public static class WorldBuilder
             Make(new World(unfinished, []), assets, log);
         });
         BuildProgress.End();
-        File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
-        File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
         Forget(root, folder);
         Seal.Sweep(root);
+        known.Remember(folder);
         log?.Invoke($"world: {watch.ElapsedMilliseconds} ms");
+        return Take(folder);
+    }
+
+    private static World Take(string folder)
+    {
+        Engine.SafeFile.Replace(Current, Encoding.UTF8.GetBytes(folder));
+        // Whoever builds in another work tree sees that this one is still needed.
+        Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
     }
 
@@ -119,13 +129,15 @@ public static class WorldBuilder
         log?.Invoke($"published: {watch.ElapsedMilliseconds} ms");
     }
 
+    /// <summary>The program's own code is a source too: its table formats, its accessors' checks.</summary>
+    private static string Programs => string.Concat(new[] { typeof(WorldBuilder), typeof(DataBase), typeof(TableFile), typeof(Engine.AssetSource) }
+        .Select(static type => type.Module.ModuleVersionId));
+
     private static string Signature(IEnumerable<string> files, string[] drawings)
     {
         var hash = new XxHash128();
         void Add(string text) => hash.Append(Encoding.UTF8.GetBytes(text));
-        // The program's own code is a source too: its table formats, its accessors' checks.
-        foreach (var type in new[] { typeof(WorldBuilder), typeof(DataBase), typeof(TableFile), typeof(Engine.AssetSource) })
-            Add(type.Module.ModuleVersionId.ToString());
+        Add(Programs);
         foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(files).Distinct().Order(StringComparer.Ordinal))
         {
             Add(file);

@@ -26,10 +26,18 @@ public abstract class PlayerAtHome : WholeClient
     /// </summary>
     private protected void GoHome(Action<ServerCall>? prepare = null)
     {
-        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = Uid, PellamToken = Token }, null);
+        Found(Uid, "Mina", prepare);
+        Scenes.Load(Entry.FirstScene);
+        AwaitTitle();
+        LogIn();
+    }
+
+    private protected SessionKey Found(int uid, string name, Action<ServerCall>? prepare)
+    {
+        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = uid, PellamToken = Token }, null);
         var key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }, null).SessionKey;
-        key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
-        Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
+        key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey!;
+        Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = name }, key);
         AtServer(call =>
         {
             call.Change(Books.Stories).Groups.AddRange(DataManager.GetTable<ContentsScenarioExcelTable>().Rows()
@@ -37,10 +45,7 @@ public abstract class PlayerAtHome : WholeClient
                 .Select(static group => new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group }));
             prepare?.Invoke(call);
         }, key);
-
-        Scenes.Load(Entry.FirstScene);
-        AwaitTitle();
-        LogIn();
+        return key;
     }
 
     /// <summary>Changes what the server knows of the player.</summary>
@@ -70,10 +75,10 @@ public abstract class PlayerAtHome : WholeClient
         Await(static () => UIManager.IsAlive && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
     }
 
-    protected void LogIn(Func<bool>? isThere = null)
+    protected void LogIn(Func<bool>? isThere = null, int uid = Uid)
     {
         GameMain.SkipTutorial = true;
-        TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
+        TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{uid}", Token);
         Await(() =>
         {
             if (isThere?.Invoke() == true)

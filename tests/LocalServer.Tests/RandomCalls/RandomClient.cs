@@ -26,6 +26,10 @@ internal sealed class RandomClient : IDisposable
     private static readonly HashSet<Protocol> left = [Protocol.Queuing_GetTicket, Protocol.Account_CheckPellam, Protocol.Account_PassCheck,
         Protocol.Account_InvalidateToken];
 
+    /// <summary>As in ZORV_FAMILIES=Arena,Clan: only these are made up. What the player has done is still repeated whole.</summary>
+    private static readonly string[] families =
+        Environment.GetEnvironmentVariable("ZORV_FAMILIES")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+
     private const int ExamplesRead = 10, MostFaults = 30;
 
     private static readonly Lazy<WorldTables> Tables = new(static () => new WorldTables());
@@ -37,8 +41,9 @@ internal sealed class RandomClient : IDisposable
     private readonly ILookup<Protocol, string> examples;
     private readonly ConcurrentDictionary<string, string> faults = [];
     private readonly GameServer server;
-    private readonly (Protocol Protocol, Type Request)[] calls;
+    private readonly (Protocol Protocol, Type Request)[] calls, wanted;
     private readonly Estate estate;
+    private readonly RaidWatch raids;
     private SessionKey key = null!;
     private long number;
     private int sent, granted;
@@ -54,10 +59,13 @@ internal sealed class RandomClient : IDisposable
         File.Copy(accounts, file);
         server = new GameServer(file, SampleWorld.Tables) { Clock = () => now, Random = new PseudoRandom(seed) };
         calls = [.. server.Calls.Where(static call => !left.Contains(call.Protocol)).OrderBy(static call => call.Protocol)];
+        wanted = families.Length == 0 ? calls : [.. calls.Where(static call => families.Contains(FamilyOf(call.Protocol)))];
         LogIn();
         server.Change(key.AccountServerId, Enrich);
         estate = new Estate(server.Store, file, key.AccountServerId);
         estate.Look();
+        raids = new RaidWatch(server.Store, SampleWorld.Tables, key.AccountServerId);
+        raids.Faults(null);
         guesses.Learn(Tables.Value, now);
         foreach (var kind in examples)
             foreach (var packet in kind.TakeLast(ExamplesRead))
@@ -114,7 +122,7 @@ internal sealed class RandomClient : IDisposable
     {
         while (Sent < count && faults.Count < MostFaults)
         {
-            var (protocol, request) = calls[luck.Next(calls.Length)];
+            var (protocol, request) = wanted[luck.Next(wanted.Length)];
             if (luck.Next(40) == 0)
                 SendAtOnce(protocol, request);
             else if (luck.Next(6) == 0)
@@ -175,7 +183,7 @@ internal sealed class RandomClient : IDisposable
 
     private void Judge(Protocol protocol, RequestPacket request, string packet, Estate.Change change)
     {
-        foreach (var fault in estate.Faults())
+        foreach (var fault in estate.Faults().Concat(raids.Faults(change)))
             Fault(protocol, packet, $"led to an impossible account: {fault}");
         // A new club lies among those of all accounts, not among the founder's things.
         if (request is not ClanCreateRequest && change is { Gained.Count: 0, Lost.Count: > 0, IsAnythingElse: false })
@@ -257,7 +265,7 @@ internal sealed class RandomClient : IDisposable
         });
         if (estate.Look() is null)
             return;
-        foreach (var fault in estate.Faults())
+        foreach (var fault in estate.Faults().Concat(raids.Faults(null)))
             Fault(protocol, same, $"and others at once led to an impossible account: {fault}");
         if (others.Length == 0 && answers.OfType<string>().Distinct().Count() > 1)
             Fault(protocol, same, "is settled more than once when it is sent again");

@@ -134,6 +134,8 @@ public sealed class IrcClient : TcpConnection
             // The server may end it without a word. That this side gave the connection up is told, however the read ended.
             if (TcpClient == null && !isClosing)
                 OnConnectionRefused();
+            // Nothing more can be sent, or it would vanish.
+            Disconnect();
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
         {

@@ -197,6 +197,9 @@ public sealed class IrcComponent : Behaviour
 
     protected override void Update()
     {
+        // The server may end it without a word.
+        if (State == IrcState.Registered && !IsConnected)
+            State = IrcState.ConnectFailed;
         PublishStates();
         List<IrcMessage> messages;
         lock (gate)
@@ -206,8 +209,8 @@ public sealed class IrcComponent : Behaviour
             messages = receivedMessages;
             receivedMessages = [];
         }
-        messages.Sort(IrcMessage.CompareByMessageTypeNoticeLater);
-        foreach (var message in messages)
+        // What was said at one moment stays in its order.
+        foreach (var message in messages.Order(Comparer<IrcMessage>.Create(IrcMessage.CompareByMessageTypeNoticeLater)))
             MessagingSystem.Instance.TriggerMessage(new IrcReceivedMessage(message));
     }
 

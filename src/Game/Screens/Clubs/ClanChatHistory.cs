@@ -78,7 +78,8 @@ public sealed class ClanChatHistory
     {
         IsAsking = false;
         expected = 0;
-        List<IrcMessage> lines = [.. batch.OrderByDescending(static line => line.ClientSendTime)];
+        // They come in their order, and some were said at one moment.
+        List<IrcMessage> lines = [.. batch.AsEnumerable().Reverse().OrderByDescending(static line => line.ClientSendTime)];
         batch.Clear();
         if (lines.Count > 0)
             Old?.Invoke(lines);

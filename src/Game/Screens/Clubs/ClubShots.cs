@@ -24,6 +24,7 @@ internal static class ClubShots
             lobby.clanMemberManagementPopup.clanMemberAccountInfoPopup
                 .ClanMemberManagementPopupOpen(Member(7, ClanSocialGrade.Member));
         });
+        Add<UIPopup_AssistSetSlot>("AssistSmallCards", static popup => popup.scrollViewToggle.Value = true);
         Add<UIClanSearchList>("ClubSearch", static list => list.clanSearchPopup.OpenClanSearchPopup(static (_, _) => { }, ""));
         Add<UIClanSearchList>("ClubFilter", static list => list.clanFilterPopup.OpenClanFilterPopup(ClanJoinFilter.All, static _ => { }));
         Add<UIClanSearchList>("ClubFounding", static list => list.clanCreatePopup.ClanCreatePopupOpen());

@@ -3,9 +3,10 @@ namespace Zorv.Screens;
 /// <summary>Chooses the student for one slot among those that aren't lent yet.</summary>
 public sealed class UIPopup_AssistSetSlot : UIBase
 {
-    private const int ColumnCount = 5;
+    private const int ColumnCount = 6;
 
-    [Bind] public UIAssistScrollViewController scrollView = null!;
+    [Bind] public UIAssistScrollViewController scrollView = null!, scrollViewSmall = null!;
+    [Bind] public ZorvToggle scrollViewToggle = null!;
     [Bind] public UICharacterSort uiCharacterSort = null!;
     [Bind] public SceneObject characterInfoEmpty = null!;
     [Bind] public UICharacterInfo characterInfo = null!;
@@ -18,6 +19,12 @@ public sealed class UIPopup_AssistSetSlot : UIBase
     private int slotNumber;
     private EchelonType echelonType;
 
+    /// <summary>Both lists hold the same rows; one is shown.</summary>
+    public UIAssistScrollViewController CurrentScrollView { get; private set; } = null!;
+
+    /// <summary>Shared with the list in which a team is edited.</summary>
+    private static FormationCharEditSettingsSaveData ListSettings => UILobbyService.Record<FormationCharEditSettingsSaveData>();
+
     private ClanAssistSlotDB? Slot => ClanPopups.Clan.MyClanAssistSlotDBs.Find(IsThis);
 
     private bool IsThis(ClanAssistSlotDB slot) => slot.EchelonType == echelonType && slot.SlotNumber == slotNumber;
@@ -28,7 +35,10 @@ public sealed class UIPopup_AssistSetSlot : UIBase
         okButton.onClick.Add(OnClickOk);
         cancelButton.onClick.Add(OnBack);
         characterDetailButton.onClick.Add(() => OpenCharacterDetail(selectedCharacter));
-        scrollView.Initialize(OnClickCharacterSlot, slot => OpenCharacterDetail(slot.slotInfo?.Character));
+        foreach (var list in new[] { scrollView, scrollViewSmall })
+            list.Initialize(OnClickCharacterSlot, slot => OpenCharacterDetail(slot.slotInfo?.Character));
+        CurrentScrollView = scrollView;
+        scrollViewToggle.OnChanged += OnChangeScrollViewSizeToggle;
         this.Hear<ClanSetAssistResponseMessage>(HandleSet);
     }
 
@@ -38,6 +48,7 @@ public sealed class UIPopup_AssistSetSlot : UIBase
         echelonType = type;
         this.onRequestMyAssistList = onRequestMyAssistList;
         this.onAssistRewardPopup = onAssistRewardPopup;
+        scrollViewToggle.Value = ListSettings.SmallScrollView;
         var lent = ClanPopups.Clan.MyClanAssistSlotDBs.Where(slot => !IsThis(slot)).Select(static slot => slot.CharacterDBId).ToHashSet();
         var candidates = ZorvAccount.Instance.CharacterInventory.All.Where(who => !lent.Contains(who.ServerId)).ToList();
         Select(Slot is ClanAssistSlotDB own ? candidates.Find(who => who.ServerId == own.CharacterDBId) : null);
@@ -61,19 +72,41 @@ public sealed class UIPopup_AssistSetSlot : UIBase
     {
         var ordered = sorted.OrderByDescending(IsSelected).ToList();
         collection = ordered.ConvertAll(static who => who.UniqueId);
-        scrollView.ClearItems();
-        scrollView.AddItems(ordered.Chunk(ColumnCount).Select(row => new ClanAssistCharEditInfo
+        var rows = ordered.Chunk(ColumnCount).Select(row => new ClanAssistCharEditInfo
         {
             Characters = [.. row.Select(who => new ClanAssistCharacter { Character = who, IsSelect = IsSelected(who) })],
             SortingRule = rule,
-        }));
-        scrollView.ResetScroll();
+        }).ToList();
+        foreach (var list in new[] { scrollView, scrollViewSmall })
+        {
+            list.ClearItems();
+            list.AddItems(rows);
+        }
+        CurrentScrollView.ResetScroll();
+    }
+
+    private void OnChangeScrollViewSizeToggle(ZorvToggle toggle, bool isSmall)
+    {
+        // What was chosen in the other one is marked here, too.
+        ClanAssistCharEditInfo[] rows = [.. CurrentScrollView];
+        CurrentScrollView.SceneObject.SetActive(false);
+        CurrentScrollView = isSmall ? scrollViewSmall : scrollView;
+        CurrentScrollView.SceneObject.SetActive(true);
+        CurrentScrollView.ClearItems();
+        CurrentScrollView.AddItems(rows);
+        if (SceneObject.ActiveInHierarchy)
+            CurrentScrollView.ResetScroll();
+        var settings = ListSettings;
+        if (settings.SmallScrollView == isSmall)
+            return;
+        settings.SmallScrollView = isSmall;
+        ClientSaveDataRepository.Instance.Save(settings);
     }
 
     private void OnClickCharacterSlot(UIAssistSetSlot slot)
     {
         var isChosen = !slot.IsSelect;
-        scrollView.ResetSelectState();
+        CurrentScrollView.ResetSelectState();
         slot.SetSelect(isChosen);
         Select(isChosen ? slot.slotInfo?.Character : null);
     }
