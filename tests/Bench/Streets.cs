@@ -36,32 +36,52 @@ internal static class Streets
             arrival.Value.StateMachine!.IsStopped = false;
         }
         Settle(30);
-        for (var i = 0; street.Projectiles.Count < Shots; i++)
-            if (run.Player!.AttackData is ProjectileSkillData skill)
-                MGSLogicService.ProjectileSkill(run.Player, skill, new Vector3(MathF.Sin(i), 0, MathF.Cos(i)));
-        for (var i = 0; i < Numbers; i++)
-            street.Enemies[i % Enemies].Hit(1, i % 3 == 0, null);
-        Settle(5);
+        Shoot(run, street);
+        // The machine code of a long evening: it is made beside the game, and until then everything takes ten times as long.
+        for (var i = 0; i < 10; i++)
+        {
+            Still(1000);
+            Thread.Sleep(200);
+        }
         var (playing, resting, bytes) = (double.MaxValue, double.MaxValue, long.MaxValue);
         for (var round = 0; round < Rounds; round++)
         {
+            Shoot(run, street);
+            for (var i = 0; i < Numbers; i++)
+                street.Enemies[i % Enemies].Hit(1, i % 3 == 0, null);
+            Settle(5);
             var (time, allocated) = Still(Frames);
             playing = Math.Min(playing, time);
             bytes = Math.Min(bytes, allocated);
-        }
-        var (enemies, shots) = (street.Enemies.Count, street.Projectiles.Count);
-        // Their pictures go on, but none of them acts.
-        foreach (var enemy in street.Enemies.Append(run.Player!))
-            enemy.StateMachine!.IsStopped = true;
-        for (var round = 0; round < Rounds; round++)
+            // Their pictures go on, but none of them acts.
+            Rest(run, true);
             resting = Math.Min(resting, Still(Frames).Milliseconds);
-        yield return $"{enemies} enemies, {shots} shots and {Numbers} numbers: {playing:F3} ms (wanted: up to twice {resting:F3} ms, as "
-            + $"while they rest) and {bytes} bytes a frame (wanted: 0)";
+            Rest(run, false);
+        }
+        yield return $"{street.Enemies.Count} enemies, {street.Projectiles.Count} shots and {Numbers} numbers: {playing:F3} ms (wanted: up to "
+            + $"twice {resting:F3} ms, as while they rest) and {bytes} bytes a frame (wanted: 0)";
         watch.Restart();
         run.OpenPause();
         Until(static () => UIManager.Instance.IsOpened<UIMiniGameShootingPause>());
         yield return $"its pause: {watch.Elapsed.TotalSeconds:F2} s after the touch (wanted: 0.3)";
         GameLoop.Reset();
+    }
+
+    /// <summary>Nobody falls meanwhile.</summary>
+    private static void Shoot(MGSManager run, Section street)
+    {
+        foreach (var fighter in street.Enemies.Append(run.Player!))
+            fighter.Stat.Hp = fighter.Stat.MaxHp.Current;
+        for (var i = 0; street.Projectiles.Count < Shots; i++)
+            if (run.Player!.AttackData is ProjectileSkillData skill)
+                MGSLogicService.ProjectileSkill(run.Player, skill, new Vector3(MathF.Sin(i), 0, MathF.Cos(i)));
+    }
+
+    private static void Rest(MGSManager run, bool isResting)
+    {
+        foreach (var enemy in run.CurSection!.Enemies)
+            enemy.StateMachine!.IsStopped = isResting;
+        run.Player!.StateMachine!.IsStopped = isResting;
     }
 
     private static void Settle(int frames)

@@ -34,6 +34,10 @@ internal static class EventPictures
         (8152, "Workshop", "Saffi", ["Report", "Parts"]),
         (8153, "Street", "Tomo", ["Report", "Badge", "Parts"]),
         (8154, "HarbourNight", "Kaya", ["Gold", "Gold", "Gem"]),
+        (8221, "Harbour", "Wen", ["Lantern", "Gold"]),
+        (8222, "Workshop", "Tomo", ["Report", "Parts"]),
+        (8223, "HarbourDusk", "Wen", ["Lantern", "Lantern"]),
+        (8224, "HarbourNight", "Kaya", ["Gold", "Gold", "Gem"]),
     ];
 
     /// <summary>What a collection holds: tall ones are for one student.</summary>

@@ -160,7 +160,14 @@ public static class PortraitClips
             Duration = round,
             Bones =
             [
-                new() { Bone = data.FindBone("body"), Y = Wave(3.6f), Rotation = Wave(0.35f, 0.3f), ScaleY = Wave(0.007f, -0.25f, 1.007f) },
+                new()
+                {
+                    Bone = data.FindBone("body"),
+                    X = Shift(11),
+                    Y = Wave(3.6f),
+                    Rotation = Shift(-0.9f, Wave(0.35f, 0.3f)),
+                    ScaleY = Wave(0.007f, -0.25f, 1.007f)
+                },
                 new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
                 new()
                 {
@@ -176,9 +183,22 @@ public static class PortraitClips
                 new() { Bone = data.FindBone("hairLeft"), Rotation = Wave(3.8f, 0.62f) },
                 new() { Bone = data.FindBone("hairRight"), Rotation = Wave(3.2f, 0.74f) },
                 new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.35f, 0.4f) },
+                new() { Bone = data.FindBone("lockLeft"), Rotation = Wave(2.3f, 0.52f) },
+                new() { Bone = data.FindBone("lockRight"), Rotation = Wave(2, 0.6f) },
+                new() { Bone = data.FindBone("plaitLeft"), Rotation = Wave(2.2f, 0.66f) },
+                new() { Bone = data.FindBone("plaitRight"), Rotation = Wave(2.5f, 0.58f) },
+                new() { Bone = data.FindBone("ribbon"), Rotation = Wave(1.8f, 0.5f), Y = Wave(1.4f, 0.15f) },
+                new() { Bone = data.FindBone("sleeveLeft"), Rotation = Wave(0.9f, 0.35f) },
+                new() { Bone = data.FindBone("sleeveRight"), Rotation = Wave(-0.9f, 0.4f) },
                 new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
             ],
         };
+
+        // Once in a round her weight goes to the other leg, and back.
+        Curve Shift(float most, Curve? over = null) => Curve.Linear([.. Enumerable.Range(0, 25).Select(i =>
+            (i * round / 24, (over?.At(i * round / 24) ?? 0) + side * most * Ease((i / 24f - 0.42f) / 0.12f) * Ease((0.97f - i / 24f) / 0.12f)))]);
+
+        static float Ease(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
 
         // Begins and ends alike, so that it loops. `shift` is a share of a breath.
         Curve Wave(float height, float shift = 0, float middle = 0) =>

@@ -54,7 +54,7 @@ public static class PortraitSkeleton
                     (y + image.Height) / (float)height),
             });
             var center = Up(at.X + image.Width / 2f / Scale, at.Y + image.Height / 2f / Scale) - Origins[layer.Bone];
-            skin.Attachments.Add(Attach(layer, slot, data.FindBone(layer.Bone), center, new(image.Width, image.Height)));
+            skin.Attachments.Add(Attach(data, layer, slot, center, new(image.Width, image.Height)));
             image.Dispose();
         }
         data.Skins.Add(skin);
@@ -71,9 +71,10 @@ public static class PortraitSkeleton
     }
 
     /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
-    private static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
+    private static Attachment Attach(SkeletonData data, Layer layer, int slot, Vector2 center, Vector2 size)
     {
-        if (layer.Slot == "hairBack" && layer.Bone == "hairBack") return Hanging(layer, slot, bone, center, size);
+        var bone = data.FindBone(layer.Bone);
+        if (EndsOf(layer.Slot) is Ends ends) return Soft(data, layer, slot, center + Origins[layer.Bone], size, ends);
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
         // Their bone lies on its side: its x points up through the mouth.
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
@@ -88,26 +89,42 @@ public static class PortraitSkeleton
     }
 
     /// <summary>
-    /// The lower it hangs, the more it follows the bones of its ends, the left and the right one; they come after `hairBack`.
+    /// What hangs follows its layer's bone at its upper end, and the lower it hangs the more the bones of its ends. `Free` tells how much at a
+    /// place of the portrait.
     /// </summary>
-    private static Attachment Hanging(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
+    private sealed record Ends(string Left, string Right, Func<float, float, float> Free);
+
+    private static Ends? EndsOf(string slot) => slot switch
     {
-        const int columns = 6, rows = 8;
+        "hairBack" => new("hairLeft", "hairRight", static (_, y) => (y - 290) / 260),
+        // The fringe stays where it is, the locks before the ears swing.
+        "hairFront" => new("lockLeft", "lockRight", static (x, y) => Math.Clamp((MathF.Abs(x - 256) - 66) / 44, 0, 1) * (y - 205) / 150),
+        "plaits" => new("plaitLeft", "plaitRight", static (_, y) => (y - 350) / 200),
+        // Sleeves, from the elbow on.
+        "body" => new("sleeveLeft", "sleeveRight", static (x, y) => Math.Clamp((MathF.Abs(x - 256) - 110) / 70, 0, 1) * (y - 500) / 180),
+        _ => null,
+    };
+
+    /// <summary>`middle` counts from the skeleton's origin.</summary>
+    private static Attachment Soft(SkeletonData data, Layer layer, int slot, Vector2 middle, Vector2 size, Ends ends)
+    {
+        const int columns = 10, rows = 10;
         var (uvs, weights, triangles) = (new List<Vector2>(), new List<float[]>(), new List<ushort>());
-        Vector2 left = Origins["hairLeft"] - Origins["hairBack"], right = Origins["hairRight"] - Origins["hairBack"];
+        int bone = data.FindBone(layer.Bone), first = data.FindBone(ends.Left), second = data.FindBone(ends.Right);
+        Vector2 own = Origins[layer.Bone], left = Origins[ends.Left], right = Origins[ends.Right];
         for (var row = 0; row <= rows; row++)
             for (var column = 0; column <= columns; column++)
             {
                 var uv = new Vector2(column / (float)columns, row / (float)rows);
-                var at = center + (uv - new Vector2(0.5f)) * size * new Vector2(1, -1);
-                var free = Math.Clamp((left.Y + 40 * Scale - at.Y) / (260 * Scale), 0, 1);
+                var at = middle + (uv - new Vector2(0.5f)) * size * new Vector2(1, -1);
+                var free = Math.Clamp(ends.Free(at.X / Scale + MiddleX, Waist - at.Y / Scale), 0, 1);
                 var side = Math.Clamp((at.X - left.X) / (right.X - left.X), 0, 1);
                 uvs.Add(uv);
                 weights.Add(
                 [
-                    bone, at.X, at.Y, 1 - free,
-                    bone + 1, at.X - left.X, at.Y - left.Y, free * (1 - side),
-                    bone + 2, at.X - right.X, at.Y - right.Y, free * side,
+                    bone, at.X - own.X, at.Y - own.Y, 1 - free,
+                    first, at.X - left.X, at.Y - left.Y, free * (1 - side),
+                    second, at.X - right.X, at.Y - right.Y, free * side,
                 ]);
                 if (row == rows || column == columns) continue;
                 var corner = row * (columns + 1) + column;
@@ -130,6 +147,14 @@ public static class PortraitSkeleton
         ["hairLeft"] = Up(150, 330),
         ["hairRight"] = Up(362, 330),
         ["hairFront"] = Up(256, 120),
+        ["lockLeft"] = Up(142, 205),
+        ["lockRight"] = Up(370, 205),
+        ["plaits"] = Up(256, 350),
+        ["plaitLeft"] = Up(156, 370),
+        ["plaitRight"] = Up(356, 370),
+        ["ribbon"] = Up(256, 470),
+        ["sleeveLeft"] = Up(110, 500),
+        ["sleeveRight"] = Up(402, 500),
         ["eyes"] = Up(256, 300),
         ["brows"] = Up(256, 240),
         ["mouth"] = Up(256, 371),
@@ -140,6 +165,8 @@ public static class PortraitSkeleton
     [
         ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairLeft", "hairBack"),
         ("hairRight", "hairBack"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
+        ("lockLeft", "hairFront"), ("lockRight", "hairFront"), ("plaits", "neck"), ("plaitLeft", "body"), ("plaitRight", "body"),
+        ("ribbon", "body"), ("sleeveLeft", "body"), ("sleeveRight", "body"),
     ];
 
     private static void AddBones(SkeletonData data)
@@ -159,13 +186,16 @@ public static class PortraitSkeleton
         var all = Portraits.Frame;
         if (who.IsEnemy)
         {
-            yield return new("body", "body", "body", all, canvas => Portraits.Body(canvas, who));
+            yield return new("body", "body", "body", all, canvas => Portraits.Clothes(canvas, who));
+            yield return new("ribbon", "ribbon", "ribbon", all, canvas => Portraits.Neckwear(canvas, who));
             yield return new("head", "head", "head", all, canvas => Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own));
             yield return new("arms", "arms", "arms", all, canvas => Portraits.Arms(canvas, who));
             yield break;
         }
         yield return new("hairBack", "hairBack", "hairBack", all, canvas => Portraits.Back(canvas, who));
-        yield return new("body", "body", "body", all, canvas => Portraits.Body(canvas, who));
+        yield return new("body", "body", "body", all, canvas => Portraits.Clothes(canvas, who));
+        yield return new("ribbon", "ribbon", "ribbon", all, canvas => Portraits.Neckwear(canvas, who));
+        yield return new("plaits", "plaits", "plaits", all, canvas => Portraits.Plaits(canvas, who));
         yield return new("head", "head", "head", all, canvas => Portraits.Head(canvas, who));
         foreach (var blush in Mood.All.Select(mood => mood.Blush).Distinct())
             yield return new("cheeks", Cheeks(blush), "head", face, canvas => Face.Cheeks(canvas, blush));

@@ -17,11 +17,22 @@ public static class Portraits
 
     public static void Body(SKCanvas canvas, Character who)
     {
+        Clothes(canvas, who);
+        Neckwear(canvas, who);
+        if (!who.IsEnemy) Plaits(canvas, who);
+    }
+
+    public static void Clothes(SKCanvas canvas, Character who)
+    {
         Recipes.All.Draw(canvas, "head.neck", who.Own);
         Recipes.All.Draw(canvas, "clothes." + who.Word("clothes", "blazer"), who.Own);
-        Recipes.All.Draw(canvas, "neck." + who.Word("neck", "none"), Accent(who, "neck"));
-        if (!who.IsEnemy) Optional(canvas, who, $"hair.{who.Word("hair", "short")}.over");
     }
+
+    public static void Neckwear(SKCanvas canvas, Character who) =>
+        Recipes.All.Draw(canvas, "neck." + who.Word("neck", "none"), Accent(who, "neck"));
+
+    /// <summary>Hair that hangs before the shoulders.</summary>
+    public static void Plaits(SKCanvas canvas, Character who) => Optional(canvas, who, $"hair.{who.Word("hair", "short")}.over");
 
     public static void Head(SKCanvas canvas, Character who)
     {

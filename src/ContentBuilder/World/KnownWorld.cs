@@ -10,7 +10,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public sealed class KnownWorld(string root, string programs)
 {
-    private readonly string file = Path.Combine(root, "known.txt");
+    /// <summary>Work trees share the cache, each with sources of its own.</summary>
+    private readonly string file = Path.Combine(root, $"known-{Sum(Sources.Content)}.txt");
     private readonly string sources = $"{programs} {SumOf(Sources.Content)}";
 
     /// <summary>None when anything may have changed.</summary>
@@ -28,6 +29,8 @@ public sealed class KnownWorld(string root, string programs)
     }
 
     public void Remember(string folder) => SafeFile.Replace(file, System.Text.Encoding.UTF8.GetBytes($"{folder}\n{SumOf(folder)}\n{sources}"));
+
+    private static string Sum(string text) => Convert.ToHexStringLower(XxHash64.Hash(MemoryMarshal.AsBytes(text.AsSpan())));
 
     private static string SumOf(string folder)
     {

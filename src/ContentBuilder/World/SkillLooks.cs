@@ -49,7 +49,7 @@ internal static class SkillLooks
         "Shot" => weapon switch
         {
             "launcher" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Explosion")),
-            "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
+            "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial(hit)),
             "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial(hit)),
             "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial(hit)),
             _ => Flying(name, "Tracer", "Shot", ByMaterial(hit)),

@@ -197,7 +197,12 @@ public sealed class AccountStore : IDisposable
             Copy();
     }
 
-    internal void Rollback() => Run("ROLLBACK");
+    /// <summary>A full disk has done so already; the call tells of that, not of this.</summary>
+    internal void Rollback()
+    {
+        if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
+            Run("ROLLBACK");
+    }
 
     private long Changes => (long)Ask("SELECT total_changes()")!;
 

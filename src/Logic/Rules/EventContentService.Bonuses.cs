@@ -29,6 +29,20 @@ public static partial class EventContentService
         }
     }
 
+    /// <summary>Of the coins that she raises, the one of which the stage pays most, and by how much she raises it.</summary>
+    public static (long Amount, long Share) BestBonusOf(EventContentStageInfo stage, long characterId)
+    {
+        (long Amount, long Share) best = default;
+        if (Events is not EventContentData events || !events.TryGetCharacterBonusExcel(stage.EventContentId, characterId, out var bonus))
+            return best;
+        for (var i = 0; i < bonus.EventContentItemTypeLength; i++)
+            if (events.TryGetEventContentCurrencyItemExcel(stage.EventContentId, bonus.EventContentItemType(i), out var coin))
+                foreach (var (parcel, _) in CoinsOf(stage))
+                    if (parcel.Key.Id == coin.ItemUniqueId && (parcel.Amount, bonus.BonusPercentage(i)).CompareTo(best) > 0)
+                        best = (parcel.Amount, bonus.BonusPercentage(i));
+        return best;
+    }
+
     /// <summary>What they come to: parts of a coin aren't paid.</summary>
     public static List<ParcelInfo> GetBonusRewards(EventContentStageInfo stage, IEnumerable<long> characterIds, int debuffs = 0)
     {

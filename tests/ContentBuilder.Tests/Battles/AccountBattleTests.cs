@@ -125,6 +125,33 @@ public sealed class AccountBattleTests : IDisposable
     public void The_formation_knows_the_ground_of_the_battle(string kind, UIFormation.From from, long stage) =>
         Assert.Equal(Create(kind).GroundUniqueId, FormationStage.GroundOf(from, stage));
 
+    /// <summary>A map has many fights: that of its first enemy speaks for all.</summary>
+    [Fact]
+    public void The_formation_knows_a_ground_for_every_map()
+    {
+        var campaign = DataManager.Need<CampaignData>();
+        var stages = campaign.GetAllStage().Select(row => (From: UIFormation.From.Campaign, Info: campaign.GetStageInfo(row.Id)))
+            .Concat(DataManager.Need<EventContentData>().StageInfos.Select(static stage =>
+                (UIFormation.From.EventContent, (CampaignStageInfo?)stage)))
+            .Concat(DataManager.Need<ScenarioData>().GetAllStoryStrategyStageInfo().Select(static stage =>
+                (UIFormation.From.StoryStrategy, (CampaignStageInfo?)stage)));
+        foreach (var (from, stage) in stages)
+            if (stage?.StrategyMap is { Length: > 0 } map)
+                Assert.True(DataManager.Need<GroundData>().TryGetValue(FormationStage.GroundOf(from, stage.UniqueId), out _), map);
+    }
+
+    /// <summary>Students are chosen for the coin of which the stage pays most, then by how much of it they bring.</summary>
+    [Theory]
+    [InlineData(10008, 40, 2000)]
+    [InlineData(10006, 40, 500)]
+    [InlineData(10002, 12, 1500)]
+    [InlineData(10001, 0, 0)]
+    public void A_team_for_an_event_begins_with_those_who_bring_its_coins(long student, long coins, long share)
+    {
+        Assert.True(DataManager.Need<EventContentData>().TryGetStageInfo(8181701, out var stage));
+        Assert.Equal((coins, share), EventContentService.BestBonusOf(stage, student));
+    }
+
     [Fact]
     public void Who_has_no_health_left_or_is_lost_stays_out()
     {

@@ -25,7 +25,7 @@ public sealed class KnownWorldTests : IDisposable
         File.Delete(file);
         AssertForgotten();
         // The power may have gone while the disk still wrote.
-        File.SetLastWriteTimeUtc(Path.Combine(root, "known.txt"), DateTime.UtcNow.AddMilliseconds(-Environment.TickCount64).AddMinutes(-1));
+        File.SetLastWriteTimeUtc(Directory.GetFiles(root, "known-*")[0], DateTime.UtcNow.AddMilliseconds(-Environment.TickCount64).AddMinutes(-1));
         AssertForgotten();
         Directory.Delete(world, recursive: true);
         AssertForgotten();

@@ -115,4 +115,16 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
         Assert.Equal(enemies.OrderByDescending(static row => (int)row.TacticEntityType).Select(static row => row.TacticEntityType),
             enemies.Select(static row => row.TacticEntityType));
     }
+
+    /// <summary>After a chase it is a ticket, not action points.</summary>
+    [Fact]
+    public void A_lost_battle_names_what_came_back()
+    {
+        var ticket = new ParcelInfo(CurrencyTypes.ChaserTotalTicket, 1);
+        var popup = Open<UIReturnParcels>(popup => popup.SetData([ticket]));
+        var texts = popup.GetComponentsInChildren<Label>().Select(static label => label.Text).ToArray();
+        var names = DataManager.Need<LocalizeEtcData>();
+        Assert.Contains(texts, text => text.Contains(names.GetName(ticket.Key.Type, ticket.Key.Id)));
+        Assert.DoesNotContain(texts, text => text.Contains(names.GetName(ParcelType.Currency, (long)CurrencyTypes.ActionPoint)));
+    }
 }

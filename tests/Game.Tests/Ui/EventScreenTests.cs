@@ -58,6 +58,18 @@ public sealed class EventScreenTests(SampleWorld sample) : SampleScreenTest(samp
     private static List<MissionContentBase> ListOf(EventContentSeasonInfo season) =>
         ZorvAccount.Instance.EventContentMission.GetEventContentMissionContainer(season.EventContentId)!.CurrentMissionContentList;
 
+    [Fact]
+    public void Without_dice_the_race_says_what_is_missing()
+    {
+        var race = Enter<UISportsDiceRace>(static screen => screen.SampleLoading());
+        var cost = new ParcelInfo(ParcelType.Item, 8182, 1);
+        ZorvAccount.Instance.ItemInventory.Sync(Array.Empty<ItemDB>(), true);
+        Tap(race.playDiceButton);
+        Assert.True(World.Until(() => Manager.GetOpened<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3));
+        Assert.Contains(DataManager.Need<LocalizeEtcData>().GetName(cost), Manager.Get<UIPopup_System>()!.Read("MessageLabels[0]"),
+            StringComparison.Ordinal);
+    }
+
     /// <summary>The lobby's pictures take turns, but not under a finger.</summary>
     [Fact]
     public void A_picture_stays_as_long_as_a_finger_lies_on_it()

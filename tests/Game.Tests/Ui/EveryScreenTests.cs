@@ -166,6 +166,51 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         NothingFailed();
     }
 
+    /// <summary>Whatever they lead to has been built. The customers' service is a page of the operator's, who isn't here.</summary>
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void None_of_its_buttons_speaks_of_things_to_come(string name)
+    {
+        var faults = new HashSet<string>();
+        var tapped = new HashSet<string>();
+        while (Visit() is UIBase screen && Next(screen) is ZorvButton first)
+        {
+            for (var button = first; button != null; button = screen.Alive() && Manager.IsOpened(name) ? Next(screen) : null)
+            {
+                ScreenDriver.TapMiddle(button);
+                World.Frames(20);
+                UIManager.CanInputLayer.ForceTouchOn();
+                if (Manager.GetOpened<UIPopup_System>() is UIPopup_System popup && popup.Read("MessageLabels[0]") == ScreenLooks.Localize("Under_Construction"))
+                    faults.Add(button.Name);
+                foreach (var opened in Manager.OpenUIList.SkipWhile(open => open != screen).Skip(1).Reverse().ToArray())
+                    Manager.Close(opened);
+                World.Frames(5);
+            }
+        }
+        faults.Remove("serviceCenterButton");
+        Assert.True(faults.Count == 0, string.Join(", ", faults));
+
+        // What a button had still under way may come over the next visit. Other tests tell whether a screen opens.
+        UIBase? Visit()
+        {
+            for (var tries = 0; tries < 3; tries++)
+                try
+                {
+                    return Enter(name, ScreenShots.Open);
+                }
+                catch (Xunit.Sdk.XunitException) when (tapped.Count > 0)
+                {
+                    World.Frames(120);
+                    UIManager.CanInputLayer.ForceTouchOn();
+                }
+            return null;
+        }
+
+        // Of the rows of a list, the first.
+        ZorvButton? Next(UIBase screen) => screen.GetComponentsInChildren<ZorvButton>().FirstOrDefault(button =>
+            button.GetComponent<TouchArea>() is { Enabled: true } area && InterfaceCheck.FaultOf(area) == null && tapped.Add(button.Name));
+    }
+
     /// <summary>Each hidden part by itself: whatever covers it then is meant to be gone when it is shown.</summary>
     [Theory]
     [MemberData(nameof(Names))]

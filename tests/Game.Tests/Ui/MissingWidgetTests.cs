@@ -110,91 +110,55 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     /// or the field goes.
     /// </summary>
     private static readonly HashSet<string> Later = [.. NamesOf("""
-        AlphaChanger BossLevelWidget CanvasUIManager CharacterOpenConditionController
-            CrowdControlGauge DebuffCountGauge DownloadObb EquipmentFilterTabController
-            EventContentBannerOpenConditionController GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement
-            InclinedWrapContent MoveUIByFov ObjectHPBar PublicSkillDialog ScreenCanvas
-            SetScaleIgnoreFov SliderModifier SupporterPublicSkillDialogPlayer TSSPosition
-            TSSTranscendenceDirectingCotroller ToastAnimationPlayer TouchEffectCreater UIAssistSlot UICategoryShopButton
-            UICharacterCard_1DUnit UICharacterCard_2DUnit UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D
-            UICraftImmediateCompletePopup UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D
-            UIEquipmentEnchantWrap5Set UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D
-            UIFurnitureCard_2DUnit UIGradientSprite UIGrayScale UIInclinedSprite
-            UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
-            UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
-            UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
-            UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D UITSSRedDot
-            UITSSWeaponInfo UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
-            UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup
-            WidgetAlpha WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton
-            ZorvTweenPosition ZorvTweenRotation
-        BossHPBar: championIcon
+        AlphaChanger CanvasUIManager DownloadObb EquipmentFilterTabController EventContentBannerOpenConditionController
+            GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement InclinedWrapContent MoveUIByFov
+            ScreenCanvas SetScaleIgnoreFov SliderModifier TSSPosition TSSTranscendenceDirectingCotroller TouchEffectCreater
+            UIAssistSlot UICategoryShopButton UICharacterCard_1DUnit UICharacterCard_2DUnit
+            UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D UICraftImmediateCompletePopup
+            UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D UIEquipmentEnchantWrap5Set
+            UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIFurnitureCard_2DUnit UIGrayScale
+            UIInclinedSprite UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit
+            UINonEquipmentCard_2DUnit UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling
+            UIPatchDownloadAlertPopup UIPatchDownloadAskPopup UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard
+            UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit UITSSGrowth_LevelUpEstimation
+            UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D UITSSRedDot UITSSWeaponInfo
+            UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
+            UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup WidgetAlpha
+            WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton ZorvTweenPosition
+            ZorvTweenRotation
         EmojiContent: countLabel
-        FormationPosition: ArmorTypeButton ArmorTypeTag AttackTypeButton AttackTypeTag BuffOnObject
-        HPWidgetBase: CrowdControlGauge DebuffCountGauge
         InformationPage: imageTexture scrollView
         OpenConditionButtonController: Prohibited
-        SkillOperator: BG
         StageClearIconPlayer: stars
-        StageSelectListItem: missionDisplay_StoryCleared
-            storyBattleClearIconPlayer trNameLabel
-        StageSweep: currencyLabel
-        SupportPosition: LeaderIcon
-        TooltipTargetParcelDisplay: rarityImage
-        UIBattle: PracticeLabel PracticeLabelObject RaidBestPointLabel RaidCodeLabel StartBg UIObjectHPBar
-            allySupporterPublicSkillDialogPlayer enemySupporterPublicSkillDialogPlayer
+        UIBattle: RaidCodeLabel
         UIBattleRaidSet: RaidCodeParent
-        UICharacterBasicInfo: characterInfo equipBoundEffects
         UICharacterCard: MulliganEffectObject
-        UICharacterDetail: NoSwipeZone openCondition
         UICharacterEquipmentSlots: TooltipButtons
-        UICharacterGrowth_LevelUpEstimation: EffectLight EffectSlot
-        UICharacterGrowth_TranscendenceEstimation: StarAccentEffectList StarEffectNormalList
-        UICharacterInfo: CostRegenLabel EchelonTexture ExPassiveSkillInfo ExSkillInfo FavorBuff FavorExp FormationLineTexture
-            GradeLabel InDoor IndoorTopographyIcon LevelGaugeBg LevelUpRedDot MainMosLabel MaxLevelIconImage NormalSkillInfo
-            ObscurationIcon OutDoor OutdoorTopographyIcon PassiveSkillInfo PublicSkillInfo SkillRedDot SquadIcon SquadTypeTexture
-            Street StreetTopographyIcon SupportMosLabel SupportPowerLabel TacticRange TranscendenceRedDot equipSlots
+        UICharacterInfo: EchelonTexture ExPassiveSkillInfo ExSkillInfo FavorBuff FavorExp FormationLineTexture GradeLabel
+            LevelGaugeBg MainMosLabel NormalSkillInfo PassiveSkillInfo PublicSkillInfo SquadTypeTexture SupportMosLabel
+            SupportPowerLabel equipSlots
         UICharacterProfile: scrollView
-        UICharacterWeaponInfo: LevelGaugeBg activeEquipCover lockCover maxLevelGage
-        UIEchelonInfo: EchelonNumberLabel EditButtonActive
-        UIEnemyInfoSlot: SquadTypeTexure
-        UIEquipmentCard: Dim GearBGs
+        UICharacterWeaponInfo: LevelGaugeBg lockCover
+        UIEquipmentCard: GearBGs
         UIEquipmentFilter: filterTab
-        UIEquipmentGrowth_Transcendence: EffectCurTier EffectNextTier
-        UIEquipmentInfo: MaxLevelIconImage TooltipButton
         UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
         UIGachaCost: heldLabel
-        UIGachaItem: NewFX
-        UIGearCard: dim gearBGs levelLabel
-        UIGearGrowth_Transcendence: upGradeLockButtonDisable
-        UIGearInfo: levelLabel nextTierLabel
-        UIGearOption: skillInfo
-        UIHPBar: bossLevelWidget
-        UINonEquipmentCard: ExpireDateObject StarGradeObject StarGradeText interactionFurniture
+        UIGearCard: gearBGs
+        UINonEquipmentCard: ExpireDateObject
         UINonEquipmentInfo: TierText
-        UIParcelCardRewardTag: eventBonusRewardTag gemBonusTag gemPaidTag productBiweeklyRewardTag productMonthlyRewardTag
-            productWeeklyRewardTag rareRewardTag rewardPenaltyTag strategyObjectRewardTag timeWeightRewardTag
-        UIPopup_Formation_CharEdit: StageTopographyOn
-        UIPopup_StageInfo: emptyStarGoalDisplay rankInfoButton rankInfoButtonRoot stageSweepDisableRoot subStageIcon warFogIcon
         UIPopup_UseItem: popupSizeAnchor
         UIScenarioMode_MainCondition: stageOpenConditionController
-        UIShopContent: filterOff
         UIShopListElement: CooltimeTypeBg
         UIShop_Popup_Input_Count: noneClickArea
-        UISkillCostGauge: FullFXObjects
-        UISkillInfo: bulletType maxIcon maxIconWithHideLevel parcelBg reinforcedIcon selectWidget
+        UISkillInfo: reinforcedIcon selectWidget
         UISmallBannerScrollViewElement: ComebackLabelTextureDisabled
-        UIStageSelect_ChapterWidgets: chapterTagLabel gradientSprite
         UIStatDetailSlot: StatCorrectionValue
         UITSSInfo: TSSCard WeaponInfo
-        UITSSSkillCard: BulletTypeBg
         UITitleLoginGroup: appleLoginButton
-        UIToastSlot: progressForeground toastAnimationPlayer
         UITop: optionButton
         UIUserInfoTab_Assist: scrollView
         UIVideoPlay: VideoPlayer
-        UIWeaponGrowth_Transcendence: curStarGrade effectWeaponInfo nextStarGrade
-        UIWeaponReinforcementOption: cost costBlock optionChangeDescription reinforcedIconBg
+        UIWeaponReinforcementOption: optionChangeDescription
         UIWorldRaidZoneBalloon: DisableBossPortrait
         """)];
 

@@ -134,4 +134,14 @@ public sealed class RecruitmentTests : SampleScreenTest
         screen.oneGacha.Show(10101, GachaOffer.Free, ClientTimeWatch.Instance.CurrentTime.AddDays(days).AddHours(1));
         Assert.Equal(told, screen.oneGacha.Read("remainLabel"));
     }
+
+    [Fact]
+    public void Opened_without_a_banner_it_shows_the_first()
+    {
+        var screen = Open<UIGacha>(static screen => screen.Sample());
+        var first = screen.SelectedGachaTab.Id;
+        screen.OnClickRight();
+        screen.Init(0);
+        Assert.Equal(first, screen.SelectedGachaTab.Id);
+    }
 }

@@ -103,4 +103,20 @@ public sealed class ShopCountTests(SampleWorld sample) : SampleScreenTest(sample
         Assert.DoesNotContain(products,
             product => texts.GetName(product.LocalizeEtcId) == "" || texts.GetDescription(product.LocalizeEtcId) == "");
     }
+
+    /// <summary>Whether sold-out products are dimmed is the shop's to say, but what a refresh has brought can be ticked.</summary>
+    [Fact]
+    public void What_a_refreshed_shop_has_sold_is_covered()
+    {
+        var element = Open<UIShop>(static screen => screen.Sample()).GetComponentInChildren<UIShopListElement>()!;
+        var shop = DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(0, ShopCategoryType.Raid)!;
+        shop.IsSoldOutDimmed = false;
+        var product = new ShopProductDB { ShopExcelId = 1, Category = ShopCategoryType.Raid, PurchaseCountLimit = 1 };
+        element.SetData(product, true);
+        Assert.False(element.Cover!.ActiveSelf);
+        product.PurchaseCount = 1;
+        element.SetData(product, true);
+        Assert.True(element.Cover.ActiveSelf);
+        shop.IsSoldOutDimmed = true;
+    }
 }

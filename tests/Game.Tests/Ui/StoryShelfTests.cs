@@ -106,4 +106,13 @@ public sealed class StoryShelfTests : SampleScreenTest
             Assert.Equal(isOffered, World.Until(() => Manager.IsOpened<UIPopup_ScenarioSkip>(), isOffered ? 10 : 1));
         }
     }
+
+    [Fact]
+    public void The_players_own_answers_have_a_portrait_in_the_log()
+    {
+        var log = Open<UIScenarioNew>().logPanel;
+        log.SceneObject.SetActive(true);
+        log.unit.SetLog(ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 0, "[s]네", "", "")!, new ScenarioTask());
+        Assert.True(World.Until(() => log.unit.portrait.SceneObject.ActiveSelf, 5));
+    }
 }

@@ -111,4 +111,30 @@ public sealed class StudentCardTests : SampleScreenTest
         screen.OnBack();
         Assert.NotEqual(first, screen.StudentName.Text);
     }
+
+    /// <summary>What needs her record would do nothing, or show the student looked at before.</summary>
+    [Fact]
+    public void A_student_who_is_not_here_yet_has_no_buttons_that_need_her()
+    {
+        SampleAccount.Fill();
+        var here = ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId).ToList();
+        var stranger = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().First(id => !here.Contains(id));
+        var screen = Open<UICharacterDetail>(static open => open.Sample());
+        foreach (var (shown, isHere) in new[] { (here[0], true), (stranger, false) })
+        {
+            screen.Initialize(new CharacterDetailData([here[0], stranger], shown, null, false));
+            screen.SetData();
+            Assert.All(new[] { screen.ZoomButton, screen.ProfileButton, screen.CharacterCVButton },
+                button => Assert.Equal(isHere, button!.SceneObject.ActiveInHierarchy));
+        }
+    }
+
+    [Fact]
+    public void She_appears_when_her_greatest_skill_rises()
+    {
+        var popup = Open<UIPopup_Skill_LevelUp>(static popup => popup.Sample());
+        popup.SkillTab.SetTab(0);
+        MessagingSystem.Instance.TriggerMessage(new CharacterSkillLevelUpdateResponseMessage(WebAPIErrorCode.None, new()));
+        Assert.True(World.Until(() => popup.GetComponentInChildren<PortraitSpineCharacter>() != null, 5));
+    }
 }

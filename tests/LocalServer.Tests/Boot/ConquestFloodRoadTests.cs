@@ -10,6 +10,13 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
 
     private void Arrive(long land, DateTime now, params long[] taken)
     {
+        Come(land, now, taken);
+        new ConquestUIOpener(land).OpenUI();
+        Await(static () => IsIdle);
+    }
+
+    private void Come(long land, DateTime now, params long[] taken)
+    {
         game.Clock = () => now;
         GoHome(call =>
         {
@@ -17,8 +24,6 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
             Hear(call, 822);
             Hold(call, land, now, taken);
         });
-        new ConquestUIOpener(land).OpenUI();
-        Await(static () => IsIdle);
     }
 
     private static void Hold(ServerCall call, long land, DateTime now, params long[] taken)
@@ -43,6 +48,48 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
         Win();
         Assert.DoesNotContain(Land.Map!.Data.conquestTileList, static tile => tile.HasErosionEnemy);
     }
+
+    /// <summary>They know the place, and bring the student along who was lent to them.</summary>
+    [Fact]
+    public void Those_that_work_on_a_flooded_base_win_it_back_for_half_the_price()
+    {
+        const long Base = 822105;
+        var evening = new DateTime(2026, 3, 24, 19, 0, 0);
+        Come(Quay, evening);
+        AtServer(call => Hold(call, Quay, evening.AddDays(1), Base, FirstBoss));
+        var key = ZorvAccount.Instance.AccountInfo.SessionKey;
+        var lent = Ask<ClanAllAssistListResponse>(new ClanAllAssistListRequest { EchelonType = EchelonType.EventContent }, key).AssistCharacterDBs!
+            .First(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main);
+        Ask<ConquestGetInfoResponse>(new ConquestGetInfoRequest { EventContentId = Quay }, key);
+        var team = new EchelonDB();
+        team.MainSlotServerIds.AddRange(ZorvAccount.Instance.EchelonInfo.GetEchelon(EchelonType.Conquest, 1)!.MainServerId.Take(3));
+        Ask<ConquestConquerDeployEchelonResponse>(new ConquestConquerDeployEchelonRequest
+        {
+            EventContentId = Quay,
+            Difficulty = StageDifficulty.Normal,
+            TileUniqueId = ConquestTileMap.Find("Ebb_Piers")!.conquestUnitList.Find(static unit => unit.ConquestUnitId == Base)!.TileUniqueId,
+            EchelonDB = team,
+            ClanAssistUseInfo = new ClanAssistUseInfo(lent, 0, 3),
+        }, key);
+        AtServer(call => call.Change(Books.Conquests)[Quay].ErodedUntil = evening.AddDays(-1));
+        new ConquestUIOpener(Quay).OpenUI();
+        Await(static () => IsIdle);
+
+        var flooded = Land.Map!.ConquestTileVisualList.Single(static view => view.Data.HasErosionEnemy).Data;
+        Land.Select(Land.Map.Find(flooded.TileUniqueId)!);
+        world.Frames(3);
+        Land.HexaUIPopup.AttackConquestButton.Tap();
+        Await(Stands<UIPopup_Conquest_RemoveErosionUnit>);
+        var (points, land) = (Points, ZorvAccount.Instance.ConquestContentObject);
+        var price = land.EntryCost(flooded, flooded.Unit!.ConquestUnitExcel, true).Amount;
+        Assert.Equal(land.EntryCost(flooded, flooded.Unit.ConquestUnitExcel, false).Amount, 2 * price);
+        The<UIPopup_Conquest_RemoveErosionUnit>().StartButton.Tap();
+        Win();
+        Assert.Equal(points - price, Points);
+        Assert.DoesNotContain(Land.Map!.Data.conquestTileList, static tile => tile.HasErosionEnemy);
+    }
+
+    private static long Points => ZorvAccount.Instance.GetCurrentAssetCount(new ParcelInfo(CurrencyTypes.ActionPoint, 0));
 
     [Fact]
     public void The_last_step_opens_on_a_map_of_its_own_and_the_player_is_taken_there()

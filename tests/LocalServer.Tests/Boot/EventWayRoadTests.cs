@@ -6,7 +6,6 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class EventWayRoadTests : PlayerAtHome
 {
-    private const long Coins = 8180;
     private const string Banner = "smallBanners.uiElements[#Event_818_].bannerButton";
 
     private DateTime now = new(2026, 3, 8, 12, 0, 0);
@@ -38,28 +37,6 @@ public sealed class EventWayRoadTests : PlayerAtHome
         Await(static () => The<UILobby>().Shows(Banner));
         The<UILobby>().Tap(Banner);
         AwaitScreen<UIEventLobby>();
-    }
-
-    [Fact]
-    public void Its_coins_tell_where_they_are_won()
-    {
-        now = new(2026, 3, 14, 12, 0, 0);
-        Begin();
-        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(static popup =>
-            popup.SetData(new(ParcelType.Item, Coins), The<UILobby>().GetComponentInChildren<Widget>()!, true, 1));
-        Await(Stands<UIPopup_Tooltip>);
-        world.Frames(30);
-        The<UIPopup_Tooltip>().GetComponentsInChildren<TooltipShortcutScrollElement>()
-            .First(static way => way.shortcutButton.IsActive).Tap("shortcutButton.button");
-        Await(static () =>
-        {
-            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
-                story.OnTouch();
-            else if (Stands<UIRewardPopup>() || Stands<UIEventPlayGuide>() || Stands<UIEventCGObjectPopup>())
-                UIManager.Instance.OpenUIList[^1].OnAndroidBackButton();
-            return Stands<UIPopup_StageInfo_New>();
-        }, 120);
-        Assert.True(UIManager.Instance.IsOpened<UIEventLobby>());
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public sealed partial class PagesTests : IDisposable
                 ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
         Assert.True(addresses.Count > 10);
         Assert.Equal(title, (string?)document["Notices"]![0]!["Title"]);
+        Assert.All(document.Descendants().OfType<JProperty>().Where(static field => field.Name is "Title" or "Text" or "Message"),
+            field => Assert.Matches(language == "ko" ? @"\p{IsHangulSyllables}" : @"[\p{IsHiragana}\p{IsKatakana}]", (string?)field.Value));
         foreach (var address in addresses)
         {
             var page = await client.GetAsync(address, TestContext.Current.CancellationToken);

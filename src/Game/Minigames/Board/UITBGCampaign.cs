@@ -119,6 +119,11 @@ public sealed class UITBGCampaign : UIBase
             Task.RequestMove(steps);
             return;
         }
+        if (ZorvAccount.Instance.GetCurrentAssetCount(fee) < fee.Amount)
+        {
+            MissingCost.Explain(fee);
+            return;
+        }
         var question = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_CONQUESTBASE_NORMALTILE_TEXT"),
             DataManager.Need<LocalizeEtcData>().GetName(fee), fee.Amount);
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(question, () => Task.RequestMove(steps), null));

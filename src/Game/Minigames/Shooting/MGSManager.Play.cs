@@ -50,11 +50,14 @@ public sealed partial class MGSManager
         UIManager.Instance.RemoveAll(null, false);
         yield return CoStand(setting);
         // Loaded now, they open at once later.
-        foreach (var screen in new[] { nameof(UIMiniGameShootingGeasSelect), nameof(UIMiniGameShootingPause), nameof(UIMiniGameShootingResult) })
+        foreach (var screen in new[] { nameof(UIMiniGameShootingGeasSelect), nameof(UIMiniGameShootingResult) })
             yield return new Answer<UIBase?>(done => UIManager.Instance.GetAsync(screen, done));
+        var pause = new Answer<UIBase?>(static done => UIManager.Instance.GetAsync(nameof(UIMiniGameShootingPause), done));
+        yield return pause;
         var hud = UIManager.Instance.Open<UIMinigameShooting>();
         yield return hud;
-        if (!CanStart || hud.Value == null)
+        // Only the pause leads out of a run that nobody ends.
+        if (!CanStart || hud.Value == null || pause.Value == null)
         {
             yield return CoGiveUp();
             yield break;

@@ -127,6 +127,7 @@ public sealed class BattleResourcesPreloader
 
     private void LoadCommonEffects()
     {
+        Enqueue<ParticleEffect>("Effect/", EffectPlayer.CriticalHit);
         foreach (var row in DataManager.Need<SkillData>().GetLogicEffectCommonVisualExcels())
             foreach (var path in new[] { row.ParticleEnterPath, row.ParticleLoopPath, row.ParticleEndPath, row.ParticleApplyPath })
                 Enqueue<ParticleEffect>("", path);

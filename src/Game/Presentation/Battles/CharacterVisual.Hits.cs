@@ -32,6 +32,8 @@ public partial class CharacterVisual
             PlaceOf(snapshot.HitPosition), new ParticleManager.ParticleInterrupt(), PlaceOf(snapshot.BulletPosition),
             MathHelper.ConvertToVisual(snapshot.BulletDirection), DestinationOf(All, snapshot.BulletEntity), isMiss,
             MathHelper.ToMeter(Character!.RandomEffectRaidus), InterruptOf(attacker));
+        if (snapshot.HitResultType is FontType.Critical or FontType.CriticalWeak or FontType.CriticalResist or FontType.CriticalEffective)
+            CharacterEffectPlayer?.Play(EffectPlayer.CriticalHit, EffectBone.Body, new ParticleManager.ParticleInterrupt());
     }
 
     public void ApplyLogicEffectHit(LogicEffectHitEventArgs snapshot)

@@ -7,6 +7,9 @@ namespace Zorv.Presentation;
 /// <summary>Hits, and effects that last: they begin, stay, pile up and end in step with the battle.</summary>
 public partial class EffectPlayer
 {
+    /// <summary>Lies over a hit that counts more, so that one sees it before one reads it.</summary>
+    internal const string CriticalHit = "Common/FX_Common_Hit_Critical";
+
     /// <summary>The effects that pile up on a target, each shown once.</summary>
     private readonly HashSet<(EntityId Target, string Group)> shownStacks = [];
 

@@ -106,6 +106,8 @@ public sealed class UIAcademyLocation : UIBase
         yield return load;
         if (this == null || asked != loads)
             yield break;
+        // Others wait for it in the dark, so a map that fails while it is put up has come as well.
+        isLocationLoaded = true;
         if (load.Value is UIAcademyMap template && template != null)
         {
             map = Utility.InstanceWithTemplate(template, locationPanel.Transform);
@@ -115,7 +117,6 @@ public sealed class UIAcademyLocation : UIBase
             RaisePanels(map);
             map.SceneObject.SetActive(false);
         }
-        isLocationLoaded = true;
     }
 
     /// <summary>In the map's own order, above the panel that moves it.</summary>

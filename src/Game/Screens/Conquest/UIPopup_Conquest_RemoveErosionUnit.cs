@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 /// <summary>A fight for land that the flood has taken: by the students that work there, for half the price, or by any other team.</summary>
@@ -49,6 +51,16 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
         selectedTileData = tile;
     }
 
+    private ConquestEchelonDB? Station => Conquest.ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == selectedTileData.TileUniqueId);
+
+    /// <summary>A student that others have lent to a base's team fights with it. Which tile is meant is told later.</summary>
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        if (Conquest.ConquestEchelonDBs?.Exists(static team => team.AssistUseInfo != null) == true)
+            yield return NetworkTaskManager.Send(new ClanAllAssistListNetworkTask { EchelonType = EchelonType.EventContent });
+    }
+
     public override void SampleLoading() => selectedTileData = UIConquest.SampleEroded();
 
     public override void OnOpened(bool isBack)
@@ -74,11 +86,12 @@ public sealed class UIPopup_Conquest_RemoveErosionUnit : UIBase
     /// <summary>Without a fighter there, only another team can go.</summary>
     private void ShowTeam()
     {
-        var team = Conquest.ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == selectedTileData.TileUniqueId)?.EchelonDB;
+        var team = Station?.EchelonDB;
         var canFight = team != null && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None;
         teamLabel.Text = team == null ? ScreenLooks.Localize("UI_Conquest_Work_Nobody") : string.Join(", ",
-            ZorvAccount.Instance.CharacterInventory.All.Where(student => team.ContainsCharacter(student.ServerId))
-                .Select(static student => student.Name));
+            team.AllCharacterServerIds.Append(Station?.AssistUseInfo?.CharacterDBId ?? 0).Select(static id =>
+                ZorvAccount.Instance.CharacterInventory.Find(id) ?? ZorvAccount.Instance.ClanAssistInventory.FindAssist(id))
+                .OfType<CharacterObject>().Select(static student => student.Name));
         if (echelonToggle[0].Collider is TouchArea area)
             area.Enabled = canFight;
         Choose(canFight);

@@ -92,8 +92,24 @@ public static class FormationStage
         UIFormation.From.Conquest => DataManager.Get<ConquestData>()?.TryGetUnitExcel(stageId, out var unit) == true ? unit.GroundId : 0,
         UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage
             or UIFormation.From.StoryStrategy =>
-            DataManager.Get<CampaignData>()?.GetStageInfo(stageId)?.GroundId
-            ?? (DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.GroundId : 0),
+            GroundOf(StageOf(stageId)),
         _ => 0,
     };
+
+    private static CampaignStageInfo? StageOf(long stageId)
+    {
+        if (DataManager.Get<CampaignData>()?.GetStageInfo(stageId) is CampaignStageInfo stage)
+            return stage;
+        if (DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var ofEvent) == true)
+            return ofEvent;
+        return DataManager.Get<ScenarioData>()?.TryGetStoryStrategyStageInfo(stageId, out var ofStory) == true ? ofStory : null;
+    }
+
+    /// <summary>On a map each enemy has a ground of its own: that of the first speaks for all.</summary>
+    private static long GroundOf(CampaignStageInfo? stage)
+    {
+        if (stage?.HexaTileMap?.hexaUnitList is [var first, ..] && DataManager.Need<CampaignData>().TryGetUnit(first.Id, out var enemy))
+            return enemy.GroundId;
+        return stage?.GroundId ?? 0;
+    }
 }

@@ -191,11 +191,14 @@ public partial class UIPopup_Formation_CharEdit
             : Account.EchelonInfo[EchelonType].Where(team => team != echelon).SelectMany(static team => team.AllCharacterServerIds)
             .ToHashSet();
         var ground = View is UIEchelonInfo view ? FormationStage.GroundOf(view.FromUI, view.StageId) : 0;
-        // On land the schools that the fight favours come first.
+        // On land the schools that the fight favours come first, at an event the students who bring more of its coins.
         var favoured = View?.ConquestBuff?.GetSchoolArray() ?? [];
+        var stage = FromPreset ? null : EventStage;
         var free = Account.CharacterInventory.All
             .Where(who => !IsUsing(who.ServerId) && !IsReady(who.ServerId) && !IsBlackList(who) && !elsewhere.Contains(who.ServerId))
-            .OrderByDescending(who => favoured.Contains(who.School)).ThenBy(static who => who, new TeamOrder(ground)).ToList();
+            .OrderByDescending(who => favoured.Contains(who.School))
+            .ThenByDescending(who => stage == null ? default : EventContentService.BestBonusOf(stage, who.UniqueId))
+            .ThenBy(static who => who, new TeamOrder(ground)).ToList();
         HashSet<long> persons = [];
         Take(autoMainCharacters, SquadType.Main, MainCharacter.Length);
         Take(autoSupportCharacters, SquadType.Support, SupportCharacter.Length);
@@ -208,6 +211,10 @@ public partial class UIPopup_Formation_CharEdit
                     picks.Add(who);
         }
     }
+
+    private EventContentStageInfo? EventStage =>
+        View is UIEchelonInfo { FromUI: UIFormation.From.EventContent or UIFormation.From.EventSubStage } view
+        && DataManager.Need<EventContentData>().TryGetStageInfo(view.StageId, out var stage) ? stage : null;
 
     protected virtual void OnClickAutoTeamSetting()
     {

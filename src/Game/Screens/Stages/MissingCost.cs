@@ -32,5 +32,21 @@ internal static class MissingCost
         }
     }
 
+    /// <summary>Which item is missing and how much of it; then, beside `near`, where it comes from.</summary>
+    public static void Explain(ParcelInfo item, Widget near)
+    {
+        var text = string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Missing_Item"),
+            DataManager.Need<LocalizeEtcData>().GetName(item), item.Amount, ZorvAccount.Instance.GetCurrentAssetCount(item));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(text, () => ShowWays(item.Key, near), null));
+    }
+
+    private static void ShowWays(ParcelKeyPair item, Widget near) => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
+    {
+        if (popup == null || near == null)
+            return;
+        popup.SetData(item, near, true, 0);
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
+    });
+
     public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
 }

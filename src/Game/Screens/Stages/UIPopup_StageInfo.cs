@@ -95,9 +95,20 @@ public abstract partial class UIPopup_StageInfo : UIBase
         UIService.SetUISprite(stageThemeIcon, UIService.GetStageTopographyIconSpriteName(stageInfo.StageTopography) ?? "");
         warFogIcon?.SetActive(stageInfo.StrategyEnvironment == StrategyEnvironment.MapFog);
         recommandedLevelLabel?.Text = UIService.GetParcelLevelText(stageInfo.RecommandLevel);
+        ShowWhetherSweeps();
         SetReward(stageHistory);
         if (UIManager.Instance.IsOpened<UIStageSelect>())
             UIManager.Instance.Get<UIStageSelect>()!.SetPrevNextChapterButtonVisibility(false);
+    }
+
+    /// <summary>Some stages of events must be fought each time.</summary>
+    private void ShowWhetherSweeps()
+    {
+        if (stageSweep == null || stageSweepDisableRoot == null)
+            return;
+        var sweeps = !IsEventStage || stageInfo is EventContentStageInfo { InstantClear: true };
+        stageSweep.SceneObject.SetActive(sweeps);
+        stageSweepDisableRoot.SetActive(!sweeps);
     }
 
     public override void OnClosed()

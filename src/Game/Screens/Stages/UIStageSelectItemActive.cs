@@ -119,7 +119,9 @@ public sealed class StageSelectListItem : Behaviour
             return;
         }
         IndexLabel?.Text = stage.GetStageNumber();
-        if (stage.ContentType == ContentType.EventContentStoryStage && missionDisplay_StoryCleared != null)
+        var isStory = stage.ContentType == ContentType.EventContentStoryStage;
+        Utility.SetActive(missionDisplay_StoryCleared, isStory);
+        if (isStory && missionDisplay_StoryCleared != null)
             missionDisplay_StoryCleared.SetData("", history is { IsClearedEver: true });
         foreach (var star in new[] { missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount })
             Utility.SetActive(star, HasStars(stage));

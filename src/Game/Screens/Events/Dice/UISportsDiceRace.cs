@@ -176,7 +176,7 @@ public sealed class UISportsDiceRace : UIBase
         if (diceRaceCostParcelInfo is not ParcelInfo cost)
             return;
         if (ZorvAccount.Instance.GetCurrentAssetCount(cost) < cost.Amount)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCurrencyCannotAffordCost", null));
+            MissingCost.Explain(cost, playDiceButton.GetComponent<Widget>()!);
         else
             NetworkTaskManager.Send(new DiceRaceRollNetworkTask { EventContentId = Id },
                 task => Play(task.Response?.DiceRaceDB, task.Response?.DiceResults));

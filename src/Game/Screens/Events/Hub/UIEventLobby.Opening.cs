@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 // What a player is told when she comes: a story whose day has come, how all of it is played, a new picture.
@@ -111,9 +113,17 @@ public sealed partial class UIEventLobby
                 if (popup == null)
                     return;
                 popup.SetData(shown, null);
-                UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
+                StartRoutine(CoShowPicture());
                 pictures.ClearAddedCollectionList(id);
             });
         return true;
+    }
+
+    /// <summary>Rewards come first: it would cover them.</summary>
+    private static IEnumerator CoShowPicture()
+    {
+        while (UIManager.Instance.IsOpened<UIRewardPopup>())
+            yield return null;
+        UIManager.Instance.OpenAsync<UIEventCGObjectPopup>();
     }
 }

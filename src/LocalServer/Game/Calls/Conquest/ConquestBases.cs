@@ -138,6 +138,11 @@ internal static class ConquestBases
         return new() { ConquestEchelonDB = team };
     }
 
+    /// <summary>The student that helps there, if one does and can still be had.</summary>
+    public static AssistCharacterDB? Guest(ServerCall call, ConquestEchelonDB team) =>
+        team.AssistUseInfo == null ? null : AssistCalls.Find(call, team.AssistUseInfo, EchelonType.EventContent)
+            ?? throw ConquestLand.Refuse(WebAPIErrorCode.ClanAssistCharacterChanged, "The student who helped there has gone.");
+
     // Work.
 
     private static ConquestManageBaseResponse Manage(ServerCall call, ConquestManageBaseRequest request)
@@ -148,8 +153,8 @@ internal static class ConquestBases
         if (request.ManageCount < 1 || row.ManageCostAmount < 1)
             throw ConquestLand.Refuse(WebAPIErrorCode.ConquestDataNotFound, "That can't be done.");
         var team = land.Book.Teams.Find(team => IsAt(team, place));
-        if (team?.AssistUseInfo != null && AssistCalls.Find(call, team.AssistUseInfo, EchelonType.EventContent) == null)
-            throw ConquestLand.Refuse(WebAPIErrorCode.ClanAssistCharacterChanged, "The student who helped there has gone.");
+        if (team != null)
+            Guest(call, team);
         ParcelInfo[] cost = [new(row.ManageCostType, row.ManageCostId, row.ManageCostAmount)];
         call.Ledger.Pay(cost, request.ManageCount);
         ConquestLand.Data.TryGetConquestGroupBonus(row.GroupBonusId, out var bonus);

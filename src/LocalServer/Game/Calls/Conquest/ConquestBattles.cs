@@ -112,23 +112,25 @@ internal static class ConquestBattles
     {
         var unit = place.Tile.Unit?.ConquestUnitExcel
             ?? throw ConquestLand.Refuse(WebAPIErrorCode.ConquestUnitNotFound, "No enemy stands there.");
-        var team = fighters.IsStationed ? Stationed(land, place)
+        var station = fighters.IsStationed ? Stationed(land, place) : null;
+        var team = station != null ? station.EchelonDB
             : unit.FixedEchelonId != 0 ? null : StageBattles.Team(call, EchelonType.Conquest, fighters.Number);
         var before = call.Read(Books.Stages).Entered as ConquestStageSaveDB;
         if (before != null && !IsSame(before))
             before = null;
-        var guest = fighters.Guest == null || fighters.IsStationed || team == null ? null
-            : before?.AssistCharacterDB?.AssistCharacterServerId == fighters.Guest.CharacterDBId ? before.AssistCharacterDB
-            : Rent(call, land, fighters.Guest);
+        var lent = station != null ? station.AssistUseInfo : fighters.Guest;
+        var guest = lent == null || team == null ? null
+            : before?.AssistCharacterDB?.AssistCharacterServerId == lent.CharacterDBId ? before.AssistCharacterDB
+            : station != null ? ConquestBases.Guest(call, station) : Rent(call, land, lent);
         var cost = ConquestService.EntryCost(land.RecordOf(place), place.Tile, unit, fighters.IsStationed);
         var save = StageBattles.Enter(call, ContentSaveDBFactory.CreateConquest(call.Account, unit.Id, thing?.ConquestObjectDBId, land.Id,
-            place.Difficulty, place.Tile, place.Row.TileType, [cost], fighters.Guest, guest, fighters.Number, call.Now, null,
+            place.Difficulty, place.Tile, place.Row.TileType, [cost], lent, guest, fighters.Number, call.Now, null,
             fighters.IsStationed), team == null ? [] : [team], IsSame, cost);
         save.AssistCharacterDB = guest;
         if (guest != null)
         {
-            save.EchelonSlotType = fighters.Guest!.EchelonSlotType;
-            save.EchelonSlotIndex = fighters.Guest.EchelonSlotIndex;
+            save.EchelonSlotType = lent!.EchelonSlotType;
+            save.EchelonSlotIndex = lent.EchelonSlotIndex;
             var book = call.Change(Books.Stages);
             (save.EchelonSlotType == SupportSlot ? book.EnteredSupporters : book.EnteredTeams[0]).Add(guest.AssistCharacterServerId);
         }
@@ -140,9 +142,9 @@ internal static class ConquestBattles
             && open.UseManageEchelon == fighters.IsStationed;
     }
 
-    private static EchelonDB Stationed(ConquestLand land, ConquestPlace place) =>
-        land.Book.Teams.Find(team => ConquestBases.IsAt(team, place))?.EchelonDB is EchelonDB team
-        && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None ? team
+    private static ConquestEchelonDB Stationed(ConquestLand land, ConquestPlace place) =>
+        land.Book.Teams.Find(team => ConquestBases.IsAt(team, place)) is { EchelonDB: EchelonDB team } station
+        && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None ? station
             : throw ConquestLand.Refuse(WebAPIErrorCode.ConquestCannotUseManageEchelon, "No team there can fight.");
 
     private static AssistCharacterDB Rent(ServerCall call, ConquestLand land, ClanAssistUseInfo wanted)
