@@ -4,6 +4,7 @@ using Zorv.Engine;
 using Zorv.LocalServer;
 using Zorv.Network;
 using Zorv.Screens;
+using Zorv.Tables;
 using Zorv.Ui;
 using static Zorv.Bench.SampleGame;
 
