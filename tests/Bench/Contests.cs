@@ -1,22 +1,23 @@
 using System.Diagnostics;
-using Zorv.Accounts;
-using Zorv.Data;
+using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.LocalServer;
 using Zorv.Network;
 using Zorv.Screens;
+using Zorv.Tables;
 using Zorv.Ui;
 using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
-/// <summary>Arena and raids: their lobbies at rest, and the ranking's pages far down.</summary>
+/// <summary>Arena and raids: their lobbies, at first and at rest, and the ranking's pages far down.</summary>
 internal static class Contests
 {
-    private const int Rounds = 41, LastPage = 15;
+    private const int Calls = 200, Turns = 5, PageSize = 20, LastPage = 15;
 
     public static IEnumerable<string> Run()
     {
+        yield return Ranking();
         SampleGame.Begin();
         SampleAccount.Fill();
         UIManager.Instance.OpenAsync<UILobby>();
@@ -26,5 +27,40 @@ internal static class Contests
         yield return School.Look<UIEliminateRaidLobby>();
         yield return School.Look<UIWorldRaidLobby>();
         GameLoop.Reset();
+    }
+
+    private static string Ranking()
+    {
+        var home = Directory.CreateTempSubdirectory("ranking").FullName;
+        try
+        {
+            using var server = new GameServer(Path.Combine(home, "accounts.db"),
+                new ServerTables(Path.Combine(WorldBuilder.Build().Served, "TableBundles")));
+            // The season's last hour, when everybody has fought.
+            server.Clock = static () => new DateTime(2026, 3, 6, 3, 0, 0);
+            var (key, number) = (Purchases.LogIn(server), 0L);
+            double Page(int page)
+            {
+                var start = Stopwatch.GetTimestamp();
+                for (var i = 0; i < Calls; i++)
+                    Purchases.Send<RaidOpponentListResponse>(server, key, new RaidOpponentListRequest
+                    {
+                        Hash = ++number,
+                        Rank = (page - 1) * PageSize + 1,
+                        SearchType = RankingSearchType.Rank,
+                    });
+                return Stopwatch.GetElapsedTime(start).TotalMilliseconds / Calls;
+            }
+            Page(1);
+            Page(LastPage);
+            var turns = Enumerable.Range(0, Turns).Select(_ => (First: Page(1), Last: Page(LastPage))).ToList();
+            var (first, last) = (turns.Select(static turn => turn.First).Order().ElementAt(Turns / 2),
+                turns.Select(static turn => turn.Last).Order().ElementAt(Turns / 2));
+            return $"page {LastPage} of the ranking takes {last:0.00} ms, the first {first:0.00} ms: {last / first:0.00} times (wanted: at most 1.5)";
+        }
+        finally
+        {
+            Directory.Delete(home, true);
+        }
     }
 }

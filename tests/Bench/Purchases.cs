@@ -49,7 +49,7 @@ internal static class Purchases
         }
     }
 
-    private static SessionKey LogIn(GameServer server)
+    internal static SessionKey LogIn(GameServer server)
     {
         var ticket = Send<QueuingGetTicketResponse>(server, null, new QueuingGetTicketRequest { PellamUID = 1, PellamToken = "bench" });
         var key = Send<AccountCheckPellamResponse>(server, null,
@@ -57,7 +57,7 @@ internal static class Purchases
         return Send<AccountCreateResponse>(server, key, new AccountCreateRequest()).SessionKey!;
     }
 
-    private static T Send<T>(GameServer server, SessionKey? key, RequestPacket request)
+    internal static T Send<T>(GameServer server, SessionKey? key, RequestPacket request)
     {
         request.SessionKey = key;
         var answer = server.Run(request.Protocol, JsonService.SerializePlainObject(request));

@@ -25,6 +25,8 @@ public sealed class PowerCuts
     [InlineData("Streets", 20)]
     [InlineData("Map", 7)]
     [InlineData("Map", 9)]
+    [InlineData("ArenaPlace", 15)]
+    [InlineData("Raid", 13)]
     public void Are_survived(string road, int deeds)
     {
         var fault = FaultOf(Road.Load(road), deeds, 1);

@@ -13,7 +13,10 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
     /// <summary>Pages of earlier jumps come to nothing.</summary>
     private int jumps;
 
-    private bool isAsking, hasFailed, wasDragging;
+    private bool isAsking, wasDragging;
+
+    /// <summary>The page that was refused.</summary>
+    private Action? missing;
 
     public long? Rank { get; private set; }
 
@@ -51,7 +54,8 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
     public void Forget()
     {
         jumps++;
-        isAsking = hasFailed = IsPrevFull = IsNextFull = false;
+        isAsking = IsPrevFull = IsNextFull = false;
+        missing = null;
         PrevPivot = NextPivot = 0;
         listed.Clear();
         ClearItems();
@@ -98,7 +102,7 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
                 return;
             isAsking = false;
             // The offset moves with the answer, so that a page that was refused is asked for again.
-            hasFailed = page == null;
+            missing = page != null ? null : isJump ? () => Ask(pivot, isNext, isJump, isMyRank) : isNext ? RequestNextList : RequestPrevList;
             if (page != null)
                 Add(page, pivot, isNext, isJump, isMyRank);
             Changed?.Invoke();
@@ -142,13 +146,10 @@ public sealed class RaidRankListScrollViewController : ScrollViewController<Raid
     {
         base.LateUpdate();
         var isDragging = ScrollView.IsDragging;
-        if (hasFailed && isDragging && !wasDragging)
+        if (missing is Action ask && isDragging && !wasDragging)
         {
-            hasFailed = false;
-            if (Count == 0)
-                Ask(0, true, true, false);
-            else
-                UpdateWrapContent();
+            missing = null;
+            ask();
         }
         wasDragging = isDragging;
     }
