@@ -108,7 +108,7 @@ public sealed partial class Figure
             // Row 0 folds the edge inwards.
             var up = MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
             var y = float.Lerp(low, Crown, up);
-            return Place(turn, y, r == 0 ? -0.16f : y < Widest ? -0.02f : 0);
+            return Place(turn, y, r == 0 ? -0.16f : y < Widest ? -0.07f : 0);
         }, (r, _) => r == 0 ? Under : who.Hair, Sway);
     }
 

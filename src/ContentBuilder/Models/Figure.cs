@@ -247,7 +247,7 @@ public sealed partial class Figure
                     solid.Tube([new(new(0, 1.25f, -0.012f), 0.246f, 0.24f), new(new(0, 1.298f, -0.012f), 0.247f, 0.241f),
                         new(new(0, 1.3f, -0.012f), 0.237f, 0.231f), new(new(0, 1.34f, -0.012f), 0.226f, 0.221f),
                         new(new(0, 1.376f, -0.012f), 0.2f, 0.196f), new(new(0, 1.406f, -0.012f), 0.158f, 0.156f),
-                        new(new(0, 1.426f, -0.012f), 0.1f, 0.1f), new(new(0, 1.434f, -0.012f), 0.035f, 0.035f)], 18, color, head, true,
+                        new(new(0, 1.426f, -0.012f), 0.1f, 0.1f), new(new(0, 1.435f, -0.012f), 0.012f, 0.012f)], 18, color, head, true,
                         row => row == 0 ? color.Shade() : color);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                         solid.Tube([new(new(s * 0.13f, 1.36f, -0.01f), 0.055f, 0.035f), new(new(s * 0.155f, 1.43f, -0.01f), 0.034f, 0.022f),

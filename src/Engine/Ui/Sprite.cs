@@ -153,18 +153,8 @@ public class Sprite : Widget
             (border.X, border.Z) = (border.Z, border.X);
         if ((flip & Flip.Vertically) != 0)
             (border.Y, border.W) = (border.W, border.Y);
-        // Borders that don't fit share the room.
-        var (wide, high) = (border.X + border.Z, border.Y + border.W);
-        if (wide > box.Width)
-        {
-            border.X = border.X * box.Width / wide;
-            border.Z = border.Z * box.Width / wide;
-        }
-        if (high > box.Height)
-        {
-            border.Y = border.Y * box.Height / high;
-            border.W = border.W * box.Height / high;
-        }
+        // Where borders don't fit, all shrink alike: a low button's corners stay round.
+        border *= Math.Min(1, Math.Min(Fit(box.Width, border.X + border.Z), Fit(box.Height, border.Y + border.W)));
         ReadOnlySpan<float> xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right],
             ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
         ReadOnlySpan<float> us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
@@ -174,6 +164,8 @@ public class Sprite : Widget
                     into.Add(sprite.Page, new Box2(xs[i], ys[j], xs[i + 1], ys[j + 1]), new Vector4(us[i], vs[j], us[i + 1], vs[j + 1]),
                         color);
     }
+
+    private static float Fit(float room, float needed) => needed > 0 ? Math.Max(0, room) / needed : 1;
 
     private void FillTiled(WidgetGeometry into, AtlasSprite sprite)
     {

@@ -27,6 +27,7 @@ internal static class FigureShots
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         eye.FieldOfView = 22;
+        eye.NarrowestAspect = 16 / 9f;
         eye.Clear = CameraClear.Sky;
         eye.Transform.SetParent(new SceneObject("rail").Transform, keepWorld: false);
         eye.Transform.LocalPosition = new Vector3(-8.5f, 1.7f, Distance * (Cast.Length - 1) / 2);

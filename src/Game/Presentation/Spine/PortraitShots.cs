@@ -6,7 +6,7 @@ namespace Zorv.Presentation;
 internal static class PortraitShots
 {
     private const int Row = 5;
-    private const float Scale = 0.8f, Width = 560, Height = 790, Waist = 30;
+    private const float Scale = 0.8f, Width = 560, Height = 790, Waist = 30, Rows = 1665;
     private static readonly string[] Faces = ["00", "02", "03", "04", "05", "06", "07", "S2_01"];
 
     public static void Register()
@@ -52,6 +52,8 @@ internal static class PortraitShots
         var panel = new SceneObject("Portraits",
             UIManager.Instance.screenRoot.Transform)
         { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        // Two rows of whole heads, however low the window.
+        panel.Transform.LocalScale = new Vector3(Math.Min(1, (InterfaceRoot.Current?.VisibleHeight ?? Rows) / Rows));
         var number = 0;
         foreach (var (mood, template) in moods.Zip(who))
         {
