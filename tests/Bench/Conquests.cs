@@ -32,6 +32,14 @@ internal static class Conquests
         Pass(Frames);
         var (silent, spent) = Rest(Frames);
         yield return $"looking at it: {spent:0.000} ms a frame, {silent} of {Frames} allocate nothing (wanted: all)";
+        string[] popups =
+        [
+            School.Time<UIPopup_ConquestTileInfo>(), School.Time<UIPopup_ConquestTileInfo_Detail>(), School.Time<UIPopup_ConquestBattleEnter>(),
+            School.Time<UIPopup_ConquestBattleEnter_Sub>(), School.Time<UIPopup_ConquestRecommandSchool>(), School.Time<UIPopup_ConquestRewardInfo>(),
+            School.Time<UIPopup_Conquest_MapInfo>(), School.Time<UIPopup_Conquest_Erosion>(), School.Time<UIPopup_Conquest_RemoveErosionUnit>(),
+            School.Time<UIPopup_Conquest_Operation>(), School.Time<UIPopup_Conquest_OperationCharEdit>(),
+        ];
+        yield return $"popups stand after ms: {string.Join(", ", popups)} (wanted: under 300)";
         yield return Outlines();
         GameLoop.Reset();
     }

@@ -171,7 +171,9 @@ public sealed class StreetTests
     {
         for (var (frame, waited) = (0, 0); !isThere() && frame < 60 * 60 && waited < 60_000;)
         {
-            if (run is { GameStart: true, IsPause: false })
+            // What the next street or its next enemies need comes in its own time, which a full machine has little of.
+            var isWaiting = AssetLoader.IsBusy || run is not { GameStart: true, IsPause: false };
+            if (!isWaiting)
             {
                 frame++;
                 walker.Steer(run, 1 / 60f);
@@ -182,11 +184,10 @@ public sealed class StreetTests
             }
             else
             {
-                // What the next street needs comes in its own time.
                 waited++;
                 Thread.Sleep(1);
             }
-            GameLoop.Frame(1 / 60f);
+            GameLoop.Frame(AssetLoader.IsBusy ? 1 / 1000f : 1 / 60f);
         }
         Assert.True(isThere(), $"street {run.CurSectionIndex + 1}, {run.LeftTime} s left, ended {run.IsEnded}, she at "
             + $"{run.Player?.Transform.Position}, {string.Join("; ", run.CurSection?.Enemies.Select(Told) ?? [])}");

@@ -21,6 +21,8 @@ public static class ContentEndpoints
         app.MapGet("/server-info.json", (HttpRequest request) => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
         app.MapGet("/management.json",
             (HttpRequest request) => Results.Text(documents.Management(Root(request), LanguageOf(request)), "application/json"));
+        // Where the settings of an account send players with questions.
+        app.MapGet("/help", (HttpRequest request) => Results.Redirect($"/content/pages/help.{LanguageOf(request)}.html"));
         app.MapGet("/words/{list}.csv", (string list) => Words(served, list));
         return app;
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Reflection;
+using System.Text.RegularExpressions;
 
 namespace Zorv.Game.Tests;
 
@@ -80,22 +81,27 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     private void Missing()
     {
         foreach (var field in empty.Select(static found => found.Field.Name).Distinct().Order(StringComparer.Ordinal))
-            if (!filled.Contains(field) && !Later.Contains(field))
+            if (!filled.Contains(field) && !OtherWays.Contains(field))
                 faults.Add($"{field} has no widget in any template.");
-        faults.AddRange(Later.Where(filled.Contains).Select(static field => $"{field} has its widget now: take it off the list."));
+        faults.AddRange(OtherWays.Where(filled.Contains).Select(static field => $"{field} has its widget now: take it off the list."));
     }
 
     private void Unused()
     {
-        var code = string.Join('\n', Directory.EnumerateFiles(Path.Combine(Content, "..", "src", "Game"), "*.cs", SearchOption.AllDirectories)
+        var code = string.Join('\n', new[] { "Game", "ContentBuilder" }
+            .SelectMany(static project => Directory.EnumerateFiles(Path.Combine(Content, "..", "src", project), "*.cs",
+                SearchOption.AllDirectories))
             .Select(File.ReadAllText));
         foreach (var type in typeof(UIBase).Assembly.GetTypes().OrderBy(static type => type.Name, StringComparer.Ordinal))
             if (type.IsSubclassOf(typeof(Component)) && type is { IsAbstract: false, ContainsGenericParameters: false }
-                && type.Namespace is "Zorv.Ui" or "Zorv.Screens" && !used.Contains(type.Name) && !Later.Contains(type.Name)
-                && !code.Contains($"Component<{type.Name}>", StringComparison.Ordinal))
+                && type.Namespace is "Zorv.Ui" or "Zorv.Screens" && !used.Contains(type.Name) && !Toolbox.Contains(type.Name)
+                && !Made(type.Name).IsMatch(code))
                 faults.Add($"{type.Name} stands in no template, and no code makes it.");
-        faults.AddRange(Later.Where(used.Contains).Select(static type => $"{type} is used now: take it off the list."));
+        faults.AddRange(Toolbox.Where(used.Contains).Select(static type => $"{type} is used now: take it off the list."));
     }
+
+    /// <summary>Code makes it: beside another component, as a singleton at its first use, or in a template that is built.</summary>
+    private static Regex Made(string type) => new($@"(Component|\bAdd)<{type}>|\b{type}\.Instance\b|\+ {type}\b|:{type}\b");
 
     private static IEnumerable<Field> FieldsOf(Type type)
     {
@@ -106,59 +112,53 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
     }
 
     /// <summary>
-    /// Widgets and classes that are still owed, or wait for a mode that comes later. Nothing is added here: the template gets the widget,
-    /// or the field goes.
+    /// Components for templates, which ours don't need: pieces of lists, drivers of one property, steps of a tutorial, the places of seasons
+    /// that don't run, and growth of vehicles, for which there is no call. `ToolboxTests` and others hold that their families work.
     /// </summary>
-    private static readonly HashSet<string> Later = [.. NamesOf("""
-        AlphaChanger CanvasUIManager DownloadObb EquipmentFilterTabController EventContentBannerOpenConditionController
-            GlitchRGB HexaTileVisual InclinedBoxCollider InclinedScrollViewElement InclinedWrapContent MoveUIByFov
-            ScreenCanvas SetScaleIgnoreFov SliderModifier TSSPosition TSSTranscendenceDirectingCotroller TouchEffectCreater
-            UIAssistSlot UICategoryShopButton UICharacterCard_1DUnit UICharacterCard_2DUnit
-            UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D UICraftImmediateCompletePopup
-            UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D UIEquipmentEnchantWrap5Set
-            UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIFurnitureCard_2DUnit UIGrayScale
-            UIInclinedSprite UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit
-            UINonEquipmentCard_2DUnit UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling
-            UIPatchDownloadAlertPopup UIPatchDownloadAskPopup UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard
-            UIRepeater UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit UITSSGrowth_LevelUpEstimation
-            UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D UITSSRedDot UITSSWeaponInfo
-            UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
-            UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup WidgetAlpha
-            WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter WorldSpaceUIRoot ZorvDebugButton ZorvTweenPosition
-            ZorvTweenRotation
+    private static readonly HashSet<string> Toolbox = [.. NamesOf("""
+        AlphaChanger CanvasUIManager DownloadObb EquipmentFilterTabController GlitchRGB InclinedBoxCollider
+        InclinedScrollViewElement InclinedWrapContent MoveUIByFov ScreenCanvas SetScaleIgnoreFov SliderModifier TSSPosition
+        TSSTranscendenceDirectingCotroller UIAssistSlot UICharacterCard_1DUnit UICharacterCard_2DUnit
+        UICharacterFilterAllTabController UICharacterList_1D UICharacterList_2D UICraftImmediateCompletePopup
+        UIEquipmentCard_1DUnit UIEquipmentCard_2DUnit UIEquipmentChangeList_2D UIEquipmentEnchantWrap5Set
+        UIEquipmentGrowth_Enchant UIEquipmentList_1D UIEquipmentList_2D UIFurnitureCard_2DUnit UIGrayScale UIInclinedSprite
+        UILobbyCharacterSelectCard_2DUnit UIManualScaleByAspect UINonEquipmentCard_1DUnit UINonEquipmentCard_2DUnit
+        UINonEquipmentList_1D UINonEquipmentList_2D UIParallaxScrolling UIPatchDownloadAlertPopup UIPatchDownloadAskPopup
+        UIPopup_CraftTicketUse UIPopup_Option_Desc UIRecipeItemCard UITSSCard UITSSCard_1DUnit UITSSCard_2DUnit
+        UITSSGrowth_LevelUpEstimation UITSSGrowth_TranscendneceEstimation UITSSInventory UITSSList_1D UITSSList_2D
+        UITSSRedDot UITagElement UITagGrid UITextureMask UITextureTweenUV UITitleAlertPopup UITutorialDeley UITutorialHexa
+        UITutorialToggle UIWorldRaidAniPlayer_821 UIWorldRaidAniPlayer_823 UIWorldRaidZoneBalloonPhaseGroup WidgetAlpha
+        WidgetSizeModifier WidgetToFullscreen WidgetsPositionSetter ZorvDebugButton ZorvTweenPosition ZorvTweenRotation
+        """)];
+
+    /// <summary>
+    /// A general panel can show a thing in more than one way, and ours show it in another; or every rule hides the widget. What is new
+    /// doesn't come here: the template gets the widget, or the field goes.
+    /// </summary>
+    private static readonly HashSet<string> OtherWays = [.. NamesOf("""
         EmojiContent: countLabel
         InformationPage: imageTexture scrollView
-        OpenConditionButtonController: Prohibited
         StageClearIconPlayer: stars
         UIBattle: RaidCodeLabel
         UIBattleRaidSet: RaidCodeParent
         UICharacterCard: MulliganEffectObject
         UICharacterEquipmentSlots: TooltipButtons
-        UICharacterInfo: EchelonTexture ExPassiveSkillInfo ExSkillInfo FavorBuff FavorExp FormationLineTexture GradeLabel
-            LevelGaugeBg MainMosLabel NormalSkillInfo PassiveSkillInfo PublicSkillInfo SquadTypeTexture SupportMosLabel
+        UICharacterInfo: EchelonTexture FavorBuff FavorExp GradeLabel MainMosLabel SquadTypeTexture SupportMosLabel
             SupportPowerLabel equipSlots
-        UICharacterProfile: scrollView
-        UICharacterWeaponInfo: LevelGaugeBg lockCover
+        UICharacterWeaponInfo: lockCover
         UIEquipmentCard: GearBGs
         UIEquipmentFilter: filterTab
         UIEquipmentTranscendenceInfo: EstimatedStar OriginalStar
-        UIGachaCost: heldLabel
         UIGearCard: gearBGs
         UINonEquipmentCard: ExpireDateObject
         UINonEquipmentInfo: TierText
-        UIPopup_UseItem: popupSizeAnchor
-        UIScenarioMode_MainCondition: stageOpenConditionController
         UIShopListElement: CooltimeTypeBg
         UIShop_Popup_Input_Count: noneClickArea
-        UISkillInfo: reinforcedIcon selectWidget
-        UISmallBannerScrollViewElement: ComebackLabelTextureDisabled
+        UISkillInfo: selectWidget
         UIStatDetailSlot: StatCorrectionValue
-        UITSSInfo: TSSCard WeaponInfo
-        UITitleLoginGroup: appleLoginButton
+        UITSSInfo: TSSCard
         UITop: optionButton
         UIUserInfoTab_Assist: scrollView
-        UIVideoPlay: VideoPlayer
-        UIWeaponReinforcementOption: optionChangeDescription
         UIWorldRaidZoneBalloon: DisableBossPortrait
         """)];
 

@@ -177,13 +177,18 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
     }
 
     [Fact]
-    public void The_same_land_can_be_visited_when_its_month_is_over()
+    public void The_same_land_can_be_visited_when_its_month_is_over_and_is_found_under_the_finger_in_a_window_of_another_shape()
     {
         Arrive(Always, new(2026, 6, 12, 19, 0, 0));
         Assert.True(Land.IsMainStory && !Land.ErosionInfoButton.SceneObject.ActiveInHierarchy);
-        Land.Select(Land.Map!.ConquestTileVisualList.First(static view => view.Data.Unit == null && Land.Map!.IsReachable(view.Data)
+        Screen.Resize(960, 720);
+        world.Frames(120);
+        var pixel = Land.PixelOf(Land.Map!.ConquestTileVisualList.First(static view => view.Data.Unit == null && Land.Map!.IsReachable(view.Data)
             && !view.Data.IsConquested));
-        world.Frames(3);
+        Assert.InRange(pixel.X, 0, 960);
+        Input.Report(0, TouchPhase.Began, pixel);
+        Input.Report(0, TouchPhase.Ended, pixel);
+        world.Frames(5);
         Land.HexaUIPopup.TileConquestButton.Tap();
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().OkButton.Tap();

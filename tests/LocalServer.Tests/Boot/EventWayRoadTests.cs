@@ -6,6 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class EventWayRoadTests : PlayerAtHome
 {
+    private const long Coins = 8180;
     private const string Banner = "smallBanners.uiElements[#Event_818_].bannerButton";
 
     private DateTime now = new(2026, 3, 8, 12, 0, 0);
@@ -38,6 +39,39 @@ public sealed class EventWayRoadTests : PlayerAtHome
         The<UILobby>().Tap(Banner);
         AwaitScreen<UIEventLobby>();
     }
+
+    [Fact]
+    public void Its_coins_tell_where_they_are_won()
+    {
+        now = new(2026, 3, 14, 12, 0, 0);
+        Begin();
+        // As its picture does anywhere: told first, because the server is asked while it opens.
+        UIManager.Instance.GetAsync<UIPopup_Tooltip>(static popup =>
+        {
+            popup!.SetData(new(ParcelType.Item, Coins), The<UILobby>().NoticeButton!.GetComponentInChildren<Widget>()!, true, 1);
+            UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
+        });
+        Await(Stands<UIPopup_Tooltip>);
+        // The last stage comes first, and is still closed: she leafs to one that is open.
+        Await(static () => Ways.Any());
+        var list = The<UIPopup_Tooltip>().parcelTooltip.scrollController;
+        list.MoveToIndex(list.GetComponentsInChildren<TooltipShortcutScrollElement>().ToList().IndexOf(Ways.First()) - 1, false, 0);
+        world.Frames(30);
+        Ways.First().Tap("shortcutButton.button");
+        Await(static () =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            else if (UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList.FirstOrDefault(static screen =>
+                screen is UIRewardPopup or UIEventPlayGuide or UIEventCGObjectPopup) is { IsAnimationEnd: true } told)
+                told.OnAndroidBackButton();
+            return Stands<UIPopup_StageInfo_New>();
+        }, 120);
+        Assert.True(UIManager.Instance.IsOpened<UIEventLobby>(), Story);
+    }
+
+    private static IEnumerable<TooltipShortcutScrollElement> Ways => The<UIPopup_Tooltip>()
+        .GetComponentsInChildren<TooltipShortcutScrollElement>().Where(static way => way.shortcutButton.IsActive);
 
     [Fact]
     public void A_dungeon_that_pays_double_is_two_touches_away()

@@ -38,6 +38,8 @@ public sealed partial class PagesTests : IDisposable
                 Assert.True((await client.GetAsync(new Uri(new Uri(address), picture.Groups[1].Value),
                     TestContext.Current.CancellationToken)).IsSuccessStatusCode, picture.Value);
         }
+        Assert.Contains($"lang=\"{language}\"", await client.GetStringAsync($"{server.Root}/help", TestContext.Current.CancellationToken),
+            StringComparison.Ordinal);
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
         Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ 4.1", rates);
     }

@@ -105,6 +105,22 @@ public sealed class ConquestTests : IDisposable
     }
 
     [Fact]
+    public void A_lost_fight_gives_back_what_the_defeat_shows_and_one_begun_in_the_last_night_counts_after_it()
+    {
+        guest.Now = new(2026, 3, 10, 3, 55, 0);
+        Visit();
+        var points = Points;
+        var save = guest.Ask<ConquestConquerWithBattleStartResponse>(Entry(815101)).ConquestStageSaveDB!;
+        guest.Ask<ConquestConquerWithBattleResultResponse>(Result(815101, isWon: false));
+        var refund = Look(() => ContentSaveDBService.CalcEntranceFeeRefundAmount(save))!.Sum(static part => part.Amount);
+        Assert.InRange(refund, 1, 10);
+        Assert.Equal(points - 10 + refund, Points);
+        guest.Ask<ConquestConquerWithBattleStartResponse>(Entry(815101));
+        guest.Now = new(2026, 3, 10, 4, 5, 0);
+        Assert.Equal(3, guest.Ask<ConquestConquerWithBattleResultResponse>(Result(815101)).ConquestTileDB!.BestStarRecord);
+    }
+
+    [Fact]
     public void A_base_is_raised_and_manned_and_pays_more_for_students_of_its_schools()
     {
         Visit();

@@ -150,5 +150,6 @@ public sealed class UIPopup_AssistSetSlot : UIBase
     {
         SampleAccount.Fill();
         Initialize(0, EchelonType.Raid, static () => { }, static _ => { });
+        Select(ZorvAccount.Instance.CharacterInventory.All.First());
     }
 }

@@ -70,6 +70,7 @@ public sealed partial class UIConquest
 
     protected override void OnDisable()
     {
+        base.OnDisable();
         if (GraphicsManager.IsAlive)
             GraphicsManager.Instance.OnScreenResolutionChanged -= NoteSize;
     }

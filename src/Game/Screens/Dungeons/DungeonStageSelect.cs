@@ -103,6 +103,7 @@ public abstract class DungeonStageSelect : UIBase
 public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
 {
     [Bind] public UIFavouredSchool[] SchoolBuffs = [];
+    [Bind(Optional = true)] public UICategoryShopButton? categoryShopButton;
 
     private WeekDungeonType dungeonType = WeekDungeonType.ChaserA;
 
@@ -160,6 +161,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
         dungeonTitle.Text = ScreenLooks.Localize($"WeekDungeon_Title_{dungeonType}");
         description.Text = ScreenLooks.Localize($"WeekDungeon_Description_{dungeonType}");
         openWeekDaysLabel?.Text = DungeonDays.Of(dungeonType);
+        Utility.SetActive(categoryShopButton, IsChase);
         UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/WeekDungeon_Image_{dungeonType}", "");
         var schools = (SkillService.GetWeekDungeonGroupBuffs(dungeonType) ?? []).DistinctBy(static buff => buff.OriginBuffId)
             .Select(static buff => buff.School).ToList();

@@ -53,7 +53,8 @@ public sealed class UIGachaCost : Behaviour
             ShowPrice([new ParcelInfo(ParcelType.Item, ids[0], Math.Max(1, amount))]);
         else
             ShowPrice(prices);
-        Utility.SetText(heldLabel, GachaPayment.Held(prices).ToString(CultureInfo.InvariantCulture));
+        Utility.SetText(heldLabel, string.Create(CultureInfo.InvariantCulture,
+            $"{ScreenLooks.Localize("UI_Gacha_Popup_Info_QUANTITY")} {GachaPayment.Held(prices)}"));
         SetTicketRemainDate(prices);
     }
 

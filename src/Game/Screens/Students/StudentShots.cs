@@ -19,6 +19,8 @@ internal static class StudentShots
         Growth("KeepsakeTier", 3);
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
+        Detail("NewStar", 1, UICharacterDetail.TRANSCENDENCE,
+            static screen => screen.GetComponentInChildren<UICharacterGrowth_TranscendenceEstimation>()!.SampleRisen());
         Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO,
             static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);

@@ -154,6 +154,15 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
             OnClickCloseDirecting();
     }
 
+    /// <summary>As it stands after a star that has opened a skill.</summary>
+    public void SampleRisen()
+    {
+        Utility.SetActive(HasOpenSkillName, true);
+        Utility.SetActive(EmptyOpenSkillName, false);
+        Utility.SetText(OpenSkillName, ScreenLooks.Localize("UI_Growth_NewSkill"));
+        StartRoutine(CoPresent());
+    }
+
     public void OnClickCloseDirecting()
     {
         Utility.SetActive(UpGradeEffect, false);

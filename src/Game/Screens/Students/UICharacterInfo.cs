@@ -13,7 +13,7 @@ public sealed class UICharacterInfo : Behaviour
     [Bind(Optional = true)]
     public Label? AttackPowerLabel, DefensePowerLabel, MaxHpLabel, HealPowerLabel, FavorLevel, FavorExp, FavorBuff,
         OutDoor, Street, InDoor, ArmorType, BulletType;
-    [Bind(Optional = true)] public Picture? FormationLineTexture, SchoolIcon, SquadTypeTexture, EchelonTexture;
+    [Bind(Optional = true)] public Picture? SchoolIcon, SquadTypeTexture, EchelonTexture;
     [Bind(Optional = true)]
     public Sprite? RarityIcon, SquadIcon, LevelGaugeBg, TacticRoleIcon, TacticRange, StreetTopographyIcon,
         OutdoorTopographyIcon, IndoorTopographyIcon, ArmorTypeBG, BulletTypeBG;

@@ -10,7 +10,7 @@ public sealed class UISkillInfo : Behaviour
     private const string NoSkill = "EmptySkill";
 
     [Bind(Optional = true)] public Label? level, name, type, desc, cost, requireGrade, bulletType;
-    [Bind(Optional = true)] public SceneObject? costWidget, inactiveWidget, normalWidget, emptyWidget, selectWidget, reinforcedIcon;
+    [Bind(Optional = true)] public SceneObject? costWidget, inactiveWidget, normalWidget, emptyWidget, selectWidget;
     [Bind(Optional = true)] public Sprite? iconBg, maxIcon, maxIconWithHideLevel, parcelBg, reinforcedIconTexture;
     [Bind(Optional = true)] public Picture? icon;
     [Bind(Optional = true)] public ZorvButton? closeButton, detailButton;

@@ -140,8 +140,9 @@ public sealed partial class UIManager
     {
         var isUpright = openUIList.Exists(static screen => screen.IsUpright && screen.SceneObject.ActiveSelf);
         ShapeInterface(isUpright);
-        foreach (var screen in openUIList)
-            if (!screen.IsUpright)
+        // Those that are hidden just now, too: they would come back with the size of the other shape.
+        foreach (var screen in uiDic.Values)
+            if (screen != null && !screen.IsUpright)
                 screen.Transform.LocalScale = new Vector3(isUpright ? screenRoot.VisibleHeight
                     / Math.Max(InterfaceRoot.StandardSize.Y, InterfaceRoot.StandardSize.X / Screen.Aspect) : 1);
     }

@@ -23,7 +23,7 @@ public class UIVideoPlay : UIBase
     private const float LongestWait = 10;
 
     public Action? EndAction;
-    [Bind(Optional = true)] public VideoPlayer VideoPlayer = null!;
+    public VideoPlayer VideoPlayer = null!;
     public bool CanTouch;
     [Bind(Optional = true)] public Picture? BGTexture;
     public SoundSource AudioSource = null!;
