@@ -141,6 +141,7 @@ public sealed class MissingWidgetTests(SampleWorld sample) : SampleScreenTest(sa
         StageClearIconPlayer: stars
         UIBattle: RaidCodeLabel
         UIBattleRaidSet: RaidCodeParent
+        UICharacterBasicInfo: characterInfo
         UICharacterCard: MulliganEffectObject
         UICharacterEquipmentSlots: TooltipButtons
         UICharacterInfo: EchelonTexture FavorBuff FavorExp GradeLabel MainMosLabel SquadTypeTexture SupportMosLabel

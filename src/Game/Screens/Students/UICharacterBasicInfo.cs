@@ -64,10 +64,6 @@ public sealed class UICharacterBasicInfo : Behaviour
                 ShowStones();
         }
         ShowSkills();
-        if (characterInfo != null && charObj != null)
-            characterInfo.SetData(charObj);
-        else if (characterInfo != null)
-            characterInfo.SetNoneCharacterData(detailInfo.ShowCharacterId, detailInfo.IsShowMaxStat());
         foreach (var gate in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
             gate.Check(true);
         Reopen();
