@@ -68,7 +68,8 @@ internal static class BoardWords
         if (outcome.ItemId is long id && Rows.TryGetItemInfo(id, out var item))
         {
             var form = item.ItemType == TBGItemType.Dice ? "TBG_Now_Rolling" : outcome.ItemSlot >= 0 ? "TBG_Got" : "TBG_Bag_Full";
-            return string.Format(GameSetting.LanguageCultureInfo, Text(form), names.GetName(XXHashService.CalculateHash(item.LocalizeEtcId)));
+            return TextUtil.ReplacePostposition(string.Format(GameSetting.LanguageCultureInfo, Text(form),
+                names.GetName(XXHashService.CalculateHash(item.LocalizeEtcId))));
         }
         return outcome.Rewards.Count == 0 || outcome.Before is TBGBattleEncounterDB ? ""
             : string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Got"),
