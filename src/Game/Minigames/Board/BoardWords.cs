@@ -19,7 +19,7 @@ internal static class BoardWords
             ? options.GetValueOrDefault(outcome.Before is TBGRandomEncounterDB or TBGFacilityEncounterDB ? outcome.SelectedIndex : 0) : null;
         if (outcome.Dices.Count > 0 && option != null)
             Line(string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Wanted"), string.Join(" + ", outcome.Dices), outcome.Dices.Sum(),
-                IsFlight(outcome) ? option.RunawayOrHigherDiceCount : option.OptionSuccessOrHigherDiceCount));
+                IsFlight(outcome) ? option.RunawayOrHigherDiceCount : option.OptionSuccessOrHigherDiceCount) + Hearts(outcome));
         Line(SentenceOf(outcome, info, option));
         Line(PrizeOf(outcome));
         return $"{lines}";
@@ -30,6 +30,11 @@ internal static class BoardWords
                 lines.Append(lines.Length == 0 ? "" : "\n").Append(line);
         }
     }
+
+    /// <summary>The popup lies over the map's own.</summary>
+    private static string Hearts(TBGOutcome outcome) => outcome.Before is TBGBattleEncounterDB
+        ? "   " + string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Hearts"), TBGTask.SaveDB.Player.HitPoint, TBGTask.SaveDB.Player.MaxHitPoint)
+        : "";
 
     private static bool IsFlight(TBGOutcome outcome) =>
         outcome.Before is TBGBattleEncounterDB { Stage: TBGBattleEncounterDB.TBGBattleEncounterStage.PreBattlePhase };
