@@ -46,8 +46,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
 
     private IEnumerator CoSkip()
     {
-        while (!isNetworkResponseRecieved)
-            yield return null;
+        yield return new WaitUntil(() => isNetworkResponseRecieved);
         if (HasRewards)
             OnClickShowResult();
         else

@@ -41,8 +41,7 @@ public sealed partial class CafeFurnitureLoader : Behaviour
     private IEnumerator CoBegin()
     {
         DeployAssets();
-        while (awaited > 0)
-            yield return null;
+        yield return new WaitWhile(() => awaited > 0);
         IsReady = true;
     }
 
@@ -104,8 +103,7 @@ public sealed partial class CafeFurnitureLoader : Behaviour
     /// <summary>Floor and walls stay until the new ones stand, so that the room is never bare.</summary>
     private IEnumerator CoReplace(List<FurnitureVisual> themes, int build)
     {
-        while (awaited > 0 && build == latestBuild)
-            yield return null;
+        yield return new WaitWhile(() => awaited > 0 && build == latestBuild);
         foreach (var theme in themes)
             if (theme != null)
                 Destroy(theme.SceneObject);
