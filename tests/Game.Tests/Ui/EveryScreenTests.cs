@@ -404,6 +404,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     public void Each_of_its_buttons_can_be_pressed(string name)
     {
         var isLeft = false;
+        var tried = new List<string>();
         for (var i = 0; ; i++)
         {
             var screen = Enter(name, ScreenShots.Open);
@@ -413,6 +414,14 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             // Some come only when a presentation is over.
             if (!isLeft && Next() == null)
                 World.Within(3, () => Next() != null || !Manager.IsOpened(name));
+            // What an earlier touch has opened over the rest goes by the back key, and the screen stays.
+            if (!isLeft && tried.Count > 0 && Next() == null && screen != null && screen.GetComponentsInChildren<TouchArea>()
+                .Any(static area => InterfaceCheck.FaultOf(area)?.EndsWith("covers it", StringComparison.Ordinal) == true))
+            {
+                screen.OnAndroidBackButton();
+                World.Frames(30);
+                Assert.True(Manager.IsOpened(name), $"No touch leads back. Tried: {string.Join(", ", tried)}.");
+            }
             if (Next() is not TouchArea button)
             {
                 // Transitions end by themselves, or with what comes behind them.
@@ -420,13 +429,14 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
                     || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }
+            tried.Add(button.Name);
             button.Tap();
             Assert.True(World.Until(static () => UIManager.CanInputLayer.CanInput, 3), $"{name} is blocked after '{button.Name}': {Story}");
             isLeft |= !Manager.IsOpened(name);
 
             TouchArea? Next() => screen == null ? null : screen.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i);
         }
-        Assert.True(isLeft, "No touch leads back.");
+        Assert.True(isLeft, $"No touch leads back. Tried: {string.Join(", ", tried)}.");
         NothingFailed();
 
         static bool IsButton(TouchArea area) =>

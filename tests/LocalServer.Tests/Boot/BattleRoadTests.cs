@@ -34,9 +34,10 @@ public sealed class BattleRoadTests : PlayerAtHome
         Input.ReportKey(Key.Back);
         Await(static () => !UIManager.Instance.IsOpened<UIPopup_BattleSummary>() && UIManager.CanInputLayer.CanInput);
         victory.Tap("showResultButton");
-        // The first victory opens the missions: a line says so, and she may go there at once.
+        // The first victory opens the missions: it is said once, and she may go there at once.
         Await(Stands<UIPopup_System>);
-        Assert.Equal("미션이 열렸습니다. 매일 할 일과 보상을 확인해 보세요.", victory.Read("opened.lines[0]"));
+        Assert.Contains(The<UIPopup_System>().MessageLabels, static label => label.Text.Contains("미션", StringComparison.Ordinal));
+        Assert.Equal("", victory.Read("opened.lines[0]"));
         The<UIPopup_System>().CancelButton.Tap();
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
         Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);

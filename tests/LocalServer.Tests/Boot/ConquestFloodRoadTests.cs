@@ -11,7 +11,15 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
     private void Arrive(long land, DateTime now, params long[] taken)
     {
         Come(land, now, taken);
+        OpenLand(land);
+    }
+
+    private void OpenLand(long land)
+    {
         new ConquestUIOpener(land).OpenUI();
+        Await(static () => IsIdle);
+        // What the land has to tell comes after its guide.
+        world.Frames(10);
         Await(static () => IsIdle);
     }
 
@@ -72,8 +80,7 @@ public sealed class ConquestFloodRoadTests : ConquestEvening
             ClanAssistUseInfo = new ClanAssistUseInfo(lent, 0, 3),
         }, key);
         AtServer(call => call.Change(Books.Conquests)[Quay].ErodedUntil = evening.AddDays(-1));
-        new ConquestUIOpener(Quay).OpenUI();
-        Await(static () => IsIdle);
+        OpenLand(Quay);
 
         var flooded = Land.Map!.ConquestTileVisualList.Single(static view => view.Data.HasErosionEnemy).Data;
         Land.Select(Land.Map.Find(flooded.TileUniqueId)!);

@@ -231,11 +231,7 @@ public sealed partial class UIConquest : UIBase
     {
         if (playGuideButton.SceneObject.ActiveSelf && UIEventPlayGuide.IsNew(seasonInfo.EventContentId, EventContentType.Conquest))
         {
-            // It loads the pictures of the pages that it knows by then.
-            var guide = new Answer<UIEventPlayGuide?>(static done => UIManager.Instance.GetAsync(done));
-            yield return guide;
-            if (guide.Value?.SetData(seasonInfo.EventContentId, EventContentType.Conquest) == true)
-                yield return UIManager.Instance.Open<UIEventPlayGuide>();
+            yield return UIManager.Instance.Open<UIEventPlayGuide>(guide => guide.SetData(seasonInfo.EventContentId, EventContentType.Conquest));
             while (UIManager.Instance.IsOpened<UIEventPlayGuide>())
                 yield return null;
         }

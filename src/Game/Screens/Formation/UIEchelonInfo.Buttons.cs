@@ -44,6 +44,9 @@ public sealed partial class UIEchelonInfo
             LoadOverlays();
     }
 
+    /// <summary>None while nobody looks at the whole team.</summary>
+    public EchelonInfoPopup? OpenInfo => overlays != null && overlays.infoPopup.SceneObject.ActiveSelf ? overlays.infoPopup : null;
+
     /// <summary>Few look at them, so they are made at the first touch.</summary>
     private void LoadOverlays() => Utility.InstanceWithLoadAsync<TeamOverlays>(TeamOverlays.Address, Transform, loaded =>
     {

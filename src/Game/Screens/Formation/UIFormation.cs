@@ -332,6 +332,8 @@ public sealed partial class UIFormation : UIBase
             notice.OnClickBack();
         else if (UIEchelonInfo.SubInfoPopup is { SceneObject.ActiveSelf: true } more)
             more.OnClickBack();
+        else if (UIEchelonInfo.OpenInfo is EchelonInfoPopup info)
+            info.OnClickBack();
         else
             base.OnAndroidBackButton();
     }

@@ -48,5 +48,8 @@ public sealed class UIFormationSubInfoPopup : Behaviour
             supportInfoPopup.OpenPopup(currentSupports);
     }
 
+    /// <summary>A formation that opens anew begins without it.</summary>
+    protected override void OnDisable() => OnClickBack();
+
     public void OnClickBack() => SceneObject.SetActive(false);
 }

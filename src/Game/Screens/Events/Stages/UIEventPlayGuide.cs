@@ -66,15 +66,18 @@ public sealed class UIEventPlayGuide : UIBase
             yield return new Answer(spine.InitSpine);
         var left = playGuideExcelList.Count;
         foreach (var page in playGuideExcelList)
-            ResourceService.LoadAsync<Texture>($"{page.GuideImagePath}_{GameSetting.Language}", picture =>
-            {
-                guideImageDict[page.Id] = picture;
-                left--;
-            });
+            Load(page, () => left--);
         while (left > 0)
             yield return null;
         yield return base.Co_Loading();
     }
+
+    private void Load(EventContentPlayGuideInfo page, Action loaded) =>
+        ResourceService.LoadAsync<Texture>($"{page.GuideImagePath}_{GameSetting.Language}", picture =>
+        {
+            guideImageDict[page.Id] = picture;
+            loaded();
+        });
 
     public override void OnOpened(bool isBack)
     {
@@ -96,6 +99,13 @@ public sealed class UIEventPlayGuide : UIBase
         guideTitleLabel.Text = ScreenLooks.Localize(page.GuideTitle);
         pageNumberLabel.Text = string.Create(CultureInfo.InvariantCulture, $"({currPageIndex + 1}/{playGuideExcelList.Count})");
         guideImageTexture.Texture = guideImageDict.GetValueOrDefault(page.Id);
+        // Pages may be named when all else has loaded.
+        if (!guideImageDict.ContainsKey(page.Id))
+            Load(page, () =>
+            {
+                if (playGuideExcelList.ElementAtOrDefault(currPageIndex) == page)
+                    guideImageTexture.Texture = guideImageDict[page.Id];
+            });
         guideTextLabel.Text = ScreenLooks.Localize(page.GuideText);
     }
 
