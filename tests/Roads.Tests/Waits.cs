@@ -47,7 +47,7 @@ public sealed class Waits
         player.Rest();
         var time = Time(trouble, road.Steps[door], static () => IsThere(nameof(UIArena)));
         device.AtServer(static call => Assert.Equal(Attacks, call.Read(Books.Arena).History.Count));
-        return $"the arena stands {time:0} ms after the tap, with {Attacks} attacks to settle (wanted: under {Lobby})";
+        return $"the arena stands {time} after the tap, with {Attacks} attacks to settle (wanted: under {Lobby} ms)";
     }
 
     private static string FirstFight(string name)
@@ -60,7 +60,7 @@ public sealed class Waits
         Walk(player, [.. TroubleWalk.Entry, .. road.Steps.Take(start), road.Steps[start] with { Verb = "see" }]);
         player.Rest();
         var time = Time(trouble, road.Steps[start], static () => IsThere(nameof(UIBattle)) && !UIManager.Instance.IsOpened(nameof(UILoading)));
-        return $"{name}: its first fight stands {time:0} ms after the tap (wanted: under {Fight})";
+        return $"{name}: its first fight stands {time} after the tap (wanted: under {Fight} ms)";
     }
 
     private static void Walk(Player player, IReadOnlyList<Step> steps)
@@ -72,9 +72,11 @@ public sealed class Waits
     private static bool IsThere(string screen) => UIManager.Instance.IsOpened(screen) && UIManager.Instance.Get(screen) is { IsAnimationEnd: true }
         && UIManager.CanInputLayer.CanInput;
 
-    private static double Time(Trouble trouble, Step tap, Func<bool> stands)
+    /// <summary>The second figure says more on a busy machine: the first can't be higher on an idle one.</summary>
+    private static string Time(Trouble trouble, Step tap, Func<bool> stands)
     {
-        var watch = Stopwatch.StartNew();
+        using var game = Process.GetCurrentProcess();
+        var (watch, worked) = (Stopwatch.StartNew(), game.TotalProcessorTime);
         UIManager.Instance.Get(tap.Screen)!.Tap(tap.Field);
         while (!stands())
         {
@@ -83,6 +85,8 @@ public sealed class Waits
             // The server's time doesn't run away while it works.
             GameLoop.Frame(trouble.IsSomethingUnderWay ? 1 / 1000f : 1 / 60f);
         }
-        return watch.Elapsed.TotalMilliseconds;
+        watch.Stop();
+        game.Refresh();
+        return $"{watch.Elapsed.TotalMilliseconds:0} ms ({(game.TotalProcessorTime - worked).TotalMilliseconds:0} ms of processor time)";
     }
 }
