@@ -10,7 +10,9 @@ using static Zorv.Bench.SampleGame;
 
 namespace Zorv.Bench;
 
-/// <summary>Arena and raids: their lobbies, at first and at rest, and the ranking's pages far down.</summary>
+/// <summary>
+/// Arena and raids: their lobbies, at first and at rest, the ranking's pages far down, and what a player waits for with a whole server.
+/// </summary>
 internal static class Contests
 {
     private const int Calls = 200, Turns = 5, PageSize = 20, LastPage = 15;
@@ -27,6 +29,24 @@ internal static class Contests
         yield return School.Look<UIEliminateRaidLobby>();
         yield return School.Look<UIWorldRaidLobby>();
         GameLoop.Reset();
+        foreach (var line in Waits())
+            yield return line;
+    }
+
+    /// <summary>The roads' tests know the way there, and how to keep a server beside the game.</summary>
+    private static List<string> Waits()
+    {
+        var program = Path.Combine(Sources.Content, "..", "tests", "Roads.Tests", "bin", "Release", "net10.0", "Zorv.Roads.Tests.dll");
+        using var player = Process.Start(new ProcessStartInfo("dotnet",
+            [program, "-noLogo", "-noColor", "-explicit", "only", "-class", "Zorv.Roads.Tests.Waits"])
+        {
+            RedirectStandardOutput = true,
+            Environment = { ["ZORV_WAITS"] = "1" },
+        })!;
+        var said = player.StandardOutput.ReadToEnd();
+        player.WaitForExit();
+        return player.ExitCode == 0 ? [.. said.Split('\n').Where(static line => line.Contains("(wanted", StringComparison.Ordinal))]
+            : throw new InvalidOperationException($"The way there can't be walked: {said}");
     }
 
     private static string Ranking()

@@ -111,7 +111,15 @@ public sealed class ClubTests
         channel.Join();
         for (var i = 0; i < Said; i++)
             channel.Say(JsonService.Serialize(new IrcJsonMessage($"{Line}{i}", 5)));
-        Thread.Sleep(1000);
+        // The server answers in order: once this comes back, it has taken every line.
+        using var heard = new ManualResetEventSlim();
+        client.ReplyReceived += (_, reply) =>
+        {
+            if (reply.Command == "PONG")
+                heard.Set();
+        };
+        client.Ping("all", null);
+        Assert.True(heard.Wait(60_000));
         client.Close();
     }
 }

@@ -21,6 +21,7 @@ internal static class EventPictures
         new(840, "Street", ["Mirae", "Kaya", "Ren"], Palette.Sky, "Drop", "비 오는 한 주", "雨の一週間"),
         new(828, "HarbourDusk", ["Saffi", "Kaya", "Tomo"], Palette.Sky, "Wave", "안개 낀 물길", "霧の水路"),
         new(8150, "ParkDusk", ["Tomo", "Ren", "Pell"], Palette.Teal, "Dice", "네 개의 주사위", "四つのサイコロ"),
+        new(8220, "StreetNight", ["Saffi", "Isolde", "Pell"], Palette.Coral, "Aim", "등불 거리 사격장", "灯籠通りの射的場"),
     ];
 
     /// <summary>Each page shows what it speaks of.</summary>

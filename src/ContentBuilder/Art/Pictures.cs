@@ -7,6 +7,9 @@ public static class Pictures
 {
     private const string Common = "UIs/01_Common/", Tactics = "UIs/02_Tactics/", Story = "UIs/03_Scenario/", Images = "UIs/00_Images/";
 
+    /// <summary>Above a page's text, of which the first lines must be seen.</summary>
+    private const int PageHeight = 256;
+
     private static readonly Mood calm = Mood.All[0];
 
     /// <summary>For an address that nothing else draws: a card with its folder's sign and its name.</summary>
@@ -350,7 +353,8 @@ public static class Pictures
             ("Music", "HarbourNight", "Ren", "리듬 무대", "リズムの舞台"),
         })
             foreach (var (language, title) in new[] { ("", ""), ("_ko", kr), ("_ja", jp) })
-                drawn.Add(() => Add($"Pages/{name}{language}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
+                drawn.Add(() => Add($"Pages/{name}{language}", 640, title == "" ? PageHeight : 360,
+                    canvas => StoryCover(canvas, scene, Who(student), title)));
 
         foreach (var (season, student, kr, jp) in new[]
         {
@@ -411,7 +415,7 @@ public static class Pictures
         foreach (var (name, scene, student) in new[]
         {
             ("Alleys", "StreetNight", "Oriel"), ("Fair", "ParkNight", "Tomo"), ("Breakwater", "HarbourNight", "Kaya"), ("Quay", "HarbourDusk", "Pell"),
-        }) drawn.Add(() => Add($"Pages/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
+        }) drawn.Add(() => Add($"Pages/{name}", 640, PageHeight, canvas => StoryCover(canvas, scene, Who(student), "")));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
         foreach (var hour in Enum.GetValues<Hour>())

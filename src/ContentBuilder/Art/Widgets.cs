@@ -171,7 +171,7 @@ public static class Widgets
             yield return new Sprite($"Badge_{name}", 96, 52,
                 canvas => canvas.Shape("M16 4 L88 4 C92 4 94 7 93 10 L84 42 C83 46 81 48 77 48 L7 48 C3 48 1 45 2 42 L10 10 C11 6 13 4 16 4Z", color, 3, 5), 24, 18, 24, 18);
         yield return new Sprite("Common_Icon_Reddot", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Parse("reef")));
-        yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Knob(canvas, 24, 24, 18, Palette.Sun));
+        yield return new Sprite("Common_Icon_Reddot2", 48, 48, canvas => Knob(canvas, 24, 24, 14, Palette.Sun));
 
         yield return new Sprite("Popup_Frame", 240, 260, canvas =>
         {

@@ -45,9 +45,11 @@ public sealed class ContentDocuments
     /// <summary>`language` is that of the player's client, as browsers name it.</summary>
     internal string Management(string root, string language) => Write(new
     {
-        Notices = new[] { Page(root, language, 1, "welcome", "환영합니다", "ようこそ"), Page(root, language, 2, "coupon", "축하 쿠폰", "お祝いクーポン"),
-            Page(root, language, 3, "shop", "상점 소식", "ショップだより") },
-        Events = Runs.Select((run, i) => Page(root, language, 4 + i, run.Page, run.Korean, run.Japanese, DayOfMonth(run.From), DayOfMonth(run.To)))
+        // What has begun last is read first.
+        Notices = Runs.Select((run, i) => Run(root, language, 1 + i, run)).Where(IsOn).OrderByDescending(static run => run.StartDate).Take(1)
+            .Append(Page(root, language, 21, "shop", "상점 소식", "ショップだより")).Append(Page(root, language, 22, "coupon", "축하 쿠폰", "お祝いクーポン"))
+            .Append(Page(root, language, 23, "welcome", "환영합니다", "ようこそ")),
+        Events = Runs.Select((run, i) => Run(root, language, 4 + i, run))
             .Append(Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"))
             .Append(Page(root, language, 12, "free", "무료 만남", "無料の出会い")),
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
@@ -107,17 +109,16 @@ public sealed class ContentDocuments
 
     private static string In(string language, string korean, string japanese) => language == Japanese ? japanese : korean;
 
-    private object Page(string root, string language, int id, string name, string korean, string japanese, DateTime? since = null,
+    private sealed record Announcement(int NoticeId, DateTime StartDate, DateTime EndDate, string Url, string Title, int DisplayOrder);
+
+    private Announcement Run(string root, string language, int id, (string Page, int From, int To, string Korean, string Japanese) run) =>
+        Page(root, language, id, run.Page, run.Korean, run.Japanese, DayOfMonth(run.From), DayOfMonth(run.To));
+
+    private bool IsOn(Announcement notice) => notice.StartDate <= Clock() && Clock() < notice.EndDate;
+
+    private Announcement Page(string root, string language, int id, string name, string korean, string japanese, DateTime? since = null,
         DateTime? until = null) =>
-        new
-        {
-            NoticeId = id,
-            StartDate = since ?? Since,
-            EndDate = until ?? Until,
-            Url = $"{Pages(root)}{name}.{language}.html",
-            Title = In(language, korean, japanese),
-            DisplayOrder = 100 - id
-        };
+        new(id, since ?? Since, until ?? Until, $"{Pages(root)}{name}.{language}.html", In(language, korean, japanese), DisplayOrder: 100 - id);
 
     /// <summary>The event of the stage of songs.</summary>
     private const int Songs = 801;

@@ -36,7 +36,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         victory.Tap("showResultButton");
         // The first victory opens the missions: it is said once, and she may go there at once.
         Await(Stands<UIPopup_System>);
-        Assert.Contains(The<UIPopup_System>().MessageLabels, static label => label.Text.Contains("미션", StringComparison.Ordinal));
+        Assert.Contains(The<UIPopup_System>().MessageLabels, static label => label.Text.Contains("할 일", StringComparison.Ordinal));
         Assert.Equal("", victory.Read("opened.lines[0]"));
         The<UIPopup_System>().CancelButton.Tap();
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);

@@ -6,6 +6,8 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class BoardRoadTests : PlayerAtHome
 {
+    private bool thrown;
+
     private static TBGBoardSaveDB Board => ZorvAccount.Instance.TBGObject.SaveDB;
 
     [Fact]
@@ -29,7 +31,9 @@ public sealed class BoardRoadTests : PlayerAtHome
             GoOn(told);
         }
         Await(static () => Stands<UITBGCampaign>() && The<UITBGCampaign>().Map is { MovementMap.Count: > 0, Data.Tiles.Count: > 20 });
-        Assert.Contains(told, static text => text.Contains('='));
+        // Each throw was seen before it was told.
+        Assert.Contains(told, static text => text.Contains("체력", StringComparison.Ordinal));
+        Assert.True(thrown);
         UIManager.Instance.OnBack(The<UITBGCampaign>());
         Await(static () => UIManager.Instance.IsOpened<UILobby>() && UIManager.CanInputLayer.CanInput);
     }
@@ -61,6 +65,7 @@ public sealed class BoardRoadTests : PlayerAtHome
             The<UIPopup_TBGIncounter>().NextButton.Tap();
             Await(static () => UIManager.CanInputLayer.CanInput);
             world.Frames(30);
+            Await(static () => UIManager.Instance.GetOpened<UIPopup_TBGIncounter>() is not { DiceTray.IsThrowing: true });
         }
         if (isOver)
         {
@@ -84,6 +89,13 @@ public sealed class BoardRoadTests : PlayerAtHome
         if (Stands<UIPopup_TBGIncounter>())
         {
             var popup = The<UIPopup_TBGIncounter>();
+            if (popup.DiceTray.IsThrowing)
+            {
+                Assert.False(popup.ButtonSet1.ActiveInHierarchy || popup.ButtonSet2.ActiveInHierarchy);
+                Await(() => !popup.DiceTray.IsThrowing);
+                Assert.Equal(popup.DiceTray.SumLabel.Text, $"{popup.DiceTray.Dices.Sum(static die => die.Pips.Count(static pip => pip.ActiveSelf))}");
+                thrown = true;
+            }
             told.Add(popup.LabelInfoTitle.Text);
             if (popup.ButtonSet2.ActiveInHierarchy)
                 popup.FightButton.Tap();

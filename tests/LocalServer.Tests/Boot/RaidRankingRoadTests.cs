@@ -51,6 +51,9 @@ public sealed class RaidRankingRoadTests : PlayerAtHome
         Scroll(Below, Above, static () => Ranks.Length == Everybody);
         Assert.Equal(Enumerable.Range(1, Everybody).Select(static rank => (long)rank), Ranks);
 
+        // The list runs on a little, and asks whether more is to come: no touch counts meanwhile.
+        world.Frames(60);
+        Await(static () => Stands<UIPopup_RaidRank>());
         Ranking.MyRank.Tap();
         Await(static () => Ranks is { Length: > 0 and < 100 } && UIManager.CanInputLayer.CanInput);
         Assert.InRange(ZorvAccount.Instance.RaidObject.RaidLobbyInfo!.Ranking, 40, 260);

@@ -25,7 +25,7 @@ public sealed partial class PagesTests : IDisposable
             .SelectMany(static entry => entry.Files is JToken files
                 ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
         Assert.True(addresses.Count > 10);
-        Assert.Equal(title, (string?)document["Notices"]![0]!["Title"]);
+        Assert.Equal(title, (string?)document["Notices"]!.Last!["Title"]);
         Assert.All(document.Descendants().OfType<JProperty>().Where(static field => field.Name is "Title" or "Text" or "Message"),
             field => Assert.Matches(language == "ko" ? @"\p{IsHangulSyllables}" : @"[\p{IsHiragana}\p{IsKatakana}]", (string?)field.Value));
         foreach (var address in addresses)
@@ -63,6 +63,7 @@ public sealed partial class PagesTests : IDisposable
             .Where(run => run.Open <= now && now < run.Close).ToList();
         var told = document["Events"]!.Select(static page => (Open: (DateTime)page["StartDate"]!, Close: (DateTime)page["EndDate"]!))
             .Where(run => run.Open <= now && now < run.Close && run.Open.Hour == 4).ToList();
+        Assert.True(told.Max(static run => run.Open) == (DateTime)document["Notices"]![0]!["StartDate"]!, "the window opens with what is new");
         Assert.True(told.Count == count && told.Order().SequenceEqual(seasons.Order()), $"{what}: {string.Join(", ", told)}");
     }
 

@@ -41,6 +41,10 @@ internal sealed class Diary(string player, int minutes)
         public long PointsSpent => Spent.GetValueOrDefault(new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint));
         public HashSet<string> Short { get; } = [];
         public List<string> Refusals { get; } = [];
+
+        /// <summary>What a mode itself has found wrong.</summary>
+        public HashSet<string> Faults { get; } = [];
+
         public Dictionary<ParcelKeyPair, long> Brought { get; private set; } = [];
         public Dictionary<ParcelKeyPair, long> Gained { get; } = [];
         public Dictionary<ParcelKeyPair, long> Spent { get; } = [];
@@ -95,6 +99,8 @@ internal sealed class Diary(string player, int minutes)
         day.Left = Holdings();
         foreach (var refusal in day.Refusals.Distinct())
             Complain($"refused: {refusal}");
+        foreach (var fault in day.Faults)
+            Complain(fault);
         var opened = Places().Except(known).ToList();
         if (minutes is > 0 and <= 15 && day.Number > 1 && opened.Count > MostNewPlaces)
             Complain($"{opened.Count} new places at once: {string.Join(", ", opened)}");

@@ -57,6 +57,8 @@ public sealed partial class MonthTests
     /// <summary>What the player couldn't buy, raise or fight for want of it.</summary>
     internal void Lack(string what) => today.Short.Add(what);
 
+    internal void Complain(string what) => today.Faults.Add(what);
+
     /// <summary>On this evening or the one before.</summary>
     internal bool IsShortOf(string what) =>
         today.Short.Concat(yesterday?.Short ?? []).Any(one => one.StartsWith(what, StringComparison.Ordinal));

@@ -15,13 +15,9 @@ internal static class BoardWords
         if (outcome.Before.EncounterInfo is not TBGEncounterInfo info)
             return "";
         var lines = new StringBuilder();
-        var option = Rows.TryGetEncounterOptionInfoByOptionGroupId(info.OptionGroupId, out var options)
-            ? options.GetValueOrDefault(outcome.Before is TBGRandomEncounterDB or TBGFacilityEncounterDB ? outcome.SelectedIndex : 0) : null;
-        if (outcome.Dices.Count > 0 && option != null)
-            Line(string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Wanted"), string.Join(" + ", outcome.Dices), outcome.Dices.Sum(),
-                IsFlight(outcome) ? option.RunawayOrHigherDiceCount : option.OptionSuccessOrHigherDiceCount) + Hearts(outcome));
-        Line(SentenceOf(outcome, info, option));
+        Line(SentenceOf(outcome, info, OptionOf(outcome, info)));
         Line(PrizeOf(outcome));
+        Line(Hearts(outcome));
         return $"{lines}";
 
         void Line(string line)
@@ -31,10 +27,25 @@ internal static class BoardWords
         }
     }
 
-    /// <summary>The popup lies over the map's own.</summary>
-    private static string Hearts(TBGOutcome outcome) => outcome.Before is TBGBattleEncounterDB
-        ? "   " + string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Hearts"), TBGTask.SaveDB.Player.HitPoint, TBGTask.SaveDB.Player.MaxHitPoint)
-        : "";
+    /// <summary>What the four dice together had to show.</summary>
+    public static int TargetOf(TBGOutcome outcome) =>
+        outcome.Before.EncounterInfo is not TBGEncounterInfo info || OptionOf(outcome, info) is not TBGEncounterOptionInfo option ? 0
+            : IsFlight(outcome) ? option.RunawayOrHigherDiceCount : option.OptionSuccessOrHigherDiceCount;
+
+    private static TBGEncounterOptionInfo? OptionOf(TBGOutcome outcome, TBGEncounterInfo info) =>
+        Rows.TryGetEncounterOptionInfoByOptionGroupId(info.OptionGroupId, out var options)
+            ? options.GetValueOrDefault(outcome.Before is TBGRandomEncounterDB or TBGFacilityEncounterDB ? outcome.SelectedIndex : 0) : null;
+
+    /// <summary>Of both sides: the popup lies over the team's own hearts, and the enemy has none to look at.</summary>
+    private static string Hearts(TBGOutcome outcome)
+    {
+        if (outcome is not { Before: TBGBattleEncounterDB, Dices.Count: > 0 })
+            return "";
+        var player = TBGTask.SaveDB.Player;
+        var ours = string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Hearts"), player.HitPoint, player.MaxHitPoint);
+        return outcome.IsEnemyGone || TBGTask.SaveDB.CurrentMap?.Objects.GetValueOrDefault(outcome.Before.InvokerServerId)?.HitPoint is not int left
+            ? ours : ours + "   " + string.Format(GameSetting.LanguageCultureInfo, Text("TBG_Enemy_Hearts"), left);
+    }
 
     private static bool IsFlight(TBGOutcome outcome) =>
         outcome.Before is TBGBattleEncounterDB { Stage: TBGBattleEncounterDB.TBGBattleEncounterStage.PreBattlePhase };

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Minigames;
 
 /// <summary>One of the answers to an encounter, with the dice that it needs.</summary>
@@ -79,12 +81,14 @@ public sealed class UIPopup_TBGIncounter : UIBase
     [Bind] public List<SceneObject> BattleInfoSet = [];
     [Bind] public SceneObject ButtonSet1 = null!, ButtonSet2 = null!;
     [Bind] public ZorvButton NextButton = null!, RunButton = null!, FightButton = null!;
+    [Bind] public UITBGDiceTray DiceTray = null!;
 
     private TBGEncounterDB? encounterDB;
     private int selectIndex;
 
     /// <summary>The box that was opened by itself: each refresh would ask again.</summary>
     private TBGTreasureBoxEncounterDB? opened;
+    private TBGOutcome? thrown;
     private bool isFightAsked;
     private bool isOver;
 
@@ -120,6 +124,29 @@ public sealed class UIPopup_TBGIncounter : UIBase
 
     public override ZorvButton? AnswerToEnter => NextButton;
 
+    /// <summary>
+    /// True while the dice of the last choice are in the air. What they have changed is shown once they lie still: the map asks again then.
+    /// </summary>
+    public bool IsThrowing(Action landed)
+    {
+        if (Task.Outcome is { Dices.Count: > 0, Result: TBGDiceRollResult result } outcome && outcome != thrown)
+        {
+            thrown = outcome;
+            ButtonSet1.SetActive(false);
+            ButtonSet2.SetActive(false);
+            // On the manager: a popup that is covered meanwhile would keep its buttons hidden.
+            UIManager.Instance.StartRoutine(CoThrow(outcome, result, landed));
+        }
+        return DiceTray.IsThrowing;
+    }
+
+    private IEnumerator CoThrow(TBGOutcome outcome, TBGDiceRollResult result, Action landed)
+    {
+        yield return DiceTray.CoThrow(outcome.Dices, BoardWords.TargetOf(outcome), result);
+        if (this != null)
+            landed();
+    }
+
     /// <summary>Null when the last choice has ended it.</summary>
     public void SetData(TBGEncounterDB? encounter)
     {
@@ -137,6 +164,10 @@ public sealed class UIPopup_TBGIncounter : UIBase
         }
         encounterDB = encounter;
         ShowHead(encounter!);
+        if (encounter is not (TBGBattleEncounterDB or TBGRandomEncounterDB))
+            DiceTray.Hide();
+        else if (outcome is not { Dices.Count: > 0 })
+            DiceTray.Rest();
         switch (encounter)
         {
             case TBGRandomEncounterDB random:
@@ -197,9 +228,12 @@ public sealed class UIPopup_TBGIncounter : UIBase
         if (random.EncounterInfo is not TBGEncounterInfo info)
             return;
         if (random.Stage == TBGRandomEncounterDB.TBGRandomEncounterStage.BeforeStoryOption)
+        {
             SetStory(info, (row, i) => row.SetStory(info, i));
-        else
-            SetOptions(info);
+            return;
+        }
+        SetOptions(info);
+        NextButton.SetButtonLabel(ScreenLooks.Localize("TBG_Dice"));
     }
 
     private void SetFacilityEncounterData(TBGFacilityEncounterDB facility)

@@ -133,6 +133,9 @@ public sealed class UITBGCampaign : UIBase
     {
         if (Map == null || !UIManager.Instance.IsOpened<UITBGCampaign>())
             return;
+        var popup = UIManager.Instance.GetOpened<UIPopup_TBGIncounter>();
+        if (popup != null && popup.IsThrowing(RefreshState))
+            return;
         Map.ClearObjects();
         Map.SetPlayerPosition();
         Map.ClearMovementMap();
@@ -141,7 +144,6 @@ public sealed class UITBGCampaign : UIBase
         EchelonInfo.Refresh();
         PlayerHealth.Refresh();
         ItemInfo.Refresh();
-        var popup = UIManager.Instance.GetOpened<UIPopup_TBGIncounter>();
         if (popup != null)
             popup.SetData(TBGTask.SaveDB.Encounter);
         else if (Task.State == TBGTask.TBGState.Encounter)

@@ -191,7 +191,7 @@ public sealed partial class MinigameRhythmLogicManager
         longNoteColorArray = mark?.LongNoteColorArray ?? [];
 
         GameDifficulty = data.StageDifficulty;
-        GameDifficultyText = $"{data.StageDifficulty}";
+        GameDifficultyText = RhythmLooks.NameOf(data.StageDifficulty);
         IsSpecial = data.IsSpecial;
         UniqueId = data.UniqueId;
         MaxHPValue = data.MaxHp;

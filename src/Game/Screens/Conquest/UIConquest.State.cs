@@ -21,8 +21,7 @@ public sealed partial class UIConquest
         previousStep.SceneObject.SetActive(CurrentViewingStep > 0);
         nextStep.SceneObject.SetActive(CurrentViewingStep < StepCount - 1);
         challengeButton.SceneObject.SetActive(StepsOf(StageDifficulty.VeryHard) > 0);
-        challengeButton.label!.Text = Word(CurrentStageDifficulty == StageDifficulty.VeryHard ? "UI_Conquest_Challenge_Back"
-            : "UI_Conquest_Challenge");
+        challengeButton.label!.Text = WordOfChallenge();
         conquestGoal.Text = EventTexts.Format(StepRow(CurrentViewingStep)?.StepGoalLocalize ?? "", LocalizeStep);
         var (taken, tiles) = Map.GetConquestedAndTotalTileCount(CurrentViewingStep);
         var (found, boxes) = Map.GetObtainedAndTotalObjectCount(seasonInfo.EventContentId, CurrentViewingStep);
@@ -33,7 +32,12 @@ public sealed partial class UIConquest
         calculateGauge.Value = hasSettlement ? Math.Min(1, (float)info.CalculateRewardConditionValue / settlement.CalculateConditionParcelAmount) : 0;
         calculateGaugeText.Text = hasSettlement ? Share(info.CalculateRewardConditionValue, settlement.CalculateConditionParcelAmount) : "";
         calculateHint.SceneObject.SetActive(CanCollect);
-        ShowCalculateTag();
+        // A full gauge shows on each tile that pays.
+        ShowTags(calculateTags, HexaTileCalculateReward, CanCollect ? static tile => tile.Data.IsPlayerTerritory()
+            && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
+        // Where students can work, from afar.
+        ShowTags(baseTags, HexaTileBase, IsMainStory ? null : tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base
+            && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)
@@ -48,16 +52,29 @@ public sealed partial class UIConquest
                 tag.RefreshStars();
     }
 
-    /// <summary>A full gauge shows on each tile that pays.</summary>
-    private void ShowCalculateTag()
+    private void ShowTags(List<UIHexaTileCalculateReward> tags, UIHexaTileCalculateReward template, Predicate<ConquestTileVisual>? isMeant)
     {
-        List<ConquestTileVisual> paying = !CanCollect ? [] : Map!.ConquestTileVisualList.FindAll(static tile =>
-            tile.Data.IsPlayerTerritory() && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start);
-        while (calculateTags.Count < paying.Count)
-            calculateTags.Add(SceneObject.Instantiate(HexaTileCalculateReward, TagRoot.Transform));
-        for (var i = 0; i < calculateTags.Count; i++)
-            calculateTags[i].SetData(i < paying.Count ? paying[i] : null, stage.Camera);
+        var tiles = isMeant == null ? [] : Map!.ConquestTileVisualList.FindAll(isMeant);
+        while (tags.Count < tiles.Count)
+            tags.Add(SceneObject.Instantiate(template, TagRoot.Transform));
+        for (var i = 0; i < tags.Count; i++)
+            tags[i].SetData(i < tiles.Count ? tiles[i] : null, stage.Camera);
     }
+
+    /// <summary>Until it opens, the button tells the day.</summary>
+    private string WordOfChallenge()
+    {
+        if (CurrentStageDifficulty == StageDifficulty.VeryHard)
+            return Word("UI_Conquest_Challenge_Back");
+        var opens = OpeningOf(StepRow(StageDifficulty.VeryHard, 0));
+        return opens <= ServerClock.Now ? Word("UI_Conquest_Challenge")
+            : EventTexts.Format("UI_Conquest_Challenge_Date", opens.ToString("M/d", CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>The first moment for a step that waits for a day.</summary>
+    private DateTime OpeningOf(ConquestMapExcelData? step) =>
+        step?.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault() is ConquestDateOffsetCondifion date
+            ? TimeService.GetLastRefreshDate(seasonInfo.OpenTime.AddDays(date.DateOffset)) : default;
 
     /// <summary>What opens the step that is looked at.</summary>
     private void RefreshLock()
@@ -65,8 +82,7 @@ public sealed partial class UIConquest
         stepLockRoot.SetActive(CurrentViewingStep > MaxOpenedStep);
         if (CurrentViewingStep <= MaxOpenedStep)
             return;
-        var date = StepRow(CurrentViewingStep)?.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault();
-        var opens = date == null ? default : TimeService.GetLastRefreshDate(seasonInfo.OpenTime.AddDays(date.DateOffset));
+        var opens = OpeningOf(StepRow(CurrentViewingStep));
         var day = opens.ToString("M/d HH:mm", CultureInfo.InvariantCulture);
         stepLock.Text = CurrentViewingStep == 0 ? EventTexts.Format("UI_Conquest_Lock_Day", day)
             : opens > ServerClock.Now ? EventTexts.Format("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, day)

@@ -24,10 +24,10 @@ public sealed partial class UIConquest : UIBase
     [Bind] public Label bannerTitle = null!, bannerText = null!;
 
     /// <summary>Over land that pays.</summary>
-    [Bind] public UIHexaTileCalculateReward HexaTileCalculateReward = null!;
+    [Bind] public UIHexaTileCalculateReward HexaTileCalculateReward = null!, HexaTileBase = null!;
 
     private readonly List<HexaUIConquestUnitInfo> tagList = [];
-    private readonly List<UIHexaTileCalculateReward> calculateTags = [];
+    private readonly List<UIHexaTileCalculateReward> calculateTags = [], baseTags = [];
     private ScreenStage stage = null!;
     private CameraZoom zoom = null!;
     private HexaCameraTranslate mover = null!;
@@ -140,8 +140,10 @@ public sealed partial class UIConquest : UIBase
 
     private int StepCount => StepsOf(CurrentStageDifficulty);
 
-    private ConquestMapExcelData? StepRow(int step) =>
-        Data.TryGetConquestMapExcel(seasonInfo.EventContentId, CurrentStageDifficulty, step, out var row) ? row : null;
+    private ConquestMapExcelData? StepRow(int step) => StepRow(CurrentStageDifficulty, step);
+
+    private ConquestMapExcelData? StepRow(StageDifficulty difficulty, int step) =>
+        Data.TryGetConquestMapExcel(seasonInfo.EventContentId, difficulty, step, out var row) ? row : null;
 
     private IEnumerator CoLoadMap()
     {
@@ -271,7 +273,7 @@ public sealed partial class UIConquest : UIBase
             if (tag != null)
                 Destroy(tag.SceneObject);
         tagList.Clear();
-        foreach (var tag in calculateTags)
+        foreach (var tag in calculateTags.Concat(baseTags))
             tag.SetData(null, stage.Camera);
         cameraSettings.Clear();
         mapBackgroundVisual = null;

@@ -1,10 +1,16 @@
 namespace Zorv.Screens;
 
-/// <summary>Pictures that take turns by themselves and can be leafed through; dots beneath tell which one is seen.</summary>
+/// <summary>
+/// Pictures that take turns by themselves and can be leafed through; dots beneath tell which one is seen. Where there is room they stand
+/// side by side instead.
+/// </summary>
 public abstract class BannerList<T> : ScrollViewController<T>
 {
     /// <summary>Seconds that a picture stays.</summary>
     [Authored] public float interval = 3;
+
+    /// <summary>Side by side, and none moves by itself.</summary>
+    [Authored] public bool isStanding;
 
     /// <summary>The first one stays until the player leafs on.</summary>
     protected bool IsResting { get; set; }
@@ -14,14 +20,15 @@ public abstract class BannerList<T> : ScrollViewController<T>
 
     protected override void OnCreate()
     {
-        IsInfinite = true;
+        IsInfinite = !isStanding;
         base.OnCreate();
+        if (isStanding)
+            return;
         WrapContent.GetOrAddComponent<CenterOnChild>().Found += ShowPage;
         // It counts the rows, which are there only now.
         autoScroller = WrapContent.GetOrAddComponent<AutoScroller>();
         autoScroller.Interval = interval;
-        // It stands beside the list, since the list cuts off what is within.
-        bannerIndicator = Transform.Parent?.SceneObject.GetComponentInChildren<UILobbyBannerIndicator>(includeInactive: true);
+        bannerIndicator = FindIndicator();
         SetPaging(false);
     }
 
@@ -37,6 +44,15 @@ public abstract class BannerList<T> : ScrollViewController<T>
             return;
         bannerIndicator.SceneObject.SetActive(banners.Count > 1);
         bannerIndicator.Initialize(banners.Count);
+    }
+
+    /// <summary>It stands right beside the list, since the list cuts off what is within. Those further off are other lists' own.</summary>
+    private UILobbyBannerIndicator? FindIndicator()
+    {
+        for (var i = 0; Transform.Parent is Transform box && i < box.ChildCount; i++)
+            if (box.GetChild(i).SceneObject.GetComponent<UILobbyBannerIndicator>() is UILobbyBannerIndicator found)
+                return found;
+        return null;
     }
 
     private void SetPaging(bool isOn)

@@ -41,7 +41,7 @@ internal static class BannerWays
             case EventContentType.Stage or EventContentType.MiniEvent:
                 new EventLobbyUIOpener(season, comeInBanner: true).OpenUI();
                 break;
-            case EventContentType.Mission or EventContentType.Shop:
+            case EventContentType.Mission or EventContentType.Shop or EventContentType.MiniGameShooting:
                 EventWays.Enter(season);
                 break;
             case EventContentType.MiniGameTBG:

@@ -7,7 +7,7 @@ namespace Zorv.Screens;
 /// </summary>
 public abstract class LobbyRedDot : Behaviour
 {
-    /// <summary>Red when something is to be claimed or ended, yellow for something new.</summary>
+    /// <summary>Red when something is to be claimed or ended, yellow for what is new or can be spent.</summary>
     protected enum Sign
     {
         None,
@@ -33,12 +33,14 @@ public abstract class LobbyRedDot : Behaviour
     protected abstract Sign Find();
 
     protected static Sign RedIf(bool isOn) => isOn ? Sign.Red : Sign.None;
+
+    protected static Sign YellowIf(bool isOn) => isOn ? Sign.Yellow : Sign.None;
 }
 
 public sealed class UIAcademyRedDot : LobbyRedDot
 {
     protected override Sign Find() =>
-        RedIf(UIManager.IsBuilt(nameof(UIAcademyLobby)) && RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
+        YellowIf(UIManager.IsBuilt(nameof(UIAcademyLobby)) && RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
 }
 
 /// <summary>What the cafe earns grows while the lobby stays open.</summary>
@@ -55,12 +57,13 @@ public sealed class UICafeReddot : LobbyRedDot
         }
     }
 
-    protected override Sign Find() => RedIf(UIManager.IsBuilt(nameof(UICafe)) && RedDotService.IsLobbyCafeReddotOn());
+    protected override Sign Find() => !UIManager.IsBuilt(nameof(UICafe)) ? Sign.None
+        : RedDotService.CanCafeCurrencyRedDot() ? Sign.Red : YellowIf(RedDotService.IsLobbyCafeReddotOn());
 }
 
 public sealed class UICharacterRedDot : LobbyRedDot
 {
-    protected override Sign Find() => RedIf(RedDotService.IsLobbyCharacterRedDotOn());
+    protected override Sign Find() => YellowIf(RedDotService.IsLobbyCharacterRedDotOn());
 }
 
 public sealed class UIClanRedDot : LobbyRedDot
@@ -85,7 +88,7 @@ public sealed class UIEquipmentRedDot : LobbyRedDot
 
 public sealed class UITSSRedDot : LobbyRedDot
 {
-    protected override Sign Find() => RedIf(RedDotService.IsLobbyTSSRedDotOn());
+    protected override Sign Find() => YellowIf(RedDotService.IsLobbyTSSRedDotOn());
 }
 
 public sealed class UIWorkRedDot : LobbyRedDot

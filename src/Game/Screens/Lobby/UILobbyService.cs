@@ -17,7 +17,17 @@ public sealed class LobbySpineLoadInfo
 public static class UILobbyService
 {
     public const string Containers = "UI/UILobbyElement/";
-    public const string CommonContainer = Containers + "LobbyCommon";
+
+    /// <summary>The common room, with what its windows show at this hour.</summary>
+    public static string CommonContainer => Containers + "LobbyCommon" + HourOfDay;
+
+    /// <summary>As the pictures of the room over the harbour are named: nothing by day.</summary>
+    public static string HourOfDay => ServerClock.Now.Hour switch
+    {
+        >= 7 and < 17 => "",
+        5 or 6 or 17 or 18 => "Dusk",
+        _ => "Night",
+    };
 
     private static LobbyCharacterSelectData Chosen => Record<LobbyCharacterSelectData>();
 

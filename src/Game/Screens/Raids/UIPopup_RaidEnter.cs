@@ -166,6 +166,13 @@ public sealed class UIPopup_RaidEnter : UIBase
         Initialize(RaidSamples.OpenStage, ContentType.Raid);
     }
 
+    /// <summary>A team has fought here, and another may go on.</summary>
+    public void SampleRoom()
+    {
+        RaidSamples.Fill(hasRoom: true);
+        Initialize(RaidSamples.OpenStage, ContentType.Raid);
+    }
+
     /// <summary>One of the three bosses that come together.</summary>
     public void SampleEliminate()
     {

@@ -108,6 +108,8 @@ internal static class RhythmLooks
     public static Color ColorOf(Difficulty difficulty) =>
         UIManager.Instance.Color.MiniGameDifficultyColor.Find(row => row.difficulty == difficulty)?.Color ?? Color.White;
 
+    public static string NameOf(Difficulty difficulty) => ScreenLooks.Localize($"UI_Raid_Difficulty_{difficulty}");
+
     /// <summary>The song counts, also when its sheet can't be shown.</summary>
     public static IEnumerator ShowSheet()
     {

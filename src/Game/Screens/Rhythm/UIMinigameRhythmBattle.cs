@@ -58,6 +58,8 @@ public sealed class UIMinigameRhythmBattle : UIBase
     [Bind] public ParticleEffect JudgementCriticalEffect = null!;
     [Bind] public ParticleEffect JudgementAttackEffect = null!;
     [Bind] public ParticleEffect JudgementLongPressEffect = null!;
+    /// <summary>Comes up when a song ends, however it does.</summary>
+    [Bind] public Label EndWord = null!;
     [Bind] public Label HPBonusValueUI = null!;
     [Bind] public ParticleEffect GameEndFanfareParticleEffect = null!;
 
@@ -345,6 +347,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         PauseButton.SceneObject.SetActive(false);
         Hide(FeverActivatedScreenEffect);
         MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
+        EndWord.Text = ScreenLooks.Localize(isGameOver ? "UI_Rhythm_Lost" : "UI_Rhythm_Finish");
         Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
         if (!isGameOver)
             UnloadUIResources();

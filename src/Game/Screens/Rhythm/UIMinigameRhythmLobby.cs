@@ -191,6 +191,8 @@ public sealed class UIMinigameRhythmLobby : Behaviour
     {
         GameStartButton.SceneObject.SetActive(canStart);
         GameStartDisableButton.SceneObject.SetActive(!canStart);
+        GameStartDisableButton.SetButtonLabel(currentRhythmData == null || IsReached(currentRhythmData) ? ScreenLooks.Localize("UI_Rhythm_Start")
+            : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("UI_Rhythm_Locked"), currentRhythmData.OpenStageScoreAmount));
     }
 
     public void OnTabChanged(bool on, Difficulty difficulty)

@@ -172,7 +172,7 @@ public sealed class UIMinigameRhythmVictory : Behaviour
         NormalDifficultyLabel.SceneObject.SetActive(!song.IsSpecial);
         var difficulty = (Difficulty)song.PatternDifficulty;
         NormalDifficultyLabel.Color = RhythmLooks.ColorOf(difficulty) with { A = NormalDifficultyLabel.Color.A };
-        DifficultyName.Text = $"{difficulty}";
+        DifficultyName.Text = RhythmLooks.NameOf(difficulty);
         CriticalCount.Text = $"{song.CriticalCount}";
         AttackCount.Text = $"{song.AttackCount}";
         MissCount.Text = $"{song.MissCount}";

@@ -6,12 +6,21 @@ namespace Zorv.Screens;
 /// <summary>What the player looks at and steers with: time, street, pause, and a stick wherever a finger goes down.</summary>
 public sealed class UIMinigameShooting : UIBase
 {
+    /// <summary>Units: what the clock needs beside the street, and how far the sign keeps from the upper edge, and above the exit.</summary>
+    private const float ClockWidth = 860, SignMargin = 240, SignAbove = 210;
+
     [Bind] public UIJoyStick JoyStick = null!;
     [Bind] public ZorvButton Back = null!;
     [Bind] public Label TimeLabel = null!;
     [Bind] public Label SectionLabel = null!;
+    [Bind] public Widget Head = null!;
+
+    /// <summary>Points to where the street goes on, once it does.</summary>
+    [Bind] public SceneObject ExitSign = null!;
 
     private int shownSeconds = -1;
+
+    internal static bool HasRoomBeside => (InterfaceRoot.Current!.VisibleWidth - UIManager.UprightSize.X) / 2 > ClockWidth;
 
     public override bool HasBGM => false;
 
@@ -28,12 +37,24 @@ public sealed class UIMinigameShooting : UIBase
         shownSeconds = -1;
         RefreshSection(MGSManager.Instance.CurSectionIndex);
         MGSManager.Instance.SectionLoaded += RefreshSection;
+        ExitSign.SetActive(false);
+        PlaceHead();
+        UIManager.Instance.OnScreenConfigChanged -= PlaceHead;
+        UIManager.Instance.OnScreenConfigChanged += PlaceHead;
+    }
+
+    /// <summary>Enemies come from the street's upper end: where the window has room beside it, nothing lies over them.</summary>
+    private void PlaceHead()
+    {
+        var edge = HasRoomBeside ? -ClockWidth : 40;
+        Head.Edges = Head.Edges with { Left = edge, Right = edge };
     }
 
     public override void OnClosed()
     {
         if (MGSManager.IsAlive)
             MGSManager.Instance.SectionLoaded -= RefreshSection;
+        UIManager.Instance.OnScreenConfigChanged -= PlaceHead;
         JoyStick.SceneObject.SetActive(false);
         base.OnClosed();
     }
@@ -52,6 +73,7 @@ public sealed class UIMinigameShooting : UIBase
             shownSeconds = (int)run.LeftTime;
             TimeLabel.Text = ShootingLooks.Clock(run.LeftTime);
         }
+        ShowExit(run.CurSection);
         if (!InputWrapper.GetTouchDown() && !InputWrapper.IsPressed())
             JoyStick.SceneObject.SetActive(false);
         if (run.IsPause || run.IsEnded || !InputWrapper.GetTouchDown() || !UIManager.CanInputLayer.CanInput)
@@ -59,6 +81,18 @@ public sealed class UIMinigameShooting : UIBase
         var finger = InputWrapper.GetInputPosition();
         if (InterfaceInput.Find(new Vector2(finger.X, finger.Y)) == null)
             JoyStick.Begin(new Vector2(finger.X, finger.Y));
+    }
+
+    /// <summary>Over the exit, or at the upper edge while that lies beyond it.</summary>
+    private void ShowExit(Section? street)
+    {
+        var exit = street?.EndPoints is { Count: > 0 } exits && exits[exits.Count / 2] is { Activated: true } open ? open : null;
+        ExitSign.SetActive(exit != null);
+        if (exit == null)
+            return;
+        var sign = ExitSign.Transform;
+        var seen = sign.Parent!.ToLocal(UIService.WorldToUIPoint(exit.Transform.Position, UIManager.Instance.CurrentCamera));
+        sign.LocalPosition = new Vector3(0, Math.Min(seen.Y + SignAbove, InterfaceRoot.Current!.VisibleHeight / 2 - SignMargin), 0);
     }
 
     public override void SampleLoading() => RunSample.Stand();

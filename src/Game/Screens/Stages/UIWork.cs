@@ -16,6 +16,7 @@ public sealed class UIWork : UIBase
         eliminateRaidOpenIndicatorList = [];
 
     [Bind(Optional = true)] public List<UIWorkSpineSet> spineSets = [];
+    [Bind(Optional = true)] public UISmallBannerScrollViewController? smallBanners;
 
     private UIWorkStageNameDisplay? stageNameDisplay;
 
@@ -83,6 +84,8 @@ public sealed class UIWork : UIBase
         foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
             controller.Check(true);
         StageNameDisplay?.Refresh();
+        if (smallBanners != null)
+            smallBanners.Initialize(fromLobby: false);
     }
 
     private static void Show(List<SceneObject> marks, bool on)
@@ -139,12 +142,17 @@ public sealed class UIWork : UIBase
             UIManager.Instance.OpenAsync(fill);
     }
 
-    public override void Sample() => SampleAccount.Fill();
+    public override void Sample()
+    {
+        var account = SampleAccount.Fill().AccountInfo;
+        account.AccountDB ??= new AccountDB { Level = account.Level };
+    }
 
     /// <summary>Nothing is locked.</summary>
     public override void SampleOpened()
     {
-        foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
+        foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true)
+            .Where(static controller => controller is not EventContentBannerOpenConditionController))
             controller.SetContentType(OpenConditionContent.None);
     }
 }

@@ -127,6 +127,16 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIPopup_RaidEnter>(static popup => popup.SampleEliminate());
         }, static () => UIManager.Instance.Get<UIPopup_RaidEnter>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("RaidRoom", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_RaidEnter>(static popup => popup.SampleRoom());
+        }, static () => UIManager.Instance.Get<UIPopup_RaidEnter>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("RaidLobbyWithRoom", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIRaidLobby>(static _ => RaidSamples.Fill(hasRoom: true));
+        }, static () => UIManager.Instance.Get<UIRaidLobby>() is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

@@ -80,6 +80,8 @@ public sealed class AutoScroller : Behaviour
     {
         if (interval <= 0)
             return;
+        if (IsAimedAt)
+            elapsedTime = 0;
         elapsedTime += Time.Delta;
         if (elapsedTime < interval)
             return;
@@ -93,6 +95,9 @@ public sealed class AutoScroller : Behaviour
             scrollView.DisableSpring();
         elapsedTime = 0;
     }
+
+    /// <summary>The mouse rests on it: what is about to be clicked must not turn away.</summary>
+    private bool IsAimedAt => scrollView != null && scrollView.Panel.Shows(InterfaceRoot.ScreenToWorld(Input.Pointer));
 
     public void ScrollToNearest() => ScrollTo(Nearest);
 

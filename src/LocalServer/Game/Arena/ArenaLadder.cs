@@ -84,6 +84,8 @@ internal sealed class ArenaLadder
         book.Places[who.Account] = FreePlace(Math.Clamp(place + (home - place) / 4 + luck, 1, Last), 1);
     }
 
-    /// <summary>The better they are, the closer they stand together.</summary>
-    private long HomeOf(Neighbour who) => 1 + (who.Place - 1L) * (who.Place - 1) * (Last - 1) / (Neighbour.All.Count * Neighbour.All.Count);
+    /// <summary>
+    /// The better they are, the closer they stand together: by the third power, as the levels of the made-up teams around them rise.
+    /// </summary>
+    private long HomeOf(Neighbour who) => 1 + (long)(Math.Pow((who.Place - 1.0) / Neighbour.All.Count, 3) * (Last - 1));
 }

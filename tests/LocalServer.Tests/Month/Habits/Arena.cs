@@ -6,6 +6,9 @@ internal sealed class Arena : Habit
     /// <summary>Longer than the team rests after a fight.</summary>
     private const int SecondsForFight = 35;
 
+    /// <summary>The weakest of three opponents may be so many levels above her team.</summary>
+    private const int MostLevelsAhead = 8;
+
     public override OpenConditionContent Content => OpenConditionContent.Arena;
 
     public override void TakeFree()
@@ -27,7 +30,9 @@ internal sealed class Arena : Habit
         while (Account.GetCurrentCurrency(CurrencyTypes.ArenaTicket) > 0)
         {
             var opponents = Player.Ask<ArenaOpponentListRequest, ArenaOpponentListResponse>(new())!.OpponentUserDBs!;
-            var weakest = opponents.MinBy(static one => one.TeamSettingDB.MainCharacters.Sum(static student => student.Level))!;
+            var weakest = opponents.MinBy(LevelOf)!;
+            if (LevelOf(weakest) > MonthTests.Strength + MostLevelsAhead)
+                Player.Complain($"at place {weakest.Rank} the arena's weakest opponent has level {LevelOf(weakest):0}");
             Player.Ask<ArenaSyncEchelonSettingTimeRequest, ArenaSyncEchelonSettingTimeResponse>(new());
             var battle = Player.Ask<ArenaEnterBattlePart1Request, ArenaEnterBattlePart1Response>(new()
             {
@@ -38,6 +43,8 @@ internal sealed class Arena : Habit
             Player.Pass(SecondsForFight);
         }
     }
+
+    private static double LevelOf(ArenaUserDB user) => user.TeamSettingDB.MainCharacters.Average(static student => student.Level);
 
     /// <summary>The pieces that only this shop has come first.</summary>
     public override void Buy() => Player.BuyAll(ShopCategoryType.Arena, 811, 813, 812, 814);

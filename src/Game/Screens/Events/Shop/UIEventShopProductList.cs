@@ -13,6 +13,7 @@ public sealed class UIEventShopProductList : Behaviour
     [Bind(Optional = true)] public SceneObject? refreshBarRoot, buyAllBarRoot, buyAllConfirmButtonDisabledRoot;
     [Bind(Optional = true)] public Label? remainRefreshTimeLabel, selectedElementCountLabel;
     [Bind(Optional = true)] public ZorvButton? refreshButton, buyAllConfirmButton, buyAllCancelButton;
+    [Bind] public SceneObject bonusHint = null!;
     [Bind] public ScrollView scrollView = null!;
     [Bind] public Grid grid = null!;
 
@@ -107,6 +108,7 @@ public sealed class UIEventShopProductList : Behaviour
 
     private void ShowCoins()
     {
+        bonusHint.SetActive(shopInfo != null && DataManager.Need<EventContentData>().HasCharacterBonus(shopInfo.EventContentId));
         var shop = shopInfo == null ? null : Shops.GetShopInfoExcelDataByShopType(shopInfo.EventContentId, shopInfo.Category);
         for (var i = 0; i < itemResoruceDisplay.Length; i++)
         {

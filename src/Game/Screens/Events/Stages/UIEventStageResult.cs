@@ -168,8 +168,8 @@ public sealed class UIEventStageResultRewardSlot : Behaviour
         bestRecordTagRoot.SetActive(bestRecordUpdated);
         ShopIcons.Show(rewardIconTexture, rewardParcelInfo.Key);
         rewardNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(rewardParcelInfo);
-        var raised = bonusAmount < 1 ? "" : $" [c][007eff]+{Number(bonusAmount)}[/c]";
-        rewardAmountLabel.Text = Number(rewardParcelInfo.Amount) + raised;
+        rewardAmountLabel.Text = bonusAmount < 1 ? Number(rewardParcelInfo.Amount)
+            : EventTexts.Format("UI_Event_Bonus_Won", Number(rewardParcelInfo.Amount), $"[c][007eff]{Number(bonusAmount)}[/c]");
         rewardTotalAmountLabel.Text = Number(rewardParcelInfo.Amount + bonusAmount);
     }
 }
