@@ -86,6 +86,9 @@ internal sealed class Device : IDisposable
 
     public string Folder => world.Folder;
 
+    /// <summary>The server's time.</summary>
+    public DateTime Now => game.Clock();
+
     /// <summary>Once.</summary>
     public void Refuse(Protocol call)
     {

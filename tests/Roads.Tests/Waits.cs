@@ -75,15 +75,19 @@ public sealed class Waits
     /// <summary>The second figure says more on a busy machine: the first can't be higher on an idle one.</summary>
     private static string Time(Trouble trouble, Step tap, Func<bool> stands)
     {
+        // People look before they tap.
+        Thread.Sleep(1000);
         using var game = Process.GetCurrentProcess();
         var (watch, worked) = (Stopwatch.StartNew(), game.TotalProcessorTime);
         UIManager.Instance.Get(tap.Screen)!.Tap(tap.Field);
-        while (!stands())
+        for (var last = TimeSpan.Zero; !stands();)
         {
             Assert.True(watch.Elapsed.TotalSeconds < 60, $"Nothing comes after '{tap}': "
                 + $"{string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}; {UIManager.CanInputLayer.GetInputLayerString()}");
-            // The server's time doesn't run away while it works.
-            GameLoop.Frame(trouble.IsSomethingUnderWay ? 1 / 1000f : 1 / 60f);
+            // While the server works, the game's time is the real one: it would give up on it.
+            var now = watch.Elapsed;
+            GameLoop.Frame(trouble.IsSomethingUnderWay ? (float)Math.Min(1 / 60.0, (now - last).TotalSeconds) : 1 / 60f);
+            last = now;
         }
         watch.Stop();
         game.Refresh();

@@ -26,7 +26,7 @@ public static class CutIns
     private static readonly View[] facing =
     [
         new(0, new(-0.22f, 1.0f, 0.78f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.12f, 1.0f, 0.86f), new(0, 1.0f, 0), 2),
-        new(0.71f, new(0.9f, 0.5f, 2.35f), new(-0.05f, 0.8f, 0), -6), new(Length, new(0.65f, 0.62f, 2.1f), new(0, 0.86f, 0), -3),
+        new(0.71f, new(0.8f, 0.56f, 2.1f), new(-0.03f, 0.86f, 0), -6), new(Length, new(0.55f, 0.68f, 1.9f), new(0, 0.92f, 0), -3),
     ];
 
     private static readonly View[] turning =

@@ -40,7 +40,7 @@ public sealed partial class Figure
     {
         var points = Hair.Fringe(who.Word("fringe", "choppy"));
         float first = Turn(points[0].X), last = Turn(points[^1].X);
-        Cap(points, first, last);
+        Cap(first, last);
         var count = IsLong ? 7 : 8;
         var step = (first + 360 - last) / (count + 1);
         for (var i = 0; i < count; i++)
@@ -51,17 +51,48 @@ public sealed partial class Figure
             if (IsLong) tip += MathF.Abs(turn - 180) * 0.0006f;
             Lock(turn, turn, Cut.Low + tip, step * 0.92f, lift, Cut.Blunt);
         }
-        for (var i = 0; i < points.Length; i += 2)
+        Front(points, first, last);
+        // The outer ones hang beside the face.
+        Lock((first - 24 + Turn(points[1].X)) / 2, first, HeightOf(points[0].Y), (Turn(points[1].X) - first + 24) * 0.58f, 0.05f, 0.3f);
+        Lock((last + 24 + Turn(points[^2].X)) / 2, last, HeightOf(points[^1].Y), (last + 24 - Turn(points[^2].X)) * 0.58f, 0.05f, 0.3f);
+    }
+
+    /// <summary>
+    /// The fringe is one smooth surface from the crown to the tips and notches; only its lower part swells to locks, with a line in each notch.
+    /// </summary>
+    private void Front(Vector2[] points, float first, float last)
+    {
+        const int rows = 7;
+        var steps = points.Length > 13 ? 2 : 3;
+        List<(float Turn, float Low, float Across)> columns = [(first, HeightOf(points[1].Y), 1)];
+        for (var i = 1; i < points.Length - 2; i++)
         {
-            var tip = points[i];
-            var before = i > 0 ? points[i - 1] : points[1];
-            var after = i + 1 < points.Length ? points[i + 1] : points[^2];
-            var isSide = i == 0 || i == points.Length - 1;
-            var left = i > 0 ? Turn(before.X) : first - 24;
-            var right = i + 1 < points.Length ? Turn(after.X) : last + 24;
-            var blunt = isSide ? 0.3f : Math.Clamp(1 - (tip.Y - MathF.Min(before.Y, after.Y)) / 55, 0, 1);
-            Lock((left + right) / 2, Turn(tip.X), HeightOf(tip.Y), (right - left) * 0.58f, i % 4 == 0 ? 0.07f : 0.045f, blunt);
+            var isNotch = i % 2 == 1;
+            Vector2 notch = points[isNotch ? i : i + 1], tip = points[isNotch ? i + 1 : i];
+            for (var step = 0; step < steps; step++)
+            {
+                // A lock leaves its notch steeply and bends towards its tip.
+                var way = (isNotch ? step : steps - step) / (float)steps;
+                columns.Add((Turn(float.Lerp(notch.X, tip.X, way)), HeightOf(float.Lerp(notch.Y, tip.Y, MathF.Pow(way, 0.7f))), 1 - way));
+            }
         }
+        columns.Add((Turn(points[^2].X), HeightOf(points[^2].Y), 1));
+        columns.Add((last, HeightOf(points[^2].Y), 1));
+        solid.Grid(rows, columns.Count - 1, false, (r, c) =>
+        {
+            var (turn, low, across) = columns[c];
+            var t = Up(r);
+            var swell = (1 - across * across) * 0.05f * (1 - t);
+            return Place(turn, float.Lerp(low, Crown, t), r == 0 ? -0.14f : 0.04f * MathF.Min(1, (1 - t) * 4) + swell);
+        }, (r, _) => r == 0 ? Under : null, Sway, false, (r, c) =>
+        {
+            // The line in a notch ends half way up, below the ring of light.
+            var (_, low, across) = columns[c];
+            return PictureAt(float.Lerp(low, Crown, Up(r)), float.Lerp(MathF.Sqrt(across), across * 0.75f, MathF.Min(1, Up(r) * 1.6f)));
+        });
+
+        // Row 0 folds the edge inwards.
+        static float Up(int r) => MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
     }
 
     /// <summary>
@@ -93,22 +124,17 @@ public sealed partial class Figure
             : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
     }
 
-    /// <summary>What shows between the locks: down to the notches of the fringe, and to the nape.</summary>
-    private void Cap(Vector2[] points, float first, float last)
+    /// <summary>What shows between the locks behind, down to the nape.</summary>
+    private void Cap(float first, float last)
     {
-        const int rows = 6, behind = 12;
-        List<(float Turn, float Low)> columns = [(first, HeightOf(points[1].Y))];
-        for (var i = 1; i < points.Length; i += 2) columns.Add((Turn(points[i].X), HeightOf(points[i].Y)));
-        columns.Add((last, HeightOf(points[^2].Y)));
-        var nape = who.Word("hair", "") == "bob" ? 0.96f : 1;
-        for (var i = 1; i < behind; i++) columns.Add((float.Lerp(last, first + 360, i / (float)behind), nape));
-        solid.Grid(rows, columns.Count, true, (r, c) =>
+        const int rows = 6, columns = 12;
+        var nape = IsLong ? 1.08f : who.Word("hair", "") == "bob" ? 0.96f : 1;
+        solid.Grid(rows, columns, false, (r, c) =>
         {
-            var (turn, low) = columns[c];
             // Row 0 folds the edge inwards.
             var up = MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
-            var y = float.Lerp(low, Crown, up);
-            return Place(turn, y, r == 0 ? -0.16f : y < Widest ? -0.07f : 0);
+            var y = float.Lerp(c is 0 or columns ? Widest : nape, Crown, up);
+            return Place(float.Lerp(last, first + 360, c / (float)columns), y, r == 0 ? -0.16f : y < Widest ? -0.07f : 0);
         }, (r, _) => r == 0 ? Under : who.Hair, Sway);
     }
 

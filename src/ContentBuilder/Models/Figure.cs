@@ -185,7 +185,7 @@ public sealed partial class Figure
                 case "braids":
                     Strand(Side, [.. Enumerable.Range(0, 14)
                         .Select(i => (s * (0.19f - i * 0.004f), 1.0f - i * 0.031f, 0.09f + i * 0.004f,
-                            i == 13 ? 0.004f : i % 2 == 0 ? 0.03f : 0.044f))]);
+                            i == 13 ? 0.004f : i % 3 == 0 ? 0.025f : 0.046f))]);
                     solid.Ball(new(s * 0.145f, 0.64f, 0.135f), new(0.026f, 0.014f, 0.026f), who.Trim, Side, 8, 3);
                     break;
                 case "buns":
@@ -194,13 +194,14 @@ public sealed partial class Figure
                 case "sidebraid" when s > 0:
                     Strand(Side, [.. Enumerable.Range(0, 15)
                         .Select(i => (0.19f - i * 0.006f, 1.0f - i * 0.031f, 0.08f + i * 0.006f,
-                            i == 14 ? 0.004f : i % 2 == 0 ? 0.032f : 0.05f))]);
+                            i == 14 ? 0.004f : i % 3 == 0 ? 0.026f : 0.053f))]);
                     break;
                 case "pony" when s > 0:
-                    solid.Ball(new(0.05f, 1.385f, -0.11f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
-                    Tail(Back, [(0.05f, 1.39f, -0.12f, 0.04f), (0.09f, 1.45f, -0.19f, 0.062f), (0.13f, 1.36f, -0.3f, 0.082f),
-                        (0.14f, 1.16f, -0.34f, 0.082f), (0.14f, 0.95f, -0.33f, 0.068f), (0.16f, 0.78f, -0.3f, 0.046f),
-                        (0.19f, 0.66f, -0.3f, 0.006f)]);
+                    // It falls to one side, so that it is seen from the front too.
+                    solid.Ball(new(0.07f, 1.385f, -0.1f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
+                    Tail(Back, [(0.07f, 1.39f, -0.11f, 0.04f), (0.14f, 1.46f, -0.16f, 0.062f), (0.24f, 1.39f, -0.24f, 0.084f),
+                        (0.31f, 1.2f, -0.27f, 0.086f), (0.32f, 0.98f, -0.27f, 0.07f), (0.34f, 0.8f, -0.26f, 0.048f),
+                        (0.38f, 0.68f, -0.26f, 0.006f)]);
                     break;
                 case "onebun" when s > 0:
                     solid.Ball(new(0, 1.42f, -0.06f), new(0.088f, 0.074f, 0.08f), who.Hair, head, 12, 7);
@@ -212,7 +213,8 @@ public sealed partial class Figure
     private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
     {
         var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
-        solid.Tube(rings, 6, who.Hair, hold);
+        // Below each bulge lies a shade.
+        solid.Tube(rings, 6, who.Hair, hold, true, row => points[row + 1].Radius < points[row].Radius ? Under : who.Hair);
     }
 
     private void Extras()
@@ -265,7 +267,7 @@ public sealed partial class Figure
                     }
                     break;
                 case "goggles":
-                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.247f, 0.243f), new(new(0, 1.305f, -0.012f), 0.238f, 0.234f)], 18,
+                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.246f, 0.242f), new(new(0, 1.305f, -0.012f), 0.228f, 0.224f)], 18,
                         Palette.Cocoa, head, false);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1])
                     {
@@ -275,7 +277,7 @@ public sealed partial class Figure
                     }
                     break;
                 case "pencil":
-                    solid.Tube([new(new(0.2f, 1.3f, 0.02f), 0.009f, 0.009f), new(new(0.235f, 1.16f, 0.12f), 0.009f, 0.009f)], 6,
+                    solid.Tube([new(new(0.222f, 1.3f, 0.03f), 0.009f, 0.009f), new(new(0.25f, 1.16f, 0.125f), 0.009f, 0.009f)], 6,
                     color, head); break;
             }
         }
@@ -376,11 +378,18 @@ public sealed partial class Figure
     private static Hold Hem(Vector3 p)
     {
         if (p.Y > 0.5f) return Trunk(p);
-        string panel = p.Z >= 0 ? "Skirt_F" : "Skirt_B", end = p.Y < 0.4f ? "1" : "";
-        var free = Math.Clamp((0.5f - p.Y) * 2.4f, 0, 0.9f);
-        // Between the legs it follows both, or it would hang in a fold there.
+        var end = p.Y < 0.4f ? "1" : "";
+        var free = Math.Clamp((0.5f - p.Y) * 2f, 0, 0.9f);
+        // Ahead and behind it follows both legs, beside a leg both of its panels, or it would hang in a fold between them.
         var right = Math.Clamp(0.5f + p.X * 6, 0, 1);
-        return new(Rig.Find("Bip001"), Rig.Find($"{panel}R{end}"), free * right, Rig.Find($"{panel}L{end}"), free * (1 - right));
+        if (right is > 0 and < 1)
+        {
+            var panel = p.Z >= 0 ? "Skirt_F" : "Skirt_B";
+            return new(Rig.Find("Bip001"), Rig.Find($"{panel}R{end}"), free * right, Rig.Find($"{panel}L{end}"), free * (1 - right));
+        }
+        var side = right > 0 ? "R" : "L";
+        var ahead = Math.Clamp(0.5f + p.Z * 6, 0, 1);
+        return new(Rig.Find("Bip001"), Rig.Find($"Skirt_F{side}{end}"), free * ahead, Rig.Find($"Skirt_B{side}{end}"), free * (1 - ahead));
     }
 
     /// <summary>The back of a cape flies.</summary>
@@ -451,7 +460,7 @@ public sealed partial class Figure
             new(new(0, 0.53f, 0), 0.098f, 0.076f),
             new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
-        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);
+        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes is "hoodie" or "labcoat" && row < 2 ? ShortsColor : coat);
         var neck = who.IsEnemy ? who.Skin.Mix(Palette.Slate, 0.2) : who.Skin;
         solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f),
             new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);

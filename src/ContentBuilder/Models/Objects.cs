@@ -8,7 +8,7 @@ public static class Objects
 {
     /// <summary>How what hangs swings: hair lightly, cloth more heavily.</summary>
     private const string Hair = "Damping=0.18 Elasticity=0.07 Stiffness=0.55 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.12,0",
-        Cloth = "Damping=0.2 Elasticity=0.12 Stiffness=0.6 Inert=0.35 Gravity=0,-6,0 EndOffset=0,-0.08,0";
+        Cloth = "Damping=0.25 Elasticity=0.2 Stiffness=0.8 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.08,0";
 
     /// <summary>
     /// "Character/Ren_Original": voices are found by the name without its ending. Its bones are nodes, for what hangs from them.

@@ -84,6 +84,39 @@ public sealed class DungeonRoadTests : PlayerAtHome
         }
     }
 
+    [Fact]
+    public void A_chase_names_the_schools_that_it_favours_and_begins_at_the_newest_stage()
+    {
+        // A Monday.
+        game.Clock = static () => new DateTime(2026, 3, 2, 12, 0, 0);
+        var type = default(WeekDungeonType);
+        GoHome(call =>
+        {
+            Prepare(call);
+            WinAll(call);
+            var dungeons = DataManager.Need<WeekDungeonData>();
+            type = dungeons.GetOpenWeekDungeonTypes(call.Now)
+                .First(static open => open is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC);
+            call.Change(Books.Stages).WeekDungeons.AddRange(dungeons.FindDungeons(type)
+                .Select(row => new WeekDungeonStageHistoryDB
+                {
+                    AccountServerId = call.Account,
+                    StageUniqueId = row.StageId,
+                    StarGoalRecord = new() { [StarGoalType.Clear] = 1 },
+                }));
+        });
+        var visit = NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>();
+        NetworkTaskManager.Request(visit);
+        Await(() => visit == null);
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([type]));
+        Await(Stands<UIWeekDungeonStageSelect>);
+        var texts = The<UIWeekDungeonStageSelect>().GetComponentsInChildren<Label>().ConvertAll(static label => label.Text);
+        var schools = SkillService.GetWeekDungeonGroupBuffs(type)!.Select(static buff => UIService.GetSchoolNameInCollection(buff.School));
+        Assert.Empty(schools.Except(texts));
+        var newest = The<UIWeekDungeonStageSelect>().GetComponentsInChildren<UIWeekDungeonStageUnit>()[^1];
+        Assert.True(newest.GetComponentInParent<ScrollView>()!.Panel.Shows(newest.Transform.Position), "the newest stage must be looked for");
+    }
+
     /// <summary>A kind that is open today and closed tomorrow, and the moment between.</summary>
     private static (WeekDungeonType Type, DateTime Change) FindClosing()
     {

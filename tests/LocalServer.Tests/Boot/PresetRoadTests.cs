@@ -58,6 +58,8 @@ public sealed class PresetRoadTests : PlayerAtHome
         Row(1).formationButton.button!.Tap();
         Await(static () => !UIManager.Instance.IsOpened<UIPopup_Formation_Preset>() && IsReady());
         Assert.Equal(before, Standing());
+        // The empty team had no supporters.
+        Await(static () => The<UIFormation>().supActionAnimation!.IsPlaying());
         Assert.True(ZorvAccount.Instance.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).IsEmpty());
     }
 

@@ -10,16 +10,18 @@ internal static class FigureShots
 {
     private const float Distance = 0.8f, Speed = 2.4f;
     private static readonly string[] Cast = ["Ren", "Tomo", "Juno", "Mirae", "Isolde", "Pell", "Saffi"];
+    private static readonly string[] Everybody = [.. Cast, "Kaya", "Oriel", "Wen"];
 
     public static void Register()
     {
         Shots.Register("Runners", static () => Show("MoveIng", Speed));
         Shots.Register("Standing", static () => Show("Idle", 0));
+        Shots.Register("Crowns", ShowCrowns);
         foreach (var scene in (string[])["Engage", "EngageWithSupporters", "Victory"])
             Shots.Register(scene, () => Play("Timelines/" + scene));
         foreach (var place in (string[])["Harbour", "Park"])
             Shots.Register("Victory" + place, () => Play("Timelines/Victory", "Stage_" + place));
-        foreach (var who in (string[])[.. Cast, "Kaya", "Oriel", "Wen"])
+        foreach (var who in Everybody)
             Shots.Register("CutIn" + who, () => PlayCutIn(who));
     }
 
@@ -39,6 +41,26 @@ internal static class FigureShots
             figure.Transform.Position = new Vector3(0, 0, i * Distance);
             figure.AddComponent<Runner>().Speed = speed;
             figure.GetComponent<Animator>()!.Play(state, i / 7f);
+        }
+    }
+
+    /// <summary>All students from above, in front their faces, behind them the backs of their heads.</summary>
+    private static void ShowCrowns()
+    {
+        const float apart = 0.57f, row = 1.25f;
+        var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        eye.FieldOfView = 25;
+        eye.NarrowestAspect = 16 / 9f;
+        eye.Clear = CameraClear.Sky;
+        eye.Transform.LocalPosition = new Vector3(0, 5.6f, 5.9f);
+        eye.Transform.LookAt(new Vector3(0, 0.9f, -row * 0.45f));
+        for (var i = 0; i < Everybody.Length * 2; i++)
+        {
+            var isBehind = i >= Everybody.Length;
+            var figure = Figure(Everybody[i % Everybody.Length]);
+            figure.Transform.Position = new Vector3((i % Everybody.Length - (Everybody.Length - 1) / 2f) * apart, 0, isBehind ? -row : 0);
+            figure.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, isBehind ? MathF.PI : 0);
+            figure.GetComponent<Animator>()!.Play("Idle", 0);
         }
     }
 

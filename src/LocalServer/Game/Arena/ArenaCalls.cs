@@ -12,6 +12,7 @@ internal static class ArenaCalls
             if (ArenaDesk.TryOpen(call) is not { Book.SeasonId: > 0 } desk)
                 return new();
             desk.CatchUp();
+            desk.Rehearse();
             return new() { ArenaPlayerInfoDB = desk.Show() };
         });
         server.On<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(Enter);
@@ -85,6 +86,7 @@ internal static class ArenaCalls
         desk.CatchUp();
         if (desk.Book.SeasonId == 0)
             desk.Join();
+        desk.Rehearse();
         return new()
         {
             OpponentUserDBs = desk.ListOpponents(),

@@ -123,6 +123,15 @@ internal sealed class ArenaDesk
 
     public DateTime DailyRewardTime => ArenaDBService.CalcAllowToReceiveDailyRewardDate(call.Now, Book.DailyRewardTaken, Rank);
 
+    /// <summary>Before the player taps: whatever she taps next may bring fights.</summary>
+    public void Rehearse()
+    {
+        if (Teams.OfAccount(call.Account, EchelonType.ArenaDefence, Rank) is not ArenaUserDB own)
+            return;
+        var other = Teams.At(Rank == 1 ? 2 : Rank - 1);
+        call.Server.Tables.Rehearse(() => ArenaBattleSetting.Create(own, other, 0));
+    }
+
     // Opponents.
 
     /// <summary>One from each stretch ahead; at the top the nearest others.</summary>

@@ -10,7 +10,10 @@ namespace Zorv.LocalServer;
 /// </summary>
 public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null)
 {
+    private const int Rehearsals = 3, PauseMilliseconds = 250;
+
     private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between));
+    private bool hasFought;
 
     /// <summary>Until the result is disposed, every accessor and rule that this thread asks answers from here.</summary>
     public DataManager.Scope Use() => DataManager.Use(loading.GetAwaiter().GetResult());
@@ -20,8 +23,43 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
     {
         lock (loading)
         {
+            Volatile.Write(ref hasFought, true);
             BattleDefinitions.Current.LoadForSimulation();
             return HeadlessBattle.Run(setting);
+        }
+    }
+
+    /// <summary>
+    /// The first battle takes ten times as long as later ones: it reads its skills, and its code isn't ready. So some are fought for nothing,
+    /// beside the server's work, before a player waits for a real one.
+    /// </summary>
+    public void Rehearse(Func<BattleSetting> setUp)
+    {
+        if (Interlocked.Exchange(ref hasFought, true))
+            return;
+        new Thread(() =>
+        {
+            for (var i = 0; i < Rehearsals; i++)
+            {
+                FightOnce();
+                // Only in such pauses the runtime makes faster what has run often.
+                Thread.Sleep(PauseMilliseconds);
+            }
+        })
+        { IsBackground = true }.Start();
+
+        void FightOnce()
+        {
+            using var tables = Use();
+            using var nobody = Player.Use(new NoPlayer());
+            try
+            {
+                Fight(setUp());
+            }
+            catch (BattleException error)
+            {
+                Log.Warning($"A rehearsal has failed: {error.Message}");
+            }
         }
     }
 

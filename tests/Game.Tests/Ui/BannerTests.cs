@@ -1,0 +1,41 @@
+using Lobby = Zorv.Screens.UILobby;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>The lobby's pictures that take turns.</summary>
+public sealed class BannerTests(SampleWorld sample) : SampleScreenTest(sample)
+{
+    [Fact]
+    public void Each_strip_has_dots_of_its_own_and_waits_under_the_mouse()
+    {
+        Input.Pointer = default;
+        var lobby = Open<Lobby>(static screen => screen.Sample());
+        var events = lobby.GetComponentInChildren<UILobbyEventScrollController>()!;
+        Assert.True(World.Until(() => lobby.smallBanners!.Count > 2 && events.Count > 1, 10), "there is nothing to see");
+        var seen = new HashSet<int>();
+        for (var second = 0; second < 12; second++)
+        {
+            World.Frames(60);
+            foreach (var lit in new[] { Lit(lobby.smallBanners!), Lit(events) })
+                Assert.True(lit.Dot == lit.Picture, $"{lit} after {second} s");
+            seen.Add(Lit(lobby.smallBanners!).Picture);
+        }
+        Assert.True(seen.Count > 2);
+
+        var (panel, shown) = (lobby.smallBanners!.Panel!, Lit(lobby.smallBanners!));
+        Input.Pointer = InterfaceRoot.WorldToScreen(panel.Transform.ToWorld(new(panel.FinalRegion.Center, 0)));
+        World.Frames(600);
+        Assert.Equal(shown, Lit(lobby.smallBanners!));
+    }
+
+    /// <summary>Which dot is lit, and which picture stands in the middle.</summary>
+    private static (int Dot, int Picture) Lit<T>(BannerList<T> list)
+    {
+        var dots = list.Transform.Parent!.SceneObject.GetComponentInChildren<UILobbyBannerIndicator>()!
+            .GetComponentsInChildren<UILobbyBannerIndicatorToggle>();
+        Assert.Equal(list.Count, dots.Count);
+        var middle = list.Panel!.FinalRegion.Center.X;
+        return (dots.FindIndex(static dot => dot.onObject.ActiveSelf),
+            list.UIElements.MinBy(row => MathF.Abs(list.ScrollView.Transform.ToLocal(row.Transform.Position).X - middle))!.myIndex);
+    }
+}
