@@ -10,6 +10,7 @@ public sealed class HexaUIConquest : Behaviour
     public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!,
         OperationButton = null!;
     [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!;
+    [Bind] public Sprite conquestCostIcon = null!;
     [Bind] public Flow choices = null!;
 
     private UIConquest uiConquest = null!;
@@ -56,6 +57,7 @@ public sealed class HexaUIConquest : Behaviour
         AttackConquestButton.SceneObject.SetActive(canFight);
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
         conquestCost.Text = $"{row.ConquestCostAmount}";
+        UIService.SetParcelInfoCostSprite(conquestCostIcon, new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount));
         TreasureBoxButton.SceneObject.SetActive(isOwn && !canFight && tile.Data.ConquestObject != null);
         OperationButton.SceneObject.SetActive(isOwn && !canFight && row.TileType == ConquestTileType.Base && !uiConquest.IsMainStory);
         choices.Arrange();
