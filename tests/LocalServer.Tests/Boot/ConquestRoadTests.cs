@@ -37,7 +37,9 @@ public sealed class ConquestRoadTests : ConquestEvening
         Land.HexaUIPopup.AttackConquestButton.Tap();
         Await(Stands<UIPopup_ConquestBattleEnter_Sub>);
         The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
+        var lit = LightOfMap;
         Win();
+        Assert.Equal(lit, LightOfMap);
         Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
         // As before the battle, the way back leads over the event's own place.
         Land.OnBack();
@@ -46,6 +48,10 @@ public sealed class ConquestRoadTests : ConquestEvening
         The<UIEventLobby>().OnBack();
         Await(Stands<UILobby>);
     }
+
+    /// <summary>All that decides over its colours and shadows.</summary>
+    private static object LightOfMap => (Light.Current!.Transform.Forward, Light.Current.Color, Lighting.Shade, Lighting.Ambient, Lighting.FogColor,
+        Lighting.ShadowDistance, MaterialProperties.Global.GetVector("_ShadowCoordModifier"));
 
     private static void Arrive(ServerCall call)
     {
