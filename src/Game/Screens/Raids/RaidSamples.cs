@@ -22,14 +22,14 @@ internal static class RaidSamples
         account.CurrencyInfo.DBCache!.CurrencyDict[CurrencyTypes.RaidTicket] = 4;
         account.AccountInfo.RepresentCharacterServerId = (int)SampleAccount.FirstStudent;
         account.ActivateRaidObject(ContentType.Raid);
-        var lobby = new SingleRaidLobbyInfoDB { PlayingRaidDB = hasRoom ? Room() : null };
+        var lobby = new SingleRaidLobbyInfoDB { PlayingRaidDB = hasRoom ? Room(ContentType.Raid, OpenStage) : null };
         Fill(lobby, ContentType.Raid);
         account.RaidObject.SyncLobby(new RaidLobbyResponse { SeasonType = type, RaidLobbyInfoDB = lobby });
         account.RaidObject.SyncVictory(lobby.BestRankingPoint, 460_000);
         account.RaidObject.ForgetResultPopup();
     }
 
-    public static void FillEliminate()
+    public static void FillEliminate(bool hasRoom = false)
     {
         SampleAccount.Fill();
         var account = ZorvAccount.Instance;
@@ -38,6 +38,8 @@ internal static class RaidSamples
         account.ActivateRaidObject(ContentType.EliminateRaid);
         var groups = Season(ContentType.EliminateRaid).OpenRaidBossGroup;
         var lobby = new EliminateRaidLobbyInfoDB { BestRankingPointPerBossGroup = new() { [groups[0]] = 434_000, [groups[1]] = 871_000 } };
+        if (hasRoom)
+            lobby.PlayingRaidDB = Room(ContentType.EliminateRaid, OpenEliminateStage);
         Fill(lobby, ContentType.EliminateRaid);
         account.EliminateRaidObject.SyncLobby(new EliminateRaidLobbyResponse { SeasonType = RaidSeasonType.Open, RaidLobbyInfoDB = lobby });
         account.EliminateRaidObject.SyncVictory(434_000, 434_000, groups[0]);
@@ -63,17 +65,18 @@ internal static class RaidSamples
         lobby.NextSeasonStartDate = season.SettlementEndDate.AddDays(8);
     }
 
-    public static RaidDB Room()
+    public static RaidDB Room(ContentType content, long stage)
     {
-        var (raids, stage, now) = (DataManager.Need<RaidData>(), Stages()[0], ServerClock.Now);
+        var raids = DataManager.Need<RaidData>();
+        var now = ServerClock.Now;
         return new()
         {
-            ContentType = ContentType.Raid,
+            ContentType = content,
             ServerId = 1,
-            UniqueId = stage.Id,
+            UniqueId = stage,
             Begin = now,
             End = now.AddMinutes(41),
-            RaidBossDBs = [new() { BossCurrentHP = raids.GetRaidStageMaxHitPoint(ContentType.Raid, stage.Id) * 2 / 5 }],
+            RaidBossDBs = [new() { BossCurrentHP = raids.GetRaidStageMaxHitPoint(content, stage) * 2 / 5 }],
         };
     }
 

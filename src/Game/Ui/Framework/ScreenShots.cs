@@ -137,6 +137,13 @@ public static class ScreenShots
             Begin();
             UIManager.Instance.OpenAsync<UIRaidLobby>(static _ => RaidSamples.Fill(hasRoom: true));
         }, static () => UIManager.Instance.Get<UIRaidLobby>() is { SceneObject.ActiveSelf: true });
+        Shots.Register("EliminateLobbyWithRoom", static () =>
+        {
+            Begin();
+            RaidSamples.FillEliminate();
+            UIManager.Instance.OpenAsync<UIEliminateRaidLobby>(static _ => RaidSamples.FillEliminate(hasRoom: true),
+                static lobby => lobby.ShowMapView(RaidSeasonType.Open));
+        }, static () => UIManager.Instance.Get<UIEliminateRaidLobby>() is { SceneObject.ActiveSelf: true });
         foreach (var kind in new[] { TBGObjectType.EnemyBoss, TBGObjectType.EnemyMinion, TBGObjectType.Facility, TBGObjectType.TreasureBox })
             Shots.Register($"Encounter{kind}", () =>
             {

@@ -10,7 +10,7 @@ namespace Zorv.LocalServer;
 /// </summary>
 public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null)
 {
-    private const int Rehearsals = 3, PauseMilliseconds = 250;
+    private const int Rehearsals = 5, PauseMilliseconds = 800;
 
     private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between));
     private bool hasFought;
