@@ -120,6 +120,28 @@ public sealed class ConquestRoadTests : ConquestEvening
     }
 
     [Fact]
+    public void A_boss_that_fell_before_the_next_steps_day_leaves_only_that_day_to_wait_for()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 2, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Arrive(call);
+            Give(call, Alleys, 815107);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        Assert.StartsWith("다음 구역은 3/3 04:00에 열립니다", Land.conquestGoal.Text, StringComparison.Ordinal);
+        Choose(static tile => tile.Unit?.ConquestUnitId == 815106);
+        Assert.True(Land.HexaUIPopup.attackDimmed.ActiveInHierarchy);
+        Land.OnAndroidBackButton();
+        Assert.False(Land.HexaUIPopup.SelectUI.ActiveSelf);
+        Assert.True(Stands<UIConquest>());
+        Land.nextStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 1);
+        Assert.Equal("3/3 04:00부터 열립니다", Land.stepLock.Text);
+    }
+
+    [Fact]
     public void When_the_boss_has_fallen_the_next_step_opens_before_the_players_eyes_once()
     {
         game.Clock = static () => new DateTime(2026, 3, 4, 19, 0, 0);
