@@ -8,13 +8,19 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 {
     private readonly Dictionary<int, Picture> pictures = [];
     private readonly Dictionary<int, Shape> shapes = [];
-    private readonly Dictionary<string, GlShader> shaders;
+    private readonly Dictionary<string, GlShader> shaders = new(StringComparer.Ordinal);
+
+    /// <summary>By their text: several shaders may share one.</summary>
+    private readonly Dictionary<(string, string, string), GlShader> made = [];
+
+    /// <summary>The driver takes its time with each. So they are made at their first use, or in a frame without hurry.</summary>
+    private readonly Dictionary<string, ShaderProgram> unmade = ShaderProgram.All.ToDictionary(static shader => shader.Name);
     private readonly uint[] bound = new uint[8];
-    private readonly GlShader flat, plain, depthOnly;
+    private readonly GlShader flat, plain;
     private readonly int[] extras = [MaterialProperties.IdOf("_FillColor"), MaterialProperties.IdOf("_Gray")];
     private readonly int mask = MaterialProperties.IdOf("_MaskTex");
     private readonly uint quadIndices;
-    private GlShader? shader;
+    private GlShader? shader, depthOnly;
     private uint shape;
     private BlendMode blend;
     private bool writesDepth, testsDepth, culls, cullsFront, hidesColor;
@@ -36,27 +42,45 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         Gl.Load();
         Machine.GraphicsDevice = Marshal.PtrToStringUTF8((nint)Gl.GetString(Gl.DeviceName)) ?? "";
-        // Shaders of one text are one.
-        var made = new Dictionary<(string, string, string), GlShader>();
-        shaders = ShaderProgram.All.ToDictionary(static shader => shader.Name, Make, StringComparer.Ordinal);
-        flat = shaders["sprite"];
+        flat = Find("sprite")!;
         plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
-        depthOnly = new GlShader(ShaderProgram.Find("unlit"), "DEPTH");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
         quadIndices = MakeQuadIndices();
         BeginFrame();
+    }
 
-        GlShader Make(ShaderProgram shader)
+    private GlShader? Find(string name)
+    {
+        if (shaders.TryGetValue(name, out var known))
+            return known;
+        if (!unmade.Remove(name, out var program))
+            return null;
+        var text = (program.Vertex, program.Fragment, program.Define);
+        if (!made.TryGetValue(text, out known))
+            known = made[text] = new GlShader(program, program.Define);
+        // The new one is in use now.
+        shader = null;
+        return shaders[name] = known;
+    }
+
+    private GlShader DepthOnly
+    {
+        get
         {
-            var text = (shader.Vertex, shader.Fragment, shader.Define);
-            return made.TryGetValue(text, out var known) ? known : made[text] = new GlShader(shader, shader.Define);
+            if (depthOnly == null)
+                shader = null;
+            return depthOnly ??= new GlShader(ShaderProgram.Find("unlit"), "DEPTH");
         }
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
     public void BeginFrame()
     {
+        if (!GameLoop.IsHurried && unmade.Count > 0)
+            Find(unmade.Keys.First());
+        else if (!GameLoop.IsHurried)
+            _ = DepthOnly;
         shader = null;
         shape = 0;
         blend = BlendMode.Normal;
@@ -320,10 +344,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Draw(in DrawCall call)
     {
-        if (call.Count == 0 || !shaders.TryGetValue(call.Material.Shader, out var wanted))
+        if (call.Count == 0 || Find(call.Material.Shader) is not GlShader wanted)
             return;
         if (call.IsDepthOnly && call.Material.IsSolid)
-            wanted = depthOnly;
+            wanted = DepthOnly;
         else if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
             && (call.Overrides == null || !HasExtras(call.Overrides)))
             wanted = plain;

@@ -13,6 +13,12 @@ public sealed record WindowOptions(string Title)
 
     /// <summary>Draws without showing anything, and without sound.</summary>
     public bool IsHidden { get; init; }
+
+    /// <summary>
+    /// Asked again and again, on a thread of its own, while the window opens, which takes its time: after a yes the game takes its next
+    /// step there, undrawn.
+    /// </summary>
+    public Func<bool>? GoesOn { get; init; }
 }
 
 /// <summary>The program's window. It runs the game loop, shows what it draws and reports what the player does.</summary>
@@ -41,6 +47,9 @@ public sealed class Window : IDisposable
         // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow
             : ConfigFlags.Msaa4xHint));
+        var isOpen = false;
+        MainThread.IsHeld = true;
+        var game = options.GoesOn is Func<bool> goesOn ? Task.Run(() => RunBeside(goesOn, ref isOpen)) : Task.CompletedTask;
         Raylib.InitWindow(options.Width, options.Height, options.Title);
         unsafe
         {
@@ -52,13 +61,33 @@ public sealed class Window : IDisposable
         // Escape is the back key.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(480, 270);
-        input = new WindowInput(options.IsHidden ? null : new ClickWatch());
         device = new GlDevice();
+        Volatile.Write(ref isOpen, true);
+        game.Wait();
+        MainThread.IsHeld = false;
+        input = new WindowInput(options.IsHidden ? null : new ClickWatch());
         Graphics.Use(device);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         GameLoop.Draw += RenderPipeline.Draw;
         hasSound = !options.IsHidden && SoundDevice.Open();
         Machine.CopyText = Raylib.SetClipboardText;
+    }
+
+    /// <summary>A caller that counts the frames by hand has no use for it.</summary>
+    private static void UseSteadyClock() => Time.SteadyClock ??= static () => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
+
+    private void RunBeside(Func<bool> goesOn, ref bool isOpen)
+    {
+        UseSteadyClock();
+        while (!Volatile.Read(ref isOpen))
+        {
+            var mayStep = goesOn();
+            var delta = (float)clock.Elapsed.TotalSeconds;
+            clock.Restart();
+            if (mayStep)
+                GameLoop.Frame(delta, isDrawn: false);
+            Thread.Sleep(1);
+        }
     }
 
     /// <summary>Raylib says why it gets no window, and then crashes. This ends the program before.</summary>
@@ -89,8 +118,7 @@ public sealed class Window : IDisposable
             return false;
         var delta = (float)clock.Elapsed.TotalSeconds;
         clock.Restart();
-        // A caller that counts the frames by hand has no use for it.
-        Time.SteadyClock ??= static () => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
+        UseSteadyClock();
         Frame(delta);
         return true;
     }

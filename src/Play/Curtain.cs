@@ -53,6 +53,9 @@ internal sealed class Curtain : Behaviour
         return node.AddComponent<Curtain>();
     }
 
+    /// <summary>False on a machine that has none for the player's language.</summary>
+    public static bool TakeLetters() => Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", IsJapanese ? "ja" : "ko");
+
     /// <summary>Nothing more comes after this: the player reads it and closes the window.</summary>
     public void ShowFailure(string reason)
     {
@@ -102,7 +105,7 @@ internal sealed class Curtain : Behaviour
         var ground = Add<Plain>();
         ground.Color = Ground;
         ground.SetSize(new Vector2(9000));
-        if (Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", IsJapanese ? "ja" : "ko"))
+        if (TakeLetters())
         {
             Write(Entry.Title.ToUpperInvariant(), 150, 190, isBold: true);
             line = Write(Preparing, 52, -430, isBold: false);

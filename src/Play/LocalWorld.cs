@@ -41,7 +41,8 @@ internal sealed class LocalWorld : IDisposable
         Folders.BuiltIn = world.BuiltIn;
         hasFiles = true;
         // Both take their time to start.
-        var starting = Task.Run(() => new GameServer(accounts, Path.Combine(world.Served, "TableBundles")));
+        var starting = Task.Run(() =>
+            new GameServer(accounts, new ServerTables(Path.Combine(world.Served, "TableBundles"), isPatient: true)));
         var content = await ContentServer.Start(world.Served, extend: app => starting.GetAwaiter().GetResult().Map(app));
         var game = await starting;
         if (day is DateTime begin)

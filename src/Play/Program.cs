@@ -1,6 +1,8 @@
 using System.Globalization;
 using Zorv.App;
+using Zorv.Assets;
 using Zorv.ContentBuilder;
+using Zorv.Core;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Play;
@@ -41,9 +43,18 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-// Beside the window's opening.
-var names = Task.Run(static () =>
+LargePages.Ask();
+GameMain.GivenLanguage = options.Language;
+// Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
+_ = Task.Run(static () => WireTypes.Listed);
+var letters = Task.Run(Curtain.TakeLetters);
+var names = Task.Run(() =>
 {
+    if (!options.ListsShots && options.Shots.Count == 0)
+    {
+        Entry.RegisterGame();
+        return;
+    }
     Entry.Register();
     Demo.Register();
     DrawingSheet.Register();
@@ -68,7 +79,6 @@ foreach (var (name, _) in options.Shots)
     return 2;
 }
 
-GameMain.GivenLanguage = options.Language;
 // The road is a new player's.
 var newHome = options.Road == null ? null : Directory.CreateTempSubdirectory("zorv-road-");
 if (newHome != null)
@@ -87,26 +97,25 @@ try
     ServerInfoDataRepository.GivenUrl = options.Server ?? "";
     // Its servers get ready while the window opens.
     using var world = new LocalWorld(options.Account, options.Day);
+    ResourceLoader.ReadAhead();
+    var isGame = options is not { Battle: not null, Road: null };
+    var hasBegun = false;
     using var window = new Window(new WindowOptions(Entry.Title)
     {
         Width = options.Width,
         Height = options.Height,
-        IsHidden = options.IsHeadless
+        IsHidden = options.IsHeadless,
+        GoesOn = () => isGame && world.HasFiles && !world.IsReady && Begin()
     });
     names.GetAwaiter().GetResult();
+    letters.Wait();
     var curtain = Curtain.Open();
     // Something moves before anything else is ready.
     window.Step();
     var shown = StartTimes.Now;
-    var isGame = options is not { Battle: not null, Road: null };
-    var hasBegun = false;
     while (!world.IsReady && window.Step())
-    {
-        if (hasBegun || !isGame || !world.HasFiles)
-            continue;
-        Scenes.Load(Entry.FirstScene);
-        hasBegun = true;
-    }
+        if (isGame && world.HasFiles)
+            Begin();
     if (!world.IsReady)
         return 0;
     if (world.Refusal is string reason)
@@ -122,8 +131,7 @@ try
     world.Wait();
     if (!isGame)
         return BattleView.Watch(window, options);
-    if (!hasBegun)
-        Scenes.Load(Entry.FirstScene);
+    Begin();
     if (options is { Road: not null, IsTimed: true })
         return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)
@@ -135,6 +143,15 @@ try
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();
     return 0;
+
+    bool Begin()
+    {
+        if (hasBegun)
+            return true;
+        names.GetAwaiter().GetResult();
+        Scenes.Load(Entry.FirstScene);
+        return hasBegun = true;
+    }
 }
 catch (PlatformNotSupportedException missing)
 {

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Zorv.Engine;
 using Zorv.Engine.Desktop;
 
 namespace Zorv.Play;
@@ -11,12 +12,18 @@ internal static class StartTimes
 {
     private const double LongestWait = 120;
 
-    public static double Now => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+    /// <summary>Asked once: the system takes its time to tell.</summary>
+    private static readonly DateTime begun = Process.GetCurrentProcess().StartTime;
+
+    public static double Now => (DateTime.Now - begun).TotalSeconds;
 
     public static bool Tell(Window window, double shown)
     {
         Console.WriteLine(FormattableString.Invariant($"window after {shown:0.00} s"));
-        while (!Road.IsTitleWaiting)
+        // It counts once it has been drawn.
+        var isDrawn = false;
+        GameLoop.Draw += () => isDrawn |= Road.IsTitleWaiting;
+        while (!isDrawn)
         {
             if (!window.Step() || Now > LongestWait)
             {

@@ -50,9 +50,12 @@ public static class WorldBuilder
 
     private static World Take(string folder)
     {
-        Engine.SafeFile.Replace(Current, Encoding.UTF8.GetBytes(folder));
+        // Most starts find both as they are: a disk that is busy with something else takes its time to write.
+        if (!File.Exists(Current) || File.ReadAllText(Current) != folder)
+            Engine.SafeFile.Replace(Current, Encoding.UTF8.GetBytes(folder));
         // Whoever builds in another work tree sees that this one is still needed.
-        Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
+        if (Directory.GetLastAccessTimeUtc(folder) < DateTime.UtcNow.AddHours(-1))
+            Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
     }
 

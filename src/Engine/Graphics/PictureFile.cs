@@ -6,28 +6,37 @@ using StbImageSharp;
 namespace Zorv.Engine;
 
 /// <summary>A decoded picture: four bytes a pixel, top row first, colours multiplied by alpha. It may be made on any thread.</summary>
-public sealed record PictureFile(int Width, int Height, byte[] Pixels)
+public sealed record PictureFile(int Width, int Height)
 {
     private const int LargestSide = 8192;
 
-    /// <summary>With the smaller ones behind it; the main thread only hands them on.</summary>
-    private byte[]? sizes;
+    /// <summary>One that was read has the smaller ones behind it; the main thread only hands them on.</summary>
+    private readonly byte[] sizes = [];
+
+    public PictureFile(int width, int height, byte[] pixels) : this(width, height) => sizes = pixels;
+
+    public ReadOnlySpan<byte> Pixels => sizes.AsSpan(0, Width * Height * 4);
 
     public static PictureFile Read(byte[] file)
     {
         using var stream = new MemoryStream(file, writable: false);
         if (ImageInfo.FromStream(stream) is not { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } size)
             throw new FormatException($"This is no picture of at most {LargestSide} pixels a side.");
-        var pixels = PngReader.TryRead(file, size.Width, size.Height)
-            ?? ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
-        Texture.Premultiply(pixels);
-        return new PictureFile(size.Width, size.Height, pixels) { sizes = SmallerPictures.Append(size.Width, size.Height, pixels) };
+        var (length, whole) = (size.Width * size.Height * 4, SmallerPictures.LengthOf(size.Width, size.Height));
+        var pixels = PngReader.TryRead(file, size.Width, size.Height, whole);
+        if (pixels == null)
+        {
+            pixels = ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
+            Array.Resize(ref pixels, whole);
+        }
+        Texture.Premultiply(pixels.AsSpan(0, length));
+        SmallerPictures.Fill(size.Width, size.Height, pixels);
+        return new PictureFile(size.Width, size.Height, pixels);
     }
 
     public Texture ToTexture(string name, bool repeats = false)
     {
-        var pixels = sizes ?? Pixels;
-        var texture = repeats ? Texture.Tile(Width, Height, pixels) : Texture.FromPremultiplied(Width, Height, pixels, smooth: true);
+        var texture = repeats ? Texture.Tile(Width, Height, sizes) : Texture.FromPremultiplied(Width, Height, sizes, smooth: true);
         texture.Name = name;
         return texture;
     }
@@ -40,7 +49,7 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         {
             to++;
             for (var from = y * Width * 4; from < (y + 1) * Width * 4; from += 4, to += 3)
-                Pixels.AsSpan(from, 3).CopyTo(rows.AsSpan(to));
+                Pixels.Slice(from, 3).CopyTo(rows.AsSpan(to));
         }
         using var packed = new MemoryStream();
         using (var zlib = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))

@@ -16,8 +16,11 @@ public static class PngReader
 
     private static ReadOnlySpan<byte> Signature => [0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10];
 
-    /// <summary>Four bytes a pixel; null when the file is damaged or of another kind, which the general reader settles.</summary>
-    public static byte[]? TryRead(byte[] file, int width, int height)
+    /// <summary>
+    /// Four bytes a pixel, and behind them room for what follows, up to `length` bytes; null when the file is damaged or of another kind,
+    /// which the general reader settles.
+    /// </summary>
+    public static byte[]? TryRead(byte[] file, int width, int height, int length = 0)
     {
         if (!file.AsSpan().StartsWith(Signature))
             return null;
@@ -25,15 +28,15 @@ public static class PngReader
         using var packed = new MemoryStream(file.Length);
         for (var at = Signature.Length; at + 12 <= file.Length;)
         {
-            var length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
-            if (length < 0 || length > file.Length - at - 12)
+            var size = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
+            if (size < 0 || size > file.Length - at - 12)
                 return null;
             var name = file.AsSpan(at + 4, 4);
-            var data = file.AsSpan(at + 8, length);
+            var data = file.AsSpan(at + 8, size);
             if (name.SequenceEqual("IHDR"u8))
             {
                 // Eight bits a channel, no palette, not interlaced.
-                if (length != HeaderLength || data[8] != 8 || data[9] is not (Rgb or Rgba) || data[12] != 0)
+                if (size != HeaderLength || data[8] != 8 || data[9] is not (Rgb or Rgba) || data[12] != 0)
                     return null;
                 channels = data[9] == Rgba ? 4 : 3;
             }
@@ -41,14 +44,14 @@ public static class PngReader
                 return null;
             else if (name.SequenceEqual("IDAT"u8))
                 packed.Write(data);
-            at += length + 12;
+            at += size + 12;
         }
         if (channels == 0)
             return null;
         packed.Position = 0;
         try
         {
-            return Unpack(packed, width, height, channels);
+            return Unpack(packed, width, height, channels, Math.Max(length, width * height * 4));
         }
         catch (Exception damaged) when (damaged is InvalidDataException or EndOfStreamException)
         {
@@ -56,10 +59,11 @@ public static class PngReader
         }
     }
 
-    private static byte[]? Unpack(Stream packed, int width, int height, int channels)
+    private static byte[]? Unpack(Stream packed, int width, int height, int channels, int length)
     {
         using var rows = new ZLibStream(packed, CompressionMode.Decompress);
-        var pixels = new byte[width * height * 4];
+        // Every byte is written soon: touching memory for the first time takes longer than all the rest.
+        var pixels = GC.AllocateUninitializedArray<byte>(length);
         var (line, above) = (new byte[width * channels + 1], new byte[width * channels + 1]);
         for (var y = 0; y < height; y++)
         {

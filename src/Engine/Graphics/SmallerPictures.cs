@@ -5,19 +5,22 @@ namespace Zorv.Engine;
 /// <summary>A picture in half its size, in a quarter and so on, for where it is drawn small. Any thread may make them.</summary>
 public static class SmallerPictures
 {
-    /// <summary>Behind the picture itself follow the smaller ones, down to a single pixel.</summary>
-    public static byte[] Append(int width, int height, ReadOnlySpan<byte> pixels)
+    /// <summary>Of a picture and all smaller ones behind it, down to a single pixel, in bytes.</summary>
+    public static int LengthOf(int width, int height)
     {
         var length = 0;
         for (var (w, h) = (width, height); ; (w, h) = Half(w, h))
         {
             length += w * h * 4;
             if (w == 1 && h == 1)
-                break;
+                return length;
         }
-        var all = new byte[length];
-        pixels.CopyTo(all);
-        var colors = MemoryMarshal.Cast<byte, uint>(all.AsSpan());
+    }
+
+    /// <summary>`all` begins with the picture itself.</summary>
+    public static void Fill(int width, int height, Span<byte> all)
+    {
+        var colors = MemoryMarshal.Cast<byte, uint>(all);
         while (width > 1 || height > 1)
         {
             var smaller = colors[(width * height)..];
@@ -25,7 +28,6 @@ public static class SmallerPictures
             colors = smaller;
             (width, height) = Half(width, height);
         }
-        return all;
     }
 
     public static (int Width, int Height) Half(int width, int height) => (Math.Max(1, width / 2), Math.Max(1, height / 2));

@@ -11,6 +11,12 @@ public static class MainThread
     /// <summary>Something came for which somebody stands still: the next frame should not wait for its time.</summary>
     public static bool IsAwaited => isAwaited;
 
+    /// <summary>
+    /// While a window opens, the game already runs beside it, without anything that it could draw on: what is loaded becomes pictures
+    /// later.
+    /// </summary>
+    public static bool IsHeld { get; set; }
+
     public static void Post(Action action) => Waiting.Enqueue(action);
 
     public static void PostAwaited(Action action)
@@ -21,6 +27,8 @@ public static class MainThread
 
     internal static void Run()
     {
+        if (IsHeld)
+            return;
         isAwaited = false;
         for (var count = Waiting.Count; count > 0 && Waiting.TryDequeue(out var action); count--)
         {
@@ -39,5 +47,6 @@ public static class MainThread
     {
         Waiting.Clear();
         isAwaited = false;
+        IsHeld = false;
     }
 }

@@ -18,7 +18,7 @@ public class AuthoredAttribute : Attribute;
 /// </summary>
 internal static class Copier
 {
-    private static readonly ConcurrentDictionary<Type, Func<Component>> Factories = [];
+    private static readonly ConcurrentDictionary<Type, bool> Addable = [];
 
     public static SceneObject Copy(SceneObject source, Transform? parent)
     {
@@ -29,7 +29,7 @@ internal static class Copier
         var copy = CopyNode(source, null, copies);
         foreach (var (from, to) in copies.Components)
         {
-            AuthoredFields.CopierOf(from.GetType())(from, to, copies);
+            AuthoredFields.Copy(from, to, copies);
             to.CopiedFrom(from);
         }
         copy.Name = source.Name + "(Clone)";
@@ -40,10 +40,10 @@ internal static class Copier
         return copy;
     }
 
-    public static Component Create(Type type) => Factories.GetOrAdd(type, static key =>
-        key.IsAbstract || !key.IsSubclassOf(typeof(Component)) || key.GetConstructor(Type.EmptyTypes) == null
-            ? throw new ArgumentException($"{key.Name} is no component that can be added.")
-            : Expression.Lambda<Func<Component>>(Expression.New(key)).Compile())();
+    public static Component Create(Type type) =>
+        Addable.GetOrAdd(type, static key =>
+            !key.IsAbstract && key.IsSubclassOf(typeof(Component)) && key.GetConstructor(Type.EmptyTypes) != null)
+            ? (Component)Activator.CreateInstance(type)! : throw new ArgumentException($"{type.Name} is no component that can be added.");
 
     private static SceneObject CopyNode(SceneObject source, Transform? parent, Copies copies)
     {
@@ -83,6 +83,8 @@ internal sealed class Copies
     public T? Redirect<T>(T? value) where T : class =>
         value is EngineObject key && twins.TryGetValue(key, out var twin) ? (T)(object)twin : value;
 
+    public object? RedirectAny(object? value) => Redirect(value);
+
     public T[]? Array<T>(T[]? values) => values is null ? null : System.Array.ConvertAll(values, Element);
 
     public List<T>? List<T>(List<T>? values) => values?.ConvertAll(Element);
@@ -99,23 +101,49 @@ internal sealed class Copies
     };
 }
 
-/// <summary>The fields of a type that an author sets, and the code that copies them, compiled at its first use.</summary>
+/// <summary>
+/// The fields of a type that an author sets, and the code that copies them. Compiling it takes as long as some hundred copies, and a
+/// screen that opens for the first time brings a dozen types. So the first copies are made field by field, and meanwhile it is compiled.
+/// </summary>
 internal static class AuthoredFields
 {
+    private const int SlowCopies = 24;
+
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly ConcurrentDictionary<Type, Action<object, object, Copies>> Copiers = [];
+    private static readonly ConcurrentDictionary<Type, TypeCopier> Copiers = [];
     private static readonly MethodInfo Duplicate = typeof(object)
         .GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    public static Action<object, object, Copies> CopierOf(Type type) => Copiers.GetOrAdd(type, Compile);
+    private sealed class TypeCopier(Type type)
+    {
+        private readonly Lazy<Action<object, object, Copies>[]> steps = new(() => [.. Steps(type)]);
+        private volatile Action<object, object, Copies>? compiled;
+        private int count;
+
+        public void Copy(object from, object to, Copies copies)
+        {
+            if (compiled is Action<object, object, Copies> fast)
+            {
+                fast(from, to, copies);
+                return;
+            }
+            if (Interlocked.Increment(ref count) == SlowCopies)
+                Task.Run(() => compiled = Compile(type));
+            foreach (var step in steps.Value)
+                step(from, to, copies);
+        }
+    }
+
+    public static void Copy(object from, object to, Copies copies) =>
+        Copiers.GetOrAdd(from.GetType(), static type => new TypeCopier(type)).Copy(from, to, copies);
 
     public static bool IsPlain(Type type) => !type.IsSubclassOf(typeof(EngineObject)) && type.IsDefined(typeof(AuthoredAttribute), false);
 
     public static object CopyPlain(object value, Copies copies)
     {
         var copy = Duplicate.Invoke(value, null)!;
-        CopierOf(value.GetType())(value, copy, copies);
+        Copy(value, copy, copies);
         return copy;
     }
 
@@ -146,6 +174,38 @@ internal static class AuthoredFields
     private static bool IsOfAuthoredProperty(FieldInfo field) =>
         field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is PropertyInfo property
         && (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } || property.IsDefined(typeof(AuthoredAttribute)));
+
+    /// <summary>The same as `Compile`, one field at a time.</summary>
+    private static IEnumerable<Action<object, object, Copies>> Steps(Type type)
+    {
+        foreach (var field in Of(type))
+        {
+            var value = Value(field.FieldType);
+            yield return (from, to, copies) => field.SetValue(to, value(field.GetValue(from), copies));
+        }
+        foreach (var property in PropertiesOf(type))
+        {
+            var value = Value(property.PropertyType);
+            yield return (from, to, copies) => property.SetValue(to, value(property.GetValue(from), copies));
+        }
+    }
+
+    private static Func<object?, Copies, object?> Value(Type type)
+    {
+        if (type.IsArray && type.GetArrayRank() == 1)
+            return Call(nameof(Copies.Array), type.GetElementType()!);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return Call(nameof(Copies.List), type.GetGenericArguments()[0]);
+        if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface || type == typeof(object))
+            return static (value, copies) => copies.RedirectAny(value);
+        return IsPlain(type) ? static (value, copies) => value == null ? null : CopyPlain(value, copies) : static (value, _) => value;
+
+        static Func<object?, Copies, object?> Call(string name, Type element)
+        {
+            var method = typeof(Copies).GetMethod(name)!.MakeGenericMethod(element);
+            return (value, copies) => value == null ? null : method.Invoke(copies, [value]);
+        }
+    }
 
     private static Action<object, object, Copies> Compile(Type type)
     {

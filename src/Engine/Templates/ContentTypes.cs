@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Zorv.Engine;
 
@@ -12,29 +14,37 @@ public static class ContentTypes
         [typeof(Component), typeof(DataAsset), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour),
             typeof(SkeletonModifier)];
 
-    private static readonly Dictionary<string, Type?> ByName = new(StringComparer.Ordinal);
-    private static readonly HashSet<Assembly> Listed = [];
+    private static readonly List<Listing> Listed = [];
+    private static readonly Dictionary<string, Type?> Found = new(StringComparer.Ordinal);
+
+    /// <summary>An assembly's classes by name. Loading all takes as long as opening a window, so each waits until it is asked for.</summary>
+    private sealed record Listing(Assembly Assembly, ILookup<string, int> Tokens)
+    {
+        public IEnumerable<Type> Find(string name) => Tokens[name].Select(token => Assembly.ManifestModule.ResolveType(token))
+            .Where(static type => !type.IsAbstract && !type.ContainsGenericParameters
+                && Families.Any(family => family.IsAssignableFrom(type)));
+    }
 
     static ContentTypes() => Add(typeof(Component).Assembly);
 
     public static void Add(Assembly assembly)
     {
-        lock (ByName)
+        lock (Found)
         {
-            if (!Listed.Add(assembly))
+            if (Listed.Exists(known => known.Assembly == assembly))
                 return;
-            foreach (var type in assembly.GetTypes())
-            {
-                if (type.IsAbstract || type.ContainsGenericParameters || !Families.Any(family => family.IsAssignableFrom(type)))
-                    continue;
-                // Two classes of one name can only be told apart by their full names. Whatever is added later takes no name away.
-                if (!ByName.TryGetValue(type.Name, out var other))
-                    ByName[type.Name] = type;
-                else if (other?.Assembly == assembly)
-                    ByName[type.Name] = null;
-                ByName[type.FullName!] = type;
-            }
+            Listed.Add(new Listing(assembly, ReadNames(assembly)));
+            Found.Clear();
         }
+    }
+
+    private static unsafe ILookup<string, int> ReadNames(Assembly assembly)
+    {
+        if (!assembly.TryGetRawMetadata(out var start, out var length))
+            throw new ArgumentException($"{assembly.GetName().Name} doesn't tell its classes.", nameof(assembly));
+        var reader = new MetadataReader(start, length);
+        return reader.TypeDefinitions.ToLookup(type => reader.GetString(reader.GetTypeDefinition(type).Name),
+            static type => MetadataTokens.GetToken(type), StringComparer.Ordinal);
     }
 
     /// <summary>The class of that name within a family; null when there is none.</summary>
@@ -42,7 +52,21 @@ public static class ContentTypes
 
     public static Type? Find(Type family, string name)
     {
-        lock (ByName)
-            return ByName.GetValueOrDefault(name) is Type type && type.IsAssignableTo(family) ? type : null;
+        lock (Found)
+        {
+            if (!Found.TryGetValue(name, out var type))
+                Found[name] = type = Find(name);
+            return type != null && type.IsAssignableTo(family) ? type : null;
+        }
+    }
+
+    /// <summary>Two classes of one name can only be told apart by their full names. Whatever is added later takes no name away.</summary>
+    private static Type? Find(string name)
+    {
+        var last = name[(name.LastIndexOfAny(['.', '+']) + 1)..];
+        if (Listed.SelectMany(listing => listing.Find(last)).LastOrDefault(type => type.FullName == name) is Type whole)
+            return whole;
+        return Listed.Select(listing => listing.Find(name).Take(2).ToArray()).FirstOrDefault(static types => types.Length > 0) is [var only]
+            ? only : null;
     }
 }

@@ -187,7 +187,13 @@ public sealed class TemplateBuilder
             node.Name = name;
         ApplyCommon(line, node);
         if (node.GetComponent<LayoutRect>() is LayoutRect rect)
+        {
+            var placed = rect.Edges;
             WidgetLines.Place(line, rect);
+            // A side that the part asks for stands among its others already.
+            if (placed.IsSet && WidgetLines.Sides.All(side => !line.Has(side) || roots[0].Kind == "part" && roots[0].Has(side)))
+                rect.Edges = placed;
+        }
         foreach (var component in node.Components)
             SetFields(component, line);
         return node;

@@ -54,6 +54,9 @@ public static class WidgetLines
                 builder.SetFields(component, line);
     }
 
+    /// <summary>Settings that hold a widget at an edge of what is above.</summary>
+    public static readonly string[] Sides = ["left", "bottom", "right", "top"];
+
     public static void Place(TemplateLine line, LayoutRect rect)
     {
         if (line.Has("size"))

@@ -25,13 +25,10 @@ public static class Entry
         (26, "InGameBackGround"), (27, "Showcase"),
     ];
 
+    /// <summary>What can be played, and what can be drawn by name.</summary>
     public static void Register()
     {
-        ContentTypes.Add(typeof(Entry).Assembly);
-        ContentTypes.Add(typeof(DataManager).Assembly);
-        TemplateValues.Register(SpineSceneAnimationTrack.Parse);
-        foreach (var (layer, name) in LayerNames)
-            Layers.SetName(layer, name);
+        RegisterGame();
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
@@ -42,6 +39,15 @@ public static class Entry
         CafeShots.Register();
         ClubShots.Register();
         FigureShots.Register();
+    }
+
+    public static void RegisterGame()
+    {
+        ContentTypes.Add(typeof(Entry).Assembly);
+        ContentTypes.Add(typeof(DataManager).Assembly);
+        TemplateValues.Register(SpineSceneAnimationTrack.Parse);
+        foreach (var (layer, name) in LayerNames)
+            Layers.SetName(layer, name);
         Scenes.Register(FirstScene, static () =>
         {
             var first = new SceneObject(nameof(Persistent));

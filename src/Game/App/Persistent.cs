@@ -9,7 +9,7 @@ public sealed class Persistent : MonoSingleton<Persistent>
     public const string EmptyScene = "EmptyScene";
 
     /// <summary>Seconds. A download takes longer, and needs no hurry.</summary>
-    private const int LongestHurry = 3;
+    private const int LongestHurry = 5;
 
     public static readonly string BuildVcsStreamName = "build_r57";
     public static readonly string BuildVcsRevisionNumber = "218202";

@@ -18,13 +18,16 @@ public static class ContentEndpoints
             ServeUnknownFileTypes = true,
             ContentTypeProvider = new FileExtensionContentTypeProvider(new Dictionary<string, string> { [".json"] = "application/json" }),
         });
-        app.MapGet("/server-info.json", (HttpRequest request) => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
-        app.MapGet("/management.json",
-            (HttpRequest request) => Results.Text(documents.Management(Root(request), LanguageOf(request)), "application/json"));
+        Answer("/server-info.json", request => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
+        Answer("/management.json",
+            request => Results.Text(documents.Management(Root(request), LanguageOf(request)), "application/json"));
         // Where the settings of an account send players with questions.
-        app.MapGet("/help", (HttpRequest request) => Results.Redirect($"/content/pages/help.{LanguageOf(request)}.html"));
-        app.MapGet("/words/{list}.csv", (string list) => Words(served, list));
+        Answer("/help", static request => Results.Redirect($"/content/pages/help.{LanguageOf(request)}.html"));
+        Answer("/words/{list}.csv", request => Words(served, request.RouteValues["list"] as string));
         return app;
+
+        void Answer(string path, Func<HttpRequest, IResult> answer) =>
+            app.MapGet(path, context => answer(context.Request).ExecuteAsync(context));
     }
 
     private static string Root(HttpRequest request) => $"{request.Scheme}://{request.Host}";
@@ -33,7 +36,7 @@ public static class ContentEndpoints
         request.Headers.AcceptLanguage.ToString().StartsWith(ContentDocuments.Japanese, StringComparison.OrdinalIgnoreCase)
         ? ContentDocuments.Japanese : ContentDocuments.Korean;
 
-    private static IResult Words(string served, string list) =>
+    private static IResult Words(string served, string? list) =>
         list is "blacklist" or "whitelist" && Path.Combine(served, "words", list + ".csv") is var path && File.Exists(path)
         ? Results.File(path, "text/csv") : Results.NotFound();
 }

@@ -56,10 +56,11 @@ public sealed class ContentServer : IAsyncDisposable
 
     private static async Task<ContentServer> Listen(string served, int port, Action<WebApplication>? extend)
     {
-        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = served });
-        builder.Logging.ClearProviders();
+        // No settings are read or watched: all that it needs to know is told here.
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = served });
+        builder.Services.AddRoutingCore();
         builder.Services.AddSingleton<IHostLifetime, Guest>();
-        builder.WebHost.ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port));
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port));
         var app = builder.Build();
         var documents = new ContentDocuments();
         app.Use(RefuseStrangers);

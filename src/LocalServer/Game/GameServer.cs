@@ -1,8 +1,10 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Routing;
 using Newtonsoft.Json;
 using Zorv.Accounts;
 using Zorv.Core;
@@ -117,17 +119,20 @@ public sealed class GameServer : IDisposable
 
     internal CallHandler? Find(Protocol protocol) => handlers.GetValueOrDefault(protocol);
 
+    /// <summary>Each takes the whole exchange: code that fills in single values is first compiled at every start.</summary>
     public void Map(WebApplication app)
     {
-        app.MapPost("/api/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: false));
-        app.MapPost("/gateway/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: true));
+        app.MapPost("/api/{**path}", context => Answer(context, isQueue: false));
+        app.MapPost("/gateway/{**path}", context => Answer(context, isQueue: true));
         app.MapPost("/log", TakeReport);
-        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is string page
-            ? Results.Text(page, "text/html") : Results.NotFound());
+        app.MapGet("/rates/{banner:long}.html", context =>
+            (RatesPage.Write(Tables, long.Parse((string)context.GetRouteValue("banner")!, CultureInfo.InvariantCulture)) is string page
+                ? Results.Text(page, "text/html") : Results.NotFound()).ExecuteAsync(context));
     }
 
-    private async Task Answer(HttpContext context, string path, bool isQueue)
+    private async Task Answer(HttpContext context, bool isQueue)
     {
+        var path = context.GetRouteValue("path") as string ?? "";
         var (protocol, fault) = (Protocol.None, WireFault.None);
         string answer;
         try

@@ -20,7 +20,7 @@ public class PngTests
             pixels[i] = 255;
         var file = Write(pixels, channels, filter);
         Assert.Equal(pixels, PngReader.TryRead(file, Width, Height));
-        Assert.Equal(pixels, PictureFile.Read(file).Pixels);
+        Assert.Equal(pixels, PictureFile.Read(file).Pixels.ToArray());
         // The general reader tells what is wrong with a damaged one.
         Assert.Null(PngReader.TryRead(file[..^30], Width, Height));
     }
@@ -30,7 +30,8 @@ public class PngTests
     public void Smaller_sizes_follow_a_picture_and_each_pixel_is_the_middle_of_four()
     {
         byte[] rgba = [.. Enumerable.Range(0, 5 * 3).SelectMany(static i => new[] { (byte)(i * 10), (byte)255, (byte)0, (byte)(255 - i) })];
-        var all = SmallerPictures.Append(5, 3, rgba);
+        var all = rgba.Concat(new byte[SmallerPictures.LengthOf(5, 3) - rgba.Length]).ToArray();
+        SmallerPictures.Fill(5, 3, all);
         Assert.Equal(rgba, all[..60]);
         Assert.Equal<byte>([30, 255, 0, 252, 50, 255, 0, 250, 40, 255, 0, 251], all[60..]);
     }

@@ -24,6 +24,20 @@ public sealed class ScreenTemplateTests : InterfaceTest
     }
 
     [Fact]
+    public void A_part_that_is_told_one_side_keeps_its_others()
+    {
+        var template = TemplateBuilder.Build("panel shop\n  use Girl  left=560", "shop", static _ => """
+            part left=0
+              box girl  left=$left bottom=0 width=10 height=10
+            """);
+        var girl = template.Create(Root.Transform).Transform.Find("girl")!;
+        World.Frames(1);
+        Assert.Equal(-1480 + 565, girl.LocalPosition.X, 0.6f);
+        // The window is higher than the 1440 that templates are written for.
+        Assert.Equal(-1665 / 2f + 5, girl.LocalPosition.Y, 0.6f);
+    }
+
+    [Fact]
     public void A_screen_is_laid_out_bound_and_animated_as_its_text_says()
     {
         ContentTypes.Add(typeof(Shop).Assembly);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorv.Engine.Testing;
 using SampleBattle = Zorv.ContentBuilder.SampleBattle;
 
@@ -65,12 +66,19 @@ public sealed class TooltipTests : ScreenTest
         }
     }
 
-    [Fact]
-    public void A_card_that_is_bound_to_the_edges_of_its_row_stays_there_while_its_tooltip_is_open()
+    /// <summary>Also over an upright screen, where the tooltip's own is scaled.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_card_that_is_bound_to_the_edges_of_its_row_stays_there_while_its_tooltip_is_open(bool isUpright)
     {
-        var card = Open<UICards>().GetComponentsInChildren<TooltipButton>().Single(static button => button.Name == "worn");
+        var screen = Open<UICards>();
+        screen.IsUpright = isUpright;
+        Manager.ShapeInterface(isUpright);
+        var card = screen.GetComponentsInChildren<TooltipButton>().Single(static button => button.Name == "worn");
         card.ParcelKey = new ParcelKeyPair(ParcelType.Item, Report);
         var place = card.Transform.Position;
+        var size = card.Transform.ToWorld(Vector3.UnitX).X - place.X;
         Tap(card);
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3));
         Assert.True(card.Transform.IsChildOf(Manager.Get<UIPopup_Tooltip>()!.Transform));
@@ -79,6 +87,7 @@ public sealed class TooltipTests : ScreenTest
         Tap(card);
         Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
         Assert.Equal(place.X, card.Transform.Position.X, 0.001f);
+        Assert.Equal(1, (card.Transform.ToWorld(Vector3.UnitX).X - place.X) / size, 0.01f);
     }
 
     [Fact]

@@ -1,11 +1,25 @@
+using System.Collections;
+
 namespace Zorv.App;
 
 /// <summary>Shows toasts: short messages over every screen that hide by themselves.</summary>
 public sealed class ToastTask : ITask
 {
     private const int UsualLifeTime = 3000;
+    private const float SecondsAfterTitle = 1;
 
-    private UIToast? toastUI;
+    private UIToast? layer;
+
+    /// <summary>Made at its first use at the latest.</summary>
+    private UIToast? Layer
+    {
+        get
+        {
+            if (layer == null)
+                Prepare();
+            return layer;
+        }
+    }
 
     /// <summary>The list of notices is on its way.</summary>
     public bool WaitForNotice { get; set; }
@@ -15,55 +29,72 @@ public sealed class ToastTask : ITask
 
     public void Initialize()
     {
+        // No toast comes before the title, for which the player waits.
+        if (GameLoop.IsHurried)
+            TaskManager.Instance.StartRoutine(PrepareLater());
+        else
+            Prepare();
+    }
+
+    private IEnumerator PrepareLater()
+    {
+        while (GameLoop.IsHurried)
+            yield return null;
+        yield return new WaitRealSeconds(SecondsAfterTitle);
+        _ = Layer;
+    }
+
+    private void Prepare()
+    {
         var root = UIManager.Instance.screenRoot;
-        toastUI = root.GetComponentInChildren<UIToast>(includeInactive: true);
-        if (toastUI == null && ResourceService.Load<Template>("UI/UIToast") is Template template)
-            toastUI = template.Create(root.Transform).GetComponent<UIToast>();
-        if (toastUI != null)
-            toastUI.Initialize();
+        layer = root.GetComponentInChildren<UIToast>(includeInactive: true);
+        if (layer == null && ResourceService.Load<Template>("UI/UIToast") is Template template)
+            layer = template.Create(root.Transform).GetComponent<UIToast>();
+        if (layer != null)
+            layer.Initialize();
     }
 
     public void Release()
     {
-        if (toastUI != null)
-            toastUI.Clear();
+        if (layer != null)
+            layer.Clear();
     }
 
     public void ShowToast(string id)
     {
-        if (toastUI != null)
-            toastUI.ShowToast(id);
+        if (Layer is UIToast toasts)
+            toasts.ShowToast(id);
     }
 
     public void ShowToast(string id, string formatText)
     {
-        if (toastUI != null)
-            toastUI.ShowToast(id, formatText);
+        if (Layer is UIToast toasts)
+            toasts.ShowToast(id, formatText);
     }
 
     public void ShowToast(string text, ToastType type, float lifeTime, long currentProgress = 0, long maxProgress = 0)
     {
-        if (toastUI != null)
-            toastUI.ShowToast(type, text, lifeTime, currentProgress, maxProgress);
+        if (Layer is UIToast toasts)
+            toasts.ShowToast(type, text, lifeTime, currentProgress, maxProgress);
     }
 
     /// <summary>The server's notices take turns in the order of their ids. Null ends them.</summary>
     public void ShowToast(IEnumerable<ToastDB>? toastDBs)
     {
-        if (toastUI == null)
+        if (Layer == null)
             return;
         var ordered = toastDBs?.OrderBy(static notice => notice.UniqueId).ToList();
         foreach (var notice in ordered ?? [])
             if (notice.LifeTime == 0)
                 notice.LifeTime = DataManager.Get<ToastData>() is ToastData data && data.TryGetValue(notice.ToastId ?? "", out var row)
                     ? (int)row.LifeTime : UsualLifeTime;
-        toastUI.ShowToast(ordered);
+        Layer.ShowToast(ordered);
     }
 
     public void ShowMissionToast(string description, string portraitPath, float lifeTime, long currentCount, long completeCount)
     {
-        if (toastUI != null)
-            toastUI.ShowMissionToast(description, portraitPath, lifeTime, currentCount, completeCount);
+        if (Layer is UIToast toasts)
+            toasts.ShowMissionToast(description, portraitPath, lifeTime, currentCount, completeCount);
     }
 
     /// <summary>One request at a time. However it ends, the next announcement asks again.</summary>

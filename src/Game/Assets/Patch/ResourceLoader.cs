@@ -5,7 +5,21 @@ namespace Zorv.Assets;
 /// <summary>Opens the asset loader over the downloaded bundles, and again when their catalog has changed.</summary>
 public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
 {
+    private static Task<AssetCatalog>? ahead;
+
     private bool _addressableInitialized;
+
+    private static string InstalledCatalog => PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.json");
+
+    /// <summary>The first document of all takes its time. It can be read before the delivered files are there.</summary>
+    public static void ReadAhead()
+    {
+        var path = InstalledCatalog;
+        if (File.Exists(path))
+            ahead = Task.Run(() => Read(path));
+    }
+
+    private static AssetCatalog Read(string path) => AssetCatalog.Parse(File.ReadAllText(path));
 
     /// <summary>Delivered files first: they are there before anything was downloaded.</summary>
     public IEnumerator InitializeAddressables()
@@ -14,7 +28,7 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
         if (_addressableInitialized)
             yield break;
         _addressableInitialized = true;
-        Open(PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.json"));
+        Open(InstalledCatalog);
     }
 
     /// <summary>Only after a new catalog came: everything loaded through the old one is given back before.</summary>
@@ -31,10 +45,11 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
     private static void Open(string catalogPath)
     {
         var delivered = new FolderSource(Folders.BuiltIn);
+        var read = Interlocked.Exchange(ref ahead, null);
         try
         {
             AssetLoader.Source = File.Exists(catalogPath)
-                ? new CombinedSource(new BundleSource(AssetCatalog.Parse(File.ReadAllText(catalogPath)), BundlePatchStrategy.Folder),
+                ? new CombinedSource(new BundleSource(read?.GetAwaiter().GetResult() ?? Read(catalogPath), BundlePatchStrategy.Folder),
                     delivered)
                 : new CombinedSource(delivered);
         }

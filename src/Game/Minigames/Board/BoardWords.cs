@@ -18,6 +18,9 @@ internal static class BoardWords
         Line(SentenceOf(outcome, info, OptionOf(outcome, info)));
         Line(PrizeOf(outcome));
         Line(Hearts(outcome));
+        // Each miss makes the next throw a little better: worth knowing before one gives up.
+        if (outcome is { Before: TBGBattleEncounterDB, Result: TBGDiceRollResult.Failure } && !TBGTask.SaveDB.Player.IsDead)
+            Line(Text("TBG_Luck"));
         return $"{lines}";
 
         void Line(string line)

@@ -134,8 +134,9 @@ public sealed class UITBGItemSlot : Behaviour
             return;
         var texts = DataManager.Need<LocalizeEtcData>();
         var key = XXHashService.CalculateHash(item.LocalizeEtcId);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(
-            $"{texts.GetName(key)}\n{texts.GetDescription(key)}", () => TBGTask.ActivatedTask!.RequestUseItem(index, item.UniqueId), null));
+        var question = $"{texts.GetName(key)}\n{texts.GetDescription(key)}\n\n{ScreenLooks.Localize("TBG_Use")}";
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+            popup.InitializeOkCancel(question, () => TBGTask.ActivatedTask!.RequestUseItem(index, item.UniqueId), null));
     }
 }
 

@@ -184,7 +184,7 @@ public sealed class UIPopup_TBGIncounter : UIBase
                 break;
         }
         if (told != "")
-            LabelInfoTitle.Text = encounter is TBGTreasureBoxEncounterDB ? $"{told}\n{ScreenLooks.Localize("TBG_Ask_Real")}" : told;
+            LabelInfoTitle.Text = encounter is TBGTreasureBoxEncounterDB ? $"{told}\n{ScreenLooks.Localize("TBG_Ask_Next")}" : told;
     }
 
     private void ShowEnd(string told)

@@ -10,6 +10,7 @@ public sealed class HexaUIConquest : Behaviour
     public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!,
         OperationButton = null!;
     [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!;
+    [Bind] public Sprite conquestCostIcon = null!;
     [Bind] public Flow choices = null!;
 
     private UIConquest uiConquest = null!;
@@ -56,6 +57,7 @@ public sealed class HexaUIConquest : Behaviour
         AttackConquestButton.SceneObject.SetActive(canFight);
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
         conquestCost.Text = $"{row.ConquestCostAmount}";
+        UIService.SetParcelInfoCostSprite(conquestCostIcon, new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount));
         TreasureBoxButton.SceneObject.SetActive(isOwn && !canFight && tile.Data.ConquestObject != null);
         OperationButton.SceneObject.SetActive(isOwn && !canFight && row.TileType == ConquestTileType.Base && !uiConquest.IsMainStory);
         choices.Arrange();
@@ -187,7 +189,7 @@ public sealed class HexaUIConquestUnitInfo : Behaviour
 {
     private static readonly Vector3 height = new(0, 1.25f, 0);
 
-    [Bind] public SceneObject Leader = null!, Boss = null!, BattleStarRoot = null!;
+    [Bind] public SceneObject Leader = null!, Boss = null!, Base = null!, BattleStarRoot = null!;
     [Bind] public SceneObject[] BattleStars = [];
     [Bind] public Label levelLabel = null!;
 
@@ -205,6 +207,7 @@ public sealed class HexaUIConquestUnitInfo : Behaviour
         var row = unit!.Data.ConquestUnitExcel;
         Leader.SetActive(row.EnemyType == ConquestEnemyType.MiddleBoss);
         Boss.SetActive(row.EnemyType == ConquestEnemyType.Boss);
+        Base.SetActive(tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base);
         levelLabel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
         RefreshStars();
         Place();

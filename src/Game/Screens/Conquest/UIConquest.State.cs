@@ -35,9 +35,9 @@ public sealed partial class UIConquest
         // A full gauge shows on each tile that pays.
         ShowTags(calculateTags, HexaTileCalculateReward, CanCollect ? static tile => tile.Data.IsPlayerTerritory()
             && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
-        // Where students can work, from afar.
+        // Where students can work, from afar. A guard on it wears the sign himself.
         ShowTags(baseTags, HexaTileBase, IsMainStory ? null : tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base
-            && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
+            && tile.UnitVisual == null && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)

@@ -10,7 +10,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         upgradeButtonNotice = null!, manageRewardLabel = null!, actionBuffLabel = null!, erosionPenaltyTitleLabel = null!;
     [Bind] public Picture tileImage = null!;
     [Bind] public Flow lists = null!;
-    [Bind] public SceneObject manageRewardRoot = null!, erosionRoot = null!, BuffBonusInfoOn = null!;
+    [Bind] public SceneObject settleRewardRoot = null!, manageRewardRoot = null!, erosionRoot = null!, BuffBonusInfoOn = null!;
     [Bind] public Grid settleRewardGrid = null!, erosionGrid = null!, manageRewardGrid = null!;
     [Bind] public UISmallParcelCard rewardCard = null!;
     [Bind] public Picture[] schoolBonusIcons = [], schoolBuffIcons = [];
@@ -31,6 +31,9 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
     private ConquestTileDB? Record => ZorvAccount.Instance.ConquestContentObject.GetTileDB(selectedTileData.TileUniqueId);
 
     private ParcelInfo? Cost => ConquestService.UpgradeCost(Row, Record?.Level ?? 0);
+
+    /// <summary>Own from the beginning: it earns nothing and can't be lost.</summary>
+    private bool IsStart => Row.TileType == ConquestTileType.Start;
 
     private bool IsMainStory => uiConquest?.IsMainStory == true;
 
@@ -69,7 +72,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
         stageStepLabel.Text = uiConquest?.CurrentStageDifficulty == StageDifficulty.VeryHard ? Text("UI_EVENT_LOCKSTAGE_TEXT_VERYHARD")
             : ConquestWords.Step(selectedTileData);
         tileTypeLabel.Text = Text($"UI_Conquest_Type_{Row.TileType}");
-        levelLabel.Text = IsMainStory ? "" : record == null ? Text("UI_Conquest_Foreign") : UIService.GetParcelLevelText((int)record.Level);
+        levelLabel.Text = IsMainStory ? "" : record == null ? Text(IsStart ? "UI_Conquest_State_Own" : "UI_Conquest_Foreign") : UIService.GetParcelLevelText((int)record.Level);
         UIService.SetUITexture(tileImage, ConquestTilePictures.Of(selectedTileData, record), "");
         ShowSchools();
         ShowRewards(record);
@@ -80,7 +83,7 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
 
     private void ShowSchools()
     {
-        BuffBonusInfoOn.SetActive(Row.TileType != ConquestTileType.Normal);
+        BuffBonusInfoOn.SetActive(Row.TileType is ConquestTileType.Battle or ConquestTileType.Base);
         actionBuffLabel.Text = ConquestWords.Manage(selectedTileData);
         ConquestCards.Show(schoolBonusIcons, !IsMainStory && Data.TryGetConquestGroupBonus(Row.GroupBonusId, out var bonus) ? bonus.Schools : []);
         ConquestCards.Show(schoolBuffIcons, selectedTileData.Unit is ConquestUnit unit
@@ -92,8 +95,9 @@ public sealed class UIPopup_ConquestTileInfo : UIBase
     private void ShowRewards(ConquestTileDB? record)
     {
         var level = ConquestService.GetCalculateRewardTag(Math.Clamp(record?.Level ?? 1, 1, ConquestService.BaseMaxLevel), false);
+        settleRewardRoot.SetActive(!IsStart);
         ConquestCards.Show(settleRewardParcels, rewardCard, settleRewardGrid, Of(level));
-        var isEroding = Data.TryGetConquestEventExcel(Row.EventId, out var words) && words.UseErosion
+        var isEroding = !IsStart && Data.TryGetConquestEventExcel(Row.EventId, out var words) && words.UseErosion
             && uiConquest?.CurrentStageDifficulty != StageDifficulty.VeryHard;
         erosionRoot.SetActive(isEroding);
         erosionPenaltyTitleLabel.Text = EventTexts.Format("UI_CONQUESTTILEINFO_EROSION_PENALTY_TITLE", ConquestWords.Sudden(selectedTileData));

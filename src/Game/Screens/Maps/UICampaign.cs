@@ -14,8 +14,11 @@ public sealed partial class UICampaign : UIBase
 
     private const float CameraAway = 30, BackgroundAway = 12;
 
-    /// <summary>The stage's goals cover so much of the world left of the map, and the team's panel below it.</summary>
-    private const float GoalsWidth = 2, PanelHeight = 1.2f;
+    /// <summary>The stage's goals cover so much of the world left of the map; who stands on a tile reaches so far above it.</summary>
+    private const float GoalsWidth = 2, FigureHeight = 2.2f;
+
+    /// <summary>The turns above the map and the team's panel below it take these shares of the picture.</summary>
+    private const float HeaderShare = 0.1f, PanelShare = 0.27f;
 
     [Bind] public UICampaignSquadInfo UICampaignSquadInfo = null!;
     [Bind] public AirDropPopup AirDropPopup = null!;
@@ -159,10 +162,19 @@ public sealed partial class UICampaign : UIBase
         zoom.ZoomMin = constants.CameraZoomMin;
         zoom.ZoomMax = constants.CameraZoomMax;
         zoom.Zoom = constants.CameraZoomDefault;
+        Vector3[] tiles = [.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)];
+        if (!Map.Data.IsBig && tiles.Length > 0)
+        {
+            // A small map is seen whole, from the heads of its last row down, however wide the window is.
+            var wanted = (tiles.Max(static at => at.Y) - tiles.Min(static at => at.Y) + FigureHeight) / (1 - HeaderShare - PanelShare);
+            var wider = MathF.Tan(stage.Camera.FieldOfView * MathF.PI / 360) * 2 * CameraAway;
+            if (wanted > wider)
+                zoom.Zoom *= wanted / wider;
+        }
         float side = constants.HexaMapBoundaryOffset;
-        var high = side * 2 / 3;
-        var middle = HexaCameraTranslate.SetLimits([.. Map.HexaTileVisualList.Select(static tile => tile.Transform.Position)],
-            Map.Transform.Position.Z, new Vector4(side + GoalsWidth, high + PanelHeight, side, high), new Vector2(2, 4 / 3f));
+        var seen = MathF.Tan(stage.Camera.FieldOfView * MathF.PI / 360) * 2 * CameraAway;
+        var middle = HexaCameraTranslate.SetLimits(tiles, Map.Transform.Position.Z,
+            new Vector4(side + GoalsWidth, seen * PanelShare, side, seen * HeaderShare + FigureHeight), new Vector2(2, 4 / 3f));
         if (Map.GetVisualUnit(CurSquad) is HexaUnitVisual squad)
             HexaCameraTranslate.SetPos(squad.Transform.Position, true);
         else if (Map.Data.IsBig && StartTiles.FirstOrDefault() is HexaTileVisual start)

@@ -58,7 +58,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
     [Bind] public ParticleEffect JudgementCriticalEffect = null!;
     [Bind] public ParticleEffect JudgementAttackEffect = null!;
     [Bind] public ParticleEffect JudgementLongPressEffect = null!;
-    /// <summary>Comes up when a song ends, however it does.</summary>
+    /// <summary>Comes up when a song was played to its end: what a lost one says is on the next screen.</summary>
     [Bind] public Label EndWord = null!;
     [Bind] public Label HPBonusValueUI = null!;
     [Bind] public ParticleEffect GameEndFanfareParticleEffect = null!;
@@ -347,7 +347,7 @@ public sealed class UIMinigameRhythmBattle : UIBase
         PauseButton.SceneObject.SetActive(false);
         Hide(FeverActivatedScreenEffect);
         MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
-        EndWord.Text = ScreenLooks.Localize(isGameOver ? "UI_Rhythm_Lost" : "UI_Rhythm_Finish");
+        EndWord.Text = isGameOver ? "" : ScreenLooks.Localize("UI_Rhythm_Finish");
         Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
         if (!isGameOver)
             UnloadUIResources();

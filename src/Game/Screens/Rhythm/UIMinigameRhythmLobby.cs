@@ -112,17 +112,23 @@ public sealed class UIMinigameRhythmLobby : Behaviour
 
     // Songs.
 
-    /// <summary>A chart that has just opened is shown at once, with a small ceremony.</summary>
+    /// <summary>
+    /// A chart that has just opened is shown at once, with a small ceremony. On a device that knows of none yet nothing is new: it begins
+    /// with the first song, not with the hardest.
+    /// </summary>
     private void CheckBgmOpen()
     {
         var save = Save;
         var known = save.alreadyOpen ??= [];
+        var isFirstVisit = known.Count == 0;
         var (index, difficulty) = (currentBgmIndex, save.Difficulty);
         var opened = new List<long>();
         for (var i = 0; i < bgmList.Count; i++)
             foreach (var chart in bgmList[i].DifficultyGameData.Values.Where(chart => !known.Contains(chart.UniqueId) && IsReached(chart)))
             {
                 opened.Add(chart.UniqueId);
+                if (isFirstVisit)
+                    continue;
                 if (chart.IsSpecial)
                     index = i;
                 else if (IsPlayed(bgmList[currentBgmIndex]))

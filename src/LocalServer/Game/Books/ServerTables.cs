@@ -6,13 +6,13 @@ namespace Zorv.LocalServer;
 /// <summary>
 /// The design tables by which calls are settled: a set of its own, read once from the archives that clients download. The client in the
 /// same process clears its set at each start and patch. Without a folder there are none, which is enough for calls that ask none.
-/// A test may stand between: its reader answers with tables of its own.
+/// A test may stand between: its reader answers with tables of its own. `isPatient` leaves all cores but one to what else begins.
 /// </summary>
-public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null)
+public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDataReader>? between = null, bool isPatient = false)
 {
     private const int Rehearsals = 5, PauseMilliseconds = 800;
 
-    private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between));
+    private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder, between, isPatient));
     private bool hasFought;
 
     /// <summary>Until the result is disposed, every accessor and rule that this thread asks answers from here.</summary>
@@ -63,14 +63,18 @@ public sealed class ServerTables(string? folder, Func<ILogicDataReader, ILogicDa
         }
     }
 
-    private static DataManager.Registry Load(string? folder, Func<ILogicDataReader, ILogicDataReader>? between)
+    private static DataManager.Registry Load(string? folder, Func<ILogicDataReader, ILogicDataReader>? between, bool isPatient)
     {
         if (folder == null)
             return DataManager.LoadAside();
         var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
         using var _ = TableLoader.ReadAside(between?.Invoke(reader) ?? reader);
         reader.BuildCache();
-        var tables = DataManager.LoadAside([.. GameTables.Waves, OnlyHere]);
+        IEnumerable<IReadOnlyList<Action>> waves = [.. GameTables.Waves, OnlyHere];
+        // What stands in one wave is loaded side by side.
+        if (isPatient)
+            waves = waves.SelectMany(static wave => wave).Select(static load => (Action[])[load]);
+        var tables = DataManager.LoadAside(waves);
         using (DataManager.Use(tables))
             GroundModuleRepository.Instance.Load("");
         reader.ClearCache();

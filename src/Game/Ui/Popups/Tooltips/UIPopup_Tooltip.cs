@@ -182,6 +182,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
     public void SetTarget(Transform tapped)
     {
         SetTargetParentBack();
+        // Over an upright screen this one is larger, as soon as it is open: what is taken in here must find it so.
+        UIManager.Instance.ShapeInterface();
         if (tapped.GetComponentInParent<ScrollView>() is { ActiveAndEnabled: true } list)
             list.DisableSpring();
         tapped.SceneObject.SetActive(false);
