@@ -37,7 +37,9 @@ public sealed class ConquestRoadTests : ConquestEvening
         Land.HexaUIPopup.AttackConquestButton.Tap();
         Await(Stands<UIPopup_ConquestBattleEnter_Sub>);
         The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
+        var lit = LightOfMap;
         Win();
+        Assert.Equal(lit, LightOfMap);
         Assert.True(Land.Map!.Data.conquestTileList.Find(static tile => tile.Unit?.ConquestUnitId == Holder)!.IsConquested);
         // As before the battle, the way back leads over the event's own place.
         Land.OnBack();
@@ -46,6 +48,10 @@ public sealed class ConquestRoadTests : ConquestEvening
         The<UIEventLobby>().OnBack();
         Await(Stands<UILobby>);
     }
+
+    /// <summary>All that decides over its colours and shadows.</summary>
+    private static object LightOfMap => (Light.Current!.Transform.Forward, Light.Current.Color, Lighting.Shade, Lighting.Ambient, Lighting.FogColor,
+        Lighting.ShadowDistance, MaterialProperties.Global.GetVector("_ShadowCoordModifier"));
 
     private static void Arrive(ServerCall call)
     {
@@ -111,6 +117,28 @@ public sealed class ConquestRoadTests : ConquestEvening
         Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
         Assert.NotNull(ZorvAccount.Instance.ConquestContentObject.GetTileDB(
             ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB!.TileUniqueId));
+    }
+
+    [Fact]
+    public void A_boss_that_fell_before_the_next_steps_day_leaves_only_that_day_to_wait_for()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 2, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Arrive(call);
+            Give(call, Alleys, 815107);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        Assert.StartsWith("다음 구역은 3/3 04:00에 열립니다", Land.conquestGoal.Text, StringComparison.Ordinal);
+        Choose(static tile => tile.Unit?.ConquestUnitId == 815106);
+        Assert.True(Land.HexaUIPopup.attackDimmed.ActiveInHierarchy);
+        Land.OnAndroidBackButton();
+        Assert.False(Land.HexaUIPopup.SelectUI.ActiveSelf);
+        Assert.True(Stands<UIConquest>());
+        Land.nextStep.Tap();
+        Await(static () => IsIdle && Land.CurrentViewingStep == 1);
+        Assert.Equal("3/3 04:00부터 열립니다", Land.stepLock.Text);
     }
 
     [Fact]

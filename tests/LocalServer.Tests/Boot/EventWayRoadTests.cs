@@ -74,6 +74,19 @@ public sealed class EventWayRoadTests : PlayerAtHome
         .GetComponentsInChildren<TooltipShortcutScrollElement>().Where(static way => way.shortcutButton.IsActive);
 
     [Fact]
+    public void On_a_day_without_double_pay_the_same_list_tells_of_the_seasons()
+    {
+        // A Wednesday.
+        now = new(2026, 3, 11, 12, 0, 0);
+        Begin();
+        Await(static () => The<UILobby>().Shows("EventNoticeButton"));
+        The<UILobby>().Tap("EventNoticeButton");
+        Await(Stands<UIPopup_EventNotice>);
+        Await(static () => The<UIPopup_EventNotice>().GetComponentsInChildren<UIEventNoticeList>()
+            .Exists(static row => row.RaidEventTag.ActiveInHierarchy && row.EventNameLabel.Text != ""));
+    }
+
+    [Fact]
     public void A_dungeon_that_pays_double_is_two_touches_away()
     {
         now = new(2026, 3, 14, 12, 0, 0);

@@ -35,10 +35,11 @@ public sealed class ShadowCoordModifier : Behaviour
 
     protected override void LateUpdate()
     {
-        if (!isActivated || camera is not { ActiveAndEnabled: true })
+        if (!isActivated)
             return;
-        // Outside a battle the camera has left its target behind, and shadows find their place by themselves.
-        if (lookTarget != null && camera.WorldToViewport(lookTarget.Transform.Position) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 1 })
+        // Outside a battle another camera draws, or this one has left its target behind, and shadows find their place by themselves.
+        if (camera is not { ActiveAndEnabled: true }
+            || lookTarget != null && camera.WorldToViewport(lookTarget.Transform.Position) is not { X: > 0 and < 1, Y: > 0 and < 1, Z: > 1 })
         {
             Dispose();
             return;

@@ -92,9 +92,14 @@ public sealed class SceneLightingLoader : Behaviour
 
     public static void UnregisterCallbacksFromSceneManager() => Engine.Scenes.ActiveChanged -= OnActiveSceneChanged;
 
-    /// <summary>Whatever light is found at that moment is the new scene's own.</summary>
+    /// <summary>
+    /// Whatever light is found before a scene has its objects is its own. A ground that was loaded beside the others has none: its loaders
+    /// shine already, and take their light with them when it goes.
+    /// </summary>
     public static void OnActiveSceneChanged(Scene from, Scene to)
     {
+        if (from.IsLoaded && to.Roots.Count > 0)
+            return;
         var (sky, side, ground) = Lighting.Ambient;
         var (fog, range) = (Lighting.FogColor, Lighting.FogRange);
         SkyboxStack.MoveToTopAndApply(Lighting.SkyMaterial, ref sceneSkyboxHandle);

@@ -11,9 +11,6 @@ public sealed class UIAttendance : AttendanceBoard
     [Bind] public AttendanceRewardSet NormalSet = null!, EventSet = null!, EventSet_20Days = null!, Event20DaysSet = null!;
     [Bind] public SpineChatDialogContainer spineContainer = null!;
 
-    /// <summary>The room over the harbour.</summary>
-    [Bind] public Picture picture = null!;
-
     private readonly Queue<AttendanceBookReward> queue = [];
     private bool hadLongEvent;
 
@@ -51,10 +48,6 @@ public sealed class UIAttendance : AttendanceBoard
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var view = new Answer<Texture?>(static done => ResourceService.LoadAsync("UI/Lobby/Room" + UILobbyService.HourOfDay, done));
-        yield return view;
-        if (view.Value != null)
-            picture.Texture = view.Value;
         yield return new Answer(spineContainer.InitSpine);
         // A touch anywhere asks for the stamp.
         spineContainer.SetSpineCollider(false);

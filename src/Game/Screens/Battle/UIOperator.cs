@@ -29,7 +29,8 @@ public sealed class UIOperator : UIBase
         base.OnDisable();
     }
 
-    private void Reset()
+    /// <summary>What was being said, and all that waited.</summary>
+    public void Reset()
     {
         waiting.Clear();
         urgent = null;

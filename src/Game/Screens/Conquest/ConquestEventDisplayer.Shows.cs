@@ -14,7 +14,7 @@ public sealed partial class ConquestEventDisplayer
         switch (info.Type)
         {
             case ConquestDisplayType.TileConquered when tile != null:
-                return CoPlayTile(tile, tile.TileFx, "CONQUEST_TAKEN");
+                return CoPlayTileConquered(tile);
             case ConquestDisplayType.TileUpgraded when tile != null:
                 return CoPlayTileUpgraded(tile);
             case ConquestDisplayType.UnexpectedEvent when tile != null:
@@ -94,6 +94,13 @@ public sealed partial class ConquestEventDisplayer
         yield return playing;
     }
 
+    private IEnumerator CoPlayTileConquered(ConquestTileVisual tile)
+    {
+        yield return CoPlayTile(tile, tile.TileFx, "CONQUEST_TAKEN");
+        if (tile != null && tile.Data.Unit?.ConquestUnitExcel.EnemyType == ConquestEnemyType.Boss)
+            yield return uiConquest.CoBossBeaten(tile.Data.Step);
+    }
+
     private IEnumerator CoPlayTileUpgraded(ConquestTileVisual tile)
     {
         yield return CoPlayTile(tile, tile.UpgradeFx, "CONQUEST_RAISED");
@@ -132,7 +139,10 @@ public sealed partial class ConquestEventDisplayer
             yield break;
         yield return uiConquest.CoMoveToStep(step);
         if (isLand)
+        {
             yield return uiConquest.CoBanner(uiConquest.NameOfStep(step), ScreenLooks.Localize("UI_Conquest_Step_Complete"));
+            uiConquest.NoteStepComplete();
+        }
         if (isBoxes)
             yield return uiConquest.CoBanner(uiConquest.NameOfStep(step),
                 EventTexts.Format("UI_Conquest_Box_Complete", uiConquest.LocalizeTreasureBox));

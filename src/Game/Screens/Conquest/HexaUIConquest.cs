@@ -9,8 +9,9 @@ public sealed class HexaUIConquest : Behaviour
     [Bind]
     public ZorvButton TileInfoButton = null!, TileConquestButton = null!, AttackConquestButton = null!, TreasureBoxButton = null!,
         OperationButton = null!;
-    [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!;
-    [Bind] public Sprite conquestCostIcon = null!;
+    [Bind] public Label tileName = null!, tileState = null!, conquestCost = null!, attackCost = null!;
+    [Bind] public SceneObject conquestDimmed = null!, attackDimmed = null!;
+    [Bind] public Sprite conquestCostIcon = null!, attackCostIcon = null!;
     [Bind] public Flow choices = null!;
 
     private UIConquest uiConquest = null!;
@@ -51,18 +52,37 @@ public sealed class HexaUIConquest : Behaviour
         var canFight = unit != null && (isSurprise || isEroded || tile.Data.ConquestState != TileState.FullyConquested
             || uiConquest.CurrentStageDifficulty == StageDifficulty.VeryHard);
         tileName.Text = ScreenLooks.Localize(row.TileNameLocalize);
-        tileState.Text = ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise"
+        var barrier = isOwn ? "" : BarrierOf(tile.Data);
+        conquestDimmed.SetActive(barrier != "");
+        attackDimmed.SetActive(barrier != "");
+        tileState.Text = barrier != "" ? barrier : ScreenLooks.Localize(isSurprise ? "UI_Conquest_State_Surprise"
             : isEroded ? "UI_Conquest_State_Flooded" : isOwn && canFight ? "UI_Conquest_State_Partly"
             : isOwn ? "UI_Conquest_State_Own" : unit != null ? "UI_Conquest_State_Enemy" : "UI_Conquest_State_Empty");
         AttackConquestButton.SceneObject.SetActive(canFight);
         TileConquestButton.SceneObject.SetActive(!isOwn && unit == null);
-        conquestCost.Text = $"{row.ConquestCostAmount}";
-        UIService.SetParcelInfoCostSprite(conquestCostIcon, new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount));
+        ShowCost(conquestCost, conquestCostIcon, new ParcelInfo(row.ConquestCostType, row.ConquestCostId, row.ConquestCostAmount));
+        if (unit != null)
+            ShowCost(attackCost, attackCostIcon, Conquest.EntryCost(tile.Data, unit.ConquestUnitExcel, false));
         TreasureBoxButton.SceneObject.SetActive(isOwn && !canFight && tile.Data.ConquestObject != null);
         OperationButton.SceneObject.SetActive(isOwn && !canFight && row.TileType == ConquestTileType.Base && !uiConquest.IsMainStory);
         choices.Arrange();
         SelectUI.SetActive(true);
         Place();
+    }
+
+    private static void ShowCost(Label amount, Sprite icon, ParcelInfo cost)
+    {
+        amount.Text = $"{cost.Amount}";
+        UIService.SetParcelInfoCostSprite(icon, cost);
+    }
+
+    /// <summary>Why it can't be taken yet, before the player prepares for it. Empty when nothing is in the way.</summary>
+    private string BarrierOf(ConquestTile tile)
+    {
+        if (uiConquest.Map?.IsReachable(tile) != true)
+            return ScreenLooks.Localize("UI_Conquest_State_Far");
+        var before = ConquestService.GetStandingBefore(uiConquest.Map.Data, uiConquest.CurrentStageDifficulty, Conquest.ConquestedTileDBs, tile).Count();
+        return before == 0 ? "" : EventTexts.Format("UI_Conquest_State_Barred", before);
     }
 
     public void CloseSelectUI(bool unSelectTile)

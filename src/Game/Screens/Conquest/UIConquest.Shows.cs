@@ -5,7 +5,7 @@ namespace Zorv.Screens;
 // The land changes before the player's eyes: what the server has told and what the map's own state brings, in their order.
 public sealed partial class UIConquest
 {
-    private const float BannerSeconds = 1.6f;
+    private const float BannerSeconds = 1.6f, NewsSeconds = 3.1f;
 
     private ConquestEventDisplayer conquestEventDisplayer = null!;
 
@@ -50,6 +50,8 @@ public sealed partial class UIConquest
         var finished = refreshed;
         refreshed = null;
         finished?.Invoke();
+        if (hasEnding)
+            TellEnding();
     }
 
     private IEnumerator CoShowNews()
@@ -117,12 +119,14 @@ public sealed partial class UIConquest
     public string NameOfStep(int step) => CurrentStageDifficulty == StageDifficulty.VeryHard ? Word("UI_CONQUESTLOBBY_STEP_CHALLENGE")
         : EventTexts.Format("UI_CONQUESTMAPMANAGE_MANAGE_STEP", step + 1, LocalizeStep);
 
-    public IEnumerator CoBanner(string title, string text)
+    public IEnumerator CoBanner(string title, string text) => CoBanner(title, text, "UIAni_Conquest_Banner", BannerSeconds);
+
+    private IEnumerator CoBanner(string title, string text, string clip, float seconds)
     {
         bannerTitle.Text = title;
         bannerText.Text = text;
-        Banners.Play("UIAni_Conquest_Banner");
-        yield return new WaitSeconds(BannerSeconds);
+        Banners.Play(clip);
+        yield return new WaitSeconds(seconds);
     }
 
     public IEnumerator CoLookAt(ConquestTileVisual tile) => mover.CoPlayCameraTranslate(tile.Transform.Position, false);

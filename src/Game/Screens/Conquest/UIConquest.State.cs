@@ -22,11 +22,11 @@ public sealed partial class UIConquest
         nextStep.SceneObject.SetActive(CurrentViewingStep < StepCount - 1);
         challengeButton.SceneObject.SetActive(StepsOf(StageDifficulty.VeryHard) > 0);
         challengeButton.label!.Text = WordOfChallenge();
-        conquestGoal.Text = EventTexts.Format(StepRow(CurrentViewingStep)?.StepGoalLocalize ?? "", LocalizeStep);
         var (taken, tiles) = Map.GetConquestedAndTotalTileCount(CurrentViewingStep);
         var (found, boxes) = Map.GetObtainedAndTotalObjectCount(seasonInfo.EventContentId, CurrentViewingStep);
         tileCount.Text = $"{LocalizeTile} {Share(taken, tiles)}";
         boxCount.Text = $"{LocalizeTreasureBox} {Share(found, boxes)}";
+        conquestGoal.Text = GoalOf(CurrentViewingStep, tiles - taken, boxes - found);
         var hasSettlement = Data.TryGetCalculateRewardExcel(seasonInfo.EventContentId, out var settlement);
         calculateRoot.SetActive(hasSettlement && CurrentStageDifficulty != StageDifficulty.VeryHard);
         calculateGauge.Value = hasSettlement ? Math.Min(1, (float)info.CalculateRewardConditionValue / settlement.CalculateConditionParcelAmount) : 0;
@@ -76,16 +76,15 @@ public sealed partial class UIConquest
         step?.OpenConditions.OfType<ConquestDateOffsetCondifion>().FirstOrDefault() is ConquestDateOffsetCondifion date
             ? TimeService.GetLastRefreshDate(seasonInfo.OpenTime.AddDays(date.DateOffset)) : default;
 
-    /// <summary>What opens the step that is looked at.</summary>
+    /// <summary>What is still missing for the step that is looked at.</summary>
     private void RefreshLock()
     {
         stepLockRoot.SetActive(CurrentViewingStep > MaxOpenedStep);
         if (CurrentViewingStep <= MaxOpenedStep)
             return;
         var opens = OpeningOf(StepRow(CurrentViewingStep));
-        var day = opens.ToString("M/d HH:mm", CultureInfo.InvariantCulture);
-        stepLock.Text = CurrentViewingStep == 0 ? EventTexts.Format("UI_Conquest_Lock_Day", day)
-            : opens > ServerClock.Now ? EventTexts.Format("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, day)
+        stepLock.Text = CurrentViewingStep == 0 || IsBossBeaten(CurrentViewingStep - 1) ? EventTexts.Format("UI_Conquest_Lock_Day", Moment(opens))
+            : opens > ServerClock.Now ? EventTexts.Format("UI_Conquest_Lock_Date", CurrentViewingStep, LocalizeStep, Moment(opens))
             : EventTexts.Format("UI_CONQUESTLOBBY_MAPFOG_INFO_CATEGORY1", CurrentViewingStep, LocalizeStep);
     }
 

@@ -62,6 +62,8 @@ public sealed partial class UIConquest : UIBase
     public string LocalizeSudden => Word(eventExcel.ConquestEventType == ConquestEventType.Event01 ? eventExcel.LocalizeUnexpected
         : eventExcel.LocalizeErosions);
 
+    private string LocalizeManage => Word(eventExcel.LocalizeManage);
+
     public string LocalizeUpgrade => Word(eventExcel.LocalizeUpgrade);
 
     public string LocalizeTreasureBox => Word(eventExcel.LocalizeTreasureBox);
@@ -283,6 +285,7 @@ public sealed partial class UIConquest : UIBase
         conquestEventDisplayer.CacheClear();
         isRefreshing = false;
         refreshAgain = false;
+        hasEnding = false;
         base.OnClosed();
     }
 

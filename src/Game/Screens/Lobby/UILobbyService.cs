@@ -19,15 +19,7 @@ public static class UILobbyService
     public const string Containers = "UI/UILobbyElement/";
 
     /// <summary>The common room, with what its windows show at this hour.</summary>
-    public static string CommonContainer => Containers + "LobbyCommon" + HourOfDay;
-
-    /// <summary>As the pictures of the room over the harbour are named: nothing by day.</summary>
-    public static string HourOfDay => ServerClock.Now.Hour switch
-    {
-        >= 7 and < 17 => "",
-        5 or 6 or 17 or 18 => "Dusk",
-        _ => "Night",
-    };
+    public static string CommonContainer => Containers + "LobbyCommon" + RoomView.HourOfDay;
 
     private static LobbyCharacterSelectData Chosen => Record<LobbyCharacterSelectData>();
 

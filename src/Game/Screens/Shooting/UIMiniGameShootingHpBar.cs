@@ -65,9 +65,6 @@ public sealed class UIMiniGameShootingHpBar : UIBase
     public MGSBossHpBar SetBossHpBar(Character character)
     {
         BossHpBar.Initialize(this, character);
-        // Below the clock where that lies over the street.
-        var place = BossHpBar.GetComponent<Widget>()!;
-        place.Edges = place.Edges with { Top = UIMinigameShooting.HasRoomBeside ? 40 : 310 };
         BossHpBar.SceneObject.SetActive(true);
         return BossHpBar;
     }

@@ -20,7 +20,7 @@ public sealed class UIMinigameShooting : UIBase
 
     private int shownSeconds = -1;
 
-    internal static bool HasRoomBeside => (InterfaceRoot.Current!.VisibleWidth - UIManager.UprightSize.X) / 2 > ClockWidth;
+    private static bool HasRoomBeside => (InterfaceRoot.Current!.VisibleWidth - UIManager.UprightSize.X) / 2 > ClockWidth;
 
     public override bool HasBGM => false;
 

@@ -193,6 +193,8 @@ public sealed class UIRewardInfo : Behaviour
     [Bind] public UINonEquipmentCard nonEquipmentCard = null!;
     [Bind(Optional = true)] public Label? nameLabel, amountLabel;
 
+    private ParcelKeyPair shown = ParcelKeyPair.Empty;
+
     public void Hide() => SceneObject.SetActive(false);
 
     public void SetData(ParcelInfo info, RewardTag rewardTag)
@@ -206,6 +208,10 @@ public sealed class UIRewardInfo : Behaviour
         Utility.SetActive(characterCard, isStudent);
         Utility.SetActive(equipmentCard, isEquipment);
         Utility.SetActive(nonEquipmentCard, isItem);
+        // What the slot showed before would stand there until the new picture has come.
+        if (isItem && !shown.Equals(info.Key))
+            nonEquipmentCard.ItemImage.Texture = null;
+        shown = info.Key;
         if (isStudent)
             characterCard.SetUI(type, id, -1, false, rewardTag);
         else if (isEquipment)

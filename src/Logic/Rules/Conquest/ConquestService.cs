@@ -27,16 +27,17 @@ public static partial class ConquestService
     public static bool CheckPrevGroupIdAllCleared(ConquestTileMap conquestTileMap, StageDifficulty difficulty,
         IEnumerable<ConquestTileDB>? conquestTileDBs, ConquestTile? tile, out ConquestTile? prerequisiteTile)
     {
-        prerequisiteTile = null;
-        if (tile?.Unit == null)
-            return false;
-        var group = tile.Unit.ConquestUnitExcel.PrevUnitGroup;
-        if (group == 0)
-            return true;
-        // One whose land was flooded meanwhile still has to fall.
-        prerequisiteTile = conquestTileMap.conquestTileList.Find(before =>
+        prerequisiteTile = tile?.Unit == null ? null : GetStandingBefore(conquestTileMap, difficulty, conquestTileDBs, tile).FirstOrDefault();
+        return tile?.Unit != null && prerequisiteTile == null;
+    }
+
+    /// <summary>Tiles whose enemies bar the way to the tile's own. One whose land was flooded meanwhile still has to fall.</summary>
+    public static IEnumerable<ConquestTile> GetStandingBefore(ConquestTileMap conquestTileMap, StageDifficulty difficulty,
+        IEnumerable<ConquestTileDB>? conquestTileDBs, ConquestTile tile)
+    {
+        var group = tile.Unit?.ConquestUnitExcel.PrevUnitGroup ?? 0;
+        return group == 0 ? [] : conquestTileMap.conquestTileList.Where(before =>
             (before.OriginalUnit ?? before.Unit)?.ConquestUnitExcel.UnitGroup == group && !HasRecord(conquestTileDBs, difficulty, before));
-        return prerequisiteTile == null;
     }
 
     private static bool HasRecord(IEnumerable<ConquestTileDB>? records, StageDifficulty difficulty, ConquestTile tile) =>

@@ -113,6 +113,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         rewardParcels = [];
         popupList.Clear();
         androidBackButtonAction = OnClickShowResult;
+        // Advice for the fight comes too late now.
+        UIManager.Instance.Get<UIOperator>()?.Reset();
     }
 
     // The server.
