@@ -79,7 +79,9 @@ public sealed class StreetTests
         {
             Play(run, walker, static () => UIManager.Instance.IsOpened<UIMiniGameShootingGeasSelect>());
             Walk(player, "tap UIMiniGameShootingGeasSelect.UIGeas[1].Button", "tap UIMiniGameShootingGeasSelect.OKButton");
-            Play(run, walker, () => run.CurSectionIndex == street);
+            Play(run, walker, () => run.CurSectionIndex == street && run.CurSection!.Enemies is [{ StateMachine.IsStopped: false }, ..]);
+            var bars = UIManager.Instance.Get<UIMiniGameShootingHpBar>()!.GetComponentsInChildren<MGSCharacterHpBar>();
+            Assert.All(run.CurSection!.Enemies, enemy => Assert.Contains(bars, bar => bar.Character == enemy));
         }
         Assert.Equal(4, run.Summary.GeasIds.Count);
         Play(run, walker, () => run.IsEnded);
@@ -87,6 +89,8 @@ public sealed class StreetTests
         Assert.Equal(points - 10, Points());
         Walk(player, "tap UIMiniGameShootingResult.OkButton", "see UIMiniGameShootingLobby.Start");
         Assert.True(ZorvAccount.Instance.MiniGameShootingObject.GetHistory(ConstData.MiniGameShootingData.NormalStageId)!.IsClearToday);
+        // She came by a banner.
+        Walk(player, "back", "see UILobby");
         Assert.Empty(player.Leftovers());
     }
 
@@ -121,6 +125,14 @@ public sealed class StreetTests
             GameLoop.Frame(0.1f);
         }
         Walk(player, "see UIMiniGameShootingResult.DefeatImg");
+        var word = loss switch
+        {
+            Loss.Time => "_TIME",
+            Loss.Death => "_FALLEN",
+            _ => "",
+        };
+        Assert.Equal(ScreenLooks.Localize("UI_MINIGAMESHOOTING_DEFEAT" + word),
+            UIManager.Instance.Get<UIMiniGameShootingResult>()!.DefeatImg.GetComponent<Label>()!.Text);
         Assert.Equal(loss == Loss.Time, run.LeftTime == 0);
         Assert.Equal(loss == Loss.Death, run.Player == null);
         var shown = UIManager.Instance.Get<UIMiniGameShootingResult>()!.RewardsGrid.GetComponentsInChildren<Label>();

@@ -64,11 +64,9 @@ public static class ShootingPictures
         }
     }
 
-    private static void Plate(SKCanvas canvas, Runner runner)
-    {
+    /// <summary>The screen writes the name on it, in the player's language.</summary>
+    private static void Plate(SKCanvas canvas, Runner runner) =>
         canvas.Shape("M40 12 L708 12 L680 132 L12 132Z", runner.Color, 8, 8);
-        canvas.Write(runner.Id.ToUpperInvariant(), 360, 108, 100, Palette.White, Align.Center, outline: 8, outlineColor: runner.Color.Line(), width: 600);
-    }
 
     /// <summary>640 x 280.</summary>
     public static void WayIn(SKCanvas canvas)

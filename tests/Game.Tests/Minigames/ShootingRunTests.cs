@@ -43,6 +43,35 @@ public sealed class ShootingRunTests : IDisposable
         Assert.Equal(1, ends);
     }
 
+    /// <summary>One that is too broad for the gaps would stand behind the crates and be shot.</summary>
+    [Theory]
+    [InlineData(Normal)]
+    [InlineData(Hard)]
+    public void Every_enemy_finds_a_way_to_the_student(long stage)
+    {
+        var run = MGSManager.Instance;
+        run.Prepare(MGSManager.CreateSetting(82203, 1, stage));
+        var stuck = new SortedSet<string>();
+        var ground = new Answer<Template?>(done => ResourceService.LoadAsync(run.Setting.DesignLevel, done));
+        Assert.True(world.Until(() => ground.IsDone));
+        foreach (var layout in ground.Value!.Create(run.Transform).GetComponentsInChildren<SectionGroup>(includeInactive: true))
+        {
+            layout.SceneObject.SetActive(true);
+            world.Frames(1);
+            layout.GetComponentInChildren<NavSurface>()!.Build();
+            var student = layout.GetComponentInChildren<PlayerSpawnPoint>()!.Transform.Position;
+            foreach (var point in layout.GetComponentsInChildren<EnemySpawnPoint>())
+            {
+                var radius = DataManager.Need<MiniGameShootingData>().GetCharacterExcel(point.CharacterID).BodyRadius;
+                Assert.True(Navigation.Sample(point.Transform.Position, 1, out var start, radius));
+                if (!Navigation.FindPath(start, student, [], radius))
+                    stuck.Add($"{point.CharacterID} in layout {layout.GroupId}");
+            }
+            layout.SceneObject.SetActive(false);
+        }
+        Assert.Empty(stuck);
+    }
+
     [Fact]
     public void Every_fighter_is_heard_and_the_student_speaks()
     {

@@ -43,6 +43,12 @@ public sealed class ShootingScreenTests(SampleWorld sample) : SampleScreenTest(s
         Tap(screen.Button02);
         Assert.True(World.Until(() => screen.HiddenOff.ActiveInHierarchy && UIManager.CanInputLayer.CanInput, 3));
         Assert.False(screen.HiddenOn.ActiveSelf);
+        foreach (var key in new[] { Key.Left, Key.Up, Key.Right, Key.Down, Key.Left, Key.Up, Key.Right, Key.Up })
+        {
+            Input.ReportKey(key);
+            World.Frames(10, 0.05f);
+        }
+        Assert.True(screen.HiddenOn.ActiveInHierarchy);
     }
 
     [Theory]

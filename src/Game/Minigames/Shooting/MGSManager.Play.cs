@@ -11,6 +11,9 @@ public sealed partial class MGSManager
 
     private MinigameGuard? guard;
 
+    /// <summary>The player came by the event's lobby, and goes back to it.</summary>
+    private bool isOverEvent;
+
     public MGSCamera? Camera { get; private set; }
 
     /// <summary>
@@ -45,6 +48,7 @@ public sealed partial class MGSManager
         guard = MinigameGuard.Watch(SceneObject, OpenPause, CoExitGame);
         Quieten(true);
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
+        isOverEvent = UIManager.Instance.UIStack.Exists(static screen => screen.Name == nameof(UIEventLobby));
         UIManager.Instance.CloseAll();
         MakeRoom();
         UIManager.Instance.RemoveAll(null, false);
@@ -204,11 +208,11 @@ public sealed partial class MGSManager
     {
         using var hold = InputProtecter.Hold(InputLayer.BattleUnLoad);
         GameStart = false;
-        var eventContentId = Setting.EventContentId;
+        var (eventContentId, wasOverEvent) = (Setting.EventContentId, isOverEvent);
         yield return UIManager.Instance.CoFadeInOrOut(false, null);
         yield return CoExitGame();
         // The season may be over by now.
-        UIMiniGameShootingLobby.Open(eventContentId, Arrive, () => UIManager.Instance.ToLobby(Arrive));
+        UIMiniGameShootingLobby.Open(eventContentId, Arrive, () => UIManager.Instance.ToLobby(Arrive), wasOverEvent);
 
         void Arrive(UIBase screen)
         {

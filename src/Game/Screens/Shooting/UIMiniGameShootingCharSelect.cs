@@ -18,10 +18,15 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
     ];
 
     [Bind] public ZorvButton Button01 = null!, Button02 = null!, Start01 = null!, Start02 = null!;
+    [Bind] public ZorvButton Sign = null!;
     [Bind] public ClipPlayer Char01 = null!, Char02 = null!, CharChangeAni = null!;
     [Bind] public SceneObject HiddenOff = null!, HiddenOn = null!, NormalNameEffect = null!, HiddenNameEffect = null!;
     [Bind] public Picture NameTexture = null!;
     public Texture? NormalNameTexture, HiddenNameTexture;
+
+    /// <summary>Arrow keys do for a mouse's swipes.</summary>
+    private static readonly (Key Key, SwipeDir Way)[] arrows =
+        [(Key.Left, SwipeDir.Left), (Key.Right, SwipeDir.Right), (Key.Up, SwipeDir.Up), (Key.Down, SwipeDir.Down)];
 
     private long contentId;
     private bool isHard, selected01, isHiddenCommandOn, closeFromGameStart;
@@ -41,6 +46,7 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
         Button02.onClick.Add(() => Refresh(false, false));
         Start01.onClick.Add(() => Run(Rows.LeftPlayerCharacterId));
         Start02.onClick.Add(() => Run(RightCharacterId));
+        Sign.onClick.Add(static () => TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("ShootingSign"));
     }
 
     public void SetData(long eventContentId, bool isHard)
@@ -122,6 +128,9 @@ public sealed class UIMiniGameShootingCharSelect : UIBase
 
     protected override void Update()
     {
+        foreach (var (key, way) in arrows)
+            if (Input.IsPressed(key) && UIManager.CanInputLayer.CanInput)
+                Swipe(way);
         if (hiddenCommandIndex == 0 || isHiddenCommandOn)
             return;
         hiddenCommandTimer -= Time.UnscaledDelta;

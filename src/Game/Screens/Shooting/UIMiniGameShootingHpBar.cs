@@ -158,9 +158,10 @@ public sealed class MGSCharacterHpBar : UIMGSHpBase
         Slider.Show();
     }
 
+    /// <summary>One that has gone back already belongs to its next fighter.</summary>
     public override void Unload()
     {
-        if (Character == null && uiMGSHpbar == null)
+        if (Character is null)
             return;
         base.Unload();
         floatingUI.Target = null;

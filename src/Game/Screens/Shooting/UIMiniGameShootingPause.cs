@@ -9,6 +9,7 @@ public sealed class UIMiniGameShootingPause : UIBase
     [Bind] public ZorvButton ButtonCancel = null!;
     [Bind] public ZorvButton ButtonX = null!;
     [Bind] public UIGeasPacel[] GeasParcel = [];
+    [Bind] public Grid GeasGrid = null!;
 
     public override bool HasBGM => false;
 
@@ -36,6 +37,7 @@ public sealed class UIMiniGameShootingPause : UIBase
             if (i < rows.Length)
                 GeasParcel[i].Initialize(rows[i]);
         }
+        GeasGrid.Reposition();
     }
 
     public override void OnClosed()

@@ -44,6 +44,12 @@ public sealed class UIMiniGameShootingResult : UIBase
         var student = run.Setting.PlayerSetting.CharacterId;
         VictoryImg.SetActive(isWin);
         DefeatImg.SetActive(!isWin);
+        DefeatImg.GetComponent<Label>()!.Text = ScreenLooks.Localize("UI_MINIGAMESHOOTING_DEFEAT" + run switch
+        {
+            { Player: null } => "_FALLEN",
+            { LeftTime: <= 0 } => "_TIME",
+            _ => "",
+        });
         StageName.Text = ScreenLooks.Localize($"UI_MINIGAMESHOOTING_STAGE_NAME_{run.Setting.StageId}");
         PlayerCharacter.Text = ScreenLooks.Localize($"UI_MINIGAMESHOOTING_CHARACTER_NAME_{student}");
         BattleTime.Text = ShootingLooks.Clock(run.BattleTime);

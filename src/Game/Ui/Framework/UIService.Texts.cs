@@ -102,8 +102,8 @@ public static partial class UIService
     public static string GetNotEnoughMessage(bool isEnoughGold, bool isEnoughItem = true) =>
         !isEnoughGold ? Text("UI_MESSAGE_NOT_ENOUGH_CURRENCY") : isEnoughItem ? "" : Text("UI_MESSAGE_NOT_ENOUGH_MATERIAL");
 
-    public static string SetMiniGameShootingSectionName(long section) =>
-        Format("UI_MINIGAMESHOOTING_STAGE_SECTION_NAME", section == 0 ? "Clear" : $"{section:00}");
+    public static string SetMiniGameShootingSectionName(long section) => section == 0
+        ? ScreenLooks.Localize("UI_MINIGAMESHOOTING_STAGE_CLEAR") : Format("UI_MINIGAMESHOOTING_STAGE_SECTION_NAME", $"{section:00}");
 
     // Raid ranks.
 
