@@ -74,6 +74,7 @@ internal static class EventPictures
         foreach (var season in seasons)
         {
             drawn.Add(() => add($"{Folder}Event_{season.Id}_Bg", 1480, 832, canvas => Ground(canvas, season, 1480, 832)));
+            drawn.Add(() => add($"UIs/03_Scenario/06_Event/Event_Image_{season.Id}", 640, 360, canvas => Cover(canvas, season, "", 640, 360)));
             foreach (var (language, title) in new[] { ("Kr", season.Kr), ("Jp", season.Jp) })
             {
                 drawn.Add(() => add($"{Folder}Event_{season.Id}_Banner_{language}", 1000, 360, canvas => Title(canvas, season, title)));
@@ -207,6 +208,8 @@ internal static class EventPictures
         foreach (var who in RecruitPictures.Group(season.Students))
             Pictures.Place(canvas, who.Student, who.Mood, who.Middle * 2 * width / 1600, height, 256, who.Height,
                 who.Scale * height / 900);
+        if (title == "")
+            return;
         canvas.Scale(width / 640);
         canvas.Fill("M0 268 L350 268 L316 340 L0 340Z", season.Color.Shade().Alpha(0.94));
         canvas.Fill("M360 268 L374 268 L340 340 L326 340Z", Palette.Sun);

@@ -29,9 +29,12 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    /// <summary>They uncover one thing after another and take the key only in between; the first leads through all others.</summary>
+    /// <summary>
+    /// They uncover one thing after another and take the key only in between; the first leads through all others. A map closes its
+    /// tile's menu first.
+    /// </summary>
     protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult),
-        nameof(UIRewardPopup), nameof(UIFavorGrowthDirecting)];
+        nameof(UIRewardPopup), nameof(UIFavorGrowthDirecting), nameof(UIConquest)];
 
     /// <summary>They lie over a running battle or song, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer),
