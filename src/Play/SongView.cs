@@ -12,14 +12,14 @@ namespace Zorv.Play;
 /// <summary>Songs that play themselves on their stages: "Song_Stroll_Normal" and so on.</summary>
 internal static class SongView
 {
-    private static readonly string[] Songs = ["Stroll", "Market", "Chase", "King"];
+    /// <summary>The king plays only for the best.</summary>
+    private static readonly string[] Charts =
+        ["Stroll_Normal", "Stroll_Extreme", "Market_Normal", "Market_Extreme", "Chase_Normal", "Chase_Extreme", "King_Extreme"];
 
     public static void Register()
     {
-        foreach (var song in Songs)
-            foreach (var difficulty in new[] { Difficulty.Normal, Difficulty.Extreme })
-                Shots.Register($"Song_{song}_{difficulty}", () => Open($"{song}_{difficulty}"),
-                    static () => MinigameRhythmLogicManager.Instance.IsStarted);
+        foreach (var chart in Charts)
+            Shots.Register("Song_" + chart, () => Open(chart), static () => MinigameRhythmLogicManager.Instance.IsStarted);
     }
 
     private static void Open(string chart)

@@ -209,8 +209,7 @@ internal sealed class Device : IDisposable
         File.WriteAllText(Path.Combine(world.Folder, ClockFile), $"{now.Ticks}");
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
         CopyFolder(world.Folder, kept);
-        // Other roads begin there, until the last has ended.
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(kept, recursive: true);
+        Pasts.Keep(kept);
         world.Dispose();
         return kept;
     }

@@ -453,7 +453,7 @@ public static class Pictures
         canvas.Save();
         Scene(canvas, scene, 640);
         canvas.Restore();
-        Place(canvas, who, Mood.All[1], 900, 360, 256, 316, 0.72f);
+        Place(canvas, who, Mood.All[1], 800, 360, 256, 306, 0.64f);
         if (title.Length == 0) return;
         canvas.Fill("M0 282 L330 282 L300 344 L0 344Z", Palette.Navy.Alpha(0.92));
         canvas.Fill("M340 282 L352 282 L322 344 L310 344Z", Palette.Sun);

@@ -61,12 +61,13 @@ public abstract class ConquestEvening : PlayerAtHome
     }
 
     /// <summary>From the formation through the battle and back to the map.</summary>
-    private protected void Win()
+    private protected void Win(Action? celebrated = null)
     {
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
         Await(Stands<UIVictory>, 120);
         Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
+        celebrated?.Invoke();
         The<UIVictory>().Tap("showResultButton");
         Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIVictory>().Tap("confirmButton");

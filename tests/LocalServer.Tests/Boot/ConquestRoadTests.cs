@@ -120,6 +120,28 @@ public sealed class ConquestRoadTests : ConquestEvening
     }
 
     [Fact]
+    public void The_map_tells_that_the_boss_has_fallen_and_when_the_way_goes_on()
+    {
+        game.Clock = static () => new DateTime(2026, 3, 2, 19, 0, 0);
+        GoHome(static call =>
+        {
+            Arrive(call);
+            Give(call, Alleys, [.. Enumerable.Range(815101, 6).Select(static unit => (long)unit)]);
+        });
+        new ConquestUIOpener(Alleys).OpenUI();
+        Await(static () => IsIdle);
+        Choose(static tile => tile.Unit?.ConquestUnitId == 815107);
+        Assert.False(Land.HexaUIPopup.attackDimmed.ActiveInHierarchy);
+        Land.HexaUIPopup.AttackConquestButton.Tap();
+        Await(Stands<UIPopup_ConquestBattleEnter_Sub>);
+        The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
+        Win(static () => Assert.DoesNotContain("먼저 쏘세요", UIManager.Instance.Get<UIOperator>()?.generalOperator.textLabel.Text ?? "",
+            StringComparison.Ordinal));
+        Assert.Equal("두목을 쓰러뜨렸습니다!", Land.bannerTitle.Text);
+        Assert.Equal("다음 구역은 3/3 04:00에 열립니다", Land.bannerText.Text);
+    }
+
+    [Fact]
     public void A_boss_that_fell_before_the_next_steps_day_leaves_only_that_day_to_wait_for()
     {
         game.Clock = static () => new DateTime(2026, 3, 2, 19, 0, 0);
