@@ -67,6 +67,9 @@ public sealed class StreetTests
         var trouble = new Trouble(null, default);
         using var device = Ending.Before(Road.Load("Streets"), trouble);
         var player = Enter(device, trouble);
+        Walk(player, "tap UIMiniGameShootingCharSelect.Sign");
+        var hint = ScreenLooks.Localize("UI_MINIGAMESHOOTING_SIGN");
+        Assert.Contains(Scenes.FindAll<UIToastSlot>(), slot => slot.GetComponentsInChildren<Label>().Exists(label => label.Text == hint));
         Walk(player, Begin, "see UIMinigameShooting.TimeLabel");
         var run = MGSManager.Instance;
         var (points, start) = (Points(), run.Player!.Transform.Position);
@@ -79,9 +82,7 @@ public sealed class StreetTests
         {
             Play(run, walker, static () => UIManager.Instance.IsOpened<UIMiniGameShootingGeasSelect>());
             Walk(player, "tap UIMiniGameShootingGeasSelect.UIGeas[1].Button", "tap UIMiniGameShootingGeasSelect.OKButton");
-            Play(run, walker, () => run.CurSectionIndex == street && run.CurSection!.Enemies is [{ StateMachine.IsStopped: false }, ..]);
-            var bars = UIManager.Instance.Get<UIMiniGameShootingHpBar>()!.GetComponentsInChildren<MGSCharacterHpBar>();
-            Assert.All(run.CurSection!.Enemies, enemy => Assert.Contains(bars, bar => bar.Character == enemy));
+            Play(run, walker, () => run.CurSectionIndex == street);
         }
         Assert.Equal(4, run.Summary.GeasIds.Count);
         Play(run, walker, () => run.IsEnded);
@@ -178,6 +179,14 @@ public sealed class StreetTests
         GameLoop.Frame(1 / 60f);
     }
 
+    /// <summary>Every enemy has one over his head, in each wave of each street; the boss's lies at the top.</summary>
+    private static void SeeBars(MGSManager run)
+    {
+        var bars = UIManager.Instance.Get<UIMiniGameShootingHpBar>()!.GetComponentsInChildren<MGSCharacterHpBar>();
+        Assert.All(run.CurSection!.Enemies.Where(static enemy => !enemy.Data.IsBoss),
+            enemy => Assert.Contains(bars, bar => bar.Character == enemy));
+    }
+
     /// <summary>With a helping hand: enemies fall soon, and she doesn't.</summary>
     private static void Play(MGSManager run, StreetPlayer walker, Func<bool> isThere)
     {
@@ -191,6 +200,8 @@ public sealed class StreetTests
                 walker.Steer(run, 1 / 60f);
                 if (run.Player is { Initialized: true } student)
                     student.Stat.Hp = student.Stat.MaxHp.Current;
+                if (frame % 30 == 0)
+                    SeeBars(run);
                 if (frame % 30 == 0 && run.CurSection is { Enemies: [var enemy, ..] } && enemy.StateMachine is { IsStopped: false })
                     enemy.Hit(2000, false, null);
             }
