@@ -104,7 +104,7 @@ public abstract class EveryScreen : ScreenTest
     {
         Input.ReportKey(Key.Back);
         World.Frames(5);
-        for (var i = 0; i < 80 && Revealing.Contains(name) && Manager.OpenUIList.Count > 1; i++)
+        for (var i = 0; i < 80 && Revealing.Contains(name) && Manager.OpenUIList is not [UILobby]; i++)
         {
             World.Frames(20);
             World.Until(static () => UIManager.CanInputLayer.CanInput, 10);

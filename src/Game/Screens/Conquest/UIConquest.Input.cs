@@ -61,6 +61,8 @@ public sealed partial class UIConquest
         tile.Select(true);
         Conquest.CurrentTileExcelCache = tile.Data.ConquestTileExcel;
         HexaUIPopup.Open(tile, stage.Camera);
+        // They would lie under the menu of a near tile.
+        gauges.SetActive(false);
     }
 
     public void UnselectTileVisual()
@@ -69,6 +71,7 @@ public sealed partial class UIConquest
             selectedTileVisual.Select(false);
         selectedTileVisual = null;
         HexaUIPopup.CloseSelectUI(false);
+        gauges.SetActive(true);
     }
 
     private void Collect()

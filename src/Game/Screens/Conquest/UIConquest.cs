@@ -17,7 +17,7 @@ public sealed partial class UIConquest : UIBase
     [Bind] public Label dropdownStepLabel = null!, conquestGoal = null!, tileCount = null!, boxCount = null!, mapName = null!;
     [Bind] public Label calculateGaugeText = null!, suddenEventGaugeText = null!, calculateHint = null!, stepLock = null!;
     [Bind] public Slider calculateGauge = null!, suddenEventGauge = null!;
-    [Bind] public SceneObject suddenEventRoot = null!, calculateRoot = null!, stepLockRoot = null!, TagRoot = null!, hud = null!;
+    [Bind] public SceneObject suddenEventRoot = null!, calculateRoot = null!, stepLockRoot = null!, TagRoot = null!, hud = null!, gauges = null!;
     [Bind] public HexaUIConquest HexaUIPopup = null!;
     [Bind] public HexaUIConquestUnitInfo HexaUIResourceUnitInfo = null!;
     [Bind] public ClipPlayer Banners = null!;
@@ -269,8 +269,7 @@ public sealed partial class UIConquest : UIBase
 
     public override void OnClosed()
     {
-        HexaUIPopup.CloseSelectUI(false);
-        selectedTileVisual = null;
+        UnselectTileVisual();
         foreach (var tag in tagList)
             if (tag != null)
                 Destroy(tag.SceneObject);
