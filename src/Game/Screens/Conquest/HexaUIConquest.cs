@@ -209,7 +209,7 @@ public sealed class HexaUIConquestUnitInfo : Behaviour
 {
     private static readonly Vector3 height = new(0, 1.25f, 0);
 
-    [Bind] public SceneObject Leader = null!, Boss = null!, Base = null!, BattleStarRoot = null!;
+    [Bind] public SceneObject Leader = null!, Boss = null!, BattleStarRoot = null!;
     [Bind] public SceneObject[] BattleStars = [];
     [Bind] public Label levelLabel = null!;
 
@@ -227,7 +227,6 @@ public sealed class HexaUIConquestUnitInfo : Behaviour
         var row = unit!.Data.ConquestUnitExcel;
         Leader.SetActive(row.EnemyType == ConquestEnemyType.MiddleBoss);
         Boss.SetActive(row.EnemyType == ConquestEnemyType.Boss);
-        Base.SetActive(tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base);
         levelLabel.Text = UIService.GetParcelLevelText(row.RecommandLevel);
         RefreshStars();
         Place();

@@ -35,9 +35,9 @@ public sealed partial class UIConquest
         // A full gauge shows on each tile that pays.
         ShowTags(calculateTags, HexaTileCalculateReward, CanCollect ? static tile => tile.Data.IsPlayerTerritory()
             && tile.Data.ConquestTileExcel.TileType != ConquestTileType.Start : null);
-        // Where students can work, from afar. A guard on it wears the sign himself.
+        // Where students can work, from afar. It lies at the tile's lower edge: above a guard's head it would seem to mean the next tile.
         ShowTags(baseTags, HexaTileBase, IsMainStory ? null : tile => tile.Data.ConquestTileExcel.TileType == ConquestTileType.Base
-            && tile.UnitVisual == null && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
+            && StepOf(tile.Data.TileUniqueId) <= MaxOpenedStep);
         ConquestUnexpectedEventExcelData? surprise = null;
         suddenEventRoot.SetActive(eventExcel.UseUnexpectedEvent && Data.TryGetUnexpectedEnemyExcel(seasonInfo.EventContentId, out surprise));
         if (surprise != null)
