@@ -1,8 +1,10 @@
+using Zorv.Engine.Testing;
 using Lobby = Zorv.Screens.UILobby;
 
 namespace Zorv.Game.Tests;
 
 /// <summary>The lobby's pictures that take turns.</summary>
+[Collection(World.Collection)]
 public sealed class BannerTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     [Fact]
