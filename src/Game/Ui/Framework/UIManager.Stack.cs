@@ -97,6 +97,7 @@ public sealed partial class UIManager
     {
         isAndroidBackable = false;
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
+        var isHurried = Hurry();
         try
         {
             var leaving = from is { ReverseAni: true, ChangeUIAni.Clip: not null } ? StartRoutine(from.CoOpenAnimation(true, null, false)) : null;
@@ -146,6 +147,7 @@ public sealed partial class UIManager
             if (target == null)
                 yield break;
             isShown = true;
+            Rest(isHurried);
             Show(target, true);
             if (clearCompletely && !target.IsFadeOutIn)
                 FadeInOrOut(true);
@@ -156,7 +158,10 @@ public sealed partial class UIManager
         {
             isAndroidBackable = true;
             if (!isShown)
+            {
+                Rest(isHurried);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
+            }
         }
         onBackFinished?.Invoke();
     }
