@@ -97,7 +97,7 @@ public sealed partial class UIManager
     {
         isAndroidBackable = false;
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
-        var isHurried = Hurry();
+        var isHurried = false;
         try
         {
             var leaving = from is { ReverseAni: true, ChangeUIAni.Clip: not null } ? StartRoutine(from.CoOpenAnimation(true, null, false)) : null;
@@ -134,6 +134,7 @@ public sealed partial class UIManager
                 if (isClearTargetUI)
                     yield return CoShowLoading();
             }
+            isHurried = Hurry();
             yield return target.StartLoadingRoutine();
             if (leaving != null && !target.IsFadeOutIn)
                 yield return leaving;

@@ -254,7 +254,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (clearCompletely || screen.IsFadeOutIn)
             {
                 isCovered = true;
+                Rest(isHurried);
                 yield return CoFadeInOrOut(false, null);
+                isHurried = Hurry();
                 isAndroidBackable = false;
             }
             if (isClearTargetUI)
