@@ -132,9 +132,11 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.GenTextures(1, &texture);
         BindFirst(texture);
         var (format, layout) = Formats(kind);
+        var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
+        // Told first, so that the driver takes room for the smaller ones at once: else it takes it anew, and copies.
+        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
         fixed (byte* data = pixels)
             Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, NumbersOf(kind), pixels.IsEmpty ? null : data);
-        var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
         if (hasSmaller)
         {
             if (pixels.Length > width * height * 4)
@@ -144,7 +146,6 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             // The usual choice blurs drawn lines.
             Gl.TexParameterf(Gl.Texture2D, Gl.LodBias, -0.5f);
         }
-        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
         Gl.TexParameteri(Gl.Texture2D, Gl.MagFilter, smooth ? Gl.Linear : Gl.Nearest);
         var beyond = kind == TextureKind.Tile ? Gl.Repeat : Gl.ClampToEdge;
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, beyond);

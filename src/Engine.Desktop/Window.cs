@@ -159,9 +159,8 @@ public sealed class Window : IDisposable
         input.PinchWithWheel();
         device.EndFrame();
         Raylib.SwapScreenBuffer();
-        if (GameLoop.IsHurried)
-            nextPicture = Math.Max(begun + 1.0 / 60, 3 * Raylib.GetTime() - 2 * begun);
-        else
+        nextPicture = Math.Max(begun + 1.0 / 60, 3 * Raylib.GetTime() - 2 * begun);
+        if (!GameLoop.IsHurried)
             WaitForNext();
     }
 

@@ -17,7 +17,7 @@ namespace Zorv.Play;
 /// </summary>
 internal sealed class EveningTimes(Window window, string folder) : SilentWalk(window, folder, "Times")
 {
-    private const double LongestWait = 60;
+    private const double LongestWait = 60, Glance = 0.5;
 
     private readonly Window window = window;
 
@@ -68,6 +68,15 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
     {
         Wait(what, goal, IsComplete<T>, tap);
         Until(what, Stands<T>);
+        Look();
+    }
+
+    /// <summary>A player taps again when he has seen what is there. The game uses that time to load what comes next.</summary>
+    private void Look()
+    {
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < Glance && window.Step();)
+        {
+        }
     }
 
     private Stopwatch Wait(string what, double goal, Func<bool> isThere, Action tap)

@@ -44,13 +44,18 @@ internal static class Patching
         List<double> ours = [], curls = [];
         for (var turn = 0; turn < Turns; turn++)
         {
+            Rest(home);
             ours.Add(Patch(server));
+            Rest(home);
             curls.Add(Curl(home, server, count));
         }
         var (our, curl) = (Middle(ours), Middle(curls));
         var megabytes = count * (long)size / 1e6;
         return $"{megabytes / our:0} MB/s, curl {megabytes / curl:0} MB/s, {curl / our:0.00} times (goal: 0.9)";
     }
+
+    /// <summary>What curl has left for the system to write would else be flushed in our time.</summary>
+    private static void Rest(string home) => Process.Start("sync", ["--file-system", home]).WaitForExit();
 
     private static double Middle(List<double> seconds) => seconds.Order().ElementAt(seconds.Count / 2);
 

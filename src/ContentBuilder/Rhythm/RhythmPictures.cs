@@ -18,20 +18,23 @@ public static class RhythmPictures
         new("King", "ParkNight", "Lanternking", 0, Palette.Plum, "Fire"),
     ];
 
-    private static readonly (int Number, string Student, string[] Marks)[] pages =
+    /// <summary>A band leads from the first mark to the second one where it is held.</summary>
+    private sealed record GuidePage(int Number, string Student, bool IsHeld, string[] Marks);
+
+    private static readonly GuidePage[] pages =
     [
-        (1, "Ren", ["Note_Left", "Note_Right", "Note_Both"]),
-        (2, "Kaya", ["Note_Right", "Note_Right_Flick", "Note_Left_Flick"]),
-        (3, "Tomo", ["Note_Target", "Note_Both"]),
+        new(1, "Ren", false, ["Note_Left", "Note_Right", "Note_Both"]),
+        new(2, "Kaya", true, ["Note_Right", "Note_Right_Flick", "Note_Left_Flick"]),
+        new(3, "Tomo", false, ["Note_Target", "Note_Both"]),
     ];
 
     public static void Write(Output output)
     {
         foreach (var cover in covers)
             output.Add(Folder + "Cover_" + cover.Song, "png", Shapes.Picture(720, 720, canvas => Draw(canvas, cover)));
-        foreach (var (number, student, marks) in pages)
+        foreach (var page in pages)
             foreach (var language in new[] { "Kr", "Jp" })
-                output.Add($"{Folder}Guide_{number}_{language}", "png", Shapes.Picture(960, 540, canvas => Page(canvas, student, marks)));
+                output.Add($"{Folder}Guide_{page.Number}_{language}", "png", Shapes.Picture(960, 540, canvas => Draw(canvas, page)));
         output.Add(Folder + "Bg", "png", Shapes.Picture(1480, 832, Ground));
     }
 
@@ -73,18 +76,25 @@ public static class RhythmPictures
         }
     }
 
-    private static void Page(SKCanvas canvas, string student, string[] marks)
+    private static void Draw(SKCanvas canvas, GuidePage page)
     {
         canvas.Save();
         Pictures.Scene(canvas, "HarbourNight", 960);
         canvas.Restore();
-        Pictures.Place(canvas, Character.All.Value.First(who => who.Id == student), Mood.All[1], 1440, 540, 256, 300, 0.98f);
+        Pictures.Place(canvas, Character.All.Value.First(who => who.Id == page.Student), Mood.All[1], 1440, 540, 256, 300, 0.98f);
         canvas.Fill("R 24 190 620 210 40", Palette.Ink.Alpha(0.75));
-        for (var i = 0; i < marks.Length; i++)
+        int[] places = page.IsHeld ? [44, 264, 450] : [54, 249, 444];
+        if (page.IsHeld)
+        {
+            canvas.Fill("R 134 266 220 60 0", Palette.Coral.Alpha(0.7));
+            canvas.Fill("R 134 266 220 7 0", Palette.White);
+            canvas.Fill("R 134 319 220 7 0", Palette.White);
+        }
+        for (var i = 0; i < page.Marks.Length; i++)
         {
             canvas.Save();
-            canvas.Translate(54 + i * 195, 206);
-            Sprites().First(sprite => sprite.Name == marks[i]).Draw(canvas);
+            canvas.Translate(places[i], 206);
+            Sprites().First(sprite => sprite.Name == page.Marks[i]).Draw(canvas);
             canvas.Restore();
         }
     }

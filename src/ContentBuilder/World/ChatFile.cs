@@ -157,6 +157,9 @@ internal sealed class ChatFile
                 group.Messages.Count(static message => message.Type == "Image"));
             if (group.Condition == "Answer" ? texts > MostReplies : texts > MostTexts || pictures > MostPictures)
                 throw new DescriptionException($"{file}:{line}", "a row of the messenger has no room for so many lines");
+            if (group is { Condition: not "Answer", Answer: 0, Offer: 0 } && group.Messages[^1].Kr.EndsWith('?')
+                && groups.ElementAtOrDefault(i + 1) is not { Condition: "Answer" })
+                throw new DescriptionException($"{file}:{group.Messages[^1].Line}", "she asks something that can't be answered");
             for (var at = 0; at < group.Messages.Count; at++)
             {
                 var message = group.Messages[at];

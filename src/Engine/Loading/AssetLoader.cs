@@ -51,6 +51,9 @@ public static class AssetLoader
     /// <summary>Told once each: a story may name one in every line.</summary>
     private static readonly HashSet<string> Missed = [];
 
+    /// <summary>A screen uses the same part up to sixty times, and to read one opens its whole bundle.</summary>
+    private static readonly Dictionary<string, string> Parts = new(StringComparer.OrdinalIgnoreCase);
+
     public static AssetSource Source
     {
         get;
@@ -58,6 +61,7 @@ public static class AssetLoader
         {
             field = Between?.Invoke(value) ?? value;
             Missed.Clear();
+            Parts.Clear();
         }
     } = new CombinedSource();
 
@@ -249,8 +253,12 @@ public static class AssetLoader
         operation.Dependencies = [.. needed];
     }
 
-    private static string? OpenPart(string name) =>
-        Source.Find((PartFolder + name).ToLowerInvariant()) is AssetEntry entry ? Text(Source.Read(entry)) : null;
+    private static string? OpenPart(string name)
+    {
+        if (!Parts.TryGetValue(name, out var text) && Source.Find((PartFolder + name).ToLowerInvariant()) is AssetEntry entry)
+            Parts[name] = text = Text(Source.Read(entry));
+        return text;
+    }
 
     private static SpriteAtlas MakeAtlas(AssetEntry entry, List<(int, AtlasSprite)> sprites) =>
         SpriteAtlas.Make(sprites, [.. entry.Dependencies.Select(static page =>

@@ -102,7 +102,11 @@ public sealed partial class ZorvAccount
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 
-    partial void RebuildMessages(long characterServerId) => ChirrupInfo.BuildHistories(characterServerId, false);
+    partial void RebuildMessages(long characterServerId)
+    {
+        ChirrupInfo.BuildHistories(characterServerId, false);
+        ChirrupInfo.Arrive(characterServerId);
+    }
 
     partial void SyncArenaTeam(EchelonDB team) => ArenaObject.Sync(team.EchelonType, team);
 

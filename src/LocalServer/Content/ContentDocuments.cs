@@ -49,7 +49,7 @@ public sealed class ContentDocuments
         Notices = Runs.Select((run, i) => Run(root, language, 1 + i, run)).Where(IsOn).OrderByDescending(static run => run.StartDate).Take(1)
             .Append(Page(root, language, 21, "shop", "상점 소식", "ショップだより")).Append(Page(root, language, 22, "coupon", "축하 쿠폰", "お祝いクーポン"))
             .Append(Page(root, language, 23, "welcome", "환영합니다", "ようこそ")),
-        Events = Runs.Select((run, i) => Run(root, language, 4 + i, run))
+        Events = Runs.Select((run, i) => Run(root, language, 5 + i, run))
             .Append(Page(root, language, 11, "pickup", "물마루를 읽는 사람", "波頭を読む人"))
             .Append(Page(root, language, 12, "free", "무료 만남", "無料の出会い")),
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
@@ -100,8 +100,8 @@ public sealed class ContentDocuments
         return day == NextMonth ? month.AddMonths(1) : month.AddDays(day - 1);
     }
 
-    /// <summary>Whatever is announced has just begun, and ends in two weeks.</summary>
-    private DateTime Since => Clock().Date.AddDays(-2);
+    /// <summary>What no season brings is announced with each month.</summary>
+    private DateTime Since => DayOfMonth(1).Date;
 
     private DateTime Until => Clock().Date.AddDays(12);
 

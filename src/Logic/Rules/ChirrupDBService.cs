@@ -29,6 +29,19 @@ public static class ChirrupDBService
         return arrived;
     }
 
+    /// <summary>
+    /// What she has written since the last reading makes her thread the newest, and begins it where there is none. Null when nothing waits.
+    /// </summary>
+    public static ChirrupOutLineDB? Arrive(ChirrupOutLineDB? outline, CharacterDB student, IEnumerable<long>? favorScheduleData,
+        IEnumerable<ChirrupChoiceDB>? choices, DateTime now)
+    {
+        if (CalcNewArrivalMessageGroupIds(outline?.LatestMessageGroupId ?? 0, student, favorScheduleData, choices) is not { Count: > 0 })
+            return null;
+        outline ??= new() { CharacterDBId = student.ServerId, CharacterId = student.UniqueId };
+        outline.LastUpdateDate = now;
+        return outline;
+    }
+
     private static long NextGroupId(long latestMessageGroupId, CharacterDB characterDB, IEnumerable<ChirrupChoiceDB>? choices)
     {
         if (latestMessageGroupId == 0)

@@ -189,7 +189,7 @@ public sealed class RhythmJudgingTests : IDisposable
         var won = 0;
         for (var run = 0; run < 1000; run++)
         {
-            var player = new SongPlayer(game, world, run, ease: 1 + run % 5);
+            var player = new SongPlayer(game, world, run, new Hands(0.03f, 0.03f, run % 6, 0.02f));
             if (!player.Play(charts[run % charts.Count]))
                 continue;
             won++;
@@ -202,19 +202,24 @@ public sealed class RhythmJudgingTests : IDisposable
         Assert.InRange(won, 300, 1000);
     }
 
-    /// <summary>Hands that follow so many notes a second come through charts of their kind, and fail on the next but one.</summary>
-    [Theory]
-    [InlineData(Difficulty.Normal, 1.3f, 0.6f)]
-    [InlineData(Difficulty.Hard, 2.2f, 1.3f)]
-    [InlineData(Difficulty.VeryHard, 3, 1.7f)]
-    [InlineData(Difficulty.Extreme, 6, 2.2f)]
-    public void Charts_suit_their_players(Difficulty difficulty, float ready, float tooEarly)
+    private static readonly Dictionary<string, Hands> Players = new()
     {
-        var charts = SongPlayer.Charts.Where(chart => chart.Stage.StageDifficulty == difficulty).ToList();
-        Assert.All(charts, chart => Assert.InRange(Won(chart, ready), 4, 8));
-        Assert.InRange(charts.Min(chart => Won(chart, tooEarly)), 0, 2);
+        ["a beginner"] = new(0.045f, 1 / 15f, 2, 0.04f),
+        ["played such games, sees it first"] = new(0.027f, 0.025f, 4, 0.02f),
+        ["has practised the song"] = new(0.018f, 0.005f, 8, 0.02f),
+        ["never errs"] = new(0, 0, 99, 0),
+    };
 
-        int Won((MiniGameRhythmBgmInfo, MiniGameRhythmData, MinigameBeatmapData) chart, float ease) =>
-            Enumerable.Range(0, 8).Count(run => new SongPlayer(game, world, run, ease).Play(chart));
-    }
+    /// <summary>Of 20 songs each; the same for all songs of a difficulty.</summary>
+    [Theory]
+    [InlineData("a beginner", Difficulty.Normal, 15, 20)]
+    [InlineData("a beginner", Difficulty.VeryHard, 0, 2)]
+    [InlineData("played such games, sees it first", Difficulty.Hard, 19, 20)]
+    [InlineData("played such games, sees it first", Difficulty.VeryHard, 7, 18)]
+    [InlineData("played such games, sees it first", Difficulty.Extreme, 0, 3)]
+    [InlineData("has practised the song", Difficulty.Extreme, 18, 20)]
+    [InlineData("never errs", Difficulty.Extreme, 20, 20)]
+    public void Charts_suit_their_players(string player, Difficulty difficulty, int least, int most) =>
+        Assert.All(SongPlayer.Charts.Where(chart => chart.Stage.StageDifficulty == difficulty), chart =>
+            Assert.InRange(Enumerable.Range(0, 20).Count(run => new SongPlayer(game, world, run, Players[player]).Play(chart)), least, most));
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorv.ContentBuilder;
 using Zorv.Minigames;
 using World = Zorv.Engine.Testing.World;
@@ -6,16 +5,36 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests;
 
 /// <summary>
-/// Two hands with faults. `ease` tells how many notes a second they follow without trouble: beyond that they miss more and more, and reach
-/// for the wrong side.
+/// A pair of hands: by how many seconds its strikes scatter, how many notes it overlooks, and how many notes a second it follows. Of each
+/// further one it overlooks `Lost` more, and as many again it strikes on the wrong side.
 /// </summary>
-internal sealed class SongPlayer(MinigameRhythmLogicManager game, World world, int seed, float ease)
-{
-    private readonly Random random = new(seed);
-    private readonly bool[] held = new bool[2];
+internal sealed record Hands(float Scatter, float Overlooked, float Follows, float Lost);
 
-    /// <summary>When and where the next note is struck.</summary>
-    private (int Note, float Early, int[] Lanes, bool IsSkipped) plan = (-1, 0, [], false);
+/// <summary>
+/// Plays a song on the four keys as it stands in the chart. Hands that keep time can't wait to see what became of the last note: one that
+/// was overlooked is often paid for by the next.
+/// </summary>
+internal sealed class SongPlayer(MinigameRhythmLogicManager game, World world, int seed, Hands hands)
+{
+    /// <summary>Seconds for which a key is down, and around a note in which others crowd it.</summary>
+    private const float Tap = 0.09f, Crowd = 0.5f;
+
+    private enum Deed
+    {
+        Press,
+        Flick,
+        FlickHeld,
+        Lift,
+    }
+
+    private sealed record Stroke(float Time, int Lane, MinigameNoteObjectData Note, Deed Deed);
+
+    private static readonly char[] held = ['F', 'J'], flicked = ['D', 'K'];
+
+    private readonly Random random = new(seed);
+
+    /// <summary>For which note each lane's finger is down.</summary>
+    private readonly MinigameNoteObjectData?[] down = new MinigameNoteObjectData?[2];
 
     /// <summary>All charts of the sample world, as the builder makes them.</summary>
     public static IReadOnlyList<(MiniGameRhythmBgmInfo Song, MiniGameRhythmData Stage, MinigameBeatmapData Chart)> Charts
@@ -35,76 +54,73 @@ internal sealed class SongPlayer(MinigameRhythmLogicManager game, World world, i
         game.Initialize(chart.Song, new MinigameRhythmOption(), chart.Stage, null, null);
         game.Chart = chart.Chart;
         game.PrepareGame();
+        var strokes = Plan([.. game.SceneNoteData.Where(static note => !note.IsTick && !note.IsLongnoteEndMark)]);
         game.StartGame();
-        while (game.IsStarted)
-        {
-            Act();
-            world.Frames(1, random.Next(50) == 0 ? 0.2f : 1 / 30f);
-        }
-        foreach (var lane in new[] { 0, 1 })
-            LetGo(lane);
-        world.Frames(1);
+        for (var next = 0; game.IsStarted; world.Frames(1, random.Next(200) == 0 ? 0.1f : 1 / 60f))
+            for (; next < strokes.Count && strokes[next].Time <= game.GetCurrentMusicTime(); next++)
+                Do(strokes[next]);
+        Lift(0);
+        Lift(1);
+        world.Frames(3);
         return game.HPValue > 0;
     }
 
-    private void Act()
+    private List<Stroke> Plan(MinigameNoteObjectData[] notes)
     {
-        var at = game.CurrentJudgedNoteIndex;
-        if (at >= game.TotalNoteCount)
-            return;
-        var note = game.SceneNoteData[at];
-        if (plan.Note != at && !note.IsTick && !note.IsLongnoteEndMark)
-            plan = Plan(note, at);
-        // A held one ends with its lift or flick, and now and then too early.
-        if (note.IsTick || note.IsLongnoteEndMark)
+        var strokes = new List<Stroke>();
+        foreach (var note in notes)
         {
-            if (note.IsLongnoteEndMark && note.remainTime < 0.05f || random.Next(400) == 0)
-                foreach (var lane in LanesOf(note))
-                    if (note.IsFlick && held[lane])
-                        Input.Report(lane, TouchPhase.Moved, PlaceOf(lane) + new Vector2(0, 50));
-                    else
-                        LetGo(lane);
-            return;
+            var rate = notes.Count(other => MathF.Abs(other.realTimePosition - note.realTimePosition) <= Crowd) / (2 * Crowd);
+            var lost = hands.Lost * Math.Max(rate - hands.Follows, 0);
+            if (random.NextSingle() < hands.Overlooked + lost)
+                continue;
+            var lane = (int)note.LinePosition;
+            var at = note.realTimePosition + Scatter();
+            if (note.LinePosition != NoteLine.Both)
+                strokes.AddRange(Strike(note, random.NextSingle() < lost ? 1 - lane : lane, at));
+            else
+                strokes.AddRange([.. Strike(note, 0, at), .. Strike(note, 1, at + Scatter() / 3)]);
         }
-        if (note.IsFlick && note.IsPressed)
-        {
-            foreach (var lane in plan.Lanes)
-                Input.Report(lane, TouchPhase.Moved, PlaceOf(lane) + new Vector2(0, 50));
-            return;
-        }
-        foreach (var lane in new[] { 0, 1 })
-            if (held[lane] && !note.IsPressed)
-                LetGo(lane);
-        if (plan.IsSkipped || note.remainTime > plan.Early || note.IsPressed)
-            return;
-        plan.IsSkipped = true;
-        foreach (var lane in plan.Lanes)
-        {
-            Input.Report(lane, TouchPhase.Began, PlaceOf(lane));
-            held[lane] = true;
-        }
+        return [.. strokes.OrderBy(static stroke => stroke.Time)];
     }
 
-    private (int, float, int[], bool) Plan(MinigameNoteObjectData note, int at)
+    private IEnumerable<Stroke> Strike(MinigameNoteObjectData note, int lane, float at)
     {
-        // Notes a second, by the last three.
-        var before = game.SceneNoteData[Math.Max(at - 3, 0)];
-        var rate = at < 3 ? 0 : 3 / Math.Max(note.realTimePosition - before.realTimePosition, 0.1f);
-        var trouble = Math.Max(rate / ease - 1, 0);
-        // The sum of three is nearly a bell.
-        var early = (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f) * 0.13f * (1 + trouble);
-        var isWrong = random.NextSingle() < 0.01f + 0.08f * trouble && note.LinePosition != NoteLine.Both;
-        return (at, early, isWrong ? [1 - (int)note.LinePosition] : LanesOf(note), random.NextSingle() < 0.02f + 0.12f * trouble);
+        yield return new(at, lane, note, note.IsFlick ? Deed.Flick : Deed.Press);
+        var end = note.LongNotePair;
+        var up = end == null ? at + Tap : end.realTimePosition + Scatter();
+        if (end is { IsFlick: true })
+        {
+            yield return new(up, lane, note, Deed.FlickHeld);
+            up += Tap;
+        }
+        yield return new(up, lane, note, Deed.Lift);
     }
 
-    private static int[] LanesOf(MinigameNoteObjectData note) => note.LinePosition == NoteLine.Both ? [0, 1] : [(int)note.LinePosition];
-
-    private static Vector2 PlaceOf(int lane) => new(320 + lane * 640, 500);
-
-    private void LetGo(int lane)
+    private void Do(Stroke stroke)
     {
-        if (held[lane])
-            Input.Report(lane, TouchPhase.Ended, PlaceOf(lane));
-        held[lane] = false;
+        var lane = stroke.Lane;
+        if (stroke.Deed is Deed.Press or Deed.Flick)
+        {
+            Lift(lane);
+            down[lane] = stroke.Note;
+            KeyFingers.Press((stroke.Deed == Deed.Press ? held : flicked)[lane]);
+        }
+        else if (down[lane] != stroke.Note)
+            return;
+        else if (stroke.Deed == Deed.FlickHeld)
+            KeyFingers.Press(flicked[lane]);
+        else
+            Lift(lane);
     }
+
+    private void Lift(int lane)
+    {
+        down[lane] = null;
+        KeyFingers.Release(held[lane]);
+        KeyFingers.Release(flicked[lane]);
+    }
+
+    /// <summary>Twelve throws make a bell.</summary>
+    private float Scatter() => (Enumerable.Range(0, 12).Sum(_ => random.NextSingle()) - 6) * hands.Scatter;
 }

@@ -66,8 +66,7 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
             reservedCharacterServerIds.Add(serverId);
         var outline = chirrupOutlines.GetValueOrDefault(serverId);
         var latest = outline?.LatestMessageGroupId ?? 0;
-        // Until the conversation is opened only the last reply is known.
-        var choices = chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(outline);
+        var choices = ChoicesOf(serverId);
         List<ChirrupHistory> histories = [.. (ChirrupDBService.RestoreMessageGroupHistory(latest, character.DB, choices) ?? [])
             .Select(group => new ChirrupHistory
         {
@@ -84,6 +83,27 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
 
     private static List<ChirrupChoiceDB>? LastChoice(ChirrupOutLineDB? outline) => outline?.ChosenMessageId is not long chosen ? null
         : [new() { CharacterDBId = outline.CharacterDBId, MessageGroupId = outline.LatestMessageGroupId, ChosenMessageId = chosen }];
+
+    /// <summary>Her thread becomes the newest when she has written, at the same moment as for the server.</summary>
+    public void Arrive(long serverId)
+    {
+        if (ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject character)
+            return;
+        var outline = chirrupOutlines.GetValueOrDefault(serverId);
+        if (ChirrupDBService.Arrive(outline, character.DB, AttendedBy(character), ChoicesOf(serverId),
+            ClientTimeWatch.Instance.LastSyncedServerTime) is ChirrupOutLineDB told)
+            chirrupOutlines[serverId] = told;
+    }
+
+    private List<long>? AttendedBy(CharacterObject character)
+    {
+        var group = DataManager.Need<AcademyData>().FavorSchedules.FirstOrDefault(schedule => schedule.CharacterId == character.UniqueId);
+        return FavorScheduleRecords?.GetValueOrDefault(group?.ScheduleGroupId ?? 0);
+    }
+
+    /// <summary>Until the conversation is opened only the last reply is known.</summary>
+    private List<ChirrupChoiceDB>? ChoicesOf(long serverId) =>
+        chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(chirrupOutlines.GetValueOrDefault(serverId));
 
     /// <summary>A group that was read still calls for the player when it waits for an answer or for a meeting.</summary>
     private void FinishLastRead(ChirrupHistory last, ChirrupOutLineDB outline)
@@ -106,11 +126,7 @@ public sealed partial class ChirrupInfoComponent : IAccountPart
     {
         var academy = DataManager.Need<AcademyData>();
         var serverId = character.ServerId;
-        var scheduleGroup = academy.FavorSchedules.FirstOrDefault(schedule => schedule.CharacterId == character.UniqueId)?.ScheduleGroupId
-            ?? 0;
-        var attended = FavorScheduleRecords?.GetValueOrDefault(scheduleGroup);
-        var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, attended,
-            chirrupChoices.GetValueOrDefault(serverId) ?? LastChoice(chirrupOutlines.GetValueOrDefault(serverId))) ?? [];
+        var arrived = ChirrupDBService.CalcNewArrivalMessageGroupIds(latest, character.DB, AttendedBy(character), ChoicesOf(serverId)) ?? [];
         var isHeldBack = stopBeforeFavorRank && UIManager.Instance.IsOpened<UIAcademyMessanger>();
         foreach (var (group, i) in arrived.Select(static (group, i) => (group, i)))
         {

@@ -2,6 +2,7 @@ using System.Buffers;
 using System.Collections.Concurrent;
 using System.IO.Hashing;
 using System.Net;
+using Microsoft.Win32.SafeHandles;
 
 namespace Zorv.Assets;
 
@@ -20,6 +21,9 @@ public sealed class DownloadRun : IDisposable
     private const int MostTogether = 512;
     private const long LongestTogether = 1000;
 
+    /// <summary>A large file goes to the disk while it comes, so that nothing but its end is waited for afterwards.</summary>
+    private const int FlushedAtOnce = 64 << 20;
+
     private static readonly HttpClient Client = new(new SocketsHttpHandler
     {
         UseCookies = false,
@@ -34,6 +38,7 @@ public sealed class DownloadRun : IDisposable
     private readonly TimeSpan limit;
     private readonly Task work;
     private readonly List<(PatchFileInfo File, string Beside)> whole = [];
+    private Task settling = Task.CompletedTask;
     private long wholeSince;
     private int next = -1;
     private int ended;
@@ -44,8 +49,7 @@ public sealed class DownloadRun : IDisposable
     {
         this.files = files;
         limit = TimeSpan.FromSeconds(limitSeconds);
-        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work)))
-            .ContinueWith(_ => Settle(0, 0), TaskScheduler.Default);
+        work = Task.Run(() => Run(Math.Min(parallel, files.Count)));
     }
 
     public bool IsDone => work.IsCompleted;
@@ -69,6 +73,13 @@ public sealed class DownloadRun : IDisposable
     {
         stop.Cancel();
         _ = work.ContinueWith(_ => stop.Dispose(), TaskScheduler.Default);
+    }
+
+    private async Task Run(int parallel)
+    {
+        await Task.WhenAll(Enumerable.Range(0, parallel).Select(_ => Task.Run(Work)));
+        await settling;
+        Settle();
     }
 
     private async Task Work()
@@ -189,14 +200,20 @@ public sealed class DownloadRun : IDisposable
         }
     }
 
-    /// <summary>Does nothing while there are fewer, and none has waited so long.</summary>
-    private void Settle(int count, long milliseconds)
+    /// <summary>Beside the transfer of further files.</summary>
+    private void SettleWhenDue()
+    {
+        lock (whole)
+            if (settling.IsCompleted
+                && (whole.Count >= MostTogether || whole.Count > 0 && Environment.TickCount64 - wholeSince >= LongestTogether))
+                settling = Task.Run(Settle);
+    }
+
+    private void Settle()
     {
         Queue<(PatchFileInfo File, string Beside)> batch;
         lock (whole)
         {
-            if (whole.Count == 0 || whole.Count < count && Environment.TickCount64 - wholeSince < milliseconds)
-                return;
             batch = new(whole);
             whole.Clear();
         }
@@ -237,7 +254,9 @@ public sealed class DownloadRun : IDisposable
     {
         private byte[] free = ArrayPool<byte>.Shared.Rent(BlockSize), busy = ArrayPool<byte>.Shared.Rent(BlockSize);
         private Task work = Task.CompletedTask;
+        private Task flushing = Task.CompletedTask;
         private FileStream? output;
+        private int unflushed;
 
         public byte[] Buffer => free;
 
@@ -267,10 +286,17 @@ public sealed class DownloadRun : IDisposable
                     PreallocationSize = isLast ? 0 : file.Size,
                 });
                 output.Write(busy, 0, count);
+                unflushed += count;
                 if (isLast)
                 {
+                    EndFlush();
                     Close();
                     run.Keep(file, beside);
+                }
+                else if (unflushed >= FlushedAtOnce)
+                {
+                    EndFlush();
+                    BeginFlush(output.SafeFileHandle);
                 }
             }
             catch (Exception error)
@@ -278,8 +304,17 @@ public sealed class DownloadRun : IDisposable
                 run.HaltAtDisk(file, error);
                 Remove();
             }
-            run.Settle(MostTogether, LongestTogether);
+            run.SettleWhenDue();
         }
+
+        private void BeginFlush(SafeFileHandle file)
+        {
+            unflushed = 0;
+            flushing = Task.Run(() => RandomAccess.FlushToDisk(file));
+        }
+
+        /// <summary>Fails when the flush did. The system tells that once, so each is asked.</summary>
+        private void EndFlush() => flushing.GetAwaiter().GetResult();
 
         /// <summary>Forgets a file that will not come whole.</summary>
         public async Task Drop()
@@ -299,6 +334,8 @@ public sealed class DownloadRun : IDisposable
 
         private void Close()
         {
+            flushing = Task.CompletedTask;
+            unflushed = 0;
             output?.Dispose();
             output = null;
         }

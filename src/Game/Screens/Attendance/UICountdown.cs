@@ -61,14 +61,14 @@ public class UICountdown : AttendanceBoard
         yield return CoAwaitTap();
         if (CloseSample())
             yield break;
-        var task = NetworkTaskManager.Send(new AttendanceRewardNetworkTask
-        {
-            Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } },
-        });
+        // Its own come first.
+        var rewards = ZorvAccount.Instance.Attendance.AttendanceBookRewards.OrderBy(book => book != countdownReward)
+            .SelectMany(static book => book.DailyRewards.GetValueOrDefault(AttendanceRewardSet.DayOf(book)) ?? []).ToList();
+        var task = SendStamps();
         yield return task;
         if (task.IsAnswered)
         {
-            if (ReceivedByMail && countdownReward.DailyRewards.TryGetValue(attendingDay, out var rewards))
+            if (ReceivedByMail && rewards.Count > 0)
                 UIManager.Instance.OpenAsync<UIPopup_AttendanceReward>(popup => popup.SetRewards(rewards, false));
             yield return new WaitRealSeconds(RewardSeconds);
             while (UIManager.Instance.IsOpened<UIPopup_AttendanceReward>() || UIManager.Instance.IsOpened<UIRewardPopup>())

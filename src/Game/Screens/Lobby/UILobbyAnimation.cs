@@ -53,7 +53,6 @@ public sealed class UILobbyAnimation : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        UIManager.LoadAhead(nameof(UIWork));
         UIManager.Instance.StartRoutine(CoPlay());
     }
 
@@ -62,9 +61,11 @@ public sealed class UILobbyAnimation : UIBase
     {
         using (InputProtecter.Hold(InputLayer.Animation))
         {
-            yield return Target.CoPlay(Target.Open);
+            // The screen is made while the sweep covers the lobby.
+            var sweep = UIManager.Instance.StartRoutine(Target.CoPlay(Target.Open));
             var work = new Answer<UIWork?>(UIManager.Instance.GetAsync);
             yield return work;
+            yield return sweep;
             // It chooses its scene while it loads.
             if (work.Value is UIWork screen)
                 screen.TargetSpineId = workSpineId;

@@ -61,7 +61,7 @@ public sealed class UIAcademyMessangerIcon : Behaviour
 
     public void OnClick()
     {
-        UIManager.Instance.OpenAsync<UIAcademyMessanger>();
+        UIManager.Instance.OpenAsync<UIAcademyMessanger>(opendCallback: static messenger => messenger.ShowNewest());
         Seen.Set();
         ClientSaveDataRepository.Instance.Save(Seen);
         Refresh();

@@ -58,7 +58,8 @@ public sealed class UIMinigameRhythmBattle : UIBase
     [Bind] public ParticleEffect JudgementCriticalEffect = null!;
     [Bind] public ParticleEffect JudgementAttackEffect = null!;
     [Bind] public ParticleEffect JudgementLongPressEffect = null!;
-    /// <summary>Comes up when a song was played to its end: what a lost one says is on the next screen.</summary>
+
+    /// <summary>Comes up when a song was played to its end.</summary>
     [Bind] public Label EndWord = null!;
     [Bind] public Label HPBonusValueUI = null!;
     [Bind] public ParticleEffect GameEndFanfareParticleEffect = null!;
@@ -347,10 +348,13 @@ public sealed class UIMinigameRhythmBattle : UIBase
         PauseButton.SceneObject.SetActive(false);
         Hide(FeverActivatedScreenEffect);
         MinigameScore.Text = $"{logicManager.CurrentScore:N0}";
-        EndWord.Text = isGameOver ? "" : ScreenLooks.Localize("UI_Rhythm_Finish");
-        Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
+        // What a lost one says is on the next screen, which needn't wait for an empty word.
         if (!isGameOver)
+        {
+            EndWord.Text = ScreenLooks.Localize("UI_Rhythm_Finish");
+            Rewind(UIIntroOutroAnimation, "UIAni_Mini_RhythmEnd");
             UnloadUIResources();
+        }
         UIManager.Instance.StartRoutine(OpenResult(isGameOver ? UIBattleResult.BattleResultType.Defeat
             : UIBattleResult.BattleResultType.Victory));
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Zorv.Ui;
@@ -9,6 +10,8 @@ public sealed class UICharacterDetail : UIBase
 
     /// <summary>The second page of a student that isn't owned.</summary>
     public const int PROFILE = 1;
+
+    private const float SecondsAlone = 0.5f;
 
     [Bind] public UICharacterInfo characterInfo = null!, noneCharacterInfo = null!;
     [Bind] public IntTabController hasCharacterTab = null!, hasNotCharacterTab = null!;
@@ -29,6 +32,7 @@ public sealed class UICharacterDetail : UIBase
 
     private CharacterDetailData? detailInfo;
     private int curTab;
+    private Routine? neighbours;
     private Vector3 startSwipePos;
 
     private static ZorvAccount Account => ZorvAccount.Instance;
@@ -105,8 +109,16 @@ public sealed class UICharacterDetail : UIBase
         (IsOwnedView ? hasCharacterTab : hasNotCharacterTab).SetTab(curTab);
         UIService.SetCharacterDetailBackgroundTexture(backgroundTexture,
             info.CharacterExcel.IsEmpty ? "" : info.CharacterExcel.CollectionBGTexturePath);
-        info.PreLoadResource();
+        StopRoutine(neighbours);
+        neighbours = StartRoutine(CoLoadNeighbours(info));
         SetDots();
+    }
+
+    /// <summary>Once she herself stands there: their pictures would come before hers.</summary>
+    private static IEnumerator CoLoadNeighbours(CharacterDetailData info)
+    {
+        yield return new WaitRealSeconds(SecondsAlone);
+        info.PreLoadResource();
     }
 
     /// <summary>Her own side alone, while a presentation still covers the other.</summary>

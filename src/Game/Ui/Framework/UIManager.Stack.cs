@@ -97,6 +97,7 @@ public sealed partial class UIManager
     {
         isAndroidBackable = false;
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
+        var isHurried = false;
         try
         {
             var leaving = from is { ReverseAni: true, ChangeUIAni.Clip: not null } ? StartRoutine(from.CoOpenAnimation(true, null, false)) : null;
@@ -133,6 +134,7 @@ public sealed partial class UIManager
                 if (isClearTargetUI)
                     yield return CoShowLoading();
             }
+            isHurried = Hurry();
             yield return target.StartLoadingRoutine();
             if (leaving != null && !target.IsFadeOutIn)
                 yield return leaving;
@@ -146,6 +148,7 @@ public sealed partial class UIManager
             if (target == null)
                 yield break;
             isShown = true;
+            Rest(isHurried);
             Show(target, true);
             if (clearCompletely && !target.IsFadeOutIn)
                 FadeInOrOut(true);
@@ -156,7 +159,10 @@ public sealed partial class UIManager
         {
             isAndroidBackable = true;
             if (!isShown)
+            {
+                Rest(isHurried);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
+            }
         }
         onBackFinished?.Invoke();
     }

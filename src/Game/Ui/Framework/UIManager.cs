@@ -19,6 +19,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private const string Address = "UI/";
 
+    /// <summary>A server that takes longer is waited for with a sign that moves.</summary>
+    private const double LongestHurry = 1;
+
     private static readonly HashSet<string> BuiltInScreens =
         [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection),
             nameof(UIPopup_System), nameof(UIPopup_DataClear)];
@@ -229,6 +232,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
     {
         isAndroidBackable = false;
+        var isHurried = Hurry();
         var call = ++calls;
         arriving.Add(call);
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
@@ -250,7 +254,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (clearCompletely || screen.IsFadeOutIn)
             {
                 isCovered = true;
+                Rest(isHurried);
                 yield return CoFadeInOrOut(false, null);
+                isHurried = Hurry();
                 isAndroidBackable = false;
             }
             if (isClearTargetUI)
@@ -272,6 +278,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             isShown = true;
             screen.OpeningCall = call;
             arriving.Remove(call);
+            Rest(isHurried);
             Show(screen, false);
             // Only screens with a fade of their own clear the cover by themselves.
             if (clearCompletely && !screen.IsFadeOutIn)
@@ -289,6 +296,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             isAndroidBackable = true;
             if (!isShown)
             {
+                Rest(isHurried);
                 if (screen is { SceneObject.ActiveSelf: false } && !IsCalledOff())
                     openUIList.Remove(screen);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
@@ -301,6 +309,21 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         }
 
         bool IsCalledOff() => closings.GetValueOrDefault(uiName) != closed;
+    }
+
+    /// <summary>What the next screen needs goes before drawing the one that the player has left. False while something else hurries.</summary>
+    private static bool Hurry()
+    {
+        if (GameLoop.IsHurried)
+            return false;
+        GameLoop.Hurry(LongestHurry);
+        return true;
+    }
+
+    private static void Rest(bool isHurried)
+    {
+        if (isHurried)
+            GameLoop.Hurry(0);
     }
 
     /// <summary>Whatever kept a screen from being shown, nothing that stood before it may lock the player out.</summary>

@@ -28,6 +28,19 @@ internal static class MessengerCalls
     private static List<ChirrupChoiceDB> ChoicesOf(ServerCall call, long student) =>
         call.Read(Books.Messenger).Choices.FindAll(choice => choice.CharacterDBId == student);
 
+    /// <summary>A new student, a higher bond or a meeting may bring something to read.</summary>
+    internal static void Arrive(ServerCall call, CharacterDB student)
+    {
+        var lines = call.Read(Books.Messenger).OutLines;
+        var line = lines.Find(line => line.CharacterDBId == student.ServerId);
+        var attended = call.Read(Books.Academy).Favours.ConvertAll(static meeting => meeting.ScheduleUniqueId);
+        if (ChirrupDBService.Arrive(line, student, attended, ChoicesOf(call, student.ServerId), call.Now) is not ChirrupOutLineDB told)
+            return;
+        call.Change(Books.Messenger);
+        if (line == null)
+            lines.Add(told);
+    }
+
     private static ChirrupReadResponse Read(ServerCall call, ChirrupReadRequest request)
     {
         var student = call.Ledger.Character(request.CharacterDBId);
@@ -92,6 +105,7 @@ internal static class MessengerCalls
             LastUpdateDate = call.Now,
             CompleteCount = 1,
         });
+        Arrive(call, student);
         call.Ledger.Give(schedule.Rewards);
         call.Did(MissionCompleteConditionType.Reset_CompleteFavorSchedule);
         call.Did(MissionCompleteConditionType.Reset_CompleteFavorScheduleAtSpecificCharacter, 1, schedule.CharacterId);

@@ -21,7 +21,10 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
         UIManager.Instance.Get<UIAcademyMessanger>()?.HideFavorScheduleButton(SelectedScheduleId);
         var studentId = DataManager.Need<AcademyData>().FindFavorScheduleData(SelectedScheduleId)?.CharacterId ?? 0;
         if (Account.CharacterInventory.All.FirstOrDefault(owned => owned.UniqueId == studentId) is CharacterObject student)
+        {
             Account.ChirrupInfo.BuildHistories(student.ServerId, true);
+            Account.ChirrupInfo.Arrive(student.ServerId);
+        }
         Account.ChirrupInfo.CacheAttendResult(changes, rewards,
             answer.ParcelResultDB?.MemoryLobbyDBs is { Count: > 0 } && ShowMemory(studentId));
     }
