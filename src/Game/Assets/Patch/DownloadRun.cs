@@ -14,7 +14,9 @@ public sealed class DownloadRun : IDisposable
 {
     public const string NotReachable = "NotReachable";
 
-    private const int BlockSize = 1 << 20;
+
+    /// <summary>Small enough to stay in the processor's own memory between the network and the disk.</summary>
+    private const int BlockSize = 1 << 17;
     private const int Attempts = 2;
 
     /// <summary>Whole files take their places together: the disk needs about as long to keep hundreds safe as to keep one.</summary>
@@ -211,10 +213,10 @@ public sealed class DownloadRun : IDisposable
 
     private void Settle()
     {
-        Queue<(PatchFileInfo File, string Beside)> batch;
+        (PatchFileInfo File, string Beside)[] batch;
         lock (whole)
         {
-            batch = new(whole);
+            batch = [.. whole];
             whole.Clear();
         }
         try
@@ -226,17 +228,18 @@ public sealed class DownloadRun : IDisposable
                 using var file = File.OpenHandle(part.Beside, FileMode.Open, FileAccess.Write);
                 RandomAccess.FlushToDisk(file);
             });
-            for (; batch.TryPeek(out var part); batch.Dequeue())
+            foreach (var (file, beside) in batch)
+                File.Move(beside, file.LocalPath, overwrite: true);
+            Parallel.ForEach(batch, part =>
             {
-                File.Move(part.Beside, part.File.LocalPath, overwrite: true);
                 part.File.Mark();
                 Finished.Enqueue(part.File);
                 Interlocked.Increment(ref ended);
-            }
+            });
         }
         catch (Exception error)
         {
-            HaltAtDisk(batch.Peek().File, error is AggregateException several ? several.InnerExceptions[0] : error);
+            HaltAtDisk(batch[0].File, error is AggregateException several ? several.InnerExceptions[0] : error);
             foreach (var (_, beside) in batch)
                 File.Delete(beside);
         }
