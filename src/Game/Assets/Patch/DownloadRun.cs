@@ -14,13 +14,13 @@ public sealed class DownloadRun : IDisposable
 {
     public const string NotReachable = "NotReachable";
 
-
     /// <summary>Small enough to stay in the processor's own memory between the network and the disk.</summary>
     private const int BlockSize = 1 << 17;
+
     private const int Attempts = 2;
 
-    /// <summary>Whole files take their places together: the disk needs about as long to keep hundreds safe as to keep one.</summary>
-    private const int MostTogether = 512;
+    /// <summary>Whole files take their places together: the disk needs about as long to keep a hundred safe as to keep one.</summary>
+    private const int EnoughTogether = 128;
     private const long LongestTogether = 1000;
 
     /// <summary>A large file goes to the disk while it comes, so that nothing but its end is waited for afterwards.</summary>
@@ -207,7 +207,7 @@ public sealed class DownloadRun : IDisposable
     {
         lock (whole)
             if (settling.IsCompleted
-                && (whole.Count >= MostTogether || whole.Count > 0 && Environment.TickCount64 - wholeSince >= LongestTogether))
+                && (whole.Count >= EnoughTogether || whole.Count > 0 && Environment.TickCount64 - wholeSince >= LongestTogether))
                 settling = Task.Run(Settle);
     }
 
