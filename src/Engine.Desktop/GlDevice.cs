@@ -8,19 +8,24 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 {
     private readonly Dictionary<int, Picture> pictures = [];
     private readonly Dictionary<int, Shape> shapes = [];
-    private readonly Dictionary<string, GlShader> shaders = new(StringComparer.Ordinal);
+    private readonly Dictionary<(string Shader, Variant), GlShader> shaders = [];
 
     /// <summary>By their text: several shaders may share one.</summary>
     private readonly Dictionary<(string, string, string), GlShader> made = [];
 
     /// <summary>The driver takes its time with each. So they are made at their first use, or in a frame without hurry.</summary>
-    private readonly Dictionary<string, ShaderProgram> unmade = ShaderProgram.All.ToDictionary(static shader => shader.Name);
+    private readonly Queue<(string Shader, Variant Variant)> unmade = new([
+        .. ShaderProgram.All.Select(static shader => (shader.Name, Variant.None)),
+        ("toon", Variant.Line), ("toon", Variant.Bones), ("toon", Variant.Bones | Variant.Line), ("figure", Variant.Bones),
+        ("unlit", Variant.Depth), ("unlit", Variant.Depth | Variant.Bones), ("unlit", Variant.Depth | Variant.Bones | Variant.Holes)]);
     private readonly uint[] bound = new uint[8];
     private readonly GlShader flat, plain;
     private readonly int[] extras = [MaterialProperties.IdOf("_FillColor"), MaterialProperties.IdOf("_Gray")];
+    private readonly int[] holes = [MaterialProperties.IdOf("_Dither"), MaterialProperties.IdOf("_Cutoff"),
+        MaterialProperties.IdOf("_DITHER_HORIZONTAL_LINES")];
     private readonly int mask = MaterialProperties.IdOf("_MaskTex");
     private readonly uint quadIndices;
-    private GlShader? shader, depthOnly;
+    private GlShader? shader;
     private uint shape;
     private BlendMode blend;
     private bool writesDepth, testsDepth, culls, cullsFront, hidesColor;
@@ -29,6 +34,20 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private float focus;
     private int viewVersion;
     private bool isMirrored;
+
+    /// <summary>
+    /// What else a solid thing's shader does. Each mixture has a text of its own, in which these are words: without a graphics card both
+    /// answers to a question are worked out for every point.
+    /// </summary>
+    [Flags]
+    private enum Variant
+    {
+        None = 0,
+        Bones = 1,
+        Line = 2,
+        Depth = 4,
+        Holes = 8,
+    }
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
     private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, Framebuffer Plain,
@@ -42,7 +61,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         Gl.Load();
         Machine.GraphicsDevice = Marshal.PtrToStringUTF8((nint)Gl.GetString(Gl.DeviceName)) ?? "";
-        flat = Find("sprite")!;
+        flat = Find("sprite", Variant.None);
         plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
@@ -50,37 +69,36 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         BeginFrame();
     }
 
-    private GlShader? Find(string name)
+    private GlShader Find(string name, Variant variant)
     {
-        if (shaders.TryGetValue(name, out var known))
+        if (shaders.TryGetValue((name, variant), out var known))
             return known;
-        if (!unmade.Remove(name, out var program))
-            return null;
-        var text = (program.Vertex, program.Fragment, program.Define);
+        var program = ShaderProgram.Find(name);
+        var define = variant == Variant.None ? program.Define : $"{program.Define} {variant}".ToUpperInvariant().Replace(",", "").Trim();
+        var text = (program.Vertex, program.Fragment, define);
         if (!made.TryGetValue(text, out known))
-            known = made[text] = new GlShader(program, program.Define);
+            known = made[text] = new GlShader(program, define);
         // The new one is in use now.
         shader = null;
-        return shaders[name] = known;
+        return shaders[(name, variant)] = known;
     }
 
-    private GlShader DepthOnly
+    private GlShader FindSolid(in DrawCall call)
     {
-        get
-        {
-            if (depthOnly == null)
-                shader = null;
-            return depthOnly ??= new GlShader(ShaderProgram.Find("unlit"), "DEPTH");
-        }
+        var variant = (call.BoneCount > 0 ? Variant.Bones : 0) | (call.IsOutline ? Variant.Line : 0);
+        if (!call.IsDepthOnly)
+            // Lines show neither lips nor waves.
+            return Find(call.IsOutline ? "toon" : call.Material.Shader, variant);
+        if (HasHoles(call.Material) || call.Overrides != null && HasHoles(call.Overrides))
+            variant |= Variant.Holes;
+        return Find("unlit", variant | Variant.Depth);
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
     public void BeginFrame()
     {
-        if (!GameLoop.IsHurried && unmade.Count > 0)
-            Find(unmade.Keys.First());
-        else if (!GameLoop.IsHurried)
-            _ = DepthOnly;
+        if (!GameLoop.IsHurried && unmade.TryDequeue(out var next))
+            Find(next.Shader, next.Variant);
         shader = null;
         shape = 0;
         blend = BlendMode.Normal;
@@ -345,11 +363,10 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
     public void Draw(in DrawCall call)
     {
-        if (call.Count == 0 || Find(call.Material.Shader) is not GlShader wanted)
+        if (call.Count == 0)
             return;
-        if (call.IsDepthOnly && call.Material.IsSolid)
-            wanted = DepthOnly;
-        else if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
+        var wanted = call.Material.IsSolid ? FindSolid(call) : Find(call.Material.Shader, Variant.None);
+        if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material)
             && (call.Overrides == null || !HasExtras(call.Overrides)))
             wanted = plain;
         if (shader != wanted)
@@ -368,6 +385,14 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             if (properties.TryGet(id, out Vector4 _))
                 return true;
         return properties.TryGet(mask, out Texture? _);
+    }
+
+    private bool HasHoles(MaterialProperties properties)
+    {
+        foreach (var id in holes)
+            if (properties.TryGet(id, out Vector4 value) && value.X != 0)
+                return true;
+        return false;
     }
 
     internal void Bind(int unit, Texture texture)

@@ -9,11 +9,10 @@ internal sealed unsafe class GlShader
     private readonly uint program;
     private readonly Value[] values;
     private readonly Picture[] pictures;
-    private readonly int place, world, viewProjection, bones, boneCount, clipCount, clipRows, clipSizes;
-    private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip"),
-        outline = MaterialProperties.IdOf("_IsOutline");
+    private readonly int place, world, viewProjection, bones, clipCount, clipRows, clipSizes;
+    private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip");
     private readonly int eye = MaterialProperties.IdOf("_Eye"), focus = MaterialProperties.IdOf("_Focus");
-    private int viewVersion = -1, boundClips = -1, boundBones = -1;
+    private int viewVersion = -1, boundClips = -1;
 
     private sealed record Value(int Id, int Location, int Size, Vector4 Usual)
     {
@@ -40,7 +39,6 @@ internal sealed unsafe class GlShader
         world = Locate("_World");
         viewProjection = Locate("_ViewProjection");
         bones = Locate("_Bones");
-        boneCount = Locate("_BoneCount");
         clipCount = Locate("_ClipCount");
         clipRows = Locate("_ClipRows");
         clipSizes = Locate("_ClipSizes");
@@ -76,7 +74,6 @@ internal sealed unsafe class GlShader
         {
             var now = value.Id == tint ? call.Tint.ToVector()
                 : value.Id == flip ? new Vector4(main.Kind >= TextureKind.Target ? 1 : 0)
-                : value.Id == outline ? new Vector4(call.IsOutline ? 1 : 0)
                 : value.Id == eye ? new Vector4(eyePlace, 0)
                 : value.Id == focus ? new Vector4(focusScale)
                 : call.Overrides != null && call.Overrides.TryGet(value.Id, out Vector4 own) ? own
@@ -96,7 +93,8 @@ internal sealed unsafe class GlShader
             }
         }
         if (bones >= 0)
-            SetBones(call);
+            fixed (Vector4* rows = call.Bones)
+                Gl.Uniform4fv(bones, call.BoneCount * 3, (float*)rows);
         if (clipCount >= 0)
             SetClips(call);
     }
@@ -110,16 +108,6 @@ internal sealed unsafe class GlShader
             if (!call.Material.TryGet(picture.Id, out found))
                 MaterialProperties.Global.TryGet(picture.Id, out found);
         return found is { IsDestroyed: false } ? found : Texture.White;
-    }
-
-    private void SetBones(in DrawCall call)
-    {
-        if (boundBones != call.BoneCount)
-            Gl.Uniform1i(boneCount, boundBones = call.BoneCount);
-        if (call.BoneCount == 0)
-            return;
-        fixed (Vector4* rows = call.Bones)
-            Gl.Uniform4fv(bones, call.BoneCount * 3, (float*)rows);
     }
 
     private void SetClips(in DrawCall call)

@@ -36,8 +36,8 @@ internal static class BattlePicture
         var camera = new SceneObject("Camera").AddComponent<Camera>();
         camera.FieldOfView = 10;
         camera.Clear = CameraClear.Sky;
-        camera.Transform.Rotation = Angles.FromEuler(new Vector3(30, -48, 0));
-        camera.Transform.Position = new Vector3(0, 0, 12) - camera.Transform.Forward * 44;
+        camera.Transform.Rotation = Angles.FromEuler(new Vector3(24, -84, 0));
+        camera.Transform.Position = new Vector3(0, 0, 12) - camera.Transform.Forward * 40;
         var ground = AssetLoader.LoadScene("scenes/stage_street", SceneMode.Additive);
         while (!ground.IsDone)
             window.Frame(1 / 60f);

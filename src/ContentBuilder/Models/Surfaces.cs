@@ -52,7 +52,7 @@ public static class Surfaces
                 $"Sky/{sky.Name}_Picture");
         }
         output.Text("Ground/Water_Material", "data",
-            """{ "kind": "Material", "name": "Water", "shader": "toon", "floats": { "_Waves": 1 } }""");
+            """{ "kind": "Material", "name": "Water", "shader": "water" }""");
     }
 
     /// <summary>What reaches over an edge comes in again at the other one.</summary>

@@ -83,16 +83,17 @@ public static class RhythmPictures
         canvas.Restore();
         Pictures.Place(canvas, Character.All.Value.First(who => who.Id == page.Student), Mood.All[1], 1440, 540, 256, 300, 0.98f);
         canvas.Fill("R 24 190 620 210 40", Palette.Ink.Alpha(0.75));
+        int[] places = page.IsHeld ? [44, 264, 450] : [54, 249, 444];
         if (page.IsHeld)
         {
-            canvas.Fill("R 144 266 195 60 0", Palette.Coral.Alpha(0.7));
-            canvas.Fill("R 144 266 195 7 0", Palette.White);
-            canvas.Fill("R 144 319 195 7 0", Palette.White);
+            canvas.Fill("R 134 266 220 60 0", Palette.Coral.Alpha(0.7));
+            canvas.Fill("R 134 266 220 7 0", Palette.White);
+            canvas.Fill("R 134 319 220 7 0", Palette.White);
         }
         for (var i = 0; i < page.Marks.Length; i++)
         {
             canvas.Save();
-            canvas.Translate(54 + i * 195, 206);
+            canvas.Translate(places[i], 206);
             Sprites().First(sprite => sprite.Name == page.Marks[i]).Draw(canvas);
             canvas.Restore();
         }

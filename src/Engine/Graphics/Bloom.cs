@@ -19,15 +19,6 @@ internal sealed class Bloom
 {
     private const int MostLevels = 16;
 
-    private enum Pass
-    {
-        Copy,
-        Prefilter,
-        Downsample,
-        Upsample,
-        Final,
-    }
-
     private readonly Material material = new("bloom");
     private readonly Texture?[] down = new Texture?[MostLevels], up = new Texture?[MostLevels];
 
@@ -52,7 +43,7 @@ internal sealed class Bloom
         {
             UIRenderPass.Fit(ref down[i], width, height, TextureKind.BrightTarget);
             UIRenderPass.Fit(ref up[i], width, height, TextureKind.BrightTarget);
-            Run(device, last, down[i]!, i == 0 ? Pass.Prefilter : Pass.Downsample);
+            Run(device, last, down[i]!, i == 0 ? "bloombright" : "bloomsmaller");
             last = down[i]!;
             width = Math.Max(1, width / 2);
             height = Math.Max(1, height / 2);
@@ -60,7 +51,7 @@ internal sealed class Bloom
         for (var i = levels - 2; i >= 0; i--)
         {
             material.Set("_BloomTex", down[i]);
-            Run(device, last, up[i]!, Pass.Upsample);
+            Run(device, last, up[i]!, "bloomlarger");
             last = up[i]!;
         }
         return last;
@@ -74,12 +65,12 @@ internal sealed class Bloom
         material.Set("_Bloom_Color",
             new Vector4(ToLinear(settings.Color.R), ToLinear(settings.Color.G), ToLinear(settings.Color.B), settings.Color.A));
         material.Set("_BloomTex", glow);
-        Run(device, source, destination, Pass.Final);
+        Run(device, source, destination, "bloom");
     }
 
-    private void Run(IGraphicsDevice device, Texture from, Texture to, Pass pass)
+    private void Run(IGraphicsDevice device, Texture from, Texture to, string shader)
     {
-        material.Set("_Pass", (float)pass);
+        material.Shader = shader;
         device.SetTarget(to.Handle, 0, 0, to.Width, to.Height);
         RenderPipeline.Blit(device, from, material);
     }

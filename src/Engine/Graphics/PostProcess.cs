@@ -18,7 +18,7 @@ internal static class PostProcess
         Material = hasGlow || isSmoothed ? Post : Copy;
         Post.Set("_Glow", hasGlow ? Glow : 0);
         Post.Set("_Air", Lighting.Air);
-        Post.Set("_Smooth", isSmoothed ? 1f : 0);
+        Post.Shader = isSmoothed ? "smoothpost" : "post";
         if (!hasGlow)
             return;
         var glow = Bloom.Spread(device, game, Bright, share: 0.5f);

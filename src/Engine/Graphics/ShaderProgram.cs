@@ -16,12 +16,13 @@ public sealed record ShaderProperty(string Name, int Size, Vector4 Usual)
 public sealed partial class ShaderProgram
 {
     /// <summary>Set for each call by the renderer, never by a material.</summary>
-    private static readonly string[] OfCalls = ["_Tint", "_Flip", "_IsOutline", "_Eye", "_Focus"];
+    private static readonly string[] OfCalls = ["_Tint", "_Flip", "_Eye", "_Focus"];
 
     private static readonly Dictionary<string, ShaderProgram> Known = new ShaderProgram[]
     {
         new("toon", "solid", "solid", "TOON", isSolid: true),
         new("figure", "solid", "solid", "TOON MOUTH", isSolid: true),
+        new("water", "solid", "solid", "TOON WAVES", isSolid: true),
         new("unlit", "solid", "solid", "", isSolid: true),
         new("glitchplane", "solid", "solid", "GLITCH", isSolid: true),
         new("sprite", "flat", "flat", ""),
@@ -32,8 +33,12 @@ public sealed partial class ShaderProgram
         new("signal", "flat", "flat", "SIGNAL"),
         new("copy", "flat", "copy", ""),
         new("bloom", "flat", "bloom", ""),
+        new("bloombright", "flat", "bloom", "BRIGHT"),
+        new("bloomsmaller", "flat", "bloom", "SMALLER"),
+        new("bloomlarger", "flat", "bloom", "LARGER"),
         new("blur", "flat", "blur", ""),
         new("post", "flat", "post", ""),
+        new("smoothpost", "flat", "post", "SMOOTH"),
     }.ToDictionary(static shader => shader.Name, StringComparer.Ordinal);
 
     private readonly Lazy<Dictionary<int, ShaderProperty>> properties;

@@ -63,7 +63,7 @@ public sealed class EffectComponentTests : IDisposable
     [Fact]
     public void Values_loop_and_return_when_they_are_switched_off()
     {
-        var material = new Material("toon");
+        var material = new Material("water");
         material.Set("_Gray", 0.2f);
         var loop = new SceneObject("loop");
         loop.SetActive(false);

@@ -5,7 +5,7 @@ in vec4 tint;
 
 uniform sampler2D _MainTex, _BloomTex;
 // Strength of the glow; 0 leaves the colours as they are.
-uniform float _Glow, _Smooth;
+uniform float _Glow;
 // What hangs in the air where the light comes in.
 uniform vec4 _Air;
 
@@ -16,6 +16,7 @@ float brightness(vec3 color)
     return dot(color, vec3(0.299, 0.587, 0.114));
 }
 
+#ifdef SMOOTH
 // Blurs along edges, which are found by the brightness around a point.
 vec3 smoothed(vec3 middle)
 {
@@ -34,12 +35,14 @@ vec3 smoothed(vec3 middle)
     float seen = brightness(wide);
     return seen < low || seen > high ? near : wide;
 }
+#endif
 
 void main()
 {
     vec4 color = texture(_MainTex, place);
-    if (_Smooth > 0.5)
-        color.rgb = smoothed(color.rgb);
+#ifdef SMOOTH
+    color.rgb = smoothed(color.rgb);
+#endif
     if (_Glow > 0.0)
     {
         vec3 glow = texture(_BloomTex, place).rgb * _Glow;

@@ -43,10 +43,11 @@ uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec
 uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 // Towards the light that figures have of their own; 0 leaves them to the sun.
 uniform vec3 _ZorvCharLightDir;
-uniform float _IsOutline, _Rim = 0.24;
-// Water: the picture's light plays over itself; _Drift goes from 0 to 1 and begins anew.
-uniform float _Waves, _Drift;
-uniform int _BoneCount;
+uniform float _Rim = 0.24;
+#ifdef WAVES
+// The picture's light plays over itself; _Drift goes from 0 to 1 and begins anew.
+uniform float _Drift;
+#endif
 
 // What the sun sees first, and how a point of the world is found there: x across, y up, z away from the sun.
 uniform sampler2DShadow _ShadowMap;
@@ -60,7 +61,11 @@ float sunshine(vec3 way)
     if (_ShadowSettings.x <= 0.0)
         return 1.0;
     // Figures don't darken themselves: a face stays clean, but a roof shades her whole.
-    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z * 1.6 + 0.008)), 1);
+#ifdef BONES
+    vec4 from = vec4(at + _LightDirection * 0.9, 1);
+#else
+    vec4 from = vec4(at + way * (_ShadowSettings.z * 1.6 + 0.008), 1);
+#endif
     vec3 spot = vec3(dot(_ShadowAcross, from), dot(_ShadowUp, from), dot(_ShadowAlong, from));
     vec2 room = 0.5 - abs(spot.xy - 0.5);
     if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)
@@ -73,33 +78,42 @@ float sunshine(vec3 way)
     return mix(1.0, lit / 4.0, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0));
 }
 
-// Two steps of light; outlines take a darker colour of what they surround.
+#ifdef LINE
+// A darker colour of what they surround.
+vec3 light(vec4 color)
+{
+    return color.rgb * _OutlineColor;
+}
+#else
+// In two steps.
 vec3 light(vec4 color)
 {
     vec3 way = normalize(facing);
     vec3 around = way.y > 0.0 ? mix(_AmbientSide, _AmbientSky, way.y) : mix(_AmbientSide, _AmbientGround, -way.y);
-    if (_IsOutline > 0.5)
-        return color.rgb * _OutlineColor;
-    vec3 sun = _BoneCount > 0 && dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0 ? _ZorvCharLightDir : _LightDirection;
+    // What comes from all around colours the shade only: the sun outshines it.
+    vec3 shade = _ShadeColor * around, sun = _LightDirection;
+#ifdef BONES
+    if (dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0)
+        sun = _ZorvCharLightDir;
+    // However dark a place is, figures keep their colours.
+    shade = max(shade, vec3(0.62, 0.58, 0.7));
+#endif
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
 #ifdef MOUTH
     // The left half of the picture is her face: it lies in the light, whichever way she looks.
     if (place.x < 0.5)
         lit = 1.0;
 #endif
-    if (lit > 0.0)
-        lit = min(lit, sunshine(way));
-    // The interface is seen from straight ahead.
+    color.rgb *= mix(shade, _LightColor, min(lit, sunshine(way)));
+#ifdef BONES
+    // Figures are darker from below, and the sky lights their edges. The interface is seen from straight ahead.
     float edge = 1.0 - max(dot(way, dot(_Eye, _Eye) > 0.0 ? normalize(_Eye - at) : vec3(0, 0, -1)), 0.0);
-    // What comes from all around colours the shade only: the sun outshines it. However dark a place is, figures keep their colours.
-    vec3 shade = _BoneCount > 0 ? max(_ShadeColor * around, vec3(0.62, 0.58, 0.7)) : _ShadeColor * around;
-    color.rgb *= mix(shade, _LightColor, lit);
-    if (_BoneCount == 0)
-        return color.rgb;
-    // Figures are darker from below, and the sky lights their edges.
     color.rgb *= mix(vec3(0.86, 0.84, 0.93), vec3(1), clamp(way.y * 0.7 + 0.75, 0.0, 1.0));
-    return color.rgb + _Rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
+    color.rgb += _Rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
+#endif
+    return color.rgb;
 }
+#endif
 #endif
 
 const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
@@ -107,8 +121,10 @@ const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
 #ifdef DEPTH
 void main()
 {
+#ifdef HOLES
     if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
         discard;
+#endif
 }
 #else
 void main()
@@ -124,8 +140,9 @@ void main()
         discard;
     color *= vec4(tint.rgb * tint.a, tint.a);
 #ifdef TOON
-    if (_Waves > 0.0)
-        color.rgb = mix(color.rgb, max(color.rgb, picture(place.yx + vec2(0.37 - _Drift, 0.61 + _Drift)).rgb * tint.rgb), 0.6 * _Waves);
+#ifdef WAVES
+    color.rgb = mix(color.rgb, max(color.rgb, picture(place.yx + vec2(0.37 - _Drift, 0.61 + _Drift)).rgb * tint.rgb), 0.6);
+#endif
     color.rgb = light(color);
 #endif
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
