@@ -101,13 +101,15 @@ try
     using var world = new LocalWorld(options.Account, options.Day);
     ResourceLoader.ReadAhead();
     var isGame = options is not { Battle: not null, Road: null };
+    // The first settings of a device follow its graphics card, of which only the open window tells.
+    var isKnownDevice = File.Exists(Path.Combine(Folders.Persistent, nameof(DeviceOption)));
     var hasBegun = false;
     using var window = new Window(new WindowOptions(Entry.Title)
     {
         Width = options.Width,
         Height = options.Height,
         IsHidden = options.IsHeadless,
-        GoesOn = () => isGame && world.HasFiles && world.Refusal == null && Begin()
+        GoesOn = () => isGame && isKnownDevice && world.HasFiles && world.Refusal == null && Begin()
     });
     names.GetAwaiter().GetResult();
     letters.Wait();
