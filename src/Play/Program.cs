@@ -43,9 +43,12 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-_ = Task.Run(LargePages.Ask);
-// A start makes 200 MB of objects, most of them pictures. Collections in between would find little, and stop all threads.
-GC.TryStartNoGCRegion(200 << 20);
+_ = Task.Run(static () =>
+{
+    LargePages.Ask();
+    // A start makes 200 MB of objects, most of them pictures. Collections in between would find little, and stop all threads.
+    GC.TryStartNoGCRegion(200 << 20);
+});
 GameMain.GivenLanguage = options.Language;
 // Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
 _ = Task.Run(static () => WireTypes.Listed);
