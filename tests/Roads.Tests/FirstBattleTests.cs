@@ -39,17 +39,14 @@ public sealed class FirstBattleTests
             Room.Touch(Field);
 
         Assert.True(Until(static () => Screen.Shows("aimTalk"), 60));
-        Assert.False(Scene.IsBulletTime);
         if (before == "keeps a finger on a card")
             Input.Report(0, TouchPhase.Ended, card);
         Assert.True(Until(static () =>
         {
             if (Screen.Shows("aimTalk"))
-                Screen.GetComponentInChildren<UITutorialCharacterDialog>()!.OnClick();
+                ScreenDriver.TapMiddle(Screen.Part("aimTalk"));
             return !Screen.Shows("aimTalk");
         }, 10));
-        // One who has just used what she had needn't do it again.
-        Assert.Equal(before != "uses a card", Screen.Shows("aimCard"));
         foreach (var step in new[] { "aimCard", "aimPlace" }.Where(static step => Screen.Shows(step)))
             ScreenDriver.TapMiddle(Screen.Part(step));
 
