@@ -43,7 +43,9 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-LargePages.Ask();
+_ = Task.Run(LargePages.Ask);
+// A start makes 200 MB of objects, most of them pictures. Collections in between would find little, and stop all threads.
+GC.TryStartNoGCRegion(200 << 20);
 GameMain.GivenLanguage = options.Language;
 // Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
 _ = Task.Run(static () => WireTypes.Listed);
@@ -105,7 +107,7 @@ try
         Width = options.Width,
         Height = options.Height,
         IsHidden = options.IsHeadless,
-        GoesOn = () => isGame && world.HasFiles && !world.IsReady && Begin()
+        GoesOn = () => isGame && world.HasFiles && world.Refusal == null && Begin()
     });
     names.GetAwaiter().GetResult();
     letters.Wait();

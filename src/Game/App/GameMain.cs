@@ -90,6 +90,8 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        // It begins with the tables, which take longest, and then waits for the servers.
+        var data = StartRoutine(InitGameData(false));
         yield return ResourceLoader.Instance.InitializeAddressables();
         ScreenLooks.Begin();
         KibanaLoggingConfiguration.Instance.Initialize();
@@ -97,7 +99,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
         GraphicsManager.Instance.Initialize();
-        yield return InitGameData(false);
+        yield return data;
         InitSDK();
     }
 
@@ -186,7 +188,6 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         AmbientAudioPlayer.Instance.Initialize();
         ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
-        UIPopup_Tooltip.InitRepository();
         ScreenLooks.RefreshLanguage();
         DataManagerLoaded = true;
         yield return null;
