@@ -80,7 +80,7 @@ public sealed class Window : IDisposable
         Machine.CopyText = Raylib.SetClipboardText;
     }
 
-    /// <summary>Without one, four samples of every pixel cost more than they show: the game's own picture has smooth edges anyway.</summary>
+    /// <summary>Without one, four samples of every pixel would cost a twentieth of the start, and the usual settings don't use them.</summary>
     private static bool HasGraphicsCard =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 

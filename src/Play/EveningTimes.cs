@@ -39,9 +39,9 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
             () => Press(Screens.Get<UIStageSelect>()!.GetComponentsInChildren<StageSelectListItem>()
             .Select(static item => item.EnterButton).Last(static button => button is { SceneObject.ActiveInHierarchy: true })));
         Wait<UIFormation>("formation", 0.3, () => Press(Screens.Get<UIPopup_StageInfo_New>()!.okButton));
-        // The students come running before the fight.
-        var go = Wait("a battle's first picture", 2, static () => IsComplete<UITimelinePlayer>()
-            || IsComplete<UIBattle>(), () => Press(Screens.Get<UIFormation>()!.ActionButton));
+        // The students come running before the fight. What a battle shows later goes on loading all the while.
+        var go = Wait("a battle's first picture", 2, static () => IsShown<UITimelinePlayer>()
+            || IsShown<UIBattle>(), () => Press(Screens.Get<UIFormation>()!.ActionButton));
         Wait("a battle's first shot", 5, static () => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.AllAliveCharacters
             .Exists(static fighter => fighter.HitPointRate < BasisPoint.One) == true, go);
         Until("the battle", Stands<UIBattle>);
@@ -98,7 +98,8 @@ internal sealed class EveningTimes(Window window, string folder) : SilentWalk(wi
         Console.WriteLine(FormattableString.Invariant($"{what}: {watch.Elapsed.TotalSeconds:0.00} s (wanted: {goal} s)"));
     }
 
-    private static bool IsComplete<T>() where T : UIBase =>
-        Screens.IsOpened<T>() && Screens.Get<T>() is { SceneObject.ActiveInHierarchy: true } && !Screens.IsOpened<UILoading>()
-        && !AssetLoader.IsBusy;
+    private static bool IsComplete<T>() where T : UIBase => IsShown<T>() && !AssetLoader.IsBusy;
+
+    private static bool IsShown<T>() where T : UIBase =>
+        Screens.IsOpened<T>() && Screens.Get<T>() is { SceneObject.ActiveInHierarchy: true } && !Screens.IsOpened<UILoading>();
 }

@@ -44,9 +44,9 @@ internal static class Patching
         List<double> ours = [], curls = [];
         for (var turn = 0; turn < Turns; turn++)
         {
-            Rest(home);
+            Clean(home);
             ours.Add(Patch(server));
-            Rest(home);
+            Clean(home);
             curls.Add(Curl(home, server, count));
         }
         var (our, curl) = (Middle(ours), Middle(curls));
@@ -54,8 +54,19 @@ internal static class Patching
         return $"{megabytes / our:0} MB/s, curl {megabytes / curl:0} MB/s, {curl / our:0.00} times (goal: 0.9)";
     }
 
-    /// <summary>What curl has left for the system to write would else be flushed in our time.</summary>
-    private static void Rest(string home) => Process.Start("sync", ["--file-system", home]).WaitForExit();
+    /// <summary>What the last turn has left to write and to delete must not be done in the next one's time, which flushes.</summary>
+    private static void Clean(string home)
+    {
+        foreach (var folder in new[] { BundlePatchStrategy.Folder, CurlFolder(home) })
+        {
+            if (Directory.Exists(folder)) Directory.Delete(folder, true);
+            Directory.CreateDirectory(folder);
+        }
+        using var sync = Process.Start("sync", ["--file-system", home]);
+        sync.WaitForExit();
+    }
+
+    private static string CurlFolder(string home) => Path.Combine(home, "curl");
 
     private static double Middle(List<double> seconds) => seconds.Order().ElementAt(seconds.Count / 2);
 
@@ -78,7 +89,6 @@ internal static class Patching
     /// <summary>From the first file asked for to the last one in its place.</summary>
     private static double Patch(ContentServer server)
     {
-        if (Directory.Exists(BundlePatchStrategy.Folder)) Directory.Delete(BundlePatchStrategy.Folder, true);
         var patcher = ResourcePatcher.Instance;
         patcher.Initialize(new ServerInfoConnectionGroupData { AddressablesCatalogUrlRoot = server.Root + "/content" });
         Until(patcher.UpdateAssetBundleCatalog(null));
@@ -100,9 +110,7 @@ internal static class Patching
 
     private static double Curl(string home, ContentServer server, int count)
     {
-        var folder = Path.Combine(home, "curl");
-        if (Directory.Exists(folder)) Directory.Delete(folder, true);
-        Directory.CreateDirectory(folder);
+        var folder = CurlFolder(home);
         var start = new ProcessStartInfo("curl",
             ["--parallel", "--no-progress-meter", "--fail", "--remote-name-all",
                 $"{server.Root}/content/Android/file[0-{count - 1}]"])

@@ -174,12 +174,11 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         DataManagerLoaded = false;
         GameSessionManager.Instance.Initialize();
         GameSessionManager.Instance.SetServerUrl(GameConfig.Instance.FindLastServer());
-        if (TableService.HasChanged)
-        {
-            var load = CoInitDataManager(false);
-            while (load.MoveNext())
-                yield return load.Current;
-        }
+        var load = TableService.HasChanged ? CoInitDataManager(false) : Array.Empty<object>().GetEnumerator();
+        var isLoading = load.MoveNext();
+        // Until it only waits for what its workers read. The next steps need the tables alone.
+        for (; isLoading && load.Current != null; isLoading = load.MoveNext())
+            yield return load.Current;
         GameSessionManager.Instance.DownloadProhibitedWord();
         if (ProhibitedWordDownLoadService.Downloading is Routine words)
             yield return words;
@@ -189,6 +188,8 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
         ScreenLooks.RefreshLanguage();
+        for (; isLoading; isLoading = load.MoveNext())
+            yield return load.Current;
         DataManagerLoaded = true;
         yield return null;
         endAction?.Invoke();

@@ -14,11 +14,13 @@ public sealed class DownloadRun : IDisposable
 {
     public const string NotReachable = "NotReachable";
 
-    private const int BlockSize = 1 << 20;
+    /// <summary>Small enough to stay in the processor's own memory between the network and the disk.</summary>
+    private const int BlockSize = 1 << 17;
+
     private const int Attempts = 2;
 
-    /// <summary>Whole files take their places together: the disk needs about as long to keep hundreds safe as to keep one.</summary>
-    private const int MostTogether = 512;
+    /// <summary>Whole files take their places together: the disk needs about as long to keep a hundred safe as to keep one.</summary>
+    private const int EnoughTogether = 128;
     private const long LongestTogether = 1000;
 
     /// <summary>A large file goes to the disk while it comes, so that nothing but its end is waited for afterwards.</summary>
@@ -205,16 +207,16 @@ public sealed class DownloadRun : IDisposable
     {
         lock (whole)
             if (settling.IsCompleted
-                && (whole.Count >= MostTogether || whole.Count > 0 && Environment.TickCount64 - wholeSince >= LongestTogether))
+                && (whole.Count >= EnoughTogether || whole.Count > 0 && Environment.TickCount64 - wholeSince >= LongestTogether))
                 settling = Task.Run(Settle);
     }
 
     private void Settle()
     {
-        Queue<(PatchFileInfo File, string Beside)> batch;
+        (PatchFileInfo File, string Beside)[] batch;
         lock (whole)
         {
-            batch = new(whole);
+            batch = [.. whole];
             whole.Clear();
         }
         try
@@ -226,17 +228,18 @@ public sealed class DownloadRun : IDisposable
                 using var file = File.OpenHandle(part.Beside, FileMode.Open, FileAccess.Write);
                 RandomAccess.FlushToDisk(file);
             });
-            for (; batch.TryPeek(out var part); batch.Dequeue())
+            foreach (var (file, beside) in batch)
+                File.Move(beside, file.LocalPath, overwrite: true);
+            Parallel.ForEach(batch, part =>
             {
-                File.Move(part.Beside, part.File.LocalPath, overwrite: true);
                 part.File.Mark();
                 Finished.Enqueue(part.File);
                 Interlocked.Increment(ref ended);
-            }
+            });
         }
         catch (Exception error)
         {
-            HaltAtDisk(batch.Peek().File, error is AggregateException several ? several.InnerExceptions[0] : error);
+            HaltAtDisk(batch[0].File, error is AggregateException several ? several.InnerExceptions[0] : error);
             foreach (var (_, beside) in batch)
                 File.Delete(beside);
         }
