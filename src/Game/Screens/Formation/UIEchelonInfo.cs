@@ -85,21 +85,6 @@ public sealed partial class UIEchelonInfo : Behaviour
         FilterForbiddenCharacters();
     }
 
-    /// <summary>Begins with the members of another team, as far as they may fight here, and saves them.</summary>
-    public IEnumerator InitEchelonFrom(EchelonObject other, long echelonEntityId)
-    {
-        using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
-        Begin(echelonEntityId, isFixed: false);
-        yield return InitEchelon(other, false);
-        if (!Init || EchelonEntityId != echelonEntityId)
-            yield break;
-        foreach (var position in AllPositions)
-            if (position.Occupant is CharacterObject who && (IsForbiddenCharacter(who) || IsUsing(who.ServerId)))
-                position.ClearCharacter();
-        if (!IsMainEmpty)
-            yield return UIManager.Instance.StartRoutine(Save());
-    }
-
     /// <summary>After a change in the editor one of the new members speaks.</summary>
     public IEnumerator InitEchelon(EchelonObject echelon, bool fromFormationPopup)
     {
@@ -188,6 +173,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             position.ClearCharacter();
             if (who == null)
                 continue;
+            position.Await(who);
             // The screen manager's routines go on when this screen is closed.
             figures.Add(UIManager.Instance.StartRoutine(CoCreateFigure(who, leaderId == who.ServerId, i, () => load == loadCount)));
             position.SetMulligan(firstCards.Contains(who.UniqueId));
@@ -211,7 +197,11 @@ public sealed partial class UIEchelonInfo : Behaviour
         var load = new Answer<Template?>(done => ResourceService.LoadAsync(CharacterEchelon.AddressOf(character), done));
         yield return load;
         if (load.Value == null)
+        {
+            if (this != null && isWanted())
+                Positions[index].SetCharacter(null);
             yield break;
+        }
         if (this == null || !isWanted() || !ActiveAndEnabled)
         {
             ResourceService.Release(CharacterEchelon.AddressOf(character));
