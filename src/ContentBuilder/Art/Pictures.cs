@@ -259,10 +259,13 @@ public static class Pictures
             ("Skill_Icon_Summon", "Team", Palette.Plum), ("Skill_Error_ExSkill", "Bolt", Palette.Slate),
         }) drawn.Add(() => Add(Tactics + "02_SkillIcon/" + name, 160, 160, canvas => Skill(canvas, sign, color)));
 
-        foreach (var (word, color) in new[] { ("None", Palette.Slate), ("Main", Palette.Coral), ("Support", Palette.Teal),
-            ("TSS", Palette.Plum) })
-            drawn.Add(() => Add(Images + "ImageFont/ImgFont_" + word, 320, 80,
-                canvas => Icons.SlantedWord(canvas, word.ToUpperInvariant(), 320, 80, 56, color)));
+        foreach (var (name, word, color) in new[]
+        {
+            ("None", "-", Palette.Slate), ("Main", "메인", Palette.Coral), ("Main_Jp", "メイン", Palette.Coral),
+            ("Support", "지원", Palette.Teal), ("Support_Jp", "サポート", Palette.Teal), ("TSS", "TSS", Palette.Plum),
+        })
+            drawn.Add(() => Add(Images + "ImageFont/ImgFont_" + name, 320, 80,
+                canvas => Icons.SlantedWord(canvas, word, 320, 80, 56, color)));
         foreach (var (word, color) in new[] { ("New", Palette.Teal), ("Hot", Palette.Coral), ("Sale", Palette.Sun) })
             drawn.Add(() => Add(Common + "26_ShopContent/ImgFont_Shop_" + word, 200, 90, canvas =>
             {

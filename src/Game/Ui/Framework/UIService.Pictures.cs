@@ -125,7 +125,8 @@ public static partial class UIService
         SetUITexture(texture, name, CommonFolder + "21_EnemyInfo/EnemyInfo_Error");
 
     public static void SetSquadTypeTexture(Picture? texture, SquadType type) =>
-        SetUITexture(texture, $"{ImageFolder}ImageFont/ImgFont_{type}", ImageFolder + "ImageFont/ImgFont_Main");
+        SetUITexture(texture, $"{ImageFolder}ImageFont/ImgFont_{type}{(GameSetting.Language == Language.Jp ? "_Jp" : "")}",
+            ImageFolder + "ImageFont/ImgFont_Main");
 
     public static void SetRaidBossPortraitTexture(Picture? texture, string? name) =>
         SetUITexture(texture, name, TacticFolder + "06_Raid/Portrait_Raidboss_Error");
