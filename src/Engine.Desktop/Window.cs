@@ -46,25 +46,32 @@ public sealed class Window : IDisposable
         // Pictures of a hidden window are drawn larger instead.
         // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow
-            : ConfigFlags.Msaa4xHint));
+            : HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0));
         var isOpen = false;
         MainThread.IsHeld = true;
         var game = options.GoesOn is Func<bool> goesOn ? Task.Run(() => RunBeside(goesOn, ref isOpen)) : Task.CompletedTask;
-        Raylib.InitWindow(options.Width, options.Height, options.Title);
-        unsafe
+        try
         {
-            Raylib.SetTraceLogCallback(null);
+            Raylib.InitWindow(options.Width, options.Height, options.Title);
+            unsafe
+            {
+                Raylib.SetTraceLogCallback(null);
+            }
+            Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+            if (!Raylib.IsWindowReady())
+                throw new PlatformNotSupportedException(NoWindow);
+            // Escape is the back key.
+            Raylib.SetExitKey(KeyboardKey.Null);
+            Raylib.SetWindowMinSize(480, 270);
+            device = new GlDevice();
         }
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        if (!Raylib.IsWindowReady())
-            throw new PlatformNotSupportedException(NoWindow);
-        // Escape is the back key.
-        Raylib.SetExitKey(KeyboardKey.Null);
-        Raylib.SetWindowMinSize(480, 270);
-        device = new GlDevice();
-        Volatile.Write(ref isOpen, true);
-        game.Wait();
-        MainThread.IsHeld = false;
+        finally
+        {
+            // Without a window, too, the game beside it comes to its end.
+            Volatile.Write(ref isOpen, true);
+            game.Wait();
+            MainThread.IsHeld = false;
+        }
         input = new WindowInput(options.IsHidden ? null : new ClickWatch());
         Graphics.Use(device);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -72,6 +79,10 @@ public sealed class Window : IDisposable
         hasSound = !options.IsHidden && SoundDevice.Open();
         Machine.CopyText = Raylib.SetClipboardText;
     }
+
+    /// <summary>Without one, four samples of every pixel would cost a twentieth of the start, and the usual settings don't use them.</summary>
+    private static bool HasGraphicsCard =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
     /// <summary>A caller that counts the frames by hand has no use for it.</summary>
     private static void UseSteadyClock() => Time.SteadyClock ??= static () => (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
@@ -139,7 +150,7 @@ public sealed class Window : IDisposable
             GameLoop.Frame(delta, isDrawn: false);
             input.Look();
             if (!MainThread.IsAwaited)
-                Raylib.WaitTime(0.001);
+                Raylib.WaitTime(0.0002);
             return;
         }
         var begun = Raylib.GetTime();

@@ -22,6 +22,10 @@ internal static class BattleView
         foreach (var stage in Stages)
             Register(stage, stage, BattleTypes.None);
         Register("Raid", "Raid_King_1", BattleTypes.SingleRaid);
+        // Land that is fought for: an alley without lights, and a pier without the sea.
+        Register("Alley", "815001", BattleTypes.None);
+        Register("Ebb", "822021", BattleTypes.None);
+        Register("Ebb_Night", "822001", BattleTypes.None);
     }
 
     private static void Register(string name, string stage, BattleTypes type) =>

@@ -12,13 +12,14 @@ namespace Zorv.Play;
 /// </summary>
 internal sealed class LocalWorld : IDisposable
 {
-    private readonly Task<(GameServer Game, ContentServer Content)> start;
+    private readonly Task<World> world;
+    private readonly Task<GameServer> game;
+    private readonly Task<ContentServer> content;
+    private readonly Task start;
 
     private readonly string accounts;
     private readonly bool isGiven;
     private readonly DateTime? day;
-
-    private volatile bool hasFiles;
 
     /// <summary>`account` is the file in which somebody's account lies, `day` the time that it is there.</summary>
     public LocalWorld(string? account, DateTime? day)
@@ -26,47 +27,61 @@ internal sealed class LocalWorld : IDisposable
         accounts = account ?? Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
         isGiven = account != null;
         this.day = day;
-        ServerInfoDataRepository.Servers = start = Task.Run(Start);
+        world = Task.Run(Build);
+        // The game's first questions are for the content; its later ones wait for the other server.
+        game = Task.Run(StartGame);
+        content = Task.Run(StartContent);
+        start = Task.WhenAll(game, content);
+        ServerInfoDataRepository.Servers = content;
     }
 
-    private async Task<(GameServer, ContentServer)> Start()
+    private World Build()
     {
         var folder = Directory.CreateDirectory(Path.GetDirectoryName(accounts)!);
         if (!OperatingSystem.IsWindows() && !isGiven)
             folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-        var world = WorldBuilder.Build();
+        var built = WorldBuilder.Build();
         // Mistakes of the sample world with which the game still starts.
-        foreach (var finding in world.Findings)
+        foreach (var finding in built.Findings)
             Console.Error.WriteLine(finding);
-        Folders.BuiltIn = world.BuiltIn;
-        hasFiles = true;
-        // Both take their time to start.
-        var starting = Task.Run(() =>
-            new GameServer(accounts, new ServerTables(Path.Combine(world.Served, "TableBundles"), isPatient: true)));
-        var content = await ContentServer.Start(world.Served, extend: app => starting.GetAwaiter().GetResult().Map(app));
-        var game = await starting;
-        if (day is DateTime begin)
-        {
-            var watch = Stopwatch.StartNew();
-            game.Clock = () => begin + watch.Elapsed;
-        }
-        game.Store.IsHandedOver = isGiven;
-        if (game.Store.Found != AccountsFound.Whole)
-            Entry.Tidings = $"Accounts_{game.Store.Found}";
-        content.Documents.Clock = () => game.Clock();
+        Folders.BuiltIn = built.BuiltIn;
+        return built;
+    }
+
+    private async Task<ContentServer> StartContent()
+    {
+        var server = await ContentServer.Start(ServedFolder(), extend: app => GameServer.Map(app, game));
+        server.Documents.Clock = () => game.GetAwaiter().GetResult().Clock();
         if (ServerInfoDataRepository.GivenUrl == "")
-            ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
+            ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
         Machine.Reach = static () => NetworkReach.Local;
         // The first exchange takes far longer than all others. This one isn't waited for.
-        new WebCall(content.ServerInfoUrl).Send();
-        return (game, content);
+        new WebCall(server.ServerInfoUrl).Send();
+        return server;
+
+        async Task<string> ServedFolder() => (await world).Served;
+    }
+
+    private async Task<GameServer> StartGame()
+    {
+        var tables = Path.Combine((await world).Served, "TableBundles");
+        var server = new GameServer(accounts, new ServerTables(tables, isPatient: true));
+        if (day is DateTime begin)
+        {
+            var watch = Stopwatch.StartNew();
+            server.Clock = () => begin + watch.Elapsed;
+        }
+        server.Store.IsHandedOver = isGiven;
+        if (server.Store.Found != AccountsFound.Whole)
+            Entry.Tidings = $"Accounts_{server.Store.Found}";
+        return server;
     }
 
     public bool IsReady => start.IsCompleted;
 
     /// <summary>What is delivered with the game is there: it may begin, and waits for the servers by itself.</summary>
-    public bool HasFiles => hasFiles;
+    public bool HasFiles => world.IsCompletedSuccessfully;
 
     /// <summary>Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.</summary>
     public string? Refusal => start.Exception?.InnerException switch
@@ -83,7 +98,7 @@ internal sealed class LocalWorld : IDisposable
     {
         if (!start.IsCompletedSuccessfully)
             return;
-        start.Result.Content.DisposeAsync().AsTask().Wait();
-        start.Result.Game.Dispose();
+        content.Result.DisposeAsync().AsTask().Wait();
+        game.Result.Dispose();
     }
 }

@@ -43,7 +43,12 @@ if (options.WantsHelp)
 }
 if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
-LargePages.Ask();
+_ = Task.Run(static () =>
+{
+    LargePages.Ask();
+    // A start makes 200 MB of objects, most of them pictures. Collections in between would find little, and stop all threads.
+    GC.TryStartNoGCRegion(200 << 20);
+});
 GameMain.GivenLanguage = options.Language;
 // Beside the window's opening. The first document that the game reads asks for the classes that documents may name.
 _ = Task.Run(static () => WireTypes.Listed);
@@ -99,13 +104,15 @@ try
     using var world = new LocalWorld(options.Account, options.Day);
     ResourceLoader.ReadAhead();
     var isGame = options is not { Battle: not null, Road: null };
+    // The first settings of a device follow its graphics card, of which only the open window tells.
+    var isKnownDevice = File.Exists(Path.Combine(Folders.Persistent, nameof(DeviceOption)));
     var hasBegun = false;
     using var window = new Window(new WindowOptions(Entry.Title)
     {
         Width = options.Width,
         Height = options.Height,
         IsHidden = options.IsHeadless,
-        GoesOn = () => isGame && world.HasFiles && !world.IsReady && Begin()
+        GoesOn = () => isGame && isKnownDevice && world.HasFiles && world.Refusal == null && Begin()
     });
     names.GetAwaiter().GetResult();
     letters.Wait();

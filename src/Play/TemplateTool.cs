@@ -176,6 +176,9 @@ internal static class TemplateTool
     {
         if (AssetLoader.Source.Find("ui/styles") == null)
         {
+            // Most texts stand in the world's tables.
+            Folders.BuiltIn = WorldBuilder.PackBuiltIn();
+            SampleBattle.LoadTables();
             AssetLoader.Source = new BuiltContent();
             ScreenLooks.Prepare();
         }

@@ -23,7 +23,7 @@ public sealed class WorldRaidTests
         Assert.True(fault == null, fault);
         player.Rest();
         var king = UIManager.Instance.Get<UIWorldRaidLobby>()!.WorldRaidZones[0].Balloons[King];
-        Assert.False(king.SceneObject.ActiveSelf);
+        Assert.Equal((WorldRaidObject.BossAppearState.Ready, true), (king.CurrentAppearState, king.SceneObject.ActiveSelf));
         var clock = ServerClock.Source;
         ServerClock.Source = () => clock().AddHours(16);
         try

@@ -23,6 +23,8 @@ public static class Atlas
     {
         var index = new StringBuilder();
         var pages = new List<List<(Sprite Sprite, int X, int Y)>> { new() };
+        // Only as high as it is filled: every start lays all pages into memory.
+        var heights = new List<int> { 0 };
         int x = Gap, y = Gap, row = 0;
         foreach (var sprite in sprites.OrderByDescending(sprite => sprite.Height).ThenBy(sprite => sprite.Name, StringComparer.Ordinal))
         {
@@ -30,17 +32,19 @@ public static class Atlas
             if (y + sprite.Height + Gap > PageSize)
             {
                 pages.Add([]);
+                heights.Add(0);
                 x = Gap;
                 y = Gap;
                 row = 0;
             }
             pages[^1].Add((sprite, x, y));
+            heights[^1] = Math.Max(heights[^1], y + sprite.Height + Gap);
             index.Append(CultureInfo.InvariantCulture,
                 $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\t{Middle(sprite)}\n");
             x += sprite.Width + Gap;
             row = Math.Max(row, sprite.Height);
         }
-        Parallel.For(0, pages.Count, page => output.Add($"UI/Atlas_{page}", "png", Shapes.Picture(PageSize, PageSize, canvas =>
+        Parallel.For(0, pages.Count, page => output.Add($"UI/Atlas_{page}", "png", Shapes.Picture(PageSize, heights[page], canvas =>
         {
             foreach (var (sprite, left, top) in pages[page]) Paint(canvas, sprite, left, top);
         })));

@@ -12,7 +12,9 @@ namespace Zorv.ContentBuilder;
 public static class Stages
 {
     /// <summary>A team comes from -12 and has won at 56; a camera sees 15 metres more.</summary>
-    private const float Start = -30, End = 76, Middle = (Start + End) / 2, Length = End - Start;
+    internal const float Start = -30, End = 76;
+
+    private const float Middle = (Start + End) / 2, Length = End - Start;
 
     private static SKColor C(string text) => SKColor.Parse(text);
 
@@ -21,14 +23,14 @@ public static class Stages
 
     /// <summary>`Seen` is half the width on both sides of the way that a camera may show.</summary>
     public static readonly (string Name, Action<Ground> Build, float Seen)[] All = [("Stage_Street", Street, 17),
-        ("Stage_Harbour", Harbour, 17), ("Stage_Park", Park, 17)];
+        ("Stage_Harbour", Harbour, 17), ("Stage_Ebb", Ebb.Build, 17), ("Stage_Park", Park, 17)];
 
     public static bool Has(string name) => All.Any(stage => stage.Name == name);
 
     private sealed record Hour(string Folder, string Sky, Vector3 Sun, string SunColor, string Shade, string Above, string Beside,
         string Below, string Fog, string Air = "473820")
     {
-        public bool IsNight => Sky == "Night";
+        public bool HasLamps => Sky == "Night" && Folder != "Dark/";
     }
 
     private static readonly Hour[] hours =
@@ -40,6 +42,17 @@ public static class Stages
     /// <summary>For what the stories tell of the streets.</summary>
     private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "ACA8E0", "8E88CA", "B8BCE8", "BEB0DA", "C79A96",
         "5C5A98", Air: "0A0E24");
+
+    /// <summary>All lamps and windows are out; only the moon shines.</summary>
+    private static readonly Hour dark = night with
+    {
+        Folder = "Dark/",
+        SunColor = "9A9CDC",
+        Shade = "6C6AB2",
+        Above = "9AA0D8",
+        Beside = "9694CC",
+        Below = "8C8AB8",
+    };
 
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
     private static readonly Hour festival = night with { Folder = "Festival/" };
@@ -58,7 +71,8 @@ public static class Stages
     private static IEnumerable<Hour> HoursOf(string name) => name switch
     {
         "Stage_Park" => hours.Append(festival),
-        "Stage_Street" => hours.Append(night),
+        "Stage_Street" => [.. hours, night, dark],
+        "Stage_Ebb" => hours.Append(night),
         _ => hours,
     };
 
@@ -73,8 +87,8 @@ public static class Stages
             var lit = needs.ToList();
             var lights = ground.WriteLights(output, name, lit);
             foreach (var hour in HoursOf(name))
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.IsNight ? lights : ""),
-                    [.. hour.IsNight ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour) + (hour.HasLamps ? lights : ""),
+                    [.. hour.HasLamps ? lit : needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs
                         : []]);
             // Songs are sung where fights are fought, on the evening of a feast.
             output.Text("Minigame/Rhythm/" + name, "ui", Scene(name, parts, needs, seen, song) + lights + RhythmFigures.Crowd()
@@ -88,7 +102,7 @@ public static class Stages
     }
 
     /// <summary>What drifts through the air there.</summary>
-    private static string AirOf(string name) => name == "Stage_Harbour" ? "Spray" : "Petals";
+    private static string AirOf(string name) => name is "Stage_Harbour" or "Stage_Ebb" ? "Spray" : "Petals";
 
     private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
@@ -124,7 +138,7 @@ public static class Stages
             """;
     }
 
-    private static IEnumerable<(float Z, int Number)> Every(float step, float from = Start + 2, float to = End)
+    internal static IEnumerable<(float Z, int Number)> Every(float step, float from = Start + 2, float to = End)
     {
         var number = 0;
         for (var z = from; z < to; z += step)
@@ -203,7 +217,7 @@ public static class Stages
     }
 
     /// <summary>What lies so far away that only a camera near the ground sees it.</summary>
-    private static void Beyond(Ground ground, string left, string right)
+    internal static void Beyond(Ground ground, string left, string right)
     {
         ground.Floor(left, -150, -170, -16, 220, -0.06f);
         ground.Floor(right, 20, -170, 150, 220, -0.75f);
@@ -224,7 +238,7 @@ public static class Stages
     }
 
     /// <summary>The town's other shore, its lighthouse and its ships; storehouses at both ends of the quay.</summary>
-    private static void Bay(Mason m)
+    internal static void Bay(Mason m)
     {
         Places.Row(m.At(-8, 0, Start - 14, -90), 0, -16, 14, 1, 3);
         Places.Row(m.At(-8, 0, End + 14, 90), 0, -14, 16, 3, 3);

@@ -21,7 +21,7 @@ public static class Surfaces
     public static readonly (string Name, float Metres, Action<SKCanvas> Draw)[] All =
     [
         ("Road", 6, Road), ("Paving", 3, Paving), ("Quay", 6, Quay), ("Grass", 6, Grass), ("Path", 5, Path), ("Water", 9, Water),
-        ("Planks", 3, Planks),
+        ("Planks", 3, Planks), ("Mud", 6, Mud),
     ];
 
     public static SKColor PlainColor(string name) => name switch
@@ -32,6 +32,7 @@ public static class Surfaces
         "Grass" => C("93CC84"),
         "Path" => C("EBDCBC"),
         "Water" => C("56B7C6"),
+        "Mud" => C("BCA79B"),
         _ => C("C9935F"),
     };
 
@@ -165,6 +166,21 @@ public static class Surfaces
         Patches(canvas, random, 16, 90, [C("F1E5CA"), C("E2D0AC"), C("EEDFC0")], 0.45);
         Patches(canvas, random, 620, 2.6f, [C("D3BF99"), C("F9F0DD"), C("C9B493")], 0.6);
         Patches(canvas, random, 46, 5, [C("DCCBA9"), C("F5EBD6")], 0.9);
+    }
+
+    /// <summary>Wet sand, on which the sea has left its waves.</summary>
+    private static void Mud(SKCanvas canvas)
+    {
+        canvas.Clear(C("BCA79B"));
+        var random = new Random(8);
+        Patches(canvas, random, 18, 95, [C("C6B3A4"), C("AE998F"), C("B7A6A2")], 0.45);
+        for (var i = 0; i < 90; i++)
+        {
+            float x = random.NextSingle() * Size, y = random.NextSingle() * Size, width = 26 + random.NextSingle() * 40;
+            var color = (i % 3 == 0 ? C("D6C5B4") : C("9E8A83")).Alpha(0.5);
+            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q {width / 2} {-9} {width} 0"), color, 3));
+        }
+        Patches(canvas, random, 300, 2.2f, [C("D9CABB"), C("97847E")], 0.5);
     }
 
     /// <summary>A net of light, as it lies on shallow water.</summary>

@@ -47,15 +47,17 @@ public static class SampleBattle
             .DistinctBy(static known => known.Item1, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>
-    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended
-    /// team defends.
+    /// By a stage's name or a ground's number; null when there is neither. Students are as experienced as the enemies unless told
+    /// otherwise. In the arena the recommended team defends.
     /// </summary>
     public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0,
         BattleTypes type = BattleTypes.None)
     {
         LoadTables();
-        if (Stages().FirstOrDefault(known =>
-            known.Stage.Equals(stage, StringComparison.OrdinalIgnoreCase)).Ground is not { IsEmpty: false } ground)
+        var ground = long.TryParse(stage, out var number)
+            ? DataManager.GetTable<GroundExcelTable>().Rows().FirstOrDefault(known => known.Id == number)
+            : Stages().FirstOrDefault(known => known.Stage.Equals(stage, StringComparison.OrdinalIgnoreCase)).Ground;
+        if (ground.IsEmpty)
             return null;
         if (type == BattleTypes.None)
             type = ground.StageFileName(0).StartsWith("Arena", StringComparison.Ordinal) ? BattleTypes.Arena : BattleTypes.Adventure;

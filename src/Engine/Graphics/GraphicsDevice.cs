@@ -121,7 +121,7 @@ public static class Graphics
     {
         Device = device;
         GlyphAtlas.Reset();
-        AssetLoader.Forget();
+        AssetLoader.ForgetMade();
         Renderer.Regroup();
     }
 }

@@ -30,7 +30,8 @@ public static class AssetLoader
         // A picture that is laid side by side over a ground or a sky.
         ["tile"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture)
             .ToTexture(entry.Address, repeats: true)),
-        ["atlas"] = new(static (_, bytes) => Text(bytes), static (entry, text) => ReadAtlas(entry, (string)text)),
+        ["atlas"] = new(static (_, bytes) => SpriteAtlas.ReadLines(Text(bytes)),
+            static (entry, sprites) => MakeAtlas(entry, (List<(int, AtlasSprite)>)sprites)),
         ["mesh"] = new(static (_, bytes) => Mesh.Read(bytes)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),
         ["json"] = new(static (_, bytes) => Text(bytes)),
@@ -119,12 +120,17 @@ public static class AssetLoader
             operation.References--;
     }
 
-    /// <summary>What is asked for again is loaded again.</summary>
-    internal static void Forget() => Operations.Clear();
+    /// <summary>What was made is made again when it is asked for. What is still being read will be made for the first time.</summary>
+    internal static void ForgetMade()
+    {
+        foreach (var (address, operation) in Operations)
+            if (!operation.IsUnmade)
+                Operations.Remove(address);
+    }
 
     internal static void Reset()
     {
-        Forget();
+        Operations.Clear();
         Source = new CombinedSource();
     }
 
@@ -254,8 +260,8 @@ public static class AssetLoader
         return text;
     }
 
-    private static SpriteAtlas ReadAtlas(AssetEntry entry, string text) =>
-        SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page =>
+    private static SpriteAtlas MakeAtlas(AssetEntry entry, List<(int, AtlasSprite)> sprites) =>
+        SpriteAtlas.Make(sprites, [.. entry.Dependencies.Select(static page =>
             Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
 
     /// <summary>Clips are dependencies; a state names its clip by address or by the address's last part.</summary>

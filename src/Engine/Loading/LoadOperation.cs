@@ -97,6 +97,9 @@ public sealed class LoadOperation : IWaitable
     }
 
     internal void Forget() => Result = null;
+
+    /// <summary>Neither it nor anything that it needs has been made yet.</summary>
+    internal bool IsUnmade => !IsDone && Made == null && Array.TrueForAll(Dependencies, static other => other.IsUnmade);
 }
 
 /// <summary>Several loads that are waited for together.</summary>

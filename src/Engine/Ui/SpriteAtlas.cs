@@ -38,24 +38,35 @@ public sealed class SpriteAtlas : Asset
     /// One line a sprite: name, page, x, y, width, height, left, bottom, right, top, and perhaps its middle's colour as RRGGBBAA, separated
     /// by tabs.
     /// </summary>
-    public static SpriteAtlas Read(string text, IReadOnlyList<Texture?> pages)
+    public static List<(int Page, AtlasSprite Sprite)> ReadLines(string text)
     {
-        var atlas = new SpriteAtlas();
+        var sprites = new List<(int, AtlasSprite)>();
         foreach (var line in text.AsSpan().EnumerateLines())
         {
             if (line.IsEmpty)
                 continue;
             var parts = line.ToString().Split('\t');
             var n = parts.Skip(1).Take(9).Select(static part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-            if (n.Length != 9 || n[0] < 0 || n[0] >= pages.Count)
-                throw new FormatException($"'{line}' is no line of an atlas of {pages.Count} pages.");
-            if (pages[n[0]] is Texture page)
-                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4],
-                    new Vector4(n[5], n[6], n[7], n[8]))
-                {
-                    Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle
-                        : Color.Clear
-                });
+            if (n.Length != 9)
+                throw new FormatException($"'{line}' is no line of an atlas.");
+            sprites.Add((n[0], new AtlasSprite(parts[0], null!, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8]))
+            {
+                Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle : Color.Clear
+            }));
+        }
+        return sprites;
+    }
+
+    /// <summary>Sprites of a page that couldn't be loaded are missing.</summary>
+    public static SpriteAtlas Make(List<(int Page, AtlasSprite Sprite)> sprites, IReadOnlyList<Texture?> pages)
+    {
+        var atlas = new SpriteAtlas();
+        foreach (var (page, sprite) in sprites)
+        {
+            if (page < 0 || page >= pages.Count)
+                throw new FormatException($"'{sprite.Name}' lies on page {page} of {pages.Count}.");
+            if (pages[page] is Texture texture)
+                atlas.Add(sprite with { Page = texture });
         }
         return atlas;
     }

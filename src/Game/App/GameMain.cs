@@ -90,6 +90,8 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        // It begins with the tables, which take longest, and then waits for the servers.
+        var data = StartRoutine(InitGameData(false));
         yield return ResourceLoader.Instance.InitializeAddressables();
         ScreenLooks.Begin();
         KibanaLoggingConfiguration.Instance.Initialize();
@@ -97,7 +99,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
         GraphicsManager.Instance.Initialize();
-        yield return InitGameData(false);
+        yield return data;
         InitSDK();
     }
 
@@ -172,12 +174,11 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         DataManagerLoaded = false;
         GameSessionManager.Instance.Initialize();
         GameSessionManager.Instance.SetServerUrl(GameConfig.Instance.FindLastServer());
-        if (TableService.HasChanged)
-        {
-            var load = CoInitDataManager(false);
-            while (load.MoveNext())
-                yield return load.Current;
-        }
+        var load = TableService.HasChanged ? CoInitDataManager(false) : Array.Empty<object>().GetEnumerator();
+        var isLoading = load.MoveNext();
+        // Until it only waits for what its workers read. The next steps need the tables alone.
+        for (; isLoading && load.Current != null; isLoading = load.MoveNext())
+            yield return load.Current;
         GameSessionManager.Instance.DownloadProhibitedWord();
         if (ProhibitedWordDownLoadService.Downloading is Routine words)
             yield return words;
@@ -186,8 +187,9 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         AmbientAudioPlayer.Instance.Initialize();
         ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
-        UIPopup_Tooltip.InitRepository();
         ScreenLooks.RefreshLanguage();
+        for (; isLoading; isLoading = load.MoveNext())
+            yield return load.Current;
         DataManagerLoaded = true;
         yield return null;
         endAction?.Invoke();

@@ -1,11 +1,11 @@
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
-using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -40,34 +40,28 @@ public sealed class ContentServer : IAsyncDisposable
     /// Port 0 takes any free one; so does a port that is taken. `extend` adds what else is to be served at the same address, and comes
     /// first.
     /// </summary>
-    public static async Task<ContentServer> Start(string served, int port = UsualPort, Action<WebApplication>? extend = null)
-    {
-        if (!Directory.Exists(served))
-            throw new DirectoryNotFoundException($"There is no built world at {served}.");
-        try
-        {
-            return await Listen(served, port, extend);
-        }
-        catch (IOException error) when (port != 0 && error.InnerException is AddressInUseException or SocketException)
-        {
-            return await Listen(served, 0, extend);
-        }
-    }
+    public static Task<ContentServer> Start(string served, int port = UsualPort, Action<WebApplication>? extend = null) =>
+        Start(Task.FromResult(served), port, extend);
 
-    private static async Task<ContentServer> Listen(string served, int port, Action<WebApplication>? extend)
+    /// <summary>For a world that is still being built: the server makes itself ready meanwhile.</summary>
+    public static async Task<ContentServer> Start(Task<string> world, int port = UsualPort, Action<WebApplication>? extend = null)
     {
         // No settings are read or watched: all that it needs to know is told here.
-        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = served });
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
         builder.Services.AddRoutingCore();
         builder.Services.AddSingleton<IHostLifetime, Guest>();
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port));
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port))
+            .UseSockets(static options => options.CreateBoundListenSocket = Bind);
         var app = builder.Build();
-        var documents = new ContentDocuments();
-        app.Use(RefuseStrangers);
-        extend?.Invoke(app);
-        app.MapContent(served, documents);
         try
         {
+            var served = await world;
+            if (!Directory.Exists(served))
+                throw new DirectoryNotFoundException($"There is no built world at {served}.");
+            var documents = new ContentDocuments();
+            app.Use(RefuseStrangers);
+            extend?.Invoke(app);
+            app.MapContent(served, documents);
             await app.StartAsync();
             return new ContentServer(app, documents);
         }
@@ -75,6 +69,19 @@ public sealed class ContentServer : IAsyncDisposable
         {
             await app.DisposeAsync();
             throw;
+        }
+    }
+
+    /// <summary>A server that had to begin anew at another port would hold up the start.</summary>
+    private static Socket Bind(EndPoint place)
+    {
+        try
+        {
+            return SocketTransportOptions.CreateDefaultBoundListenSocket(place);
+        }
+        catch (SocketException error) when (error.SocketErrorCode == SocketError.AddressAlreadyInUse)
+        {
+            return SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(IPAddress.Loopback, 0));
         }
     }
 

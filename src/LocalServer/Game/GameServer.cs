@@ -119,15 +119,20 @@ public sealed class GameServer : IDisposable
 
     internal CallHandler? Find(Protocol protocol) => handlers.GetValueOrDefault(protocol);
 
-    /// <summary>Each takes the whole exchange: code that fills in single values is first compiled at every start.</summary>
-    public void Map(WebApplication app)
+    public void Map(WebApplication app) => Map(app, Task.FromResult(this));
+
+    /// <summary>
+    /// Calls wait for a server that is still on its way. Each takes the whole exchange: code that fills in single values is first compiled
+    /// at every start.
+    /// </summary>
+    public static void Map(WebApplication app, Task<GameServer> server)
     {
-        app.MapPost("/api/{**path}", context => Answer(context, isQueue: false));
-        app.MapPost("/gateway/{**path}", context => Answer(context, isQueue: true));
-        app.MapPost("/log", TakeReport);
-        app.MapGet("/rates/{banner:long}.html", context =>
-            (RatesPage.Write(Tables, long.Parse((string)context.GetRouteValue("banner")!, CultureInfo.InvariantCulture)) is string page
-                ? Results.Text(page, "text/html") : Results.NotFound()).ExecuteAsync(context));
+        app.MapPost("/api/{**path}", async context => await (await server).Answer(context, isQueue: false));
+        app.MapPost("/gateway/{**path}", async context => await (await server).Answer(context, isQueue: true));
+        app.MapPost("/log", async context => await (await server).TakeReport(context));
+        app.MapGet("/rates/{banner:long}.html", async context =>
+            await (RatesPage.Write((await server).Tables, long.Parse((string)context.GetRouteValue("banner")!, CultureInfo.InvariantCulture))
+                is string page ? Results.Text(page, "text/html") : Results.NotFound()).ExecuteAsync(context));
     }
 
     private async Task Answer(HttpContext context, bool isQueue)

@@ -82,6 +82,17 @@ public sealed class LoadingTests : IDisposable
         Assert.NotSame(first, AssetLoader.LoadNow("ren"));
     }
 
+    /// <summary>A window opens beside the first loads: reading all of them twice would hold up the start.</summary>
+    [Fact]
+    public void A_new_device_makes_anew_only_what_was_made()
+    {
+        var made = AssetLoader.LoadNow("walk");
+        var underWay = AssetLoader.Load("hero");
+        using var device = new RecordingDevice();
+        Assert.NotSame(made, AssetLoader.Load("walk"));
+        Assert.Same(underWay, AssetLoader.Load("hero"));
+    }
+
     [Fact]
     public void Templates_give_their_components_and_scenes_their_objects()
     {

@@ -30,6 +30,20 @@ public sealed class ContentServerTests
         folder.Delete(true);
     }
 
+    [Fact]
+    public async Task A_second_game_finds_a_port_of_its_own()
+    {
+        var folder = Directory.CreateTempSubdirectory("served");
+        await using (var first = await ContentServer.Start(folder.FullName, 0))
+        await using (var second = await ContentServer.Start(folder.FullName, new Uri(first.Root).Port))
+        {
+            using var client = new HttpClient();
+            Assert.NotEqual(first.Root, second.Root);
+            Assert.Contains(second.Root, await client.GetStringAsync(second.ServerInfoUrl, TestContext.Current.CancellationToken));
+        }
+        folder.Delete(true);
+    }
+
     /// <summary>A listener that takes a signal says so in its context, which all share; the first to listen hears it last.</summary>
     [Fact]
     public async Task The_server_leaves_the_wish_to_end_to_its_process()

@@ -114,9 +114,9 @@ public sealed class WorldRaidTests : IDisposable
         // He goes while one fights him: nothing is paid.
         guest.Send(Entry(First));
         var tickets = Tickets;
-        guest.Now = new(2026, 3, 14, 3, 59, 0);
+        guest.Now = new(2026, 3, 17, 3, 59, 0);
         Assert.InRange(Bosses[0].WorldBossDB!.HP, 1, 200_000);
-        guest.Now = new(2026, 3, 14, 4, 1, 0);
+        guest.Now = new(2026, 3, 17, 4, 1, 0);
         Assert.Equal(WebAPIErrorCode.WorldRaidBossAlreadyDead, guest.Refusal(Result(First, 10, false)));
         Assert.Equal(WebAPIErrorCode.WorldRaidBossAlreadyDead, guest.Refusal(Entry(First)));
         Assert.True(Tickets >= tickets);
@@ -128,7 +128,7 @@ public sealed class WorldRaidTests : IDisposable
     public void What_is_left_of_him_is_free_and_the_reward_of_all_comes_once()
     {
         Fight(First, 100);
-        guest.Now = new(2026, 3, 14, 12, 0, 0);
+        guest.Now = new(2026, 3, 17, 12, 0, 0);
         var (tickets, gems) = (Tickets, guest.Purse.CurrencyDict[CurrencyTypes.GemBonus]);
         Assert.Equal(WebAPIErrorCode.WorldRaidCannotReceiveReward, guest.Refusal(new WorldRaidReceiveRewardRequest { SeasonId = Season }));
         var health = Fight(Last, 10).CurrentBossHP;

@@ -22,9 +22,13 @@ public static class PatchLogicHolder
         GetDownloadFailedPatchFiles([.. strategy.CRCCheckList]);
 
     /// <summary>In the list's order. The check reads every byte, so it uses several cores.</summary>
-    public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IReadOnlyList<PatchFileInfo> checkList) =>
-        [.. checkList.AsParallel().AsOrdered().WithDegreeOfParallelism(Math.Min(4, Environment.ProcessorCount))
-            .Where(info => !info.IsIntact())];
+    public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IReadOnlyList<PatchFileInfo> checkList)
+    {
+        var isIntact = new bool[checkList.Count];
+        Parallel.For(0, isIntact.Length, new ParallelOptions { MaxDegreeOfParallelism = Math.Min(4, Environment.ProcessorCount) },
+            i => isIntact[i] = checkList[i].IsIntact());
+        return [.. checkList.Where((_, i) => !isIntact[i])];
+    }
 
     /// <summary>Catalogs, hashes and what is delivered with the application stay.</summary>
     public static int DeleteDeprecatedFiles(IPatchStrategy strategy)

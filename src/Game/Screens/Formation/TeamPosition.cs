@@ -77,10 +77,12 @@ public abstract class FormationPosition : Behaviour
 /// <summary>One of the four places in front.</summary>
 public sealed class TeamPosition : FormationPosition
 {
-    [Bind(Optional = true)] public SceneObject? UsingSprite, ReadySprite, BlackListSprite, LeaderMark, AssistMark;
+    [Bind(Optional = true)] public SceneObject? UsingSprite, ReadySprite, BlackListSprite, LeaderMark, AssistMark, ComingMark;
     [Bind] public UICharacterInfo UIFormationInfo = null!;
     [Bind] public ZorvButton Empty = null!;
     [Bind] public SceneObject CharacterPos = null!;
+
+    private bool isAwaited;
 
     /// <summary>Null for an empty place.</summary>
     public CharacterEchelon? Character { get; private set; }
@@ -93,9 +95,18 @@ public sealed class TeamPosition : FormationPosition
         Empty.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Main, 0));
     }
 
+    /// <summary>Her figure is still being loaded: the place is taken all the same.</summary>
+    public void Await(CharacterObject who)
+    {
+        isAwaited = true;
+        UIFormationInfo.SetData(who);
+        RefreshEmpty();
+    }
+
     public void SetCharacter(CharacterEchelon? model)
     {
         Character = model;
+        isAwaited = false;
         if (model != null)
         {
             model.Transform.SetParent(CharacterPos.Transform, keepWorld: false);
@@ -137,7 +148,11 @@ public sealed class TeamPosition : FormationPosition
 
     public void HideEmpty() => Empty.SceneObject.SetActive(false);
 
-    public void RefreshEmpty() => Empty.SceneObject.SetActive(Character == null);
+    public void RefreshEmpty()
+    {
+        Empty.SceneObject.SetActive(Character == null && !isAwaited);
+        Utility.SetActive(ComingMark, isAwaited);
+    }
 
     public override void RefreshLeader() => Utility.SetActive(LeaderMark, Character is { IsLeader: true });
 

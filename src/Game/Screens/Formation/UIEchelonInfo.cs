@@ -188,6 +188,7 @@ public sealed partial class UIEchelonInfo : Behaviour
             position.ClearCharacter();
             if (who == null)
                 continue;
+            position.Await(who);
             // The screen manager's routines go on when this screen is closed.
             figures.Add(UIManager.Instance.StartRoutine(CoCreateFigure(who, leaderId == who.ServerId, i, () => load == loadCount)));
             position.SetMulligan(firstCards.Contains(who.UniqueId));
@@ -211,7 +212,11 @@ public sealed partial class UIEchelonInfo : Behaviour
         var load = new Answer<Template?>(done => ResourceService.LoadAsync(CharacterEchelon.AddressOf(character), done));
         yield return load;
         if (load.Value == null)
+        {
+            if (this != null && isWanted())
+                Positions[index].SetCharacter(null);
             yield break;
+        }
         if (this == null || !isWanted() || !ActiveAndEnabled)
         {
             ResourceService.Release(CharacterEchelon.AddressOf(character));

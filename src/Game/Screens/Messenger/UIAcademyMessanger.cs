@@ -94,7 +94,7 @@ public sealed class UIAcademyMessanger : UIBase
         if (unread.MaxBy(static student => Messages.GetLastMessage(student.ServerId)) is not CharacterObject newest)
             return;
         tab.SetTab(MessangerDisplayType.Chat);
-        studentPopulator.OnSelectCharacter(newest.ServerId);
+        studentPopulator.Show(newest.ServerId);
     }
 
     public void OnSelectCharacter(long serverId)

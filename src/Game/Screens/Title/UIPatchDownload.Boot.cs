@@ -63,8 +63,10 @@ public sealed partial class UIPatchDownload
                 yield break;
         }
         ResourceService.IsClearCache = ResourceService.IsClearAccountCache = false;
-        yield return StartBGM();
+        // Sounds and data are made ready side by side.
+        var music = StartRoutine(StartBGM());
         yield return InitializeAfterDownload(option);
+        yield return music;
         if (isStopped)
             yield break;
         waitForDownloadAllComplete = true;
@@ -207,15 +209,18 @@ public sealed partial class UIPatchDownload
     private IEnumerator InitCatalogEX()
     {
         patchDescriptionLabel.Text = "Initialize Catalog [0.00%]";
-        foreach (var kind in new[] { PatchType.Table, PatchType.Media, PatchType.Asset })
+        PatchType[] kinds = [PatchType.Table, PatchType.Media, PatchType.Asset];
+        var known = new HashSet<PatchType>();
+        // Side by side, for each is a chain of small requests.
+        var updates = Array.ConvertAll(kinds, kind => StartRoutine(UpdateCatalog(kind, status =>
         {
-            var result = DownloadBundleStatus.None;
-            yield return UpdateCatalog(kind, status => result = status);
-            if (result == DownloadBundleStatus.DownloadCatalogSuccess)
-                continue;
+            if (status == DownloadBundleStatus.DownloadCatalogSuccess)
+                known.Add(kind);
+        })));
+        foreach (var update in updates)
+            yield return update;
+        if (known.Count < kinds.Length)
             ShowDownloadFailed();
-            yield break;
-        }
     }
 
     public IEnumerator UpdateCatalog(PatchType type, Action<DownloadBundleStatus> action)

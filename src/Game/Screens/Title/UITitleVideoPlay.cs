@@ -49,6 +49,10 @@ public sealed class UITitleVideoPlay : UIBase
         : (long.TryParse(choice[2], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id) ? id : DefaultAudio.Id,
             choice[3]);
 
+    /// <summary>While the picture still comes, a player may touch what lies over it.</summary>
+    public override void InitOpenSequence() =>
+        Sequencer.AddTrack(0, () => CoOpenAnimation(false, OnEndOpenAnimation, false), canTouch: true);
+
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);

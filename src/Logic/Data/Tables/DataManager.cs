@@ -54,28 +54,31 @@ public static class DataManager
 
     public static void Initialize() => (shared, ahead) = (new(), null);
 
-    /// <summary>Runs the loaders and the preprocessing of what they load. This thread alone sees it, until `TakeAhead`.</summary>
+    /// <summary>
+    /// Runs the loaders and the preprocessing of what they load, and leaves half the cores to what begins beside them. This thread alone
+    /// sees it, until `TakeAhead`.
+    /// </summary>
     public static Registry LoadAside(params IEnumerable<IReadOnlyList<Action>> waves)
     {
         var made = new Registry { Reader = TableLoader.Instance.Reader };
         using var scope = Use(made);
         foreach (var loaders in waves)
-            LoadSideBySide(loaders);
+            LoadSideBySide(loaders, Math.Max(1, Environment.ProcessorCount / 2));
         DataPreprocessing();
         return made;
     }
 
     /// <summary>
-    /// On all cores. Each loader finds the accessors that were there before, and none of those that load beside it. All come in the
-    /// order of their loaders.
+    /// On all cores, or on as many as are named. Each loader finds the accessors that were there before, and none of those that load beside
+    /// it. All come in the order of their loaders.
     /// </summary>
-    public static void LoadSideBySide(IReadOnlyList<Action> loaders)
+    public static void LoadSideBySide(IReadOnlyList<Action> loaders, int cores = -1)
     {
         var whole = Current;
         var parts = new Registry[loaders.Count];
         var reader = TableLoader.Instance.Reader;
         var errors = new ExceptionDispatchInfo?[loaders.Count];
-        Parallel.For(0, parts.Length, i =>
+        Parallel.For(0, parts.Length, new ParallelOptions { MaxDegreeOfParallelism = cores }, i =>
         {
             var part = parts[i] = new();
             foreach (var (key, accessor) in whole.Accessors)

@@ -10,16 +10,6 @@ public sealed class ParcelTooltipDataRepository
     private Dictionary<(ParcelType, long), List<ShopCategoryType>>? shopItems;
     private Dictionary<(ParcelType, long), List<EquipmentCategory>>? equips;
 
-    public void Init()
-    {
-        InitCampaignStageTooltipInfo();
-        InitEventStageTooltipInfo();
-        InitBloodStageTooltipInfo();
-        InitWeekDungeonTooltipInfo();
-        InitShopItemTooltipInfo();
-        InitEquipmentTooltipInfo();
-    }
-
     private void InitCampaignStageTooltipInfo() =>
         DataManager.Need<CampaignData>()
         .GetParcelTooltipData(out campaignStageDefaultRewards, out campaignStageThreeStarRewards, out campaignStageFirstClearRewards);

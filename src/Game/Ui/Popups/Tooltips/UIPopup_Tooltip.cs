@@ -43,14 +43,6 @@ public sealed partial class UIPopup_Tooltip : UIBase
     private Vector2 extent;
     private SceneObject? swappingObject;
 
-    public static void InitRepository()
-    {
-        if (repository != null)
-            return;
-        repository = new ParcelTooltipDataRepository();
-        repository.Init();
-    }
-
     private Behaviour? View => tooltipType switch
     {
         TooltipType.Description => descTooltip,
