@@ -104,9 +104,15 @@ public static class Icons
         yield return new Sprite("Common_Navi_Gauge_Icon_Disable", 48, 48,
             canvas => canvas.Shape("M24 4 L44 24 L24 44 L4 24Z", Palette.Slate, 4, 5));
 
-        foreach (var (word, color) in new[] { ("Front", Palette.Coral), ("Middle", Palette.Sun), ("Back", Palette.Teal),
-            ("Main", Palette.Coral), ("Support", Palette.Teal) })
-            yield return Word("ImgFont_" + word, word.ToUpperInvariant(), color);
+        foreach (var (name, kr, jp, color) in new[]
+        {
+            ("Front", "전열", "前列", Palette.Coral), ("Middle", "중열", "中列", Palette.Sun), ("Back", "후열", "後列", Palette.Teal),
+            ("Main", "메인", "メイン", Palette.Coral), ("Support", "지원", "サポート", Palette.Teal),
+        })
+        {
+            yield return Word("ImgFont_" + name, kr, color);
+            yield return Word($"ImgFont_{name}_Jp", jp, color);
+        }
         yield return Word("ImageFont_TSS", "TSS", Palette.Plum);
 
         foreach (var (grade, color, mood) in new[]
@@ -127,17 +133,16 @@ public static class Icons
             });
     }
 
-    private static Sprite Word(string name, string text, SKColor color)
-    {
-        var width = (int)Lettering.Measure(text, 44) + 36;
-        return new(name, width, 60, canvas => SlantedWord(canvas, text, width, 60, 44, color));
-    }
+    /// <summary>All are of one size: a student's page shows them side by side as large as they are drawn.</summary>
+    private static Sprite Word(string name, string text, SKColor color) =>
+        new(name, 140, 52, canvas => SlantedWord(canvas, text, 140, 52, Math.Min(42, 120f / text.Length), color, 0.08f));
 
-    public static void SlantedWord(SKCanvas canvas, string text, float width, float height, float size, SKColor color)
+    public static void SlantedWord(SKCanvas canvas, string text, float width, float height, float size, SKColor color,
+        float outline = 0.12f)
     {
         canvas.Save();
         canvas.Skew(-0.16f, 0);
-        canvas.Write(text, width / 2 + height * 0.09f, height / 2 + size * 0.36f, size, color.Lit(0.1), Align.Center, true, size * 0.12f,
+        canvas.Write(text, width / 2 + height * 0.09f, height / 2 + size * 0.36f, size, color.Lit(0.1), Align.Center, true, size * outline,
             color.Line());
         canvas.Restore();
     }

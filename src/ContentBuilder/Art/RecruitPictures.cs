@@ -12,7 +12,7 @@ internal static class RecruitPictures
     [
         ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い"),
         ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
-        ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港"),
+        ("3", "HarbourNight", ["Oriel", "Isolde", "Saffi"], "항구", "港"),
         ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
         ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
     ];

@@ -15,6 +15,8 @@ public sealed class SpriteAtlas : Asset
 {
     private static SpriteAtlas? usual;
     private readonly Dictionary<string, AtlasSprite> sprites = new(StringComparer.Ordinal);
+    private Dictionary<string, AtlasSprite> spoken = [];
+    private string language = "";
 
     /// <summary>Taken by sprites that name no atlas of their own.</summary>
     public static SpriteAtlas? Default
@@ -30,7 +32,23 @@ public sealed class SpriteAtlas : Asset
 
     public IEnumerable<AtlasSprite> Sprites => sprites.Values;
 
-    public AtlasSprite? Find(string name) => sprites.GetValueOrDefault(name);
+    /// <summary>A sprite with words on it may have others for further languages, of the same name and an ending such as "_Jp".</summary>
+    public string Language
+    {
+        get => language;
+        set
+        {
+            if (language == value)
+                return;
+            language = value;
+            spoken = sprites.Values.Where(sprite => sprite.Name.EndsWith("_" + value, StringComparison.Ordinal))
+                .ToDictionary(sprite => sprite.Name[..^(value.Length + 1)], StringComparer.Ordinal);
+            foreach (var sprite in Scenes.FindAll<Sprite>(includeInactive: true))
+                sprite.MarkChanged();
+        }
+    }
+
+    public AtlasSprite? Find(string name) => spoken.GetValueOrDefault(name) ?? sprites.GetValueOrDefault(name);
 
     public void Add(AtlasSprite sprite) => sprites[sprite.Name] = sprite;
 

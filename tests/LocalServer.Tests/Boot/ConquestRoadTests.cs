@@ -137,7 +137,7 @@ public sealed class ConquestRoadTests : ConquestEvening
         The<UIPopup_ConquestBattleEnter_Sub>().Tap("enterButton");
         Win(static () => Assert.DoesNotContain("먼저 쏘세요", UIManager.Instance.Get<UIOperator>()?.generalOperator.textLabel.Text ?? "",
             StringComparison.Ordinal));
-        Assert.Equal("두목을 쓰러뜨렸습니다!", Land.bannerTitle.Text);
+        Assert.Equal("보스를 쓰러뜨렸습니다!", Land.bannerTitle.Text);
         Assert.Equal("다음 구역은 3/3 04:00에 열립니다", Land.bannerText.Text);
     }
 

@@ -59,7 +59,7 @@ public sealed class ReachedRoadTests : PlayerAtHome
         GoHome();
         try
         {
-            foreach (var (language, why) in new[] { (Language.Kr, "1-3 스테이지를 클리어하면 열립니다."), (Language.Jp, "1-3をクリアすると開放されます。") })
+            foreach (var (language, why) in new[] { (Language.Kr, "1-3 임무를 클리어하면 열립니다."), (Language.Jp, "1-3をクリアすると開放されます。") })
             {
                 GameSetting.Language = language;
                 LookAround();

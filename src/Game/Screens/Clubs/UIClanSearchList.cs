@@ -157,7 +157,7 @@ public sealed class ClanScrollElement : ScrollViewElement<ClanObject>
         ClanPopups.ShowPortrait(clanThumbnail, item.ClanPresidentRepresentCharacterUniqueId);
         ClanPopups.ShowWritten(clanName, item.ClanName);
         ClanPopups.ShowWritten(clanNotice, item.ClanNotice);
-        clanDBId.Text = $"No. {item.ClanDBId.ToString(CultureInfo.InvariantCulture)}";
+        clanDBId.Text = $"{ScreenLooks.Localize("UI_Clan_Number")} {item.ClanDBId.ToString(CultureInfo.InvariantCulture)}";
         clanMemberCount.Text = ClanPopups.MemberCount(item.ClanMemberCount);
         ClanPopups.ShowJoinOption(clanJoinOption, item.ClanJoinOption);
     }

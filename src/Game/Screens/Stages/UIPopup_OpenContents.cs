@@ -47,7 +47,7 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
     private const float Faded = 195 / 255f;
 
     [Bind] public SceneObject normalWidget = null!, hardWidget = null!;
-    [Bind] public Label stageLabel = null!, contentLabel = null!;
+    [Bind] public Label stageLabel = null!, contentLabel = null!, levelLabel = null!;
     [Bind] public ObjectActivator clearIcon = null!;
     [Bind] public Widget contentBackgroundWidget = null!;
     [Bind] public ZorvButton enterButton = null!;
@@ -74,6 +74,8 @@ public sealed class UIOpenContentsScrollElement : ScrollViewElement<OpenContents
         contentBackgroundWidget.Alpha = isCleared ? 1 : Faded;
         contentLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_CHAPTER_OPENCONDITION"),
             ScreenLooks.Localize($"ContentsName_{myContent}"));
+        var level = DataManager.Need<OpenConditionData>().GetExcel(myContent)?.AccountLevel ?? 0;
+        levelLabel.Text = level > 0 ? string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UI_Open_Level"), level) : "";
         uiName = Shortcut(myContent);
         enterButton.SceneObject.SetActive(uiName != "");
         enterButton.isColliderEnabled = isCleared;

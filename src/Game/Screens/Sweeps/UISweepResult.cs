@@ -15,6 +15,7 @@ public sealed class UISweepResult : UIBase
     private readonly List<SweepResultSlotInfo> runs = [];
     private ParcelKeyPair targetParcel = ParcelKeyPair.Empty;
     private bool isLevelUp;
+    private int levelBefore;
 
     /// <summary>Null for what is no event's stage.</summary>
     private EventContentStageInfo? eventStage;
@@ -72,6 +73,7 @@ public sealed class UISweepResult : UIBase
         playerInfo.SetData(new AccountInfo { Level = oldLevel, Exp = oldExp, Nickname = Account.AccountInfo.Nickname },
             result?.BaseAccountExp ?? 0, result?.AdditionalAccountExp ?? 0);
         isLevelUp = oldLevel != Account.AccountInfo.Level;
+        levelBefore = oldLevel;
         runs.Clear();
         foreach (var parcels in clearParcels ?? [])
         {
@@ -108,7 +110,11 @@ public sealed class UISweepResult : UIBase
         totalRewards.SceneObject.SetActive(true);
         confirmButton.label?.Text = ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
         if (isLevelUp)
-            UIManager.Instance.OpenAsync<UILevelUpPopup>(static popup => popup.Initialize(Account.AccountInfo.Level, true, null));
+            UIManager.Instance.OpenAsync<UILevelUpPopup>(popup =>
+            {
+                popup.Initialize(Account.AccountInfo.Level, true, null);
+                popup.TellOpenedSince(levelBefore);
+            });
         isLevelUp = false;
     }
 

@@ -41,6 +41,7 @@ public static class ScreenLooks
                 Log.Error("This machine has no letters for Korean and Japanese; install Noto Sans CJK (Debian: fonts-noto-cjk).");
             Fonts.Default = name;
         }
+        SpriteAtlas.Default?.Language = $"{GameSetting.Language}";
         LoadCaptions();
         Label.RefreshTexts();
     }

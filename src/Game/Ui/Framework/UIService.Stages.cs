@@ -157,8 +157,11 @@ public static partial class UIService
         for (var i = 0; i < parcelCards.Length; i++)
         {
             Utility.SetActive(parcelCards[i], i < shown.Count);
-            if (i < shown.Count)
-                parcelCards[i].Init(shown[i].Parcel, shown[i].Tag);
+            if (i >= shown.Count)
+                continue;
+            parcelCards[i].Init(shown[i].Parcel, shown[i].Tag);
+            if (shown[i].Parcel.Probability != BasisPoint.One)
+                parcelCards[i].ParcelCardRewardTag?.ShowChance(shown[i].Tag);
         }
     }
 

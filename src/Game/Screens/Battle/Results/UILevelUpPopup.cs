@@ -7,6 +7,7 @@ public sealed class UILevelUpPopup : UIBase
 {
     [Bind] public Label levelLabel = null!;
     [Bind] public SceneObject continueObject = null!;
+    [Bind] public UIOpenedContents opened = null!;
 
     private Action? callBack;
     private bool isContinueEnable;
@@ -18,7 +19,11 @@ public sealed class UILevelUpPopup : UIBase
         this.isContinueEnable = isContinueEnable;
         callBack = cb;
         continueObject.SetActive(false);
+        opened.Show([]);
     }
+
+    /// <summary>Where no victory tells what the new level has opened.</summary>
+    public void TellOpenedSince(int oldLevel) => opened.ShowOpenedBy(0, oldLevel, ZorvAccount.Instance.AccountInfo.Level);
 
     protected override void OnCreate()
     {

@@ -24,14 +24,14 @@ public sealed class UIOpenedContents : Behaviour
     public void ShowNew(OpenConditionContent? told) =>
         Show([.. locked.Where(content => IsOpen(content) && content != told).Select(TextOf)]);
 
-    /// <summary>For a victory that the account knew of before this screen came.</summary>
+    /// <summary>For what the account knew of before this screen came. Stage 0 is none.</summary>
     public void ShowOpenedBy(long stageId, int oldLevel, int newLevel)
     {
         var told = OpenConditionListObject.NewsOf(stageId);
         Show(DataManager.Get<OpenConditionData>() is not OpenConditionData data ? []
             : [.. data.Conditions.Select(static condition => condition.ContentType).Where(content => content != told
                 && data.GetExcel(content) is { ContentsOpenShow: true } row && OpenConditionListObject.IsBuilt(row) && IsOpen(content)
-                && (row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
+                && (stageId != 0 && row.CampaignStageId == stageId || row.AccountLevel > oldLevel && row.AccountLevel <= newLevel)).Select(TextOf)]);
     }
 
     private static string TextOf(OpenConditionContent content) =>

@@ -15,7 +15,7 @@ public sealed class UIParcelCardRewardTag : Behaviour
     [Bind(Optional = true)] public SceneObject? productMonthlyRewardTag, productWeeklyRewardTag, productBiweeklyRewardTag;
     [Bind(Optional = true)]
     public SceneObject? rareRewardTag, eventBonusRewardTag, timeWeightRewardTag, rewardPenaltyTag, gemBonusTag,
-        gemPaidTag;
+        gemPaidTag, chanceRewardTag;
 
     /// <summary>-1 for a tag that has no place.</summary>
     public static int GetPriority(RewardTag tag)
@@ -35,8 +35,12 @@ public sealed class UIParcelCardRewardTag : Behaviour
             .TryGetValue(parcelId, out var item) && item.ExpirationDateTime != "" ? RewardTag.Event : rewardTag);
     }
 
+    /// <summary>For what a victory may bring or not; a badge that tells more stays.</summary>
+    public void ShowChance(RewardTag rewardTag) => chanceRewardTag?.SetActive(rewardTag == RewardTag.Default);
+
     public void Refresh(RewardTag rewardTag)
     {
+        chanceRewardTag?.SetActive(false);
         Show(firstClearRewardTag, RewardTag.FirstClear);
         Show(strategyObjectRewardTag, RewardTag.StrategyObject);
         Show(threeStarRewardTag, RewardTag.ThreeStar);
