@@ -57,6 +57,15 @@ public sealed class UIAcademyMessanger : UIBase
         SetUnreadMessageCount();
     }
 
+    /// <summary>What lies over it closes first.</summary>
+    public override void OnAndroidBackButton()
+    {
+        if (studentPopulator.sortingPopup is { SceneObject.ActiveInHierarchy: true } sorting)
+            sorting.OnClickClose();
+        else
+            base.OnAndroidBackButton();
+    }
+
     public void SetupScrollView() => tab.SetTab(MessangerDisplayType.Student);
 
     private void SetUnreadMessageCount()

@@ -278,7 +278,7 @@ public sealed class UIAcademyMessangerSortingPopup : Behaviour
         UIManager.Instance.StartRoutine(Utility.Play(openAni, openAni.Clips[0].Name, false, null));
     }
 
-    private void OnClickClose() => UIManager.Instance.StartRoutine(Utility.ReverseNonTimeScale(openAni, openAni.Clips[0], Hide));
+    public void OnClickClose() => UIManager.Instance.StartRoutine(Utility.ReverseNonTimeScale(openAni, openAni.Clips[0], Hide));
 
     public void Hide()
     {

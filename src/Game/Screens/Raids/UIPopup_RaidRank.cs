@@ -34,6 +34,15 @@ public sealed class UIPopup_RaidRank : UIBase
         RaidReward.Initialize();
     }
 
+    /// <summary>What lies over it closes first.</summary>
+    public override void OnAndroidBackButton()
+    {
+        if (RaidRank.DifficultyFilterPopup is { SceneObject.ActiveInHierarchy: true } filter)
+            filter.OnClickCancel();
+        else
+            base.OnAndroidBackButton();
+    }
+
     public bool CanJump() => RaidRank.CanJump();
 
     public override void OnClosed()

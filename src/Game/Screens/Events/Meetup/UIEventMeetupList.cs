@@ -107,7 +107,7 @@ public sealed class UIEventMeetupListSortingPopup : Behaviour
         UIManager.Instance.StartRoutine(Utility.Play(openPopupAnimation, openPopupAnimation.Clips[0].Name, false, null));
     }
 
-    private void Close() =>
+    public void Close() =>
         UIManager.Instance.StartRoutine(Utility.ReverseNonTimeScale(openPopupAnimation, openPopupAnimation.Clips[0], Hide));
 
     public void Hide()

@@ -35,6 +35,15 @@ public sealed class UIEventMeetupPopup : UIBase
             meetupList.Initialize(seasonInfo.OriginalEventContentId);
     }
 
+    /// <summary>What lies over it closes first.</summary>
+    public override void OnAndroidBackButton()
+    {
+        if (meetupList.sortingPopup is { SceneObject.ActiveInHierarchy: true } sorting)
+            sorting.Close();
+        else
+            base.OnAndroidBackButton();
+    }
+
     /// <summary>In the middle of the way there, straight to the story.</summary>
     public override void OnBack()
     {
