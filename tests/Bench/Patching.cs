@@ -15,7 +15,8 @@ namespace Zorv.Bench;
 /// </summary>
 internal static class Patching
 {
-    private const int Turns = 5;
+    /// <summary>A patch lasts minutes: its first second, in which the code is still being compiled, must not settle the middle.</summary>
+    private const int Turns = 9;
 
     public static IEnumerable<string> Run()
     {
@@ -40,33 +41,30 @@ internal static class Patching
         var served = Path.Combine(home, "served");
         Publish(Path.Combine(served, "Android"), count, size);
         await using var server = await ContentServer.Start(served, 0);
-        Folders.Use(Path.Combine(home, "device"));
         List<double> ours = [], curls = [];
         for (var turn = 0; turn < Turns; turn++)
         {
-            Clean(home);
-            ours.Add(Patch(server));
-            Clean(home);
-            curls.Add(Curl(home, server, count));
+            ours.Add(Patch(NewFolder(home), server));
+            curls.Add(Curl(NewFolder(home), server, count));
         }
         var (our, curl) = (Middle(ours), Middle(curls));
         var megabytes = count * (long)size / 1e6;
         return $"{megabytes / our:0} MB/s, curl {megabytes / curl:0} MB/s, {curl / our:0.00} times (goal: 0.9)";
     }
 
-    /// <summary>What the last turn has left to write and to delete must not be done in the next one's time, which flushes.</summary>
-    private static void Clean(string home)
+    /// <summary>
+    /// Each turn has a folder of its own. The earlier ones are emptied and written before, or a flush would do it in our time; they
+    /// are not deleted, because for a minute the file system is slow to use such places again.
+    /// </summary>
+    private static string NewFolder(string home)
     {
-        foreach (var folder in new[] { BundlePatchStrategy.Folder, CurlFolder(home) })
-        {
-            if (Directory.Exists(folder)) Directory.Delete(folder, true);
-            Directory.CreateDirectory(folder);
-        }
+        var turns = Directory.CreateDirectory(Path.Combine(home, "turns"));
+        foreach (var file in turns.EnumerateFiles("*", SearchOption.AllDirectories))
+            File.WriteAllBytes(file.FullName, []);
         using var sync = Process.Start("sync", ["--file-system", home]);
         sync.WaitForExit();
+        return turns.CreateSubdirectory($"{turns.GetDirectories().Length}").FullName;
     }
-
-    private static string CurlFolder(string home) => Path.Combine(home, "curl");
 
     private static double Middle(List<double> seconds) => seconds.Order().ElementAt(seconds.Count / 2);
 
@@ -87,8 +85,9 @@ internal static class Patching
     }
 
     /// <summary>From the first file asked for to the last one in its place.</summary>
-    private static double Patch(ContentServer server)
+    private static double Patch(string folder, ContentServer server)
     {
+        Folders.Use(folder);
         var patcher = ResourcePatcher.Instance;
         patcher.Initialize(new ServerInfoConnectionGroupData { AddressablesCatalogUrlRoot = server.Root + "/content" });
         Until(patcher.UpdateAssetBundleCatalog(null));
@@ -108,9 +107,8 @@ internal static class Patching
         }
     }
 
-    private static double Curl(string home, ContentServer server, int count)
+    private static double Curl(string folder, ContentServer server, int count)
     {
-        var folder = CurlFolder(home);
         var start = new ProcessStartInfo("curl",
             ["--parallel", "--no-progress-meter", "--fail", "--remote-name-all",
                 $"{server.Root}/content/Android/file[0-{count - 1}]"])

@@ -10,7 +10,7 @@ public sealed class CraftTests
     {
         var trouble = new Trouble(null, default);
         using var device = new Device(trouble, Ending.Of("HalfCraft").Folder);
-        string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UILobby.CraftButton",
+        string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CraftButton",
             "see UICraftDuration"];
         Walk();
         Assert.True(Until(static () => UIManager.Instance.IsOpened<UIPopup_System>(), 700),

@@ -11,7 +11,7 @@ public sealed class PagingTests
     {
         var trouble = new Trouble(null, default);
         using var device = new Device(trouble, Ending.Of("NewPlayer").Folder);
-        string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UILobby.CharacterInventoryButton",
+        string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CharacterInventoryButton",
             "tap UICharacterCollection.populator.UIElements[0].units[0].detailButton", "see UICharacterDetail"];
         Assert.Null(new Player(device, trouble).Walk([.. deeds.Select(Road.Read)]));
         var page = UIManager.Instance.Get<UICharacterDetail>()!;

@@ -370,6 +370,8 @@ internal sealed class Player(Device device, Trouble trouble)
             yield return "the loading screen stays";
         if (screens.UIRepeater.SceneObject.ActiveInHierarchy)
             yield return "the waiting sign stays";
+        if (screens.CurrentCamera == null || !screens.CurrentCamera.ActiveAndEnabled)
+            yield return "no camera sees the world";
         if (TimeScaleService.IsPaused || Time.Scale == 0)
             yield return "the time stands still";
         foreach (var fault in device.Faults)

@@ -34,7 +34,7 @@ public sealed partial class PromiseTests : IDisposable
     }
 
     private void EnterPage() =>
-        Walk("tap UITitle.screenEventTrigger", "login", "tap UILobby.CharacterInventoryButton",
+        Walk("tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CharacterInventoryButton",
             "tap UICharacterCollection.populator.UIElements[0].units[0].detailButton", "see UICharacterDetail");
 
     private static T Screen<T>() where T : UIBase => UIManager.Instance.Get<T>()!;

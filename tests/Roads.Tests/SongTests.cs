@@ -53,6 +53,19 @@ public sealed class SongTests
         Assert.Empty(player.Leftovers());
     }
 
+    /// <summary>A song is seen by the game's own camera, which the cafe had put aside for its own.</summary>
+    [Fact]
+    public void Its_stage_is_seen_after_a_visit_to_the_cafe()
+    {
+        var trouble = new Trouble(null, default);
+        using var device = Ending.Before(Road.Load("Song"), trouble);
+        var player = new Player(device, trouble);
+        Walk(player, "tap UITitle.screenEventTrigger", "login", "tap UILobby.CafeButton", "tap UICafeVisitorPopup.confirmButton",
+            "tap UICafe.TopBar.lobbyButton", "open UIMinigameRhythmLobbyBase", "tap UIEventPlayGuide.closeButton",
+            "tap UIMinigameRhythmLobbyBase.GameStartButton", "see UIMinigameRhythmBattle.PauseButton");
+        Assert.Empty(player.Leftovers());
+    }
+
     /// <summary>The player is told, sees her sheet all the same, and can play on.</summary>
     [Fact]
     public void A_song_that_the_server_refuses_leads_back_to_the_lobby()

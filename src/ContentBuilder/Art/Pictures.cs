@@ -12,7 +12,7 @@ public static class Pictures
 
     private static readonly Mood calm = Mood.All[0];
 
-    /// <summary>For an address that nothing else draws: a card with its folder's sign and its name.</summary>
+    /// <summary>In place of a picture that can't be loaded: a card with its folder's sign. Players see it, so it says nothing.</summary>
     public static byte[] StandIn(string address, int width = 256, int height = 256) =>
         Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
 
@@ -23,9 +23,8 @@ public static class Pictures
         var tint = tints[(int)(name.Aggregate(17u, (sum, letter) => sum * 31 + letter) % (uint)tints.Length)];
         canvas.Clear(tint.Lit(0.55));
         Stripes(canvas, width, height, tint.Lit(0.42));
-        float size = Math.Min(width, height) * 0.46f, text = Math.Clamp(height * 0.1f, 11, 44);
-        Icons.Glyph(canvas, "glyph." + Sign(address), (width - size) / 2, height * 0.42f - size / 2, size, Palette.White);
-        canvas.Write(name.Replace('_', ' '), width / 2f, height * 0.88f, text, tint.Line(), Align.Center, true, width: width * 0.9f);
+        var size = Math.Min(width, height) * 0.5f;
+        Icons.Glyph(canvas, "glyph." + Sign(address), (width - size) / 2, (height - size) / 2, size, Palette.White);
     }
 
     private static string Sign(string address)
@@ -123,18 +122,24 @@ public static class Pictures
         Add("Icon/Character_" + who.Id, 64, 64, canvas => Face(canvas, who, 64));
         if (who.IsEnemy) return;
         Add(Common + "03_NonEquipment/Item_Icon_Memory_" + who.Number, 192, 192, canvas => Piece(canvas, who));
+        Add(Common + "03_NonEquipment/FavorExp_Icon_" + who.Number, 192, 192,
+            canvas => Holding(canvas, "Heart", Palette.Rose, who, 78, 78));
+        Add(Images + "SchoolMap/Companion_" + who.Number, 640, 736, canvas => Place(canvas, who, Mood.All[6], 640, 736, 256, 250, 0.9f));
         Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id, 480, 270, canvas => Memory(canvas, who, 480));
         Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id + "_Small", 240, 135, canvas => Memory(canvas, who, 240));
     }
 
     /// <summary>A crystal of her colour that holds her face: in a bag many lie side by side.</summary>
-    private static void Piece(SKCanvas canvas, Character who)
+    private static void Piece(SKCanvas canvas, Character who) => Holding(canvas, "Stone", who.Ground, who, 96, 98);
+
+    /// <summary>`middle` is where her face lies, from above.</summary>
+    private static void Holding(SKCanvas canvas, string thing, SKColor color, Character who, float middle, int face)
     {
-        const int size = 192, face = 98;
+        const int size = 192;
         canvas.Save();
-        Thing(canvas, "Stone", who.Ground, size);
+        Thing(canvas, thing, color, size);
         canvas.Restore();
-        canvas.Translate((size - face) / 2f, (size - face) / 2f);
+        canvas.Translate((size - face) / 2f, middle - face / 2f);
         canvas.Shape(FormattableString.Invariant($"O {face / 2} {face / 2} {face / 2 + 5} {face / 2 + 5}"), Palette.White, 4);
         Face(Round(canvas, face, face, face / 2f), who, face, Mood.All[1]);
     }

@@ -109,6 +109,12 @@ public sealed class ScreenStageTests : ScreenTest
         Assert.True(World.Until(() => board.IsAnimationEnd && UIManager.CanInputLayer.CanInput));
         Assert.Equal(board.Stage.Camera, Assert.Single(Camera.All));
 
+        // Memory is released while a screen is still shown: its room's camera goes, and the board is seen again.
+        Open<UIYard>();
+        Manager.RemoveUI<UIYard>(false);
+        World.Frames(2);
+        Assert.True(Manager.CurrentCamera is { Enabled: true });
+
         // Opened again where it stands, it is built anew.
         var before = board.Stage.Root;
         Open<UIBoard>();

@@ -44,6 +44,45 @@ public sealed class SchoolScreenTests(SampleWorld sample) : SampleScreenTest(sam
         }
     }
 
+    [Fact]
+    public void An_afternoon_shows_those_that_came_along_and_what_it_did_for_each()
+    {
+        var students = SampleAccount.Fill().CharacterInventory.All.Select(static student => student.CharacterExcel).Take(3).ToList();
+        var schedule = DataManager.Need<AcademyData>().ZoneData.First().Schedules[0];
+        List<VisitingCharacterDB> visitors = [new() { UniqueId = 1 },
+            .. students.Select(static row => new VisitingCharacterDB { UniqueId = row.Id })];
+        var room = Open<UIAcademyScheduleProgress>(screen => screen.SetData(schedule, visitors, null));
+        var companions = Seen(room.companions).ToList();
+        Assert.Equal(students.Select(static row => "UIs/00_Images/SchoolMap/Companion_" + row.Id), companions);
+        room.SetData(schedule, null, null);
+        Assert.Empty(Seen(room.companions));
+        Manager.Close(room);
+
+        var result = Open<UIAcademyScheduleResult>(screen => screen.SetData("", visitors,
+            [.. students.Select(static row => new ParcelInfo(ParcelType.FavorExp, row.Id, 15))], [], null, null));
+        var icons = Seen(result.parcelList.GetComponentsInChildren<UISmallParcelCard>().Select(static card => card.Texture)).ToList();
+        Assert.Equal(3, icons.Distinct().Count());
+        Assert.All(icons.Concat(companions), static icon => Assert.True(AssetLoader.Source.Find(icon.ToLowerInvariant()) != null, icon));
+
+        static IEnumerable<string> Seen(IEnumerable<Picture> pictures) =>
+            pictures.Where(static picture => picture.SceneObject.ActiveInHierarchy).Select(static picture => picture.Address);
+    }
+
+    [Fact]
+    public void A_long_sweep_ends_with_its_last_run_in_view()
+    {
+        SampleAccount.Fill();
+        var screen = Open<UISweepResult>(static screen => screen.SetData(null,
+            [.. Enumerable.Range(0, 16).Select(static _ => new List<ParcelInfo> { new(CurrencyTypes.Gold, 600) })]));
+        var runs = screen.scrollController;
+        Assert.True(World.Until(() => !runs.IsPlaying, 20));
+        World.Frames(60);
+        var last = runs.UIElements.Single(static row => row.SceneObject.ActiveSelf && row.myIndex == 15);
+        var seen = runs.Panel!.FinalRegion;
+        var place = runs.ScrollView.Transform.ToLocal(last.Transform.Position).Y;
+        Assert.InRange(place, seen.Bottom, seen.Bottom + runs.ScaledItemSize);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(450, 0.1)]

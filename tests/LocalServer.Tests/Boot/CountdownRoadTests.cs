@@ -11,7 +11,7 @@ public sealed class CountdownRoadTests : PlayerAtHome
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Each_day_of_a_countdown_greets_once_and_one_touch_gets_the_stamps_of_all_books(bool isBagFull)
+    public void Each_day_of_a_countdown_greets_once_and_gives_its_reward(bool isBagFull)
     {
         var now = new DateTime(2026, 1, 6, 12, 0, 0);
         game.Clock = () => now;
@@ -24,7 +24,7 @@ public sealed class CountdownRoadTests : PlayerAtHome
         if (isBagFull)
         {
             Await(Stands<UIPopup_AttendanceReward>);
-            Assert.Equal(["x5", "x20,000", "x10", "x20", "x20"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
+            Assert.Equal(["x5", "x20,000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>()
                 .Select(static place => place.count.Text));
             The<UIPopup_AttendanceReward>().Tap("confirmButton");
         }
@@ -36,7 +36,6 @@ public sealed class CountdownRoadTests : PlayerAtHome
         Await(IsHome);
         Assert.Equal([1L], ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(static book =>
             book.AttendanceBookUniqueId == January)!.AttendedDay.Keys);
-        Assert.Empty(ZorvAccount.Instance.Attendance.AttendanceBookRewards);
         ComeAgain();
         Assert.False(UIManager.Instance.IsOpened<UICountdown>());
     }

@@ -37,19 +37,6 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Assert.False(UIManager.Instance.IsOpened<UINotice>());
     }
 
-    [Fact]
-    public void Notices_come_by_themselves_when_one_is_new_and_a_hint_waits_for_an_evening_without_them()
-    {
-        GoHome();
-        Await(Stands<UINotice>);
-        The<UINotice>().Tap("closebutton");
-        world.Frames(120);
-        Assert.False(UIManager.Instance.IsOpened<UIPopup_Guide>());
-        ComeAgain();
-        Await(Stands<UIPopup_Guide>);
-        Assert.False(UIManager.Instance.IsOpened<UINotice>());
-    }
-
     private void Pick(params long[] students)
     {
         Open<UILobbyCharacterSelectPopup>();

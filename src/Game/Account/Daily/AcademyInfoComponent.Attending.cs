@@ -26,7 +26,7 @@ public sealed partial class AcademyInfoComponent
             return;
         ResultStep.Show<UIAcademyScheduleProgress>(screen =>
         {
-            screen.SetData(schedule!, () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
+            screen.SetData(schedule!, FindZoneVisitors(zoneId), () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
             Attend(null);
         }, () => Attend(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
 

@@ -56,7 +56,8 @@ public sealed class EventContentLocationObject : IAccountPart
         }
         UIManager.Instance.OpenAsync<UIAcademyScheduleProgress>(screen =>
         {
-            screen.SetData(schedule, () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
+            screen.SetData(schedule, here.ZoneVisitCharacterDBs?.GetValueOrDefault(zoneId),
+                () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
             Ask();
         });
 

@@ -75,21 +75,7 @@ public abstract class ShowLobbyPopupSaveData : ClientSaveData
     public void Remove() => saveTime = default;
 }
 
-public sealed class ShowLobbyNoticePopupSaveData : ShowLobbyPopupSaveData
-{
-    /// <summary>The first day of each announcement that the player was shown, by its number. One that begins again is news again.</summary>
-    public Dictionary<long, DateTime>? Announced = [];
-
-    public bool IsNews(ManagementNoticeData notice) =>
-        Announced?.TryGetValue(notice.Id, out var since) != true || since != notice.StartDate;
-
-    public void Announce(IEnumerable<ManagementNoticeData> notices)
-    {
-        Announced ??= [];
-        foreach (var notice in notices)
-            Announced[notice.Id] = notice.StartDate;
-    }
-}
+public sealed class ShowLobbyNoticePopupSaveData : ShowLobbyPopupSaveData;
 
 public sealed class ShowLobbyShortExpirationItemSavdData : ShowLobbyPopupSaveData;
 

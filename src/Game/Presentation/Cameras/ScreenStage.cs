@@ -91,6 +91,8 @@ public sealed class ScreenStage : Behaviour
         if (Root != null)
             Destroy(Root.SceneObject);
         Root = null!;
+        // A screen that is thrown away is still shown, and its room's camera goes with the room.
+        GiveBack();
         brought = null;
         screen.Camera3D = own;
         place.SetActive(false);
@@ -119,13 +121,20 @@ public sealed class ScreenStage : Behaviour
             place.SetActive(false);
         if (!UIManager.IsAlive)
             return;
+        GiveBack();
+        UIManager.Instance.ShapeInterface();
+    }
+
+    /// <summary>The world is seen by another stage that is shown, or by the game's own camera.</summary>
+    private void GiveBack()
+    {
         var manager = UIManager.Instance;
-        var other = manager.OpenUIList.Select(static open => open.GetComponent<ScreenStage>())
-            .LastOrDefault(static stage => stage is { IsShown: true });
         // Another screen may have brought a camera of its own since.
-        if (manager.CurrentCamera == null || manager.CurrentCamera == Camera)
-            manager.ChangeCamera(other?.Camera);
-        manager.ShapeInterface();
+        if (manager.CurrentCamera != null && manager.CurrentCamera != Camera)
+            return;
+        var other = manager.OpenUIList.Select(static open => open.GetComponent<ScreenStage>())
+            .LastOrDefault(stage => stage is { IsShown: true } && stage != this);
+        manager.ChangeCamera(other?.Camera);
     }
 
     private void Fit()

@@ -39,6 +39,10 @@ internal static class AcademyZones
             account.AcademyInfo.CanAttendZoneSchecule(zoneId), zone.GetOpenSchedule(rank), account.AcademyInfo.FindZoneVisitors(zoneId));
     }
 
+    /// <summary>Of a room's visitors, those that the player knows: with them she spends her time there.</summary>
+    public static List<long> OwnedOf(List<VisitingCharacterDB>? visitors) => [.. (visitors ?? []).Select(static visitor => visitor.UniqueId)
+        .Where(ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId)];
+
     /// <summary>Before it is shown, so that it is shown once.</summary>
     public static void MarkShown(long zoneId) => Shown.AddOpened(zoneId);
 

@@ -7,9 +7,15 @@ namespace Zorv.Screens;
 /// </summary>
 public class UIAcademyScheduleProgress : UIBase
 {
+    /// <summary>Units between two students that stand side by side, and between the first and the last of many.</summary>
+    private const float Apart = 470, Widest = 1080;
+
     private const string Start = "Start", Finish = "Finish", Success = "Success", ConquestPictures = "uis/01_common/39_conquest/";
 
     [Bind] public Picture progressTexture = null!;
+
+    /// <summary>The students that come along. A conquered base has none.</summary>
+    [Bind(Optional = true)] public Picture[] companions = [];
     [Bind] public Label progressLabel = null!;
     [Bind] public Slider slider = null!;
     [Bind] public ClipPlayer progressEndFX = null!;
@@ -68,10 +74,11 @@ public class UIAcademyScheduleProgress : UIBase
         return base.Co_Loading();
     }
 
-    public void SetData(AcademyScheduleData scheduleData, Action? finished)
+    public void SetData(AcademyScheduleData scheduleData, List<VisitingCharacterDB>? visitors, Action? finished)
     {
         var voices = (scheduleData as EventContentScheduleData)?.VoiceClipsDict?.GetValueOrDefault(GameSetting.Language) ?? [];
         Begin(voices, scheduleData is EventContentScheduleData, scheduleData.ProgressTexture, finished);
+        ShowCompanions(AcademyZones.OwnedOf(visitors));
         playProgressEndEffect = false;
         progressLabel.Text = ScreenLooks.Localize("UI_Academy_Schedule_Progress");
     }
@@ -87,11 +94,26 @@ public class UIAcademyScheduleProgress : UIBase
         progressLabel.Text = string.Format(ScreenLooks.Localize(progressResource.ProgressLocalizeCode), localizeParameter);
     }
 
+    private void ShowCompanions(List<long> students)
+    {
+        var count = Math.Min(students.Count, companions.Length);
+        var apart = Math.Min(Apart, Widest / Math.Max(1, count - 1));
+        for (var i = 0; i < companions.Length; i++)
+        {
+            companions[i].SceneObject.SetActive(i < count);
+            if (i >= count)
+                continue;
+            companions[i].Transform.LocalPosition = companions[i].Transform.LocalPosition with { X = (i - (count - 1) / 2f) * apart };
+            UIService.SetUITexture(companions[i], "UIs/00_Images/SchoolMap/Companion_" + students[i], "");
+        }
+    }
+
     private void Begin(string[] voices, bool canSkip, string? picture, Action? finished)
     {
         audioClipName = voices.Length == 0 ? "" : Utility.PickRandom(voices);
         progressSkipable = canSkip;
         progressFinishedCallback = finished;
+        ShowCompanions([]);
         // Here, not when it opens: the answer may come before that.
         _anim.SetBool(Success, false);
         progressTexture.Texture = null;
@@ -195,7 +217,9 @@ public class UIAcademyScheduleProgress : UIBase
 
     public override void Sample()
     {
-        SetData(DataManager.Need<AcademyData>().ZoneData.First().Schedules[0], null);
+        var students = SampleAccount.Fill().CharacterInventory.All.Take(2);
+        SetData(DataManager.Need<AcademyData>().ZoneData.First().Schedules[0],
+            [.. students.Select(static student => new VisitingCharacterDB { UniqueId = student.UniqueId })], null);
         OnSuccess();
     }
 }

@@ -31,14 +31,13 @@ public sealed class UIAcademyScheduleResult : UIBase
     {
         base.OnOpened(isBack);
         zoneNameLabel.Text = zoneName;
-        var owned = visitors.FindAll(static visitor =>
-            ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(visitor.UniqueId));
+        var owned = AcademyZones.OwnedOf(visitors);
         for (var i = 0; i < thumbnails.Length; i++)
         {
             thumbnails[i].SceneObject.SetActive(i < owned.Count);
             if (i >= owned.Count)
                 continue;
-            var id = owned[i].UniqueId;
+            var id = owned[i];
             thumbnails[i].SetThumbnail(id, true);
             thumbnails[i].SetBonus(extraRewardList.Exists(extra => extra is { Key.Type: ParcelType.FavorExp, Amount: >= 1 }
                 && extra.Key.Id == id));
@@ -66,7 +65,8 @@ public sealed class UIAcademyScheduleResult : UIBase
         var students = ZorvAccount.Instance.CharacterInventory.All.Take(3).Select(static student => student.UniqueId).ToList();
         SetData(DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<AcademyData>().ZoneData.First().LocalizeEtcId),
             students.ConvertAll(static id => new VisitingCharacterDB { UniqueId = id }),
-            [new(ParcelType.Currency, (long)CurrencyTypes.Gold, 2000), new(ParcelType.Item, 500, 1)],
+            [new(ParcelType.Currency, (long)CurrencyTypes.Gold, 2000), new(ParcelType.Item, 500, 1),
+                .. students.Select(static id => new ParcelInfo(ParcelType.FavorExp, id, 15))],
             [new(ParcelType.FavorExp, students[0], 15)], 3, null);
     }
 }

@@ -36,21 +36,6 @@ public abstract class AttendanceBoard : UIBase
             yield return null;
     }
 
-    protected static bool IsDue(AttendanceBookReward book) =>
-        ZorvAccount.Instance.Attendance.AttendanceBookRewards.Exists(due => due.UniqueId == book.UniqueId);
-
-    /// <summary>
-    /// For every book that is due, so that one touch and one list of rewards are enough. The boards and pages after it only show their stamps.
-    /// </summary>
-    protected static AttendanceRewardNetworkTask SendStamps() => NetworkTaskManager.Send(new AttendanceRewardNetworkTask
-    {
-        Req = new()
-        {
-            DayByBookUniqueId = ZorvAccount.Instance.Attendance.AttendanceBookRewards
-                .ToDictionary(static book => book.UniqueId, AttendanceRewardSet.DayOf),
-        },
-    });
-
     /// <summary>A sample has neither server nor lobby: its touch ends it.</summary>
     protected bool CloseSample()
     {

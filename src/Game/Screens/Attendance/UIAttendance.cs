@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Greets the player once a day: each book that is due shows what its days bring, and one touch gets today's stamps.</summary>
+/// <summary>Greets the player once a day: each book that is due shows what its days bring, and a touch gets today's stamp.</summary>
 public sealed class UIAttendance : AttendanceBoard
 {
     private const int LongBook = 20;
@@ -57,20 +57,20 @@ public sealed class UIAttendance : AttendanceBoard
     {
         while (!Complete && ShowNext() is AttendanceRewardSet set)
         {
-            if (IsDue(set.Book))
+            Greet(set);
+            yield return CoAwaitTap();
+            if (CloseSample())
+                yield break;
+            var task = NetworkTaskManager.Send(new AttendanceRewardNetworkTask
             {
-                Greet(set);
-                yield return CoAwaitTap();
-                if (CloseSample())
-                    yield break;
-                var task = SendStamps();
-                yield return task;
-                if (!task.IsAnswered)
-                {
-                    // Not each time that she comes back to the lobby: the next login offers it again.
-                    ZorvAccount.Instance.Attendance.AttendanceBookRewards.Clear();
-                    break;
-                }
+                Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } },
+            });
+            yield return task;
+            if (!task.IsAnswered)
+            {
+                // Not each time that she comes back to the lobby: the next login offers it again.
+                ZorvAccount.Instance.Attendance.AttendanceBookRewards.Clear();
+                break;
             }
             queue.Dequeue();
             set.Stamp();

@@ -61,14 +61,14 @@ public class UICountdown : AttendanceBoard
         yield return CoAwaitTap();
         if (CloseSample())
             yield break;
-        // Its own come first.
-        var rewards = ZorvAccount.Instance.Attendance.AttendanceBookRewards.OrderBy(book => book != countdownReward)
-            .SelectMany(static book => book.DailyRewards.GetValueOrDefault(AttendanceRewardSet.DayOf(book)) ?? []).ToList();
-        var task = SendStamps();
+        var task = NetworkTaskManager.Send(new AttendanceRewardNetworkTask
+        {
+            Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } },
+        });
         yield return task;
         if (task.IsAnswered)
         {
-            if (ReceivedByMail && rewards.Count > 0)
+            if (ReceivedByMail && countdownReward.DailyRewards.TryGetValue(attendingDay, out var rewards))
                 UIManager.Instance.OpenAsync<UIPopup_AttendanceReward>(popup => popup.SetRewards(rewards, false));
             yield return new WaitRealSeconds(RewardSeconds);
             while (UIManager.Instance.IsOpened<UIPopup_AttendanceReward>() || UIManager.Instance.IsOpened<UIRewardPopup>())

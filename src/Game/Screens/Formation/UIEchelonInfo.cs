@@ -85,21 +85,6 @@ public sealed partial class UIEchelonInfo : Behaviour
         FilterForbiddenCharacters();
     }
 
-    /// <summary>Begins with the members of another team, as far as they may fight here, and saves them.</summary>
-    public IEnumerator InitEchelonFrom(EchelonObject other, long echelonEntityId)
-    {
-        using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
-        Begin(echelonEntityId, isFixed: false);
-        yield return InitEchelon(other, false);
-        if (!Init || EchelonEntityId != echelonEntityId)
-            yield break;
-        foreach (var position in AllPositions)
-            if (position.Occupant is CharacterObject who && (IsForbiddenCharacter(who) || IsUsing(who.ServerId)))
-                position.ClearCharacter();
-        if (!IsMainEmpty)
-            yield return UIManager.Instance.StartRoutine(Save());
-    }
-
     /// <summary>After a change in the editor one of the new members speaks.</summary>
     public IEnumerator InitEchelon(EchelonObject echelon, bool fromFormationPopup)
     {

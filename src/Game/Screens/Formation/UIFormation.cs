@@ -165,16 +165,9 @@ public sealed partial class UIFormation : UIBase
         }
         if (Account.EchelonInfo[UIEchelonInfo.EchelonType].Count <= CurIndex)
             CurIndex = 0;
-        StartRoutine(UsualTeam is EchelonObject usual ? UIEchelonInfo.InitEchelonFrom(usual, CurIndex + 1)
-            : UIEchelonInfo.InitEchelon(CurIndex + 1));
+        StartRoutine(UIEchelonInfo.InitEchelon(CurIndex + 1));
         return false;
     }
-
-    /// <summary>The team that went into stages last, where no team was ever chosen for this kind of battle; otherwise null.</summary>
-    private EchelonObject? UsualTeam =>
-        !FormationStage.IsArena(FromUI) && Account.EchelonInfo[UIEchelonInfo.EchelonType].TrueForAll(static team => team.DB == null)
-        && Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, indexDic.GetValueOrDefault(EchelonType.Adventure) + 1, out var usual)
-        && usual.DB != null ? usual : null;
 
     private void ShowTabs(bool isFixed)
     {

@@ -8,9 +8,6 @@ public sealed partial class UILobby
     /// <summary>Guides still due. One that leads to another screen closes the lobby; the others wait for the way back.</summary>
     private readonly Queue<ManagementGuidePopupData> guides = [];
 
-    /// <summary>The notices came by themselves at this login.</summary>
-    private bool hasNews;
-
     /// <summary>Each time that somebody is in place, also after a change inside the lobby.</summary>
     public void PlayOpeningSequence()
     {
@@ -48,20 +45,12 @@ public sealed partial class UILobby
             [.. (all ?? []).Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate))];
     }
 
-    /// <summary>By themselves they come once, with the first login after one of them has begun. The lobby's button shows them at any time.</summary>
-    private IEnumerator CoNotices()
+    private static IEnumerator CoNotices()
     {
-        hasNews = false;
         var (notices, events) = CurrentNotices();
-        var record = UILobbyService.NoticeRecord;
-        if (!UILobbyService.CanOpenNotice() || !notices.Concat(events).Any(record.IsNews) || UIManager.Instance.IsOpened<UIPopup_System>())
+        if (!UILobbyService.CanOpenNotice() || notices.Length + events.Length == 0 || UIManager.Instance.IsOpened<UIPopup_System>())
             yield break;
         yield return CoOpen<UINotice>(notice => notice.Initialized(true, notices.Length == 0 ? 1 : 0, null));
-        if (!UIManager.Instance.IsOpened<UINotice>())
-            yield break;
-        hasNews = true;
-        record.Announce(notices.Concat(events));
-        record.Save();
         while (UIManager.Instance.IsOpened<UINotice>())
             yield return null;
     }
@@ -154,8 +143,7 @@ public sealed partial class UILobby
                 yield break;
             var guide = guides.Dequeue();
             var seen = ClientSaveDataRepository.Instance.Get<GuidePopupWatchedOnceSaveData>();
-            // One that is told once waits for an evening without other news.
-            if (guide.PopupType == PopupType.OneTime && (hasNews || seen.GuidePopupIdList?.Contains(guide.Id) == true))
+            if (guide.PopupType == PopupType.OneTime && seen.GuidePopupIdList?.Contains(guide.Id) == true)
                 continue;
             string? next = null;
             yield return CoOpen<UIPopup_Guide>(popup => popup.SetData(guide, name => next = name));

@@ -129,16 +129,14 @@ public sealed partial class UILobby : UIBase, IScreenshotScreen
             || TaskManager.Instance.GetTask<TutorialTask>() is TutorialTask guide
             && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;
-        // The countdown asks for all stamps at once, those of the other books as well.
-        var due = attendance.AttendanceBookRewards.ToList();
-        if (due.Find(static book =>
+        if (attendance.AttendanceBookRewards.Find(static book =>
             book.Type == AttendanceType.EventCountDown) is AttendanceBookReward countdown
             && DataManager.Need<AttendanceData>().GetExcel(countdown.UniqueId).CountdownPrefab is { Length: > 0 } name
             && UIManager.IsBuilt(name))
             yield return CoShowBoard<UICountdown>(name, screen => screen.SetAttendanceData(countdown, name),
                 static board => board.Complete);
-        if (this != null && due.Exists(static book => book.Type != AttendanceType.EventCountDown))
-            yield return CoShowBoard<UIAttendance>(nameof(UIAttendance), screen => screen.Set(due),
+        if (this != null && attendance.AttendanceBookRewards.Exists(static book => book.Type != AttendanceType.EventCountDown))
+            yield return CoShowBoard<UIAttendance>(nameof(UIAttendance), screen => screen.Set(attendance.AttendanceBookRewards),
                 static board => board.Complete);
     }
 

@@ -87,16 +87,6 @@ public sealed class UIAcademyMessanger : UIBase
             noStudentLabel.SetActive(false);
     }
 
-    /// <summary>The lobby's icon counts what wasn't read, and leads there. Without news the list of students stays.</summary>
-    public void ShowNewest()
-    {
-        var unread = ZorvAccount.Instance.CharacterInventory.All.Where(static student => Messages.HasUnreadMessage(student.ServerId));
-        if (unread.MaxBy(static student => Messages.GetLastMessage(student.ServerId)) is not CharacterObject newest)
-            return;
-        tab.SetTab(MessangerDisplayType.Chat);
-        studentPopulator.Show(newest.ServerId);
-    }
-
     public void OnSelectCharacter(long serverId)
     {
         if (serverId == CurrentServerId || ZorvAccount.Instance.CharacterInventory.Find(serverId) is not CharacterObject student)

@@ -61,7 +61,7 @@ public sealed class UIAcademyMessangerIcon : Behaviour
 
     public void OnClick()
     {
-        UIManager.Instance.OpenAsync<UIAcademyMessanger>(opendCallback: static messenger => messenger.ShowNewest());
+        UIManager.Instance.OpenAsync<UIAcademyMessanger>();
         Seen.Set();
         ClientSaveDataRepository.Instance.Save(Seen);
         Refresh();

@@ -139,17 +139,6 @@ public sealed class UIAcademyMessangerStudentPopulator : TallRowPopulator<UIAcad
         itemPool.ForEach(row => row.SetSelected(serverId));
     }
 
-    /// <summary>Selects a student and brings her row into view.</summary>
-    public void Show(long serverId)
-    {
-        OnSelectCharacter(serverId);
-        var index = sortedList.FindIndex(student => student.ServerId == serverId);
-        if (!dataTracker.ContainsKey(index))
-            LayOut(sortedList.Count, index);
-        if (dataTracker.TryGetValue(index, out var slot))
-            ShowBottomOf(itemPool[slot].body);
-    }
-
     public void RefreshElements()
     {
         foreach (var row in itemPool)

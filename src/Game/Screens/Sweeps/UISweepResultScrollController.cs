@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -66,8 +67,17 @@ public sealed class UISweepResultScrollController : ScrollViewController<SweepRe
         AddItems(added);
         foreach (var run in added)
             appeared?.Invoke(run);
-        if (added.Count > 0 && Panel is Panel panel && Count * ScaledItemSize is var length && length > panel.Height)
-            Move(length - panel.Height, true, 12);
+        if (added.Count > 0 && Panel is Panel panel)
+            Follow(panel);
+    }
+
+    /// <summary>However far the view has come after the runs before, it goes to the last one's lower edge.</summary>
+    private void Follow(Panel panel)
+    {
+        var end = ScrollView.Transform.ToLocal(WrapContent.Transform.Position).Y - (Count - 0.5f) * ScaledItemSize;
+        var hidden = panel.FinalRegion.Bottom + (panel.Clipping == Clipping.Soft ? panel.ClipSoftness.Y : 0) - end;
+        if (hidden > 0)
+            ScrollView.SpringTo(ScrollView.Transform.LocalPosition + Vector3.UnitY * hidden, 12);
     }
 
     private void Finish()

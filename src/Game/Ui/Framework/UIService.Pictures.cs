@@ -180,8 +180,12 @@ public static partial class UIService
     public static void SetArenaRankTexture(Picture? texture, string? name) => SetUITexture(texture, name, ArenaRankError);
 
     public static void SetExpParcelTexture(Picture? texture, ParcelType type, long id) =>
-        SetUITexture(texture, CommonFolder + "03_NonEquipment/" + (type == ParcelType.LocationExp ? $"LocationExp_Icon_{id:D2}"
-            : "Currency_Icon_Exp"), MaterialError);
+        SetUITexture(texture, CommonFolder + "03_NonEquipment/" + type switch
+        {
+            ParcelType.LocationExp => $"LocationExp_Icon_{id:D2}",
+            ParcelType.FavorExp => $"FavorExp_Icon_{id}",
+            _ => "Currency_Icon_Exp",
+        }, MaterialError);
 
     public static void SetMemoryLobbyParcelTexture(Picture? texture, string? path, bool small) =>
         SetUITexture(texture, Small(path, small), CommonFolder + "08_Lobbyillust/LobbyIllust_Icon_Error");
@@ -227,7 +231,7 @@ public static partial class UIService
             case ParcelType.MemoryLobby:
                 SetMemoryLobbyParcelTexture(texture, DataManager.Need<MemoryLobbyData>().Get(id).RewardTextureName, true);
                 break;
-            case ParcelType.AccountExp or ParcelType.LocationExp:
+            case ParcelType.AccountExp or ParcelType.CharacterExp or ParcelType.LocationExp or ParcelType.FavorExp:
                 SetExpParcelTexture(texture, parcelInfo.Key.Type, id);
                 break;
             case ParcelType.TSS:
