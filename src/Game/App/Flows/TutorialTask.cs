@@ -196,7 +196,10 @@ public sealed partial class TutorialTask : ITask
     /// <summary>The game stands still until the player has used a skill as he was shown.</summary>
     public bool IsTutorialBattleSkillStateCheck() =>
         (IsTutorialPrologueBattleStateCheck() || tutorialList.Exists(row => row.TutorialStageId != 0 && row.ID == TutorialStartID))
-        && Time.Scale == 0;
+        && Time.Scale == 0 && HasSteps;
+
+    /// <summary>Steps are shown, and wait for the player. A skill's scene stops the time as well.</summary>
+    private bool HasSteps => tutorialParent != null && tutorialParent.SceneObject.ActiveSelf;
 
     /// <summary>A battle's script has come to its tutorial: the game waits.</summary>
     public void BattleGroundCheckTutorial(long characterId, long stageId)
@@ -219,8 +222,15 @@ public sealed partial class TutorialTask : ITask
         BattleFocusCharacterID = characterId;
         UiOpenCheckTutorial(nameof(UIBattle), isTutorialStage);
         // Without steps there is nothing that would let the battle go on.
-        if (tutorialParent == null || !tutorialParent.SceneObject.ActiveSelf)
+        if (!HasSteps)
             ResumeGame();
+    }
+
+    /// <summary>A step that waits for a skill to be aimed is done.</summary>
+    public void EndAim()
+    {
+        if (HasSteps)
+            Next(false);
     }
 
     /// <summary>The player leaves a tutorial's battle in its middle.</summary>
@@ -271,6 +281,9 @@ public sealed partial class TutorialTask : ITask
         MessagingSystem.Instance.TriggerMessage(new OnStartStepTutorialMessege());
         tutorialChild = tutorialParent.Find(tutorialExcel.TutorialParentName(tutorialParentStepIndex));
         var hasSteps = tutorialChild is { ChildCount: > 0 };
+        // A card that she was aiming could neither be used nor put back during the steps.
+        if (hasSteps && tutorialOpenUIBase is UIBattle battle)
+            battle.LetGoOfCards();
         tutorialParent.SceneObject.SetActive(hasSteps);
         if (hasSteps)
             tutorialChild!.SceneObject.SetActive(true);

@@ -317,6 +317,14 @@ public sealed partial class UIBattle : UIBase
 
     // Aiming.
 
+    /// <summary>Something else wants the player's fingers: what they have begun with the cards is given up.</summary>
+    public void LetGoOfCards()
+    {
+        Scene?.CancelBulletTime();
+        foreach (var card in SkillCards)
+            card.LetGo();
+    }
+
     public void ShowBulletTimeUI(SkillCard skillCard) => UIManager.Instance.GetOrOpenAsync<UIOperator>(screen =>
     {
         operatorDepth = screen.GetComponent<Panel>()?.Depth ?? 0;

@@ -316,6 +316,19 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             isPressStarted = false;
     }
 
+    public bool CanUse => CanClick() == UseType.CanUse;
+
+    /// <summary>It lies in the hand again at once, and the finger that rests on it chooses nothing.</summary>
+    public void LetGo()
+    {
+        isPressStarted = false;
+        // One that is being used stays lifted.
+        if (isWaiting)
+            return;
+        ResetTween();
+        Utility.SetActive(Cancel, false);
+    }
+
     private UseType CanClick()
     {
         if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting

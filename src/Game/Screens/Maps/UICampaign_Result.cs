@@ -113,6 +113,8 @@ public sealed class UICampaign_Result : UIBase
         }
         exitButton.SceneObject.SetActive(false);
         replayButton.SceneObject.SetActive(false);
+        // The rewards would cover half of it.
+        squadLeader.SetActive(false);
         if (isVictory)
         {
             UIManager.Instance.OpenAsync<UICampaignVictory>(refused: Leave);

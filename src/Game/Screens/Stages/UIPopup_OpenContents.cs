@@ -14,7 +14,7 @@ public sealed class UIPopup_OpenContents : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        Initialize(DataManager.Need<CampaignData>().ChapterUniqueIds.First());
+        Initialize(DataManager.Need<CampaignData>().ChapterUniqueIds.Last(HasValidContents));
     }
 }
 

@@ -111,6 +111,14 @@ public sealed partial class UIStageSelect : UIBase
         chapterWidgets.chapterRewardPopup?.OnClickClose();
     }
 
+    public override void OnAndroidBackButton()
+    {
+        if (chapterWidgets.chapterRewardPopup is { SceneObject.ActiveSelf: true } rewards)
+            rewards.OnClickClose();
+        else
+            base.OnAndroidBackButton();
+    }
+
     public void Repaint()
     {
         UIManager.Instance.Close<UIPopup_StageInfo_New>();

@@ -74,10 +74,10 @@ public sealed class UITutorialButton : TutorialStep, ITouchHandler
     }
 }
 
-/// <summary>Lies over a skill card; the card is pressed through it, or dragged out.</summary>
+/// <summary>Lies over a skill card; the card is pressed through it, or dragged out. The step after it ends with the aim.</summary>
 public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
 {
-    /// <summary>Without one, that of the fighter that the battle's tutorial speaks of.</summary>
+    /// <summary>Without one, that of the fighter that the battle's tutorial speaks of, or another that can be used.</summary>
     public UISkillCard? uiSkillCard;
 
     private UISkillCard? card;
@@ -86,42 +86,43 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     {
         SetButtonBoxColliderEnabled(true);
         card = uiSkillCard != null ? uiSkillCard : FindCard();
-        if (uiSkillCard == null && card != null)
+        if (card == null)
+            // The player has just used what she had: she knows how, and while the battle stands still nothing comes back.
+            End();
+        else if (uiSkillCard == null)
             Transform.Position = card.Transform.Position;
     }
 
     private static UISkillCard? FindCard()
     {
-        var cards = UIManager.Instance.Get<UIBattle>()?.GetComponentsInChildren<UISkillCard>() ?? [];
-        return cards.FirstOrDefault(static card => card.SkillCard?.CharacterId == Task?.BattleFocusCharacterID)
-            ?? cards.FirstOrDefault(static card => card.SkillCard != null);
+        var cards = UIManager.Instance.Get<UIBattle>()?.SkillCards.Where(static card => card.CanUse).ToArray() ?? [];
+        return cards.FirstOrDefault(static card => card.SkillCard!.CharacterId == Task?.BattleFocusCharacterID) ?? cards.FirstOrDefault();
     }
 
     public void OnPress(bool isDown)
     {
-        var pressed = card;
+        if (card is not UISkillCard pressed)
+            return;
+        pressed.OnPress(isDown);
         if (!isDown)
             End();
-        if (pressed != null)
-            pressed.OnPress(isDown);
     }
 
-    /// <summary>The finger that leaves the card goes on aiming.</summary>
+    /// <summary>The finger that leaves the card goes on aiming. It is still to be lifted.</summary>
     public void OnDragOut(SceneObject left)
     {
         if (left != SceneObject || card is not UISkillCard dragged)
             return;
-        End();
         dragged.OnDragOut(dragged.SceneObject);
+        End();
     }
 
-    /// <summary>The same finger is still to be lifted.</summary>
     private void End()
     {
-        if (card == null)
-            return;
         card = null;
         Next();
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not BattleSceneHandler { IsBulletTime: true })
+            Task?.EndAim();
     }
 }
 

@@ -52,4 +52,7 @@ public sealed class UILevelUpPopup : UIBase
     }
 
     public override void Sample() => Initialize(12, true, null);
+
+    public override void SampleOpened() =>
+        opened.Show([ScreenLooks.Localize("UI_Popup_OpenCondition_Arena"), ScreenLooks.Localize("UI_Popup_OpenCondition_Craft")]);
 }

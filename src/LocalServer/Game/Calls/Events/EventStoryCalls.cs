@@ -63,7 +63,7 @@ internal static class EventStoryCalls
             original = IsToldByLand(id, group) ? id
                 : throw new GameError(WebAPIErrorCode.EventContentNotOpen, $"There is no event {id}.");
         var isOfEvent = Rows.TryGetScenarioByGroupId(original, group, out var row);
-        if (isOfEvent ? !IsDue(call, id, original, row!.Value) : !IsToldBy(call, id, original, group))
+        if (isOfEvent ? !IsDue(call, id, original, row!.Value) && !IsToldByLand(original, group) : !IsToldBy(call, id, original, group))
             throw new GameError(WebAPIErrorCode.ScenarioGroup_DataNotFound, $"The event {id} doesn't tell {group} now.");
         var isNew = !Knows(call, original, group, Type);
         Note(call, id, group, Type, id != original);
