@@ -103,8 +103,12 @@ public sealed class AccountStore : IDisposable
                 if (Ask("PRAGMA user_version") is 0L)
                     Renew();
                 Run(Schema);
-                if (HasWholeRows())
+                if (HasWholeRows() && HasWholeIndexes())
+                {
+                    TryLogin();
+                    EndLostSessions();
                     return connection;
+                }
             }
         }
         // The path was found to be writable: whatever else is wrong lies in the file.
@@ -149,6 +153,34 @@ public sealed class AccountStore : IDisposable
         .All(static row => (long)row[3] == SumOf(row[2] as long? ?? 0, (string)row[0], Convert.ToHexString((byte[])row[1])))
         && Rows("SELECT account, name, body, sum FROM document")
         .All(static row => (long)row[3] == SumOf((long)row[0], (string)row[1], (string)row[2]));
+
+    /// <summary>
+    /// An index that disagrees with its rows hides documents, and fails each login that touches it. The rows are known to be whole by now:
+    /// it is made anew from them, and nothing is lost.
+    /// </summary>
+    private bool HasWholeIndexes()
+    {
+        if (Ask("PRAGMA integrity_check") is "ok")
+            return true;
+        Log.Warning($"{path}: an index was damaged, and is made anew.");
+        Run("REINDEX");
+        return Ask("PRAGMA integrity_check") is "ok";
+    }
+
+    /// <summary>A column whose name was damaged is missed by the first call that needs it: a new player comes and is taken back.</summary>
+    private void TryLogin()
+    {
+        Run("BEGIN IMMEDIATE");
+        IsOwner("", "");
+        var session = CreateAccount(StartSession(""));
+        KeepAnswer(session, 0, "");
+        FindAnswer(session, 0);
+        Run("ROLLBACK");
+    }
+
+    /// <summary>A session that doesn't fit its owner any more could play for somebody else. Its player logs in once more.</summary>
+    private void EndLostSessions() =>
+        Run("DELETE FROM session WHERE account IS NOT (SELECT ifnull(owner.account, 0) FROM owner WHERE owner.name = session.owner)");
 
     private static long SumOf(long account, string name, string text) =>
         (long)XxHash3.HashToUInt64(MemoryMarshal.AsBytes(text.AsSpan()),

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
@@ -71,21 +73,64 @@ public sealed class AccountStoreTests : IDisposable
     public void No_damage_loses_an_account_or_passes_unnoticed()
     {
         var account = Play();
+        var restore = Keep();
+        for (var seed = 0; seed < 300; seed++)
+        {
+            restore();
+            var damage = Damage(StorePath, seed);
+            using var store = new AccountStore(StorePath);
+            AssertWhole(store, account, $"{seed}: {damage}");
+        }
+    }
+
+    /// <summary>They stand in the rows, in the indexes that find these, and in the descriptions of the tables.</summary>
+    [Fact]
+    public void A_changed_letter_in_a_name_or_a_token_stops_no_login()
+    {
+        var account = Play();
+        string token;
+        using (var store = new AccountStore(StorePath))
+            token = store.StartSession("guest").Token;
+        var restore = Keep();
+        var bytes = File.ReadAllBytes(StorePath);
+        byte[][] words = ["account"u8.ToArray(), "owner"u8.ToArray(), "guest"u8.ToArray(), SHA256.HashData(Encoding.UTF8.GetBytes(token))];
+        var places = Enumerable.Range(0, bytes.Length).Where(place => words.Any(word => bytes.AsSpan(place).StartsWith(word))).ToArray();
+        Assert.NotEmpty(places);
+        foreach (var place in places)
+        {
+            restore();
+            var changed = bytes.ToArray();
+            changed[place] ^= 2;
+            File.WriteAllBytes(StorePath, changed);
+            using var store = new AccountStore(StorePath);
+            var session = store.FindSession(token);
+            Assert.True(session == null || session == new ServerSession(token, "guest", account), $"byte {place}: {session}");
+            AssertWhole(store, account, $"byte {place}");
+        }
+    }
+
+    /// <summary>Brings the files back as they are now.</summary>
+    private Action Keep()
+    {
         var server = Path.GetDirectoryName(StorePath)!;
         var kept = Directory.GetFiles(server).ToDictionary(static file => file, File.ReadAllBytes);
-        for (var seed = 0; seed < 300; seed++)
+        return () =>
         {
             foreach (var file in Directory.GetFiles(server))
                 File.Delete(file);
             foreach (var (file, bytes) in kept)
                 File.WriteAllBytes(file, bytes);
-            var damage = Damage(StorePath, seed);
-            using var store = new AccountStore(StorePath);
-            Assert.True(store.Read<AccountDB>(account, "account") is { Nickname: "Mina", Comment: var comment }
-                && comment == new string('x', 9000), $"{seed}: {damage}: {store.Found}");
-            Assert.True(store.IsOwner("guest", "secret") && !store.IsOwner("guest", "other"), $"{seed}: {damage}");
-            Assert.Equal(account, store.StartSession("guest").Account);
-        }
+        };
+    }
+
+    private static void AssertWhole(AccountStore store, long account, string damage)
+    {
+        Assert.True(store.Read<AccountDB>(account, "account") is { Nickname: "Mina", Comment: var comment }
+            && comment == new string('x', 9000), $"{damage}: {store.Found}");
+        Assert.True(store.IsOwner("guest", "secret") && !store.IsOwner("guest", "other"), damage);
+        Assert.Equal(account, store.StartSession("guest").Account);
+        Assert.True(store.IsOwner("friend", "secret"), damage);
+        Assert.Equal(account + 1, store.CreateAccount(store.StartSession("friend")).Account);
     }
 
     [Fact]
