@@ -67,7 +67,7 @@ public sealed class AccountBattleTests : IDisposable
             "world raid with a lent team" =>
                 BattleSettingFactory.CreateWorldRaidSetting(new() { UniqueId = 36209, GroupId = 2 }, false, true, boss, 1, null),
             "time attack" => BattleSettingFactory.CreateTimeAttackSetting(new() { SeasonId = 1 }, 32101, 1, 1, null, null),
-            "conquest" => BattleSettingFactory.CreateConquestBattle(815102, 1021, 1, 801, null, 0, false),
+            "conquest" => BattleSettingFactory.CreateConquestBattle(815102, 815002, 1, 801, null, 0, false),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
     }
@@ -209,7 +209,7 @@ public sealed class AccountBattleTests : IDisposable
         };
         Account.ClanAssistInventory.Sync([lent], null);
         Account.EchelonInfo.Sync(Team(EchelonType.Conquest, Ren, 77, Mirae, Saffi));
-        var setting = BattleSettingFactory.CreateConquestBattle(815102, 1021, 1, 801, lent, 0, false);
+        var setting = BattleSettingFactory.CreateConquestBattle(815102, 815002, 1, 801, lent, 0, false);
         Assert.Equal([10001, 10002, 10004, 10005], setting.LeftTeam!.Starters.Select(hero => hero.HeroId));
         Assert.Equal((0, 1), (setting.ClanAssistUseInfo!.Single().EchelonSlotType, setting.ClanAssistUseInfo!.Single().EchelonSlotIndex));
     }
