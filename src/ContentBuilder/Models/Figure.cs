@@ -92,9 +92,10 @@ public sealed partial class Figure
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             return new(sin * half, Chin + t * 0.415f - (r == 0 ? 0.006f : 0), shift + cos * half * 0.96f);
         }
-        // The picture covers 75 degrees to either side; the rest of the head is plain skin.
+        // The picture covers 75 degrees to either side; the rest of the head is plain skin, and hair grows down to the nape.
         float Turned(float c) => MathF.IEEERemainder(c * 360f / sides, 360);
-        solid.Grid(rows.Length, sides, true, At, (_, c) => MathF.Abs(Turned(c + 0.5f)) > 75 ? who.Skin : null, head, false, (r, c) =>
+        SKColor? Plain(int r, float turn) => turn < 75 ? null : turn > 110 && r > 1 && !who.IsEnemy ? Under : who.Skin;
+        solid.Grid(rows.Length, sides, true, At, (r, c) => Plain(r, MathF.Abs(Turned(c + 0.5f))), head, false, (r, c) =>
             new(0.25f + Turned(c) / 76 * 0.245f, Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
